@@ -4,6 +4,7 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -110,6 +111,18 @@ Json::Json(std::string_view value) : _value(std::string(value)) {}
 Json::Json(const char* value) : _value(std::string(value)) {}
 Json::Json(Items items) : _value(std::move(items)) {}
 Json::Json(std::initializer_list<Member> members) : _value(Members(members)) {}
+
+bool Json::IsSameAs(const Json& other) const {
+    if (_value.index() != other._value.index()) return false;
+    if (const auto* items = std::get_if<Items>(&_value))
+        return std::ranges::equal(*items, std::get<Items>(other._value),
+                                  [](const Json& a, const Json& b) { return a.IsSameAs(b); });
+    if (const auto* members = std::get_if<Members>(&_value))
+        return std::ranges::equal(
+            *members, std::get<Members>(other._value),
+            [](const Member& a, const Member& b) { return a.Key == b.Key && a.Value.IsSameAs(b.Value); });
+    return Print() == other.Print();
+}
 
 Json Json::Object() {
     Json object;

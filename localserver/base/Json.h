@@ -50,6 +50,7 @@ class Json {
     bool IsNull() const;
     bool IsObject() const;
     bool IsList() const;
+    bool IsSameAs(const Json& other) const;
     std::int64_t Int(std::int64_t otherwise = 0) const;
     double Real() const;
     std::string Text() const;

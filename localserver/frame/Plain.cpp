@@ -14,7 +14,7 @@
 namespace {
 
 // What clients tell this server alone. Of a work that is finished early each server knows the price, "c".
-const std::set<std::string> Told{"c", "msgBefore", "st"};
+const std::set<std::string> Told{"c", "msgBefore", "ofClan", "st"};
 // Without a word of what he has heard and seen, each thing is told him once.
 const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
@@ -97,6 +97,9 @@ void Understand(Call& call) {
 
 Json Say(const Call& call, const Json& reply) {
     Json said = WithPlainCards(reply);
+    // What he does on an old device means what he sees there, or has to wait for a new start of the game.
+    if (reply["error"].Text() == "BEHIND") return {{"error", "RESYNC"}, {"errortext", reply["errortext"]}};
+    said.Remove("behind");
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";
     if (call.Page == "register") said.Remove("email");
     if (said.Has("error")) said.Remove("st");

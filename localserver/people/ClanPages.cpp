@@ -36,6 +36,9 @@ Clan& OwnClan(const Request& request, const std::string& right = {}) {
     Clans& clans = request.Game.Clans;
     Clan* clan = clans.OfMember(request.Player.UserID);
     if (!clan) throw Refusal("CLAN", "You are in no clan.");
+    // His page, or a box, may have stood there since he was in another one.
+    if (request.Call.Has("ofClan") && request.Int("ofClan") != clan->ID)
+        throw Refusal("CLAN", "You are in another clan by now.");
     if (!right.empty() && !clans.May(request.Player.UserID, right))
         throw Refusal("CLAN", "Your rank in the clan does not allow this.");
     return *clan;

@@ -43,7 +43,9 @@ void TakeIntoDeck(Request& request) {
     Spoils& spoils = request.Player.Spoils;
     const auto own = request.Player.Decks.find(spoils.Deck);
     const std::map<int, int> cards = std::exchange(spoils.Cards, {});
-    if (own == request.Player.Decks.end() || !FillDeck(own->second, cards, request.Game)) return;
+    // He may have cleared it since.
+    if (own == request.Player.Decks.end() || std::as_const(own->second)["valid"].Int() != 1) return;
+    if (!FillDeck(own->second, cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
     const Json& summary = std::as_const(spoils.Summary);
     if (summary["next"]["action"].Text() == "level" && !summary.Has("conTitle") &&

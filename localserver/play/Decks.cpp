@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t HeroesOfDeck = 3;
 constexpr std::size_t PiecesWorn = 3;
-constexpr std::size_t LongestName = 60;
+constexpr int LongestName = 24;  // letters, as the field for it takes
 constexpr int CopiesOfCard = 4;
 constexpr int Mythic = 4;
 constexpr int MythicsOfClass = 2;
@@ -34,9 +34,10 @@ std::vector<std::string> Split(const std::string& text, char between) {
 
 // Cuts between letters, never within one.
 std::string Shortened(const std::string& name) {
-    std::size_t size = std::min(name.size(), LongestName);
-    while (size > 0 && size < name.size() && (name[size] & 0xC0) == 0x80) --size;
-    return name.substr(0, size);
+    int letters = 0;
+    const auto end = std::ranges::find_if(
+        name, [&](char byte) { return (byte & 0xC0) != 0x80 && ++letters > LongestName; });
+    return {name.begin(), end};
 }
 
 int Number(const std::string& text) {
@@ -133,6 +134,44 @@ void KeepForOthers(Json& deck, const Json& before, const Profile& player, const 
         }
 }
 
+// Likewise what they have worn. Whoever comes with something keeps that.
+void KeepGear(Json& deck, const Json& before, const Profile& player) {
+    if (std::as_const(deck)["valid"].Int() != 1) return;  // he has cleared the party
+    const auto wears = [](const Json& pieces) {
+        return std::ranges::any_of(pieces.AsItems(), [](const Json& piece) { return piece.Int() != 0; });
+    };
+    std::map<std::string, Json> last;
+    for (const auto& [hero, pieces] : before["gear"].AsMembers()) last[hero] = pieces;
+    std::set<std::string> there;
+    for (std::size_t slot = 0; slot < HeroesOfDeck; ++slot) {
+        const std::string hero = before["heroes"].At(slot).Text();
+        there.insert(hero);
+        last[hero] = before["worn"].At(slot);
+    }
+    std::map<std::int64_t, int> used;
+    for (const Json& pieces : std::as_const(deck)["worn"].AsItems())
+        for (const Json& piece : pieces.AsItems()) ++used[piece.Int()];
+    Json worn = Json::List();
+    for (std::size_t slot = 0; slot < HeroesOfDeck; ++slot) {
+        const std::string hero = std::as_const(deck)["heroes"].At(slot).Text();
+        Json pieces = std::as_const(deck)["worn"].At(slot);
+        if (!there.contains(hero) && last.contains(hero) && !wears(pieces)) {
+            pieces = Json::List();
+            for (const Json& piece : last[hero].AsItems()) {
+                const bool isFree = player.CountOf(int(piece.Int())) > used[piece.Int()];
+                if (isFree) ++used[piece.Int()];
+                pieces.Add(isFree ? piece.Int() : 0);
+            }
+        }
+        worn.Add(std::move(pieces));
+        last.erase(hero);
+    }
+    deck["worn"] = std::move(worn);
+    last.erase("0");
+    for (const auto& [hero, pieces] : last)
+        if (wears(pieces)) deck["gear"][hero] = pieces;
+}
+
 bool IsWearable(const CardList::Card* card) { return card && card->IsWorn(); }
 
 }  // namespace
@@ -152,6 +191,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     if (Keeps::IsGuardedBy(player, id) && ClassesOf(deck, world).empty() && deck["cards"].AsMembers().empty())
         throw Refusal("DECK", "This party guards your keep, and cannot be cleared.");
     KeepForOthers(deck, Json(player.Decks[id]), player, world);
+    KeepGear(deck, Json(player.Decks[id]), player);
     FillDeck(deck, BroughtAlong(deck, player.Decks[id], player, world), world);
     Keeps::Guard(player, id, deck);
     player.Decks[id] = std::move(deck);

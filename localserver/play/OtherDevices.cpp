@@ -2,26 +2,33 @@
 
 void OtherDevices::NoteLoad(int userID, const std::string& session) {
     constexpr std::size_t MostDevices = 10;
-    for (const Matter matter : {Matter::Battle, Matter::Goods}) {
-        Changes& changes = _changes[{userID, matter}];
-        if (changes.Known.size() >= MostDevices) changes.Known.clear();  // they are taken for up to date
-        changes.Known[session] = changes.Number;
-    }
+    auto& devices = _devices[userID];
+    if (devices.size() >= MostDevices) devices.clear();  // they load anew
+    devices[session] = {.HasLoaded = true};
 }
 
-void OtherDevices::NoteChange(int userID, const std::string& session, Matter matter) {
-    Changes& changes = _changes[{userID, matter}];
-    changes.Known[session] = ++changes.Number;
+void OtherDevices::NoteChange(int userID, const std::string& session, const Things& changed) {
+    for (auto& [other, device] : _devices[userID])
+        if (other != session) device.Missed.insert(changed.begin(), changed.end());
 }
 
-bool OtherDevices::IsKnown(int userID, const std::string& session) const {
-    const auto changes = _changes.find({userID, Matter::Goods});
-    return changes != _changes.end() && changes->second.Known.contains(session);
+void OtherDevices::NoteBattle(int userID, const std::string& session) {
+    for (auto& [other, device] : _devices[userID]) device.HasOldBoard = other != session;
 }
 
-bool OtherDevices::HaveChanged(int userID, const std::string& session, Matter matter) const {
-    const auto changes = _changes.find({userID, matter});
-    if (changes == _changes.end()) return false;
-    const auto known = changes->second.Known.find(session);
-    return known != changes->second.Known.end() && known->second < changes->second.Number;
+const OtherDevices::Device* OtherDevices::Find(int userID, const std::string& session) const {
+    const auto devices = _devices.find(userID);
+    if (devices == _devices.end()) return nullptr;
+    const auto device = devices->second.find(session);
+    return device == devices->second.end() ? nullptr : &device->second;
+}
+
+std::optional<OtherDevices::Things> OtherDevices::MissedBy(int userID, const std::string& session) const {
+    const Device* device = Find(userID, session);
+    return device && device->HasLoaded ? std::optional(device->Missed) : std::nullopt;
+}
+
+bool OtherDevices::HasOldBoard(int userID, const std::string& session) const {
+    const Device* device = Find(userID, session);
+    return device && device->HasOldBoard;
 }

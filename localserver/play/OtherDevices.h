@@ -1,28 +1,33 @@
 #pragma once
-#include <cstdint>
 #include <map>
+#include <optional>
+#include <set>
 #include <string>
-#include <utility>
 
-// A player may have his game open on two devices. What he does on one of them the other does not show, and an
-// order that was given there would undo it: it has to load everything anew first. Nothing of it is kept over
-// a restart of the server: whoever has several devices loads anew then.
+// A player may have his game open on two devices. What he does on one of them the other does not show until
+// it loads everything anew; an order that was given there may not mean what its player has seen. Nothing of
+// it is kept over a restart of the server: whoever has several devices loads anew then.
 class OtherDevices {
   public:
-    // This one knows everything now.
+    using Things = std::set<std::string>;  // by name: "deck2", "card101"
+
+    // This one knows everything now, or the board of the battle.
     void NoteLoad(int userID, const std::string& session);
-    // A battle goes on whatever else happens, and the other way round.
-    enum class Matter { Battle, Goods };
+    void NoteBoard(int userID, const std::string& session) { _devices[userID][session].HasOldBoard = false; }
     // This one has changed something.
-    void NoteChange(int userID, const std::string& session, Matter matter);
-    // Whether it has loaded or changed anything since the server has started.
-    bool IsKnown(int userID, const std::string& session) const;
-    bool HaveChanged(int userID, const std::string& session, Matter matter) const;
+    void NoteChange(int userID, const std::string& session, const Things& changed);
+    void NoteBattle(int userID, const std::string& session);
+
+    // What others have changed since it has loaded; none if the server can't know.
+    std::optional<Things> MissedBy(int userID, const std::string& session) const;
+    bool HasOldBoard(int userID, const std::string& session) const;
 
   private:
-    struct Changes {
-        std::int64_t Number = 0;
-        std::map<std::string, std::int64_t> Known{};  // how many of them, by session
+    struct Device {
+        bool HasLoaded = false, HasOldBoard = false;
+        Things Missed{};
     };
-    std::map<std::pair<int, Matter>, Changes> _changes{};
+    const Device* Find(int userID, const std::string& session) const;
+
+    std::map<int, std::map<std::string, Device>> _devices{};  // by player and session
 };

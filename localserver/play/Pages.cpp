@@ -145,80 +145,122 @@ void Meet(Request& request) {
 }
 
 struct Page {
+    // Orders change something for whoever plays; moves do so in his battle, which goes on whatever he does
+    // elsewhere.
+    enum Kind { Asks, Orders, Moves };
     Json (*Answer)(Request&);
+    Kind Is = Orders;
     bool ConcernsOthers = false;  // so that he needs a name
+    // By this value two of its orders concern the same thing; without one only the same order does.
+    std::string_view Subject{};
+    std::set<std::string_view> Looks{};  // types of its orders that are questions
+    // Whatever he has done on another device: it is paid already, or all devices hear of it at once.
+    bool HoldsAlways = false;
 };
 
 const std::map<std::string, Page> Pages{
-    {"actions", {Battles::Act}},
-    {"ads", {Videos::Answer}},
-    {"cancelgame", {Battles::Cancel}},
-    {"chat", {Say, true}},
-    {"clan", {ClanPages::Answer, true}},
-    {"claim", {Claims::Claim}},
-    {"clanSupport", {ClanSupport, true}},
-    {"consume", {Potions::Drink}},
-    {"crafting", {Craft}},
-    {"craftupdate", {CraftSection}},
-    {"deck", {ChangeDeck}},
-    {"feedback", {Feedback}},
-    {"fullinfo", {Info::Full}},
-    {"gamedata", {Battles::Load}},
-    {"iap", {Sell}},
-    {"infoRefresh", {Info::News}},
-    {"messages", {PrivateMessages, true}},
-    {"newgame", {Battles::Start}},
-    {"profile", {ChangeIdentity}},
-    {"quest", {ClaimQuest}},
-    {"questupdate", {NewQuests}},
-    {"ratePrompt", {Rate}},
-    {"store", {Trade}},
-    {"storeupdate", {StoreSection}},
-    {"timedEvent", {Daily::Claim}},
-    {"userdata", {UserData}},
-    {"war", {WarPages::Answer, true}},
+    {"actions", {.Answer = Battles::Act, .Is = Page::Moves}},
+    {"ads", {.Answer = Videos::Answer, .Is = Page::Asks}},
+    {"cancelgame", {.Answer = Battles::Cancel}},
+    {"chat", {.Answer = Say, .Is = Page::Asks, .ConcernsOthers = true}},
+    {"clan",
+     {.Answer = ClanPages::Answer,
+      .ConcernsOthers = true,
+      .Looks = {"suggest", "search", "infoClanParticipate"},
+      .HoldsAlways = true}},
+    {"claim", {.Answer = Claims::Claim, .Is = Page::Moves}},
+    {"clanSupport", {.Answer = ClanSupport, .Is = Page::Asks, .ConcernsOthers = true}},
+    {"consume", {.Answer = Potions::Drink}},
+    {"crafting", {.Answer = Craft}},
+    {"craftupdate", {.Answer = CraftSection, .Is = Page::Asks}},
+    {"deck", {.Answer = ChangeDeck}},
+    {"feedback", {.Answer = Feedback, .Is = Page::Asks}},
+    {"fullinfo", {.Answer = Info::Full, .Is = Page::Asks}},
+    {"gamedata", {.Answer = Battles::Load, .Is = Page::Asks}},
+    {"iap", {.Answer = Sell, .HoldsAlways = true}},
+    {"infoRefresh", {.Answer = Info::News, .Is = Page::Asks}},
+    {"messages", {.Answer = PrivateMessages, .Is = Page::Asks, .ConcernsOthers = true}},
+    {"newgame", {.Answer = Battles::Start}},
+    {"profile", {.Answer = ChangeIdentity, .Subject = "type"}},
+    {"quest", {.Answer = ClaimQuest}},
+    {"questupdate", {.Answer = NewQuests, .Is = Page::Asks}},
+    {"ratePrompt", {.Answer = Rate, .Is = Page::Asks}},
+    {"store", {.Answer = Trade}},
+    {"storeupdate", {.Answer = StoreSection, .Is = Page::Asks}},
+    {"timedEvent", {.Answer = Daily::Claim}},
+    {"userdata", {.Answer = UserData, .Is = Page::Asks}},
+    {"war", {.Answer = WarPages::Answer, .ConcernsOthers = true, .Looks = {"find"}}},
 };
 
-// All others are orders, which change something for whoever plays.
-const std::set<std::string_view> Questions{
-    "ads",         "chat",     "clanSupport", "craftupdate", "feedback",    "fullinfo", "gamedata",
-    "infoRefresh", "messages", "questupdate", "ratePrompt",  "storeupdate", "userdata"};
+// ---- two devices ------------------------------------------------------------------------------------------
 
-bool IsOrder(const Call& call) {
-    static const std::set<std::string> Looks{"suggest", "search", "infoClanParticipate", "find"};
-    return !Questions.contains(call.Text("a")) && !Looks.contains(call.Text("type"));
+using Things = OtherDevices::Things;
+
+// The same for everybody who orders the same.
+std::string NameOf(const Page& page, const Call& call) {
+    static const std::set<std::string_view> OfEachRequest{"uid", "sid", "seskey", "netID", "rpID", "ts", "h"};
+    std::string name = call.Text("a");
+    for (const auto& [key, value] : call.Values)
+        if (page.Subject.empty() ? !OfEachRequest.contains(key) : key == page.Subject)
+            name += " " + key + "=" + value;
+    return name;
 }
 
-// Whoever begins a battle has to know what he owns; in it he goes on, whatever his other device does.
-bool IsWithinBattle(const Call& call) { return call.Text("a") == "actions" || call.Text("a") == "claim"; }
-
-bool ConcernsBattle(const Call& call) {
-    const std::string page = call.Text("a");
-    return IsWithinBattle(call) || page == "newgame" || page == "cancelgame" ||
-           (page == "war" && call.Text("type").starts_with("start"));
+Things Changes(const Profile& before, const Profile& now) {
+    Things changed;
+    for (const auto& [card, copies] : now.Cards)
+        if (copies.Number != before.CountOf(card)) changed.insert("card" + std::to_string(card));
+    for (const auto& [id, deck] : now.Decks)
+        if (const auto had = before.Decks.find(id); had == before.Decks.end() || !deck.IsSameAs(had->second))
+            changed.insert("deck" + std::to_string(id));
+    if (!now.Notes.Keep.IsSameAs(before.Notes.Keep)) changed.insert("keep");
+    if (!now.Notes.Lent.IsSameAs(before.Notes.Lent)) changed.insert("lent");
+    return changed;
 }
+
+// Whoever orders the same on both devices has to look first, and so has he who takes away or replaces what is
+// another one by now. What is only added to his things may be added.
+bool IsOutdated(const Things& missed, const Request& request, const Profile& before,
+                const std::string& name) {
+    Things needed = Changes(before, request.Player);
+    for (const auto& [card, copies] : request.Player.Cards)
+        if (copies.Number > before.CountOf(card)) needed.erase("card" + std::to_string(card));
+    needed.merge(Things{name, "deck" + request.Text("deckID")});
+    return std::ranges::any_of(needed, [&](const std::string& thing) { return missed.contains(thing); });
+}
+
+[[noreturn]] void RefuseOutdated(const std::string& reason) { throw Refusal("BEHIND", reason); }
+
+constexpr const char* Meanwhile = "You have played on another device meanwhile. This is how things are now.";
+
+// Clients act on these themselves.
+bool HasMeaning(const Refusal& refusal) { return refusal.Code == "PRICE" || refusal.Code == "CLANMSG"; }
 
 }  // namespace
 
 namespace PlayPages {
 
 Json Answer(World& world, const Session& session, const Call& call) {
-    const auto page = Pages.find(call.Text("a"));
-    if (page == Pages.end())
+    const auto found = Pages.find(call.Text("a"));
+    if (found == Pages.end())
         throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
-    if (page->second.ConcernsOthers) People::CheckName(world, session.UserID);
-    using enum OtherDevices::Matter;
-    const bool isOrder = IsOrder(call);
-    const auto matter = IsWithinBattle(call) ? Battle : Goods;
-    const bool isBehind = world.OtherDevices.HaveChanged(session.UserID, session.ID, matter) ||
-                          (!world.OtherDevices.IsKnown(session.UserID, session.ID) &&
-                           world.Accounts.SessionsOf(session.UserID).size() > 1);
-    // The chat tells all devices of the clan.
-    if (isOrder && isBehind && page->first != "clan")
-        throw Refusal("RESYNC", "You have played on another device.", Refusal::Shown::No);
+    const Page& page = found->second;
+    if (page.ConcernsOthers) People::CheckName(world, session.UserID);
+    const bool isMove = page.Is == Page::Moves;
+    const bool isOrder = page.Is == Page::Orders && !page.Looks.contains(call.Text("type"));
+    OtherDevices& devices = world.OtherDevices;
+    if (isMove && call.Has("A0t") && devices.HasOldBoard(session.UserID, session.ID))
+        throw Refusal("GAMESYNC", "You have gone on with this battle on another device.");
+    auto missed = devices.MissedBy(session.UserID, session.ID);
+    if (!missed && world.Accounts.SessionsOf(session.UserID).size() < 2) missed.emplace();
+    const bool isBehind = !missed || !missed->empty();
+    const bool isJudged = isOrder && isBehind && !page.HoldsAlways;
+    if (isJudged && !missed) RefuseOutdated(Meanwhile);
     const std::int64_t now = world.Clock.Now();
-    const auto known = world.Profiles.Find(session.UserID);
-    Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
+    auto known = world.Profiles.Find(session.UserID);
+    if (!known) known = world.Campaign.NewPlayer(session.UserID);
+    const Profile& before = *known;
+    Profile player = before;
     if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)
         player.Notes.IsTester = true;
     if (player.Notes.Luck == 0 && !world.IsRepeatable) player.Notes.Luck = RandomNumber();
@@ -226,25 +268,41 @@ Json Answer(World& world, const Session& session, const Call& call) {
     player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};
     Meet(request);
-    Packs::NoteSeen(request, isOrder);
+    Packs::NoteSeen(request, isOrder || isMove);
     const auto owned = player.Possessions();
     const auto arranged = player.Arrangements();
     const bool waitsForLetters = !player.Notes.Messages.IsNull();
-    Json reply = page->second.Answer(request);
+    Json reply;
+    try {
+        reply = page.Answer(request);
+    } catch (const Refusal& refusal) {
+        if (!isJudged || HasMeaning(refusal)) throw;
+        RefuseOutdated(refusal.what());
+    }
     // What he has brought about himself he reads where he is. Older letters come first, with the news.
     if (!waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
         reply["msgs"] = Daily::Messages(request);
+    if (isJudged && IsOutdated(*missed, request, before, NameOf(page, call))) RefuseOutdated(Meanwhile);
     if (player.Possessions() != owned) world.Journal.AddEffect(call);
     const bool hasChanged = player.Possessions() != owned || player.Arrangements() != arranged;
+    if ((isOrder || isMove) && hasChanged && !reply.Has("loadGameError")) {
+        Things changed = Changes(before, player);
+        changed.insert(isMove ? "battle" : NameOf(page, call));
+        devices.NoteChange(session.UserID, session.ID, changed);
+    }
+    if ((isOrder || isMove) && !player.Battle.IsSameAs(before.Battle))
+        devices.NoteBattle(session.UserID, session.ID);
+    if (reply.Has("game")) devices.NoteBoard(session.UserID, session.ID);
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);
-    if (page->second.Answer != Info::News) Info::Answered(request, reply);
+    if (page.Answer != Info::News) Info::Answered(request, reply);
     player.Notes.There = now / 3600;
     world.Profiles.Keep(std::move(player));
-    if (ConcernsBattle(call)) world.OtherDevices.NoteChange(session.UserID, session.ID, Battle);
-    if (isOrder && hasChanged) world.OtherDevices.NoteChange(session.UserID, session.ID, Goods);
-    if (page->second.Answer == Info::Full) world.OtherDevices.NoteLoad(session.UserID, session.ID);
+    if (page.Answer == Info::Full)
+        devices.NoteLoad(session.UserID, session.ID);
+    else if (isBehind && (isOrder || page.Answer == Info::News))
+        reply["behind"] = 1;
     ClanNews::Tell(world, now);
     return reply;
 }

@@ -211,6 +211,14 @@ TEST_F(ClansTest, NobodyWritesOverWordsThatHeHasNotRead) {
     EXPECT_EQ(Ann.Who.Play("fullinfo")["clan"]["msg"].Text(), "Bring a spoon.");
 }
 
+TEST_F(ClansTest, AnOrderOfAnOldPageIsNotMeantForTheNextClan) {
+    Found();
+    for (const char* type : {"leave", "save"})
+        EXPECT_EQ(Ben.Clan(type, {{"luid", "self"}, {"heroid", "12"}, {"ofClan", "9999"}})["error"].Text(),
+                  "CLAN");
+    EXPECT_FALSE(Ben.Clan("leave", {{"luid", "self"}, {"ofClan", ID}}).Has("error"));
+}
+
 TEST_F(ClansTest, AClanOutlivesAServerThatIsKilled) {
     Found();
     Ann.Clan("save", {{"settings", "1"}, {"msg", "Supper at six."}, {"invite", "closed"}});

@@ -147,10 +147,10 @@ TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
     EXPECT_EQ(save(Phone, "Phone"), "");
     EXPECT_EQ(save(Phone, "Phone Two"), "");
     EXPECT_FALSE(Tablet.Play("infoRefresh").Has("error")) << "it may rest";
-    EXPECT_EQ(save(Tablet, "Tablet"), "RESYNC");
+    EXPECT_EQ(save(Tablet, "Tablet"), "BEHIND");
     Tablet.Play("fullinfo");
     EXPECT_EQ(save(Tablet, "Tablet"), "");
-    EXPECT_EQ(save(Phone, "Phone"), "RESYNC");
+    EXPECT_EQ(save(Phone, "Phone"), "BEHIND");
 
     const auto arrange = [](Player& device, const char* name) {
         const Values deck{{"deckAction", "save"}, {"deckID", "1"}, {"name", name}, {"heroes", "11,12,13"}};
@@ -158,23 +158,47 @@ TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
     };
     for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
     EXPECT_EQ(arrange(Phone, "The Loud Ones"), "");
-    EXPECT_EQ(arrange(Tablet, "The Quiet Ones"), "RESYNC") << "it would undo what is new in the party";
+    EXPECT_EQ(arrange(Tablet, "The Quiet Ones"), "BEHIND") << "it would undo what is new in the party";
 
+    Control("profile", Json::Parse("{\"uid\":" + Phone.UserID + R"(,"heroes":{"11":{"restedAt":0}}})"));
     Phone.Play("fullinfo");
     const std::string battle = Phone.Play("newgame", {{"area", "6"}, {"deckID", "1"}})["game"]["ID"].Text();
     const auto endTurn = [&](Player& device) {
-        return device.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}})["error"].Text();
+        return device.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}})["errortext"]
+            .Text();
     };
+    constexpr const char* Elsewhere = "You have gone on with this battle on another device.";
     Tablet.Play("fullinfo");
     EXPECT_EQ(save(Tablet, "Tablet Two"), "");
-    EXPECT_NE(endTurn(Phone), "RESYNC") << "it goes on, whatever happens elsewhere";
+    EXPECT_NE(endTurn(Phone), Elsewhere) << "it goes on, whatever happens elsewhere";
+    const std::string refused = Tablet.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["errorTitle"].Text();
+    EXPECT_EQ(refused, "Another battle");
+    EXPECT_NE(endTurn(Phone), Elsewhere) << "nothing has changed in it";
     Tablet.Play("cancelgame", {{"gameid", battle}});
-    EXPECT_EQ(endTurn(Phone), "RESYNC");
+    EXPECT_EQ(endTurn(Phone), Elsewhere);
 
     Restart();
-    EXPECT_EQ(save(Phone, "Phone Two"), "RESYNC") << "the server can't know which of both is behind";
+    EXPECT_EQ(save(Phone, "Phone Two"), "BEHIND") << "the server can't know which of both is behind";
     Phone.Play("fullinfo");
     EXPECT_EQ(save(Phone, "Phone Two"), "");
+}
+
+TEST_F(NewsTest, WhatHoldsAsHeSawItIsDoneAlsoWhenHeHasPlayedElsewhere) {
+    Control("profile", {{"uid", Phone.UserID}, {"gold", 5000}, {"gems", 5000}});
+    for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
+    const auto buy = [](Player& device, const char* slot) {
+        return device.Play("store",
+                           {{"type", "Buy"}, {"li", "GE"}, {"slot", slot}, {"cardID", "0"}, {"number", "1"}});
+    };
+    EXPECT_TRUE(buy(Phone, "0").Has("storeaction"));
+    const Json other = buy(Tablet, "1");
+    EXPECT_TRUE(other.Has("storeaction")) << other.Print().substr(0, 200);
+    EXPECT_EQ(other["behind"].Int(), 1) << "its client loads everything anew";
+    EXPECT_EQ(buy(Tablet, "0")["error"].Text(), "BEHIND") << "he has bought it already";
+    EXPECT_EQ(Tablet.Play("infoRefresh")["behind"].Int(), 1);
+    EXPECT_EQ(Tablet.Play("fullinfo")["campaign"]["gold"].Int(), other["campaign"]["gold"].Int());
+    EXPECT_TRUE(buy(Tablet, "0").Has("storeaction"));
+    EXPECT_FALSE(Tablet.Play("infoRefresh").Has("behind"));
 }
 
 TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {

@@ -107,10 +107,25 @@ TEST_F(Playing, WhoeverComesIntoADeckBringsHisCards) {
     EXPECT_EQ(save("12,11,0", "101=2"), "101=2;111=1") << "who comes back brings what was chosen for him";
 }
 
+TEST_F(Playing, WhoeverComesBackWearsWhatHeHadOn) {
+    const auto save = [&](const char* heroes, const char* first = "0,0,0") {
+        return Ann.Play("deck", {{"deckID", "3"}, {"heroes", heroes}, {"heq0", first}})["deck"]["heq"]
+            .Print();
+    };
+    save("12,0,0", "201,0,0");
+    EXPECT_EQ(save("11,0,0"), "[[0,0,0],[0,0,0],[0,0,0]]");
+    EXPECT_EQ(save("11,12,0"), "[[0,0,0],[201,0,0],[0,0,0]]");
+    EXPECT_EQ(save("11,12,0"), "[[0,0,0],[0,0,0],[0,0,0]]") << "he may put it down";
+    save("11,12,0", "201,0,0");
+    save("12,0,0");
+    EXPECT_EQ(save("12,13,0", "201,0,0"), "[[201,0,0],[0,0,0],[0,0,0]]");
+    EXPECT_EQ(save("12,11,0", "201,0,0"), "[[201,0,0],[0,0,0],[0,0,0]]") << "somebody else has it by now";
+}
+
 TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {
     std::string name = "a", cut = "a";
     for (int i = 0; i < 40; ++i) name += "é";
-    for (int i = 0; i < 29; ++i) cut += "é";
+    for (int i = 0; i < 23; ++i) cut += "é";
     const Json deck = Ann.Play("deck", {{"deckID", "3"}, {"name", name}})["deck"];
     EXPECT_EQ(deck["n"].Text(), cut);
     EXPECT_EQ(deck["v"].Int(), 0) << "nobody leads it";

@@ -162,7 +162,6 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         bool IsSent = false;
         std::string Reply{};
         bool IsTold = false;
-        int Hours = 0;
         std::string Cards = "101=3";
     };
     const Case cases[] = {
@@ -170,13 +169,11 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         {before, true, R"({"error":"X","errortext":"no","errorShow":1})", true},
         // The reply was lost, and the rogue has brought a card.
         {R"("n":"\"2\"; nd","hs":"11|13|0","heq":[[0,0,0],[0,0,0],[0,0,0]],"cards":"104=1;101=3")"},
-        // Another device has changed it too: cards, the name a moment ago, and the name long since.
+        // Another device has changed it too: cards, and the name.
         {R"("n":"First","hs":"11|0|0","cards":"101=1")", true,
-         R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=2"}})", false, 1, "101=2"},
+         R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=2"}})", false, "101=2"},
         {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
-         R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
-        {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
-         R"({"deck":{"ID":1,"n":"Elsewhere","v":1,"hs":"11|13|0","cards":"101=3"}})", true, 1}};
+         R"({"deck":{"ID":1,"n":"Elsewhere","v":1,"hs":"11|13|0","cards":"101=3"}})", true}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.Deck + one.Reply);
         start(before);
@@ -186,7 +183,6 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         draft->AddCard(101);
         Frames(2, 1);
         Connector->Sent.clear();
-        engine::Clock::Miss(one.Hours * 3600);
         start(one.Deck);
         ASSERT_EQ(Sent("a", "deck") != nullptr, one.IsSent);
         if (one.IsSent) {
@@ -216,7 +212,6 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyIsAllInIt) {
     Deck().StartDraftVersion()->AddCard(101);
     Frames(2, 1);
     Connector->Sent.clear();
-    engine::Clock::Miss(3600);
     start(R"("n":"Elsewhere","hs":"11|13|0","cards":"101=2;104=2")");
     ASSERT_TRUE(Sent("a", "deck"));
     const auto& sent = Sent("a", "deck")->QueryValues();
@@ -227,7 +222,7 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyIsAllInIt) {
 TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
     struct Case {
         const char *Before, *Edited, *Now, *Merged;
-        bool IsLater, HasLost;
+        bool HasLost = false;
     };
     StartCollection();
     Rules->DeckSizeMaximum = 6;
@@ -240,25 +235,23 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
     for (const Case& one :
          {// Four copies of a common card at most.
           Case{plain, R"("hs":"11|12|0","cards":"101=4")", R"("hs":"11|12|0","cards":"101=3")",
-               R"("hs":"11|12|0","cards":"101=4")", true, false},
-          // Two mythic ones of a class: the one that he has added, and one of the others.
+               R"("hs":"11|12|0","cards":"101=4")"},
+          // Two mythic ones of a class.
           {plain, R"("hs":"11|12|0","cards":"101=2;102=1")", R"("hs":"11|12|0","cards":"101=2;103=2")",
-           R"("hs":"11|12|0","cards":"101=2;102=1;103=1")", true, false},
-          // There is one staff: he has given it to the second.
+           R"("hs":"11|12|0","cards":"101=2;103=2")", true},
+          // There is one staff.
           {plain, R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
-           R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")", true, false},
+           R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")", true},
           // Two places of one hero.
           {plain, R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[0,0,201]],"cards":"101=2")",
-           R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")", true, false},
-          // A cleared party is cleared, or as he has left it.
-          {plain, R"("hs":"11|13|0","cards":"101=2")", none, R"("hs":"11|13|0","cards":"101=2")", true,
-           false},
-          {plain, R"("hs":"11|13|0","cards":"101=2")", none, none, false, true},
-          {plain, none, R"("hs":"11|13|0","cards":"101=2")", none, true, false}}) {
+           R"("hs":"11|12|0","heq":[[0,0,201]],"cards":"101=2")", true},
+          // A cleared party is no mixture.
+          {plain, R"("hs":"11|13|0","cards":"101=2")", none, none, true},
+          {plain, none, R"("hs":"11|13|0","cards":"101=2")", R"("hs":"11|13|0","cards":"101=2")", true}}) {
         const auto before = read(one.Before), edited = read(one.Edited), now = read(one.Now);
-        const DeckMerger changes(*before, *edited, *now, one.IsLater);
+        const DeckMerger changes(*before, *edited, *now);
         EXPECT_EQ(DeckMerger::Write(*changes.Merged()), DeckMerger::Write(*read(one.Merged)))
             << one.Edited << one.Now;
         EXPECT_EQ(changes.HasLost(), one.HasLost) << one.Edited << one.Now;

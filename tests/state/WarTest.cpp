@@ -108,25 +108,25 @@ TEST_F(WarTest, ADefenceThatWasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
         const char* Edit::*Defence = nullptr;  // none: the old one
         const char* Reply = nullptr;           // none: nothing is sent
         bool IsTold = false;
-        int Hours = 0;
     };
     for (const Edit& edit : {cards, deck})
-        for (const auto& [defence, reply, isTold, hours] :
+        for (const auto& [defence, reply, isTold] :
              {Case{nullptr, "{}"}, Case{nullptr, R"({"error":"WAR"})", true}, Case{&Edit::Arrived},
-              Case{&Edit::Other, "{}"}, Case{&Edit::Other, nullptr, true, 1}}) {
+              Case{&Edit::Other, nullptr, true}}) {
             const std::string next = defence ? edit.*defence : "";
             SCOPED_TRACE(std::string(edit.Key) + next + (reply ? reply : ""));
             const auto start = [&](const std::string& more) {
-                engine::Destroy(War->Host());
+                if (War) engine::Destroy(War->Host());
                 Hub->ServerWar = War = &engine::Object::Create("War").Add<ServerWar>();
                 Read(more);
             };
             start("");
             edit.Make();
             Frames();
+            engine::Destroy(std::exchange(War, nullptr)->Host());
+            Frames();
             Answer("{}");  // to a client that is gone
             Connector->Sent.clear();
-            engine::Clock::Miss(hours * 3600);
             start(next);
             Frames(2);
             ASSERT_EQ(Sent("a", "war") != nullptr, reply != nullptr);

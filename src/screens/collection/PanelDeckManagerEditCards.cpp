@@ -12,6 +12,7 @@
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
@@ -24,7 +25,7 @@ namespace {
 
 constexpr float PanelFadeIn = 0.1F, PanelFadeOut = 0.2F;
 constexpr float TakenPause = 0.4F;  // seconds: a finger that taps once too often changes nothing
-constexpr int32_t Mythic = 4, CopiesAllowed = 4;
+constexpr int32_t CopiesAllowed = 4;
 
 }  // namespace
 
@@ -105,7 +106,9 @@ void PanelDeckManagerEdit::RefreshButtonPanel() {
 // Of a card that the deck can't take. Nothing is said where the player has no more copies.
 std::string PanelDeckManagerEdit::WhyNotAdded(const ServerCard& card) const {
     const int32_t most = GameManager::Rules()->DeckSizeMaximum;
-    if (card.Rarity == Mythic) return "<b>2 Mythic cards per class allowed.";
+    if (card.Rarity == ServerConst::Mythic)
+        return "<b>" + std::to_string(ServerConst::MythicAllowedPerClassInDeck) +
+               " Mythic cards per class allowed.";
     if (CurrentDeck->GetCardNumber(card.CardID) == CopiesAllowed) return "<b>4 copies of a card allowed.";
     if (CurrentDeck->CardCount >= most) return "<b>Max " + std::to_string(most) + " cards allowed.";
     return {};

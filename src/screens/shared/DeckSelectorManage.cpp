@@ -7,6 +7,7 @@
 #include "screens/shared/DeckSelector.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 namespace {
@@ -17,6 +18,14 @@ std::shared_ptr<ServerDeck> DeckOf(int32_t deckID) {
 }
 
 std::string Marked(const std::string& name) { return "<#E7D4BA><b>" + Util::Foreign(name) + "</b></color>"; }
+
+// What is gone when another deck is copied onto it.
+std::string Replaced(const ServerDeck& deck, bool isDefense) {
+    std::string heroes;
+    for (const auto& [slot, hero] : deck.Heroes) heroes += (heroes.empty() ? "" : ", ") + hero->Name;
+    return "\nThis replaces " + Marked(deck.GetPrintName()) + (heroes.empty() ? "" : ": " + heroes) +
+           (isDefense ? ", who guard your keep." : ".");
+}
 
 }  // namespace
 
@@ -108,7 +117,8 @@ void DeckSelector::AskToCopy(int32_t from, int32_t to) {
     if (target->GetDisplayVersion().IsEmpty()) return DoCopyDeck(from, to);
     MessageBox::Instance->Show("Copy Party?",
                                "You have selected to copy:\n" + Marked(copied.GetPrintName()) + " to " +
-                                   Marked("Party #" + std::to_string(to)) + "\nDo you wish to proceeed?",
+                                   Marked("Party #" + std::to_string(to)) + "\nDo you wish to proceeed?" +
+                                   Replaced(target->GetDisplayVersion(), target->IsDefenseDeck()),
                                true, [self = engine::Ref(*this), from, to] {
                                    if (self) self->DoCopyDeck(from, to);
                                });

@@ -46,7 +46,7 @@ void ServerCampaign::OnCreated() {
     ClearLastNewByClass();
     engine::Untold::Keep(*this, [this] {
         for (const auto& [id, deck] : this->Decks) deck->SaveEdits();
-        _deckEdits.Keep(this->Decks);
+        DeckEdits.Keep(this->Decks);
     });
 }
 
@@ -100,7 +100,7 @@ void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     const bool first = std::exchange(_firstUpdate, false);
     if (!first)
         for (const auto& hero : heroes) ServerHeroUpdated.Raise(*hero);
-    if (section.Has("decks")) _deckEdits.Restore(this->Decks);
+    if (section.Has("decks")) DeckEdits.Learn(this->Decks);
     if (!decks.empty()) ServerDeckUpdated.Raise();
     if (heroesBefore == 3 && Heroes.size() == 4)
         GameView::Instance().RegisterHelpTrigger(HelpTrigger::HeroNew);
@@ -122,6 +122,7 @@ void ServerCampaign::ReadScalars(const engine::Json& section) {
     CampaignStarted = number("started") == 1;
     CampaignProgress = number("prg");
     ClanHeroID = number("clanHeroID");
+    ClanEdits.LearnHero(ClanHeroID);
     ClanHeroXP = number("clanHeroXP");
     readBattle("gameID", _currentGameID, CurrentGameExpire);
     readBattle("wGameID", _currentGameWarID, CurrentGameWarExpire);
@@ -226,7 +227,7 @@ void ServerCampaign::OnFrame() {
     if (_clanIsOld) RefreshClan();
     if ((_nextKeep -= engine::Clock::UnscaledDelta()) <= 0) {
         _nextKeep = 1;
-        _deckEdits.Keep(Decks);
+        DeckEdits.Keep(Decks);
     }
     if (_nextRewardUpdate <= 0) return;
     _nextRewardUpdate -= engine::Clock::UnscaledDelta();

@@ -4,6 +4,7 @@
 #include "foundation/records/JSONSerializable.h"
 #include "foundation/time/Timer.h"
 #include "net/package/NetRollback.h"
+#include "state/clan/ClanEdits.h"
 #include "state/codes/CardCodes.h"
 #include "state/decks/DeckEdits.h"
 
@@ -92,6 +93,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     RecordTable<GlobalCard> GlobalCards{};
     std::shared_ptr<Timer> CurrentGameExpire{}, CurrentGameWarExpire{};  // or none
     std::shared_ptr<ServerClan> Clan{};                                  // or none
+    ::DeckEdits DeckEdits{};
+    ::ClanEdits ClanEdits{};
     engine::Clock::Ticks LastNewCards = 0;
     using Dates = engine::OrderedMap<HeroClass, engine::Clock::Ticks>;
     using Counts = engine::OrderedMap<HeroClass, int32_t>;
@@ -136,7 +139,6 @@ class ServerCampaign : public engine::Component, public NetRollback {
     bool _firstUpdate = true;
     float _nextRewardUpdate = 600;  // seconds
     float _nextKeep = 1;
-    DeckEdits _deckEdits{};
     int32_t _lastRewardID = -1;
     bool _loadingClan = false, _clanIsOld = false;
 };

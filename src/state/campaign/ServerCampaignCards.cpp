@@ -80,6 +80,7 @@ std::shared_ptr<ServerDeck> ServerCampaign::UpdateDeckFull(const engine::Json& n
     deck->UpdateFromJSON(node);
     if (const auto old = Decks.Get(deck->DeckID)) deck->LastViewed = old->LastViewed;
     Decks.Set(deck->DeckID, deck);
+    DeckEdits.Learn(*deck);
     UpdateCardDeckUseCounts();
     UpdateDeckNewCards();
     ServerDeckUpdated.Raise();

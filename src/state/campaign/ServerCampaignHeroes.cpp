@@ -79,6 +79,8 @@ void ServerCampaign::UpdateClan(const engine::Json& section) {
         Clan->UpdateFromJSON(section);
         ServerCache::ClearClan(Clan->ClanID);
     }
+    ClanEdits.Learn(Clan.get());
+    ClanEdits.LearnHero(ClanHeroID);
     ClanUpdated.Raise();
 }
 

@@ -28,6 +28,6 @@ std::string LastOnIntervalString(int32_t interval);
 int TypeSortOrder(DetailedCardType type);
 
 constexpr int RarityAllowedInDeck = 4;  // copies of one card, whatever its rarity
-constexpr int MythicAllowedPerClassInDeck = 2;
+constexpr int Mythic = static_cast<int>(RarityType::Mythic), MythicAllowedPerClassInDeck = 2;
 
 }  // namespace ServerConst

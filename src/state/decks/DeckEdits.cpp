@@ -1,6 +1,5 @@
 #include "state/decks/DeckEdits.h"
 
-#include "engine/data/JsonWriter.h"
 #include "foundation/text/Util.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -15,8 +14,12 @@ using Quillvane::GameManager;
 
 namespace {
 
-std::string ContentsIn(const engine::Json& deck) {
-    return deck["hs"].ToCompact() + deck["heq"].ToCompact() + deck["cards"].ToCompact();
+constexpr const char* Party = "party";
+
+std::shared_ptr<ServerDeck> Read(const std::string& text) {
+    auto deck = std::make_shared<ServerDeck>();
+    if (!text.empty()) deck->UpdateFromJSON(engine::Json::Parse(text));
+    return deck;
 }
 
 // The server may have added cards for a hero who had none, and takes none that nobody in the deck can play.
@@ -46,63 +49,136 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     return isIn(edited) && isIn(deck);
 }
 
-// Whoever builds a party on a free place overwrites none that another device has put there meanwhile.
-std::shared_ptr<ServerDeck> PlaceOf(const engine::Json& left, const RecordTable<ServerDeck>& decks) {
-    const auto deck = decks.Get(left["to"]["ID"].Int());
-    if (!deck) return nullptr;
-    const auto before = deck->Copy();
-    before->UpdateFromJSON(left["from"]);
-    if (!before->IsEmpty() || deck->IsEmpty() ||
-        ContentsIn(left["to"]) == ContentsIn(engine::Json::Parse(DeckMerger::Write(*deck))))
-        return deck;
-    const ServerCampaign* campaign = GameManager::Campaign();
-    for (const auto& [id, other] : decks)
-        if (campaign && id <= campaign->DecksAvailable && other->IsEmpty() && !other->Work) return other;
-    UnsavedEdits::TellLost("Party", "party " + std::to_string(deck->DeckID));
-    return nullptr;
+PackagePointer Order(const Setting::Fields&, const Setting::Fields& wanted) {
+    const auto deck = Read(wanted.at(Party));
+    PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
+    package->AddValue("a", "deck");
+    deck->AddToVanePackage(*package, "");
+    package->SyncLockKey = "deckSave" + std::to_string(deck->DeckID);
+    package->CallbackSuccess = [](VanePackage& reply) {
+        reply.Error = !reply.ResponseJSON.Has("deck");
+        ServerCampaign* campaign = GameManager::Campaign();
+        if (!reply.Error && campaign) campaign->UpdateDeckFull(reply.ResponseJSON["deck"]);
+    };
+    return package;
 }
 
 }  // namespace
 
-void DeckEdits::Restore(const RecordTable<ServerDeck>& decks) {
-    for (const engine::Json& left : _edits.TakeLeft().Elements())
-        if (const auto deck = PlaceOf(left, decks)) Resume(*deck, left["from"], left["to"]);
+Setting& DeckEdits::Of(int32_t deck) {
+    const auto called = [this, deck] {
+        const auto shown = Read(Of(deck).Shown(Party));
+        return "party " + Util::Foreign(shown->Name.empty() ? std::to_string(deck) : shown->Name);
+    };
+    return _settings
+        .try_emplace(
+            deck,
+            Setting::Ways{.Record = "party" + std::to_string(deck) + "of",
+                          .Title = "Party",
+                          .Called = called,
+                          .Refused = "Deck Save Failed",
+                          .Order = &Order,
+                          .Gather = [this, deck] { Gather(deck); },
+                          .Changed = [this, deck] { Show(deck); },
+                          .Merge = [this](const auto& before, const auto& wanted,
+                                          const auto& now) { return Merge(before, wanted, now); },
+                          .IsSame = [](const auto& sent,
+                                       const auto& told) { return HasArrived(*Read(sent), *Read(told)); }})
+        .first->second;
 }
 
-// Of what two devices have changed the later counts.
-void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine::Json& to) {
-    const auto before = deck.Copy(), edited = deck.Copy();
-    before->UpdateFromJSON(from);
-    edited->UpdateFromJSON(to);
-    if (HasArrived(*edited, deck)) return;
-    const DeckMerger changes(*before, *edited, deck, _edits.AreRecent());
-    const std::shared_ptr<ServerDeck>& merged = changes.Merged();
-    merged->DeckID = deck.DeckID;
-    merged->Valid = deck.Valid;
-    merged->Changed = true;
-    _resumed.push_back(merged);
-    if (DeckMerger::Write(*merged) != DeckMerger::Write(deck)) deck.SaveEdits(merged);
-    if (changes.HasLost()) UnsavedEdits::TellPartlyLost("Party", Util::Foreign(merged->GetPrintName()));
+// ---- what the server tells --------------------------------------------------------------------------------
+
+void DeckEdits::Learn(const RecordTable<ServerDeck>& decks) {
+    Keep(decks);
+    for (const auto& [id, deck] : decks) {
+        Learn(*deck);
+        if (Of(id).IsEdited()) Show(id);  // also what the last start has left
+    }
+    PlaceHomeless(decks);
 }
+
+void DeckEdits::Learn(const ServerDeck& deck) { Of(deck.DeckID).Learn({{Party, DeckMerger::Write(deck)}}); }
+
+Setting::Choice DeckEdits::Merge(const std::string& before, const std::string& wanted,
+                                 const std::string& now) {
+    const auto seen = Read(before), edited = Read(wanted), there = Read(now);
+    // Whoever builds a party on a free place overwrites none that another device has put there meanwhile.
+    if (seen->IsEmpty() && !there->IsEmpty() && !edited->IsEmpty()) {
+        _homeless.push_back(wanted);
+        return {now};
+    }
+    const DeckMerger changes(*seen, *edited, *there);
+    return {DeckMerger::Write(*changes.Merged()), changes.HasLost()};
+}
+
+void DeckEdits::PlaceHomeless(const RecordTable<ServerDeck>& decks) {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    for (const std::string& party : std::exchange(_homeless, {})) {
+        const auto deck = Read(party);
+        const auto place = std::ranges::find_if(decks, [&](const auto& entry) {
+            return campaign && entry.first <= campaign->DecksAvailable && entry.second->IsEmpty() &&
+                   !entry.second->Work && !Of(entry.first).IsEdited();
+        });
+        if (place == decks.end()) {
+            GameManager::Instance->Tell({.Title = "Party",
+                                         .Text = "There is no free place for " +
+                                                 Util::Foreign(deck->GetPrintName()) +
+                                                 ", which you have put together on this device."});
+            continue;
+        }
+        deck->DeckID = place->first;
+        Of(place->first).Set({{Party, DeckMerger::Write(*deck)}});
+        Of(place->first).Save();
+        Show(place->first);
+    }
+}
+
+// ---- the working copies -----------------------------------------------------------------------------------
 
 void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {
-    std::erase_if(_resumed, [&](const auto& edited) {
-        const auto deck = decks.Get(edited->DeckID);
-        if (deck && deck->Work) return false;
-        if (deck && !HasArrived(*edited, *deck))
-            UnsavedEdits::TellLost("Party", Util::Foreign(edited->GetPrintName()));
-        return true;
-    });
-    engine::JsonWriter edits;
-    edits.BeginArray();
-    bool isAny = false;
-    for (const auto& [id, deck] : decks) {
-        if (!deck->Work || deck->Work->EqualsContents(*deck)) continue;
-        isAny = true;
-        edits.BeginObject()
-            .Member("from", engine::Json::Parse(DeckMerger::Write(*deck)))
-            .Member("to", engine::Json::Parse(DeckMerger::Write(*deck->Work)))
-            .EndObject();
+    for (const auto& [id, deck] : decks)
+        if (deck->Work) Take(*deck);
+}
+
+Setting& DeckEdits::Take(const ServerDeck& deck) {
+    _copies[deck.DeckID] = deck.Work;
+    Setting& setting = Of(deck.DeckID);
+    setting.Set({{Party, DeckMerger::Write(*deck.Work)}}, {{Party, deck.Work->Seen}});
+    return setting;
+}
+
+void DeckEdits::Gather(int32_t id) {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    if (const auto deck = campaign ? campaign->Decks.Get(id) : nullptr; deck && deck->Work) Take(*deck);
+}
+
+void DeckEdits::Save(const ServerDeck& deck) {
+    Take(deck).Save();
+    Show(deck.DeckID);
+}
+
+// The campaign's record has the working copy for as long as the server has not taken it.
+void DeckEdits::Show(int32_t id) {
+    ServerCampaign* campaign = GameManager::Campaign();
+    const auto deck = campaign ? campaign->Decks.Get(id) : nullptr;
+    if (!deck) return;
+    const Setting& setting = Of(id);
+    const bool wasSaving = deck->Saving != nullptr;
+    std::shared_ptr<ServerDeck>& copy = _copies[id];
+    if (setting.IsEdited()) {
+        if (!deck->Work) deck->Work = copy;
+        copy = deck->StartDraftVersion();
+        if (const std::string& text = setting.Shown(Party); text != DeckMerger::Write(*copy)) {
+            copy->UpdateFromJSON(engine::Json::Parse(text));
+            copy->Valid = deck->Valid;
+        }
+        copy->Changed = true;
+        deck->Saving = setting.IsUnderWay() ? copy : nullptr;
+    } else {
+        if (copy) copy->Seen = DeckMerger::Write(*deck);
+        deck->Work = deck->Saving = nullptr;
     }
-    _edits.Keep(isAny ? edits.EndArray().Text() : "");
+    // Lists show the deck as being saved until they hear of it.
+    if (wasSaving && !deck->Saving) campaign->ServerDeckUpdated.Raise();
 }

@@ -1,20 +1,32 @@
 #pragma once
 #include "foundation/records/JSONSerializable.h"
-#include "state/player/UnsavedEdits.h"
+#include "state/player/Setting.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
 
 class ServerDeck;
 
-// What the player has made of his decks and the server has not confirmed yet.
+// What the player has made of his decks and the server has not confirmed yet: one setting for each.
 class DeckEdits {
   public:
-    // Once the server has told its decks: what was left behind is sent, unless another device has changed the
-    // same since.
-    void Restore(const RecordTable<ServerDeck>& decks);
-    void Keep(const RecordTable<ServerDeck>& decks);  // as they are now
+    void Learn(const RecordTable<ServerDeck>& decks);  // once the server has told them
+    void Learn(const ServerDeck& deck);                // ... or one of them
+    void Keep(const RecordTable<ServerDeck>& decks);   // on this device, as he has them now
+    void Save(const ServerDeck& deck);                 // the working copy
+    void Forget(int32_t deck) { Of(deck).Drop(); }     // another order has taken it along
 
   private:
-    void Resume(ServerDeck& deck, const engine::Json& from, const engine::Json& to);
+    Setting& Of(int32_t deck);
+    Setting& Take(const ServerDeck& deck);
+    void Gather(int32_t deck);
+    Setting::Choice Merge(const std::string& before, const std::string& wanted, const std::string& now);
+    void Show(int32_t deck);
+    void PlaceHomeless(const RecordTable<ServerDeck>& decks);
 
-    UnsavedEdits _edits{"deckEdits"};
-    RecordList<ServerDeck> _resumed{};  // edited before this start; on their way
+    std::map<int32_t, Setting> _settings{};
+    std::map<int32_t, std::shared_ptr<ServerDeck>> _copies{};  // that a screen may go on editing
+    std::vector<std::string> _homeless{};  // built on a place that another device has taken meanwhile
 };

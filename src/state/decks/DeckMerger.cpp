@@ -37,30 +37,32 @@ std::string DeckMerger::Write(const ServerDeck& deck) {
     return text.EndArray().Member("cards", cards).EndObject().Text();
 }
 
-DeckMerger::DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now,
-                       bool isLater)
-    : _before(before), _edited(edited), _now(now), _merged(now.Copy()), _isLater(isLater) {
-    Take(_merged->Name, before.Name, edited.Name);
+DeckMerger::DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now)
+    : _before(before), _edited(edited), _now(now), _merged(now.Copy()) {
     // A party that was cleared on one of them is no mixture.
-    const bool isCleared = !before.IsEmpty() && (now.IsEmpty() || edited.IsEmpty());
-    if (isCleared && isLater) {
-        _merged->CopyHeroAndCardDataFrom(edited);
-    } else if (!isCleared) {
-        for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) TakeHero(slot);
-        if (HasTwins()) TakeHeroesOf(isLater ? edited : now);
-        TakeCards();
-        DropSurplus();
+    if (!before.IsEmpty() && (now.IsEmpty() || edited.IsEmpty())) {
+        _hasLost = true;
+        return;
     }
-    _hasLost |= isCleared && !isLater;
+    Take(_merged->Name, before.Name, edited.Name);
+    for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) TakeHero(slot);
+    if (HasTwins()) {
+        _merged->HeroIDs = now.HeroIDs;
+        _merged->HeroEquipment = now.HeroEquipment;
+        _hasLost = true;
+    }
+    TakeCards();
+    DropSurplus();
     _merged->UpdateFromJSON(engine::Json::Parse(Write(*_merged)));
 }
 
 template <class Value>
 void DeckMerger::Take(Value& now, const Value& before, const Value& edited) {
     if (edited == before || edited == now) return;
-    const bool isClash = now != before;
-    _hasLost |= isClash && !_isLater;
-    if (!isClash || _isLater) now = edited;
+    if (now == before)
+        now = edited;
+    else
+        _hasLost = true;
 }
 
 // A new one comes with what he wears.
@@ -89,12 +91,6 @@ bool DeckMerger::HasTwins() const {
                                [&](int32_t hero) { return hero > 0 && !heroes.insert(hero).second; });
 }
 
-void DeckMerger::TakeHeroesOf(const ServerDeck& deck) {
-    _merged->HeroIDs = deck.HeroIDs;
-    _merged->HeroEquipment = deck.HeroEquipment;
-    _hasLost |= !_isLater;
-}
-
 void DeckMerger::TakeCards() {
     std::map<int32_t, int32_t> cards(_merged->CardIDs.begin(), _merged->CardIDs.end());
     for (const ServerDeck* deck : {&_before, &_edited})
@@ -110,34 +106,37 @@ void DeckMerger::TakeCards() {
 void DeckMerger::DropSurplus() {
     const ServerCampaign* campaign = GameManager::Campaign();
     const auto find = [&](int32_t id) { return campaign ? campaign->GetCard(id, true) : nullptr; };
-    constexpr int32_t Mythic = 4;
     std::map<HeroClass, int32_t> mythics;
     int32_t all = 0;
-    for (const bool isHis : {true, false})  // rather those that he has chosen here
+    for (const bool isThere : {true, false})  // rather those that the other device has chosen
         for (auto& [id, copies] : _merged->CardIDs) {
-            if (isHis != _edited.CardIDs.Has(id)) continue;
+            if (isThere != _now.CardIDs.Has(id)) continue;
             if (const auto card = find(id)) {
+                const int32_t merged = copies;
                 copies = std::min({copies, card->Number, card->AllowedInDeck()});
-                if (card->Rarity == Mythic) {
+                if (card->Rarity == ServerConst::Mythic) {
                     int32_t& held = mythics[card->Class];
                     copies = std::min(copies, ServerConst::MythicAllowedPerClassInDeck - held);
                     held += copies;
                 }
+                _hasLost |= copies < std::min({merged, card->Number, _edited.CardIDs.Get(id)});
             }
             all += copies;
         }
     _merged->CardIDs.RemoveIf([](int32_t, int32_t copies) { return copies < 1; });
     if (const ServerRules* rules = GameManager::Rules(); rules && all > rules->DeckSizeMaximum) {
-        _merged->CardIDs = _isLater ? _edited.CardIDs : _now.CardIDs;
-        _hasLost |= !_isLater;
+        _merged->CardIDs = _now.CardIDs;
+        _hasLost = true;
     }
     std::map<int32_t, int32_t> worn;
-    for (const bool isHis : {true, false})  // what he has given to somebody stays there
+    for (const bool isThere : {true, false})
         for (auto& [slot, equipment] : _merged->HeroEquipment)
             for (int part = 0; part < ServerHeroEquipment::Places; ++part) {
                 const int32_t id = equipment.GetCardID(part);
-                if (id < 1 || isHis != (_edited.GetHeroEquipmentID(slot, part) == id)) continue;
+                if (id < 1 || isThere != (_now.GetHeroEquipmentID(slot, part) == id)) continue;
                 const auto card = find(id);
-                if (card && ++worn[id] > card->Number) equipment.SetCardID(part, 0);
+                if (!card || ++worn[id] <= card->Number) continue;
+                equipment.SetCardID(part, 0);
+                _hasLost |= !isThere;
             }
 }

@@ -5,6 +5,7 @@
 #include "net/package/VanePackage.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
@@ -16,7 +17,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr int32_t Mythic = 4, MythicAllowedPerClassInDeck = 2;
+using ServerConst::Mythic, ServerConst::MythicAllowedPerClassInDeck;
 
 int32_t Number(std::string_view text) {
     int32_t number = 0;
@@ -167,15 +168,28 @@ int32_t ServerDeck::SetHeroID(int slot, int32_t hero) {
     const ServerCampaign* campaign = GameManager::Campaign();
     const auto next = campaign ? campaign->GetServerHero(hero) : nullptr;
     const auto before = Heroes.Get(slot);
-    if (ServerHeroEquipment* worn = HeroEquipment.Find(slot);
-        worn && before && next && before->Class != next->Class)
-        worn->Clear();
-    HeroIDs.at(static_cast<size_t>(slot)) = std::max(hero, 0);
+    int32_t& place = HeroIDs.at(static_cast<size_t>(slot));
+    const ServerHeroEquipment worn = HeroEquipment.Get(slot);
+    if (place > 0) _gearOf[place] = worn;
+    if (before && next && before->Class != next->Class && HeroEquipment.Has(slot))
+        HeroEquipment[slot].Clear();
+    place = std::max(hero, 0);
     UpdateDeckClasses();
+    if (next && HeroEquipment.Get(slot) == ServerHeroEquipment()) WearAgain(slot, hero);
     UpdateCount();
     const int32_t dropped = next ? DropSurplus(next->Class) : 0;
     Edited();
     return dropped;
+}
+
+// Whoever comes back wears what he has taken with him, as far as nobody else does by now.
+void ServerDeck::WearAgain(int slot, int32_t hero) {
+    const auto gear = _gearOf.find(hero);
+    const ServerCampaign* campaign = GameManager::Campaign();
+    for (int place = 0; place < ServerHeroEquipment::Places && gear != _gearOf.end(); ++place) {
+        const auto card = campaign->GetCard(gear->second.GetCardID(place), true);
+        if (card && CanAddEquipmentCard(*card, slot)) HeroEquipment[slot].SetCardID(place, card->CardID);
+    }
 }
 
 bool ServerDeck::SetHeroEquipmentID(int slot, int place, int32_t card) {

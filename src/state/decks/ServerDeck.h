@@ -6,6 +6,7 @@
 #include "state/heroes/ServerHeroEquipment.h"
 
 #include <array>
+#include <map>
 #include <optional>
 
 class ServerCard;
@@ -96,6 +97,7 @@ class ServerDeck : public IJSONSerializable {
     engine::OrderedMap<int, std::shared_ptr<ServerHero>> Heroes{};
     bool Changed = false;
     std::shared_ptr<ServerDeck> Work{}, Saving{};
+    std::string Seen{};  // of a working copy: the deck that he has begun with, as DeckMerger writes it
     ByClass<int32_t> MythicCardsPerClass{};
     bool NewCards = false, NewEquipment = false, EmptyCards = false, EmptyEquipment = false;
     int32_t RarityMin = 4, RarityMax = 0;
@@ -108,6 +110,7 @@ class ServerDeck : public IJSONSerializable {
     std::shared_ptr<ServerCard> OwnedCard(int32_t card) const;
     bool Lists(int slot) const;  // the slot's hero passes the filter
     void Edited();
+    void WearAgain(int slot, int32_t hero);
     int32_t DropSurplus(HeroClass hero);
     void CountCard(const ServerCard& card, int32_t copies);
     void RefreshActualNewCards();
@@ -117,4 +120,5 @@ class ServerDeck : public IJSONSerializable {
     ByClass<int32_t> _actualNewCardsByClass{};
     std::array<int32_t, Places> _actualNewEquipmentBySlot{}, _actualEquipmentBySlot{};
     bool _needRefresh = true;
+    std::map<int32_t, ServerHeroEquipment> _gearOf{};  // who has left since it is edited
 };

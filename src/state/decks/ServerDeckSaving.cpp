@@ -1,15 +1,17 @@
 // The working copy of a deck, its saving, and what is new for it.
-#include "net/connector/VaneConnector.h"
-#include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/decks/DeckMerger.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
 using Quillvane::GameManager;
 
 std::shared_ptr<ServerDeck> ServerDeck::StartDraftVersion() {
-    if (!Work) Work = Copy();
+    if (!Work) {
+        Work = Copy();
+        Work->Seen = DeckMerger::Write(*this);
+    }
     return Work;
 }
 
@@ -25,42 +27,7 @@ bool ServerDeck::EqualsContents(const ServerDeck& deck) const {
 }
 
 void ServerDeck::SaveToServer() {
-    const std::string lock = "deckSave" + std::to_string(DeckID);
-    if (!Work || VanePackage::IsSyncLocked(lock)) return;
-    if (Work->EqualsContents(*this)) {
-        Work = Saving = nullptr;
-        return;
-    }
-    Saving = Work;
-    const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
-    package->AddValue("a", "deck");
-    Work->AddToVanePackage(*package, "");
-    package->SyncLockKey = lock;
-    // The campaign may have replaced the record meanwhile; this one lives until the answer.
-    const auto self = GameManager::Campaign() ? GameManager::Campaign()->Decks.Get(DeckID) : nullptr;
-    const auto end = [self] {
-        if (self) self->Work = self->Saving = nullptr;
-    };
-    const auto failed = [end](const VanePackage& refused) {
-        VaneConnector::ShowRefusal(refused, "Deck Save Failed");
-        end();
-        // Lists show the deck as being saved until they hear of it.
-        if (ServerCampaign* campaign = GameManager::Campaign()) campaign->ServerDeckUpdated.Raise();
-    };
-    package->CallbackSuccess = [end, failed](VanePackage& reply) {
-        if (!reply.ResponseJSON.Has("deck")) return failed(reply);
-        if (ServerCampaign* campaign = GameManager::Campaign())
-            campaign->UpdateDeckFull(reply.ResponseJSON["deck"]);
-        end();
-    };
-    package->CallbackError = failed;
-    package->Over = [id = DeckID, copy = Work, sent = Work->Copy()] {
-        if (copy->EqualsContents(*sent)) return;
-        // He has gone on editing meanwhile.
-        const auto deck = GameManager::Campaign() ? GameManager::Campaign()->Decks.Get(id) : nullptr;
-        if (deck) deck->SaveEdits(copy);
-    };
-    VaneNetwork::Instance->SessionSend(package);
+    if (ServerCampaign* campaign = GameManager::Campaign(); campaign && Work) campaign->DeckEdits.Save(*this);
 }
 
 // Also what was on its way when the server went.

@@ -129,7 +129,10 @@ void GameManager::OnBattleLoaded(const engine::Json& reply) {
         NetBoxes::Instance().ShowMessage(message);
         return;
     }
-    if (reply.Has("deck") && ServerCampaign) ServerCampaign->UpdateDeckFull(reply["deck"]);
+    if (reply.Has("deck") && ServerCampaign) {
+        ServerCampaign->DeckEdits.Forget(reply["deck"]["ID"].Int());
+        ServerCampaign->UpdateDeckFull(reply["deck"]);
+    }
     const std::shared_ptr<ServerGame> game = ReadGameJSON(reply["game"]);
     if (reply.Has("rws")) game->UpdateRewardFromJSON(reply["rws"]);
     RunningBattle::Instance().LoadBattle(reply);

@@ -12,6 +12,7 @@
 #include "state/quests/ServerQuests.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/CurrencyBar.h"
+#include "state/upward/RunningBattle.h"
 #include "state/war/ServerWar.h"
 
 // Every successful reply, whatever was asked, may carry news of any record.
@@ -106,6 +107,8 @@ void GameManager::ApplySections(const VanePackage& package) {
         // What an order has changed its screen counts to. This he has earned or spent elsewhere.
         if (package.QueryValues().Get("a") == "infoRefresh") CurrencyBar::Instance().RefreshCurrencies();
     }
+    // His other device has changed something since this one has loaded everything. The board can wait.
+    if (reply["behind"].Int() == 1 && RunningBattle::Instance().CurrentBattle() == 0) Payments.ReloadInfo();
     section(reply["fbLog"], "fbLog", [](const engine::Json& node) { VQFaceBook::LogEvents(node); });
     section(reply["fbLog2"], "fbLog2", [](const engine::Json& node) { VQFaceBook::LogEvents2(node); });
 }

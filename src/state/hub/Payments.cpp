@@ -100,7 +100,7 @@ void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(cons
 }
 
 void Payments::PaymentEnded(const VanePackage& payment) {
-    if (payment.Error && HasNewPrice(payment)) _reload = true;
+    if (payment.Error && (HasNewPrice(payment) || IsOutdated(payment))) _reload = true;
     CurrencyBar::Instance().RefreshCurrencies();
 }
 

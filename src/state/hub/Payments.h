@@ -41,6 +41,8 @@ class Payments : public LostPayments {
 
     // The server refuses a price that has changed since the player saw it. His data are loaded anew then.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
+    // ... and so it does with what his other device has changed since this one has loaded it.
+    static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
     // What the server tells lacks the payments that it has not got yet: the player goes on seeing them. One
     // that has left may be in it or not: it is if the purse is the one that he has `seen` before.

@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/data/Unicode.h"
+#include "foundation/text/Util.h"
 #include "net/connector/VaneConnector.h"
 #include "net/package/VanePackage.h"
 #include "state/campaign/ServerCampaign.h"
@@ -24,11 +25,37 @@ namespace {
 constexpr float Week = 7 * 86400;
 constexpr const char* SaveLock = "saveDefSetup";
 
-// As the server writes it.
-std::string Written(const ServerWarDefense& defense) {
-    return fmt::format(R"({{"wLvl":{},"wMods":[{}]}})", defense.DefenseLevelCard(),
-                       fmt::join(defense.DefenseModCards, ","));
+constexpr const char *Cards = "cards", *Deck = "deck";  // what he sets
+
+// As the server writes it. The battlefield decides what stands on it: they are one choice.
+Setting::Fields Written(const ServerWarDefense& defense) {
+    return {{Cards, fmt::format(R"({{"wLvl":{},"wMods":[{}]}})", defense.DefenseLevelCard(),
+                                fmt::join(defense.DefenseModCards, ","))}};
 }
+
+PackagePointer Order(const char* type) {
+    PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
+    package->AddValue("a", "war");
+    package->AddValue("type", type);
+    return package;
+}
+
+PackagePointer CardsOrder(const Setting::Fields&, const Setting::Fields& wanted) {
+    const ServerWarDefense defense(engine::Json::Parse(wanted.at(Cards)));
+    PackagePointer package = Order("changeDefenseMods");
+    package->AddValue("levelID", defense.DefenseLevelCard());
+    package->AddValue("modIDs", fmt::format("{}", fmt::join(defense.DefenseModCards, ",")));
+    package->SyncLockKey = SaveLock;
+    return package;
+}
+
+PackagePointer DeckOrder(const Setting::Fields&, const Setting::Fields& wanted) {
+    PackagePointer package = Order("changeDeck");
+    package->AddValue("deckID", wanted.at(Deck));
+    return package;
+}
+
+std::string YourDefense() { return "your defense"; }
 
 std::string DefaultsKey(DetailedCardType type, std::string_view rarity) {
     return engine::ToLower(engine::EnumName(type) + std::string(rarity));
@@ -55,25 +82,17 @@ void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
     WarWeeklyDeadline->StartTimer(Week, campaign["wDL"].Float());
     if (campaign.Has("wDC")) ReadWarCards(campaign["wDC"]);
     engine::Guard("the defence", [&] { ReadDefense(campaign); });
-    if (const engine::Json left = _edits.TakeLeft()) ResumeDefense(left);
-    if (const engine::Json left = _deckEdits.TakeLeft()) ResumeDeck(left);
     if (ServerQuestEvent* ranking = WarRanking()) ranking->Deadline = WarWeeklyDeadline;
     UpdateRankAndScore(Rank, Score);
 }
 
-// What the player has changed and not yet saved survives.
 void ServerWar::ReadDefense(const engine::Json& campaign) {
-    // While a save is out, the old defence can be a choice too: the player has changed his mind.
-    const bool keepsWork = SavingDefense || (_requestSaveDefense && !(DefenseTemp == Defense));
-    Defense = ServerWarDefense(campaign);
-    UpdateTemp(keepsWork ? DefenseTemp : Defense);
-}
-
-void ServerWar::UpdateTemp(ServerWarDefense next) {
-    next.DefenseDeck = _unsavedDeck > 0 ? _unsavedDeck : Defense.DefenseDeck;
-    const bool isOther = !(DefenseTemp == next) || DefenseTemp.DefenseDeck != next.DefenseDeck;
-    DefenseTemp = next;
-    if (isOther) DefenseTempUpdated.Raise();
+    const ServerWarDefense told(campaign);
+    TakeEdits();
+    _deck.Learn({{Deck, std::to_string(told.DefenseDeck)}});
+    _cards.Learn(Written(told));
+    Defense = told;
+    ShowTemp();
 }
 
 void ServerWar::ReadWarCards(const engine::Json& cards) {
@@ -164,83 +183,53 @@ void ServerWar::RefreshWarCardBonusInfo() {
 
 // ---- saving -----------------------------------------------------------------------------------------------
 
-void ServerWar::ResumeDefense(const engine::Json& left) {
-    const ServerWarDefense edited(left["to"]);
-    if (edited == Defense) return;  // it has arrived
-    if (!_edits.AreRecent() && !(ServerWarDefense(left["from"]) == Defense))
-        return UnsavedEdits::TellLost("Your Defense", "your defense");
-    _isResumed = true;
-    UpdateTemp(edited);
-    SaveDefenseSetup();
+ServerWar::ServerWar()
+    : _cards({.Record = "keepCards",
+              .Title = "Your Defense",
+              .Called = &YourDefense,
+              .Refused = "Defense Change Failed",
+              .Order = &CardsOrder,
+              .Gather = [this] { TakeEdits(); },
+              .Changed = [this] { ShowTemp(); }}),
+      _deck({.Record = "keepParty",
+             .Title = "Your Defense",
+             .Called = &YourDefense,
+             .Refused = "Deck Change Failed",
+             .Order = &DeckOrder,
+             .Changed = [this] { ShowTemp(); }}) {}
+
+// The screens change the working copy itself.
+void ServerWar::TakeEdits() {
+    if (!_requestSaveDefense || Written(DefenseTemp) == _cards.Shown()) return;
+    _requestSaveDefense = false;
+    _cards.Set(Written(DefenseTemp));
+    _cards.Save();
 }
 
-void ServerWar::ResumeDeck(const engine::Json& left) {
-    const int32_t before = left["from"].Int(), chosen = left["to"].Int();
-    if (chosen == Defense.DefenseDeck) return;  // it has arrived
-    if (!_deckEdits.AreRecent() && before != Defense.DefenseDeck)
-        return UnsavedEdits::TellLost("Your Defense", "your defense");
-    SendDeck(chosen, true);
-}
-
-void ServerWar::KeepDefense() {
-    const bool isUnsaved = SavingDefense || (_requestSaveDefense && !(DefenseTemp == Defense));
-    _edits.Keep(isUnsaved ? fmt::format(R"({{"from":{},"to":{}}})", Written(Defense), Written(DefenseTemp))
-                          : "");
-    _deckEdits.Keep(
-        _unsavedDeck > 0 ? fmt::format(R"({{"from":{},"to":{}}})", Defense.DefenseDeck, _unsavedDeck) : "");
+void ServerWar::ShowTemp() {
+    SavingDefense = _cards.IsUnderWay();
+    const std::string& cards = _cards.Shown(Cards);
+    if (cards.empty()) return;
+    ServerWarDefense next(engine::Json::Parse(cards));
+    next.DefenseDeck = Util::ToInt(_deck.Shown(Deck));
+    if (!_deck.IsEdited()) Defense.DefenseDeck = next.DefenseDeck;
+    if (!_cards.IsEdited() && !(Defense == next)) {
+        next.DefenseDeck = Defense.DefenseDeck;
+        Defense = next;
+        next.DefenseDeck = Util::ToInt(_deck.Shown(Deck));
+    }
+    const bool isOther = !(DefenseTemp == next) || DefenseTemp.DefenseDeck != next.DefenseDeck;
+    DefenseTemp = next;
+    if (isOther) DefenseTempUpdated.Raise();
 }
 
 void ServerWar::OnFrame() {
-    KeepDefense();
-    if (_requestSaveDefense && !SavingDefense && !(DefenseTemp == Defense) &&
-        !VanePackage::IsSyncLocked(SaveLock))
-        SendDefense();
+    TakeEdits();
+    SavingDefense = _cards.IsUnderWay();
 }
 
-void ServerWar::SendDefense() {
-    const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
-    package->AddValue("a", "war");
-    package->AddValue("type", "changeDefenseMods");
-    package->AddValue("levelID", DefenseTemp.DefenseLevelCard());
-    package->AddValue("modIDs", fmt::format("{}", fmt::join(DefenseTemp.DefenseModCards, ",")));
-    package->SyncLockKey = SaveLock;
-    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
-        if (!self) return;
-        self->SavingDefense = self->_isResumed = false;
-        if (!self->_requestSaveDefense) self->UpdateTemp(self->Defense);
-    };
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
-        VaneConnector::ShowRefusal(refused, "Defense Change Failed");
-        if (!self) return;
-        if (std::exchange(self->_isResumed, false)) UnsavedEdits::TellLost("Your Defense", "your defense");
-        self->SavingDefense = false;
-        self->UpdateTemp(self->Defense);
-    };
-    GameManager::Instance->Payments.Send(package, [this] {
-        _requestSaveDefense = false;
-        SavingDefense = true;
-    });
-}
-
-void ServerWar::SendDeck(int32_t deck, bool isResumed) {
-    const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
-    package->AddValue("a", "war");
-    package->AddValue("type", "changeDeck");
-    package->AddValue("deckID", deck);
-    package->CallbackSuccess = [self = engine::Ref(*this), deck](VanePackage&) {
-        if (!self) return;
-        self->Defense.DefenseDeck = deck;
-        if (self->_unsavedDeck == deck) self->_unsavedDeck = 0;
-    };
-    package->CallbackError = [self = engine::Ref(*this), deck, isResumed](VanePackage& refused) {
-        VaneConnector::ShowRefusal(refused, "Deck Change Failed");
-        if (isResumed) UnsavedEdits::TellLost("Your Defense", "your defense");
-        if (!self || self->_unsavedDeck != deck) return;
-        self->_unsavedDeck = 0;
-        self->UpdateTemp(self->DefenseTemp);
-    };
-    GameManager::Instance->Payments.Send(package, [&] {
-        _unsavedDeck = deck;
-        UpdateTemp(DefenseTemp);
-    });
+void ServerWar::SaveDefenseDeck(int32_t deck) {
+    _deck.Set({{Deck, std::to_string(deck)}});
+    _deck.Save();
+    ShowTemp();
 }

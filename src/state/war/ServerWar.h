@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "foundation/time/Timer.h"
 #include "state/codes/CardCodes.h"
-#include "state/player/UnsavedEdits.h"
+#include "state/player/Setting.h"
 #include "state/war/ServerWarDefense.h"
 #include "state/war/WarRecords.h"
 
@@ -13,6 +13,7 @@
 // earn.
 class ServerWar : public engine::Component {
   public:
+    ServerWar();
     engine::Event<> DefenseUpdatesLoadedEvent{};
     engine::Event<> DefenseTempUpdated{};  // by the server, also when it refuses a change
 
@@ -23,7 +24,7 @@ class ServerWar : public engine::Component {
     int32_t GetWarRationRefillCost() const;  // gems
     void RefreshWarCardBonusInfo();
     void SaveDefenseSetup() { _requestSaveDefense = true; }  // the working copy, once it differs
-    void SaveDefenseDeck(int32_t deck) { SendDeck(deck, false); }
+    void SaveDefenseDeck(int32_t deck);
 
     int32_t Rank = -1, Score = 0;
     int32_t AttackWins = 0, DefenseWins = 0;
@@ -47,17 +48,11 @@ class ServerWar : public engine::Component {
 
   private:
     void ReadDefense(const engine::Json& campaign);
-    void UpdateTemp(ServerWarDefense next);
     void ReadWarCards(const engine::Json& cards);
-    void SendDefense();
-    void SendDeck(int32_t deck, bool isResumed);
-    void ResumeDefense(const engine::Json& left);
-    void ResumeDeck(const engine::Json& left);
-    void KeepDefense();
+    void TakeEdits();
+    void ShowTemp();
 
     int32_t _lastRank = -1;
     bool _requestSaveDefense = false;
-    int32_t _unsavedDeck = 0;  // chosen last, and on its way
-    UnsavedEdits _edits{"defenseEdits"}, _deckEdits{"defenseDeck"};
-    bool _isResumed = false;  // what is saved was changed before this start
+    Setting _cards, _deck;  // those that defend it, and the party
 };

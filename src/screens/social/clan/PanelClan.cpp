@@ -48,16 +48,24 @@ void PanelClan::OnAwake() {
     if (!engine::BecomeInstance(*this)) return;
     ClanAreaList->RefreshItemHandler = [](ListItem& item) { item.RefreshDynamicValues(); };
     ClanAreaList->ClickItemHandler = [this](ListItem& item) { ClanListItemClick(item); };
-    engine::Untold::Keep(*this, [this] {
-        if (_clanEdited) SaveClanChanges();
-    });
-    PanelClanMain->OnHideScreen.Add(this, [this](bool) { SaveClanChanges(); });  // what was refused, too
+    engine::Untold::Keep(*this, [this] { SaveClanChanges(); });
+    PanelClanMain->OnHideScreen.Add(this, [this](bool) { SaveClanChanges(); });
     NewClanNameInput->Validators.emplace_back(&ValidateClanName);
 }
 
 void PanelClan::OnStart() {
-    if (ServerCampaign* campaign = GameManager::Campaign())
-        campaign->ClanUpdated.Add(this, [this] { OnClanUpdated(); });
+    ServerCampaign* campaign = GameManager::Campaign();
+    if (!campaign) return;
+    campaign->ClanUpdated.Add(this, [this] { OnClanUpdated(); });
+    campaign->ClanEdits.Changed.Add(this, [this] {
+        if (!OwnClan() || !IsVisible()) return;
+        RefreshClanMain();
+        if (_mainSection == "settings") RefreshClanMainSettings();
+    });
+    campaign->ClanEdits.AskAgain = [self = engine::Ref(*this)](const std::string& words,
+                                                               const std::string& theirs) {
+        return self && self->AskAgain(words, theirs);
+    };
 }
 
 GUIScreen* PanelClan::CurrentDefaultChildScreen() { return (OwnClan() ? PanelClanMain : PanelNoClan).Get(); }
@@ -81,8 +89,6 @@ void PanelClan::ShowOwnClan() {
 }
 
 void PanelClan::OnClanUpdated() {
-    if (const ServerClan* clan = OwnClan()) TakeSettings(*clan);
-    ResumeEdits();
     if (!IsVisible()) return;
     if (!OwnClan()) {
         if (PanelClanMain->IsVisible()) ClickBack();

@@ -1,10 +1,9 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
 #include "screens/social/clan/ClanCommon.h"
-#include "state/clan/ServerClan.h"
-#include "state/player/UnsavedEdits.h"
+#include "state/clan/ClanEdits.h"
 
-#include <optional>
+#include <functional>
 #include <string>
 
 class GUIButton;
@@ -84,7 +83,7 @@ class PanelClan : public GUIScreen {
     void ClickSettingsReqWarScore();
     void ClickSettingsApplicants();
     void ClickSettingsLeaveClan();
-    void SaveClanChanges() { SaveClanChanges(false); }  // all edits, and a newly lent hero
+    void SaveClanChanges();
 
     void ClickClanSupportCard();  // claims the renown that waits, or lends another hero
 
@@ -110,18 +109,12 @@ class PanelClan : public GUIScreen {
                      bool isNews = false);
 
     void RefreshClanMainSettings();
-    void TakeSettings(const ServerClan& clan);
-    void AddSettings(VanePackage& package, const ServerClan& clan) const;
-    void EditMessage(const std::string& words, const std::string& question);
-    const std::string& LastMessage() const;  // to the members, as far as he knows
-    void AskAgain(const std::string& words, const std::string& theirs);
-    void SettingsEdited();
-    void KeepEdits();
-    void ResumeEdits();
-    void SaveClanChanges(bool isResumed);
+    void EditMessage(const std::string& words, const std::string& before, const std::string& question);
+    bool AskAgain(const std::string& words, const std::string& theirs);
+    void EditRules(const std::function<void(ClanEdits::Rules&)>& edit);
     static bool May(const char* permission);
     static bool MayStill(const char* permission);  // and tells him if not
-    void LeaveClan();
+    void LeaveClan(int32_t clan);
 
     void RefreshSupportCard();
     void ShowSupportCard(const std::shared_ptr<ServerCard>& card);
@@ -137,33 +130,5 @@ class PanelClan : public GUIScreen {
     std::string _mainSection{};  // "areas", "members", "settings", "settingsApplicants"; empty: none yet
     ClanCommon::MemberOrder _memberSort = nullptr;
     bool _leavingClan = false;
-
-    // As the player sees them. What he has edited stays until the clan has it, whatever news come.
-    struct ClanSettings {
-        int32_t ClanID = 0;
-        std::string Message{}, Description{};
-        ServerClan::InviteType Invite{};
-        ServerClan::ReqWarScoreType ReqWarScore{};
-
-        static ClanSettings Of(const ServerClan& clan) {
-            return {clan.ClanID, clan.Message, clan.Description, clan.Invite, clan.ReqWarScore};
-        }
-        bool operator==(const ClanSettings&) const = default;
-        template <class Visitor>
-        static void ForEach(const Visitor& visit) {  // with the permission to change it
-            visit(&ClanSettings::Message, "message");
-            visit(&ClanSettings::Description, "settings");
-            visit(&ClanSettings::Invite, "settings");
-            visit(&ClanSettings::ReqWarScore, "settings");
-        }
-    };
-    ClanSettings _tmpClanSettings{}, _knownClanSettings{};  // the second without his edits
-    std::string _messageBefore{};                           // the one that his own is to replace
-    bool _clanSettingsChanged = false;
-    int32_t _clanHeroChanged = -1;  // newly lent, and not saved yet
-    bool _clanEdited = false;       // since the last request
-    std::optional<ClanSettings> _clanSettingsUnderWay{};
-    int32_t _clanHeroUnderWay = -1;
-    UnsavedEdits _edits{"clanEdits"};
     engine::Ref<GUICard> _clanSupportCard{};
 };

@@ -7,6 +7,7 @@
 #include "screens/shared/Offers.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "screens/social/clan/PanelClan.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/clan/OwnClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
@@ -31,7 +32,6 @@ void PanelClan::ShowClanMain() {
 void PanelClan::RefreshClanMain() {
     const ServerClan* clan = OwnClan();
     if (!clan) return;
-    TakeSettings(*clan);
     if (auto* message = LabelClanDescription->Host().GetAbove<engine::Button>()) {
         message->TargetGraphic->Host().SetActive(clan->HasPermission("message"));  // others only read it
         message->SetInteractable(clan->HasPermission("message") || !clan->Message.empty());
@@ -39,7 +39,7 @@ void PanelClan::RefreshClanMain() {
     LabelClanName->SetText(ShownName(clan->Name));
     LabelClanWarRank->SetText(clan->WarRank < 0 ? "?" : "#" + Util::ToGUI(clan->WarRank));
     LabelClanProperties->SetText(ClanCommon::Properties(*clan));
-    LabelClanDescription->SetText(_tmpClanSettings.Message);
+    LabelClanDescription->SetText(GameManager::Campaign()->ClanEdits.Shown().Message);
     RefreshSupportCard();
     ClanSettingsRank->SetText(ServerClan::ShownRank(clan->GetRank()));
     StarTabSettings->SetActive(clan->HasPermission("approve") && !clan->Applicants.empty());

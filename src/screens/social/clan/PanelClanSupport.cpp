@@ -48,7 +48,7 @@ void HelpWithRenown() {
 
 void PanelClan::RefreshSupportCard() {
     const ServerCampaign& campaign = *GameManager::Campaign();
-    const auto hero = campaign.GetServerHero(_clanHeroChanged >= 1 ? _clanHeroChanged : campaign.ClanHeroID);
+    const auto hero = campaign.GetServerHero(campaign.ClanEdits.LentHero());
     ShowSupportCard(hero ? hero->ClanSupportCard : nullptr);
     ClanSupportCardLabel->Host().Parent()->SetActive(campaign.ClanHeroXP >= 1);
     ClanSupportCardLabel->SetText("Claim\n<size=-30>" + std::to_string(campaign.ClanHeroXP) + " Renown");
@@ -88,8 +88,7 @@ void PanelClan::ChooseSupportHero() {
         const auto card = chosen ? std::dynamic_pointer_cast<ClanCard>(chosen->Card) : nullptr;
         if (!self || !card) return;
         self->ShowSupportCard(card);
-        self->_clanHeroChanged = card->ClanHeroID;
-        self->SaveClanChanges();
+        GameManager::Campaign()->ClanEdits.Lend(card->ClanHeroID);
     };
     ModalCardList::Instance->ShowSelectSingleCard(offer);
     HelpWithRenown();

@@ -3,6 +3,7 @@
 #include "cards/widget/GUICard.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
+#include "foundation/device/VQPlayerPrefs.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxInput.h"
 #include "gui/buttons/GUIButton.h"
@@ -62,17 +63,22 @@ class PanelClanTest : public ShopTest {
         Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
         Frames(30);
     }
-    // He closes the game before the server has heard of anything, and starts it after a while.
-    void Restart(int hours, const std::string& fields) {
+    // As in a client that has just started.
+    void ForgetEdits() const {
+        std::destroy_at(&Campaign->ClanEdits);
+        std::construct_at(&Campaign->ClanEdits);
+    }
+    // He closes the game before the server has heard of anything, and starts it again.
+    void Restart(const std::string& fields) {
         engine::Object* scene = &Panel().Host();
         while (scene->Parent()) scene = scene->Parent();
         engine::Destroy(*scene);
         Frames();
+        ForgetEdits();
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
             if (Connector->Sent[n]->Active) Connector->Answer(n, "{}");  // nobody hears it
         Connector->Sent.clear();
         Campaign->Clan = nullptr;
-        engine::Clock::Miss(hours * 3600);
         LoadMenu();
         Tell(fields);
     }
@@ -102,7 +108,7 @@ class PanelClanTest : public ShopTest {
         std::string text;
         for (const auto& [key, value] : Sent("type", "save")->QueryValues()) {
             if (key == "uid") break;  // the player's own stand last
-            if (key != "a" && key != "type") text += key + "=" + value + " ";
+            if (key != "a" && key != "type" && key != "ofClan") text += key + "=" + value + " ";
         }
         return text;
     }
@@ -339,6 +345,8 @@ TEST_F(PanelClanTest, EachRankSeesWhatItMayDo) {
                             Case{"officer", R"(["approve","message"])", true, false, true},
                             Case{"member", R"(["participation"])", false, false, false}}) {
         Campaign->Clan = nullptr;
+        VQPlayerPrefs::Delete("clanRules55");
+        ForgetEdits();  // this is another player
         Tell(R"(,"us":{"approving":{"9":{"un":"Dan"}}})", one.Rank, one.Rights);
         Open();
         Panel().ShowMainSettings(false);
@@ -382,20 +390,17 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     Panel().ClickSettingsReqWarScore();
     EXPECT_EQ(Panel().ClanSettingsReqScoreValue->Text(), "1.200");
     Panel().ShowMainMembers(false);
-    EXPECT_EQ(Saved(), "settings=1 desc=Two\nlines reqWarScore=1200 ");
-    Answer(R"({"error":"CLAN","errortext":"no"})");
+    EXPECT_EQ(Saved(), "settings=1 reqWarScore=1200 ") << "what was refused is taken back";
+    Answer("{}");
     Frames(3);
     Panel().ClickBack();
     Frames(30);
-    EXPECT_EQ(Requests("save"), 3) << "refused, they go out again";
-    Answer("{}");
-    Frames(3);
-    Tell(R"(,"desc":"Theirs")");
+    Tell(R"(,"desc":"Theirs","rws":"1200")");
     Open();
     Panel().ShowMainSettings(false);
     EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Theirs");
     Panel().ShowMainMembers(false);
-    EXPECT_EQ(Requests("save"), 3);
+    EXPECT_EQ(Requests("save"), 2);
 }
 
 TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldASecondAfterTheLast) {
@@ -429,7 +434,7 @@ TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
     EXPECT_EQ(Saved(), "settings=1 msg=To the bridge msgBefore=Hi ");
     Answer("{}");
     Panel().ShowMainMembers(false);
-    EXPECT_EQ(Saved(), "settings=1 msg=To the bridge invite=approve msgBefore=Hi ");
+    EXPECT_EQ(Saved(), "settings=1 invite=approve ") << "the clan has his words";
 
     Campaign->Clan = nullptr;
     Tell(R"(,"ID":4)");
@@ -466,23 +471,19 @@ TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
     constexpr const char* Refusal = R"({"error":"CLAN","errortext":"no"})";
     struct Case {
         const char* Clan = "";  // at the next start
-        int Hours = 0;
         const char* Saved = "";
         const char* Reply = "{}";
         bool IsTold = false;
     };
-    for (const auto& [clan, hours, saved, reply, isTold] :
-         {Case{"", 9, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 msgBefore=Hi "},
-          Case{"", 0, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 msgBefore=Hi ",
+    for (const auto& [clan, saved, reply, isTold] :
+         {Case{"", "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 msgBefore=Hi "},
+          Case{"", "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 msgBefore=Hi ",
                Refusal, true},
           Case{R"(,"msg":"At \"nine\"","desc":"Ours","invite":"approve","rws":"1200")"},
-          Case{R"(,"msg":"Theirs","invite":"approve")", 0,
-               "settings=1 msg=At \"nine\" desc=Ours reqWarScore=1200 msgBefore=Theirs "},
-          Case{R"(,"msg":"Theirs","invite":"approve")", 9, "settings=1 desc=Ours reqWarScore=1200 ", "{}",
-               true},
-          Case{R"(,"ID":4)", 0, "", "{}", true}}) {
-        SCOPED_TRACE(clan + std::to_string(hours) + reply);
-        Restart(0, "");
+          Case{R"(,"msg":"Theirs","invite":"approve")", "settings=1 desc=Ours reqWarScore=1200 ", "{}", true},
+          Case{R"(,"ID":4)", "", "{}", true}}) {
+        SCOPED_TRACE(std::string(clan) + reply);
+        Restart("");
         Open();
         Panel().ShowMainSettings(false);
         Panel().ClickMessageEdit();
@@ -493,7 +494,7 @@ TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
         Type("Ours");
         Panel().ClickSettingsInvite();
         Panel().ClickSettingsReqWarScore();
-        Restart(hours, clan);
+        Restart(clan);
         ASSERT_EQ(Requests("save"), *saved ? 1 : 0);
         if (*saved) {
             EXPECT_EQ(Saved(), saved);
@@ -503,7 +504,7 @@ TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
         const auto told = Hub->GetMessage();
         EXPECT_EQ(told.has_value(), isTold);
         if (told) Hub->MessageShownCorrectly(*told);
-        Restart(0, "");
+        Restart("");
         EXPECT_EQ(Requests("save"), 0) << "once is enough";
     }
 }
@@ -597,19 +598,19 @@ TEST_F(LentHeroTest, AnotherHeroIsLentAtOnce) {
 }
 
 TEST_F(LentHeroTest, AHeroWhoWasChosenBeforeTheGameWasClosedIsLentAtTheNextStart) {
-    for (const auto& [lent, hours, isSent, isTold] :
-         {std::tuple(1, 9, true, false), {2, 0, false, false}, {3, 0, true, false}, {3, 9, false, true}}) {
-        SCOPED_TRACE(fmt::format("{} after {} hours", lent, hours));
+    for (const auto& [lent, isSent, isTold] :
+         {std::tuple(1, true, false), {2, false, false}, {3, false, true}}) {
+        SCOPED_TRACE(lent);
         Campaign->ClanHeroID = 1;
         Campaign->ClanHeroXP = 0;
-        Restart(0, "");
+        Restart("");
         Open();
         Panel().ClickClanSupportCard();
         Frames(10);
         ModalCardList::Instance->CardList->GetListItem(0)->Click();
         Frames(10);
         Campaign->ClanHeroID = lent;
-        Restart(hours, "");
+        Restart("");
         ASSERT_EQ(Requests("save"), isSent ? 1 : 0);
         if (isSent) {
             EXPECT_EQ(Saved(), "heroid=2 ");

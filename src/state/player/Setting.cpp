@@ -1,0 +1,225 @@
+#include "state/player/Setting.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/JsonWriter.h"
+#include "engine/data/Preferences.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "net/connector/VaneConnector.h"
+#include "net/session/VaneNetwork.h"
+#include "state/hub/GameManager.h"
+
+#include <algorithm>
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr const char* Owner = "of";
+
+Setting::Fields Read(const engine::Json& node) {
+    Setting::Fields fields;
+    for (const auto& [name, value] : node.Members()) fields[std::string(name)] = value.TextOr("");
+    return fields;
+}
+
+void Write(engine::JsonWriter& text, const char* key, const Setting::Fields& fields) {
+    text.Key(key).BeginObject();
+    for (const auto& [name, value] : fields) text.Member(name, value);
+    text.EndObject();
+}
+
+const std::string& ValueOf(const Setting::Fields& fields, const std::string& name) {
+    static const std::string none;
+    const auto found = fields.find(name);
+    return found == fields.end() ? none : found->second;
+}
+
+}  // namespace
+
+const std::string& Setting::Shown(const std::string& field) const { return ValueOf(Shown(), field); }
+
+// ---- on the device ----------------------------------------------------------------------------------------
+
+void Setting::Restore() {
+    const std::string key = _ways.Record + std::to_string(VaneNetwork::GetUserID());
+    if (key == _key) return;
+    _key = key;
+    _kept = VQPlayerPrefs::GetString(key);
+    if (_kept.empty()) return;
+    engine::Guard("edits of the last start", [&] {
+        const engine::Json left = engine::Json::Parse(_kept);
+        _seen = Read(left["seen"]);
+        _sent = Read(left["sent"]);
+        _wanted = Read(left["wanted"]);
+        _isDue = _isResumed = IsEdited();
+    });
+}
+
+void Setting::Keep() {
+    std::string text;
+    if (IsEdited()) {
+        engine::JsonWriter writer;
+        writer.BeginObject();
+        Write(writer, "seen", _seen);
+        Write(writer, "sent", _sent);
+        Write(writer, "wanted", _wanted);
+        text = writer.EndObject().Text();
+    }
+    if (_key.empty() || text == _kept) return;
+    _kept = text;
+    VQPlayerPrefs::SetString(_key, text);
+    engine::DevicePreferences().Save();
+}
+
+// ---- what he sets, and what the server tells --------------------------------------------------------------
+
+void Setting::Learn(Fields now) {
+    Restore();
+    _now = std::move(now);
+    if (!IsEdited()) return;
+    if (_isUnderWay) {
+        // The answer tells what has become of his changes. The rest is news.
+        for (auto& [name, value] : _wanted)
+            if (value == ValueOf(_seen, name) && value == ValueOf(_sent, name))
+                value = _sent[name] = _seen[name] = ValueOf(_now, name);
+        return Keep();
+    }
+    Merge();
+    if (_isDue) Send();
+}
+
+void Setting::Set(Fields wanted, const Fields& seen) {
+    if (!IsEdited()) _seen = seen.empty() ? _now : seen;
+    _wanted = std::move(wanted);
+    if (!_isUnderWay && _wanted == _seen) Drop();
+    Keep();
+}
+
+void Setting::Save() {
+    if (!IsEdited()) return;
+    _isDue = true;
+    if (_isUnderWay) return;
+    Merge();
+    Send();
+}
+
+void Setting::Drop() {
+    _wanted.clear();
+    _seen.clear();
+    if (!_isUnderWay) _sent.clear();
+    _isDue = _isResumed = false;
+    Keep();
+}
+
+void Setting::Merge() {
+    const Fields before = _wanted;
+    bool hasLost = false;
+    const bool isAnothers = ValueOf(_seen, Owner) != ValueOf(_now, Owner);
+    if (isAnothers) {
+        hasLost = _wanted != _seen;
+        _wanted = _now;
+    }
+    for (auto& [name, value] : _wanted) {
+        const std::string& now = ValueOf(_now, name);
+        // His own order may have arrived, though its answer has not.
+        const bool isOwn = _sent.contains(name) && IsSame(_sent[name], now);
+        const std::string& base = ValueOf(isOwn ? _sent : _seen, name);
+        if (isAnothers || now == base || value == now) continue;
+        if (value == base || IsSame(value, now)) {
+            value = now;
+            continue;
+        }
+        const Choice choice = _ways.Merge ? _ways.Merge(base, value, now) : Choice{now, true};
+        value = choice.Value;
+        hasLost |= choice.HasLost;
+    }
+    _sent.clear();
+    _seen = _now;
+    const bool isOther = _wanted != before;
+    const std::string called = hasLost ? _ways.Called() : "";
+    End();
+    if (hasLost)
+        Tell("Meanwhile " + called +
+             " has been changed elsewhere too. Not everything that you set here is in it.");
+    if (isOther && _ways.Changed) _ways.Changed();
+}
+
+void Setting::End() {
+    if (IsEdited() && IsSame(_wanted, _now)) Drop();
+    Keep();
+}
+
+bool Setting::IsSame(const std::string& one, const std::string& other) const {
+    return one == other || (_ways.IsSame && _ways.IsSame(one, other));
+}
+
+bool Setting::IsSame(const Fields& one, const Fields& other) const {
+    return std::ranges::all_of(one, [&](const auto& field) {
+        const auto found = other.find(field.first);
+        return found != other.end() && IsSame(field.second, found->second);
+    });
+}
+
+void Setting::Tell(const std::string& text) const {
+    if (GameManager::Instance) GameManager::Instance->Tell({.Title = _ways.Title, .Text = text});
+}
+
+// ---- the order --------------------------------------------------------------------------------------------
+
+void Setting::Send() {
+    if (!IsEdited() || !GameManager::Instance) return;
+    const PackagePointer package = _ways.Order(_now, _wanted);
+    const auto alive = [this, life = std::weak_ptr(_life)] { return life.expired() ? nullptr : this; };
+    package->CallbackSuccess = [alive, own = package->CallbackSuccess](VanePackage& reply) {
+        if (const Setting* self = alive(); self && self->_ways.Gather) self->_ways.Gather();
+        if (own) own(reply);
+        if (Setting* self = alive()) reply.Error ? self->Refused(reply) : self->Taken();
+    };
+    package->CallbackError = [alive](const VanePackage& refused) {
+        if (const Setting* self = alive(); self && self->_ways.Gather) self->_ways.Gather();
+        if (Setting* self = alive()) self->Refused(refused);
+    };
+    package->Over = [alive, order = ++_order] {  // also when it was given up
+        if (Setting* self = alive(); self && self->_order == order) self->_isUnderWay = false;
+    };
+    const bool isSent = GameManager::Instance->Payments.Send(package, [this] {
+        _isUnderWay = true;
+        _isDue = false;
+        _sent = _wanted;
+    });
+    if (isSent) Keep();
+}
+
+void Setting::Taken() {
+    for (const auto& [name, value] : _sent) {
+        if (ValueOf(_now, name) == ValueOf(_seen, name)) _now[name] = value;  // the answer need not tell it
+        if (ValueOf(_wanted, name) == value) _wanted[name] = _now[name];
+    }
+    _seen = _now;
+    _sent.clear();
+    _isUnderWay = _isResumed = false;
+    End();
+    if (_ways.Changed) _ways.Changed();
+    Send();  // he may have gone on
+}
+
+void Setting::Refused(const VanePackage& refused) {
+    const Fields sent = std::exchange(_sent, {});
+    _isUnderWay = false;
+    if (Payments::IsOutdated(refused)) {
+        _isDue = true;  // made anew once the server has told what it is by now
+        return Keep();
+    }
+    const std::string called = _ways.Called();
+    const Refusal why = _ways.Explain ? _ways.Explain(refused, sent) : Refusal{};
+    for (const auto& [name, value] : sent)
+        if ((why.Field.empty() || why.Field == name) && ValueOf(_wanted, name) == value)
+            _wanted[name] = ValueOf(_now, name);
+    if (!why.IsTold) VaneConnector::ShowRefusal(refused, _ways.Refused);
+    // A line on top of the screen would come and go behind the loading screen.
+    if (std::exchange(_isResumed, false) && !why.IsTold)
+        Tell("What you changed in " + called + " could not be saved.");
+    Merge();
+    if (_ways.Changed) _ways.Changed();
+    Send();  // he may have gone on
+}
