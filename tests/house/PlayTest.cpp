@@ -177,7 +177,7 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
     fs::copy_file(Server.Bundles() / "cards.kelb", Server.Bundles() / "text.kelb");
     fs::remove(Server.Bundles() / "versions.json");  // the server then lists what lies there
     Do("skip 3600; wait MessageBox 5; skip 1");
-    EXPECT_EQ(Ask("text MessageBox/Panel/Title"), "ok New Content");
+    EXPECT_EQ(Ask("text MessageBox/Panel/Ribbon/Title"), "ok New Content");
     Do("tap MessageBox/Panel/Buttons/ButtonOK; gone PanelReady/Content 5; wait PanelReady/Content 30; skip "
        "2");
     ExpectMenu("Warden 1000");
