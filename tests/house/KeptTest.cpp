@@ -82,6 +82,7 @@ void Fight(Traveller& player) {
     player.Server.Control("profile", R"({"uid":1000,"battle":null})");
 }
 
+// It waits until he is back in the menu.
 void MeetNewContent(Traveller& player) {
     namespace fs = std::filesystem;
     static int edition = 0;
@@ -90,7 +91,12 @@ void MeetNewContent(Traveller& player) {
     fs::remove(text);
     fs::copy_file(player.Server.Bundles() / other, text);
     fs::remove(player.Server.Bundles() / "versions.json");
-    player.Do("skip 121; skip 2; wait PanelReady/Content 30");
+    player.Do("skip 121; skip 2");
+    for (int i = 0; i < 5 && !player.Ask("battle").starts_with("ok PanelReady"); ++i)
+        player.Do("key Escape; skip 1");
+    player.Do(
+        "wait MessageBox 10; skip 1; tap MessageBox/Panel/Buttons/ButtonOK; gone PanelReady/Content 5;"
+        "wait PanelReady/Content 30");
     Kill(player);
 }
 
