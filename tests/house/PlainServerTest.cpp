@@ -1,0 +1,174 @@
+// A server that says and understands only what each one does, and keeps no reply for whoever has missed it.
+// Whatever becomes of an answer there: nothing is paid twice, nobody is locked out, and nothing is repeated
+// without end.
+#include "house/FarCustomer.h"
+
+namespace {
+
+struct Weather {
+    std::string Name{}, Fault{};  // without a fault the packets of the order are lost for a while
+    bool IsCarriedOut = true;
+};
+const Weather Weathers[] = {
+    {"Held"},
+    {"Late", R"("do":"late","seconds":1.4)"},  // 14 of his seconds
+    {"Lost", R"("do":"drop","carriedOut":1)"},
+    {"Cut", R"("do":"cut","carriedOut":1)"},
+    {"Unreadable", R"("do":"body","carriedOut":1)"},
+    {"Refused", R"("do":"error","code":"7","text":"Not today.","show":1)", false},
+};
+
+class PlainServer : public testing::TestWithParam<Weather>, protected FarCustomer {
+  protected:
+    PlainServer() : FarCustomer(true) {}
+    void SetUp() override { SignUp(); }
+
+    size_t Requests() const { return Journal()["requests"].Size(); }
+    // Orders it in this weather, and gives how often the server has done it.
+    size_t Try(const Order& order, const std::function<std::string()>& difference) {
+        SCOPED_TRACE(order.Name);
+        GoThere(order);
+        Live(2);
+        const size_t effects = Effects(), sent = Sent(order.Request), requests = Requests();
+        Told.clear();
+        const Weather& weather = GetParam();
+        if (weather.Fault.empty())
+            Packets.LosePackets(true);
+        else
+            Server.Control("fault", R"({"page":"play","a":")" + order.Request + "\"," + weather.Fault + "}");
+        Do(order.Taps);
+        if (weather.Fault.empty()) {
+            Live(14);
+            Packets.LosePackets(false);
+        }
+        Live(30);
+        Server.Control("clear", "{}");
+        EXPECT_GT(Sent(order.Request), sent) << "nothing was ordered";
+        EXPECT_TRUE(Settles(difference)) << difference();
+        EXPECT_LT(Requests(), requests + 40) << "it is repeated without end";
+        const size_t done = Effects() - effects;
+        if (order.IsPaid) {
+            EXPECT_EQ(done, weather.IsCarriedOut ? 1U : 0U);
+            EXPECT_EQ(Told.find("Failed") == std::string::npos, weather.IsCarriedOut) << Told;
+        }
+        return done;
+    }
+};
+
+TEST_P(PlainServer, TakesNothingTwice) {
+    const auto difference = [this] { return Difference(); };
+    for (const Order& order : OrdersInTheMenu()) {
+        if (Try(order, difference) == 0 && order.IsPaid) {
+            const size_t effects = Effects();
+            Do(order.Taps);
+            Live(5);
+            EXPECT_GT(Effects(), effects) << order.Name << " can't be ordered again";
+        }
+        if (order.Name == "pack") EmptyPack();
+    }
+    std::set<std::string> numbers;
+    for (const engine::Json& effect : Journal()["effects"].Elements())
+        EXPECT_TRUE(numbers.insert(effect["netID"].TextOr("")).second) << "it takes two orders for one";
+}
+
+TEST_P(PlainServer, LeavesHimHisTurn) {
+    EnterBattle();
+    const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
+    const Order end{"end of turn", "actions", "",
+                    "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK"};
+    const auto turn = [this] { return Profile()["battle"]["battle"]["turn"].Int(); };
+    // What the system has held back for so long comes when he sees the board again: his next order mends
+    // that.
+    const bool isHeld = GetParam().Fault.empty();
+    const auto difference = [&] { return isHeld ? std::string() : BoardDifference(); };
+    for (const Order& order :
+         {Order{"move", "actions", "", "tap " + tile + "; skip 0.4; tap " + tile}, end}) {
+        const int before = turn();
+        Try(order, difference);
+        ReachOwnTurn();
+        EXPECT_LE(turn(), before + 2) << order.Name << ": he has lost a turn";
+    }
+    for (int refusals = 0; refusals < 2 && !BoardDifference().empty(); ++refusals) {
+        Do(end.Taps);
+        Live(10);
+        ReachOwnTurn();
+    }
+    EXPECT_TRUE(Settles([this] { return BoardDifference(); })) << BoardDifference();
+}
+
+TEST_P(PlainServer, LetsHimIntoHisBattleOrBack) {
+    Do("tap ButtonPlay; skip 3");
+    Ask("tap MessageBox/Panel/Buttons/ButtonCancel");  // what the map has to tell
+    Do("tap Area: The Toll Road (6); skip 2");
+    const auto battles = [this] { return Profile()["notes"]["battles"].Int(); };
+    const int before = battles();
+    Try({"battle", "newgame", "", "tap ButtonEnter"}, [] { return std::string(); });
+    EXPECT_EQ(battles(), before + int(GetParam().IsCarriedOut));
+    // One that begins when he is back in the menu waits for him there.
+    const bool isIn = GetParam().IsCarriedOut && !GetParam().Fault.empty();
+    const std::string wanted = isIn ? "ok PanelInGame" : "ok PanelReady";
+    EXPECT_TRUE(Within(30, [&] {
+        Ask("tap MessageBox/Panel/Buttons/ButtonOK");
+        return Ask("screen") == wanted;
+    })) << Ask("battle");
+}
+
+INSTANTIATE_TEST_SUITE_P(Answers, PlainServer, testing::ValuesIn(Weathers),
+                         [](const auto& weather) { return weather.param.Name; });
+
+// ---- signing in -------------------------------------------------------------------------------------------
+
+class PlainSignIn : public testing::Test, protected Customer {
+  protected:
+    PlainSignIn() : Customer({}, true) {}
+    void Restart() {
+        Do("quit");
+        EXPECT_EQ(Client->End(), 0);
+        StartClient();
+    }
+    void Fill(const std::string& panel, const std::string& field, const std::string& text) {
+        Do("tap " + panel + "/Content/Panel/" + field + "/Field; type " + text);
+    }
+    void ExpectMenu(const std::string& name) {
+        EXPECT_TRUE(Within(60, [&] { return Ask("text PlayerName") == "ok " + name; })) << Ask("battle");
+    }
+};
+
+TEST_F(PlainSignIn, ThePlayerOfADeviceIsTheSameAtEachStart) {
+    SignIn();
+    AcceptName();
+    for (const char* before : {"clear", "forget"}) {  // the server has lost all sessions
+        Server.Control(before, "{}");
+        Restart();
+        ExpectMenu("Warden 1000");
+    }
+}
+
+TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
+    Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Buttons/ButtonCancel;"
+       "wait Retry 5; skip 1; gone Platform 1; tap ButtonEmail; skip 1;"
+       "tap PanelUnregistered/Content/Panel/ButtonNew; skip 1");
+    for (const auto& [field, text] : {std::pair("Username", "Hilda"),
+                                      {"Email", "hilda@quillvane.example"},
+                                      {"Password", "owl.in.attic"},
+                                      {"PasswordRepeat", "owl.in.attic"}})
+        Fill("PanelNew", field, text);
+    Do("tap PanelNew/Content/Panel/ButtonCreate; wait PanelReady/Content 10; skip 2");
+    Restart();
+    ExpectMenu("Hilda");
+
+    Server.Control("forget", "{}");
+    Restart();
+    EXPECT_TRUE(Within(60, [&] {
+        for (const char* next : {"MessageBox/Panel/Buttons/ButtonOK", "ButtonEmail"})
+            Ask(std::string("tap ") + next);
+        return Ask("screen") == "ok PanelUnregistered";
+    })) << Ask("battle");
+    Do("skip 1; tap PanelUnregistered/Content/Panel/Email/Field; key LeftControl+A;"
+       "type hilda@quillvane.example");
+    Fill("PanelUnregistered", "Password", "owl.in.attic");
+    Do("skip 1; tap PanelUnregistered/Content/Panel/ButtonLogin");
+    ExpectMenu("Hilda");
+}
+
+}  // namespace
