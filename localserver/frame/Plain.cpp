@@ -14,7 +14,7 @@
 namespace {
 
 // What clients tell this server alone. Of a work that is finished early each server knows the price, "c".
-const std::set<std::string> Told{"c", "msgBefore", "ofClan", "st"};
+const std::set<std::string> Told{"c", "filling", "msgBefore", "ofClan", "st"};
 // Without a word of what he has heard and seen, each thing is told him once.
 const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
@@ -56,7 +56,9 @@ Json WithPlainCards(const Json& value) {
     }
     if (value.IsObject()) {
         Json object = Json::Object();
-        for (const auto& [key, member] : value.AsMembers()) object[key] = WithPlainCards(member);
+        for (const auto& [key, member] : value.AsMembers())
+            if (key != "filling")
+                object[key] = WithPlainCards(member);  // of the store, wherever it comes along
         return object;
     }
     Json plain = value;
