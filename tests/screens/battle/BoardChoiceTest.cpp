@@ -29,10 +29,20 @@ class BoardChoiceTest : public PanelTest {
         Archer->Select();
     }
     void TapInHand() { Tap(ThePanel->PlayerCardList->GetCards().front()->Host()); }
+    void LookFromAbove() {
+        engine::Object& eye = engine::Object::Create("Camera");
+        eye.Transform().SetPosition({8, 15, 0});  // an open card lies beside the board
+        eye.Transform().LookAt({8, 0, 0}, {0, 0, 1});
+        Eye = eye.Add<engine::Camera>();
+    }
+    glm::vec2 PointOf(const GameHero& hero) const {
+        return Eye->WorldToScreen(Board->TileManager->GetTilePosition(hero.Pos()));
+    }
     Step Now() const { return Board->Choice.Now().What; }
 
     std::unique_ptr<engine::Object> Tile = engine::MakeTemplate(engine::ParseNode(
         "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));
+    engine::Ref<engine::Camera> Eye{};
     GameHero *Archer = nullptr, *Foe = nullptr;
     std::shared_ptr<ServerCard> Card{};
 };
@@ -127,10 +137,7 @@ TEST_F(BoardChoiceTest, ADoubleTapInTheHandOnlyOpensTheCard) {
 }
 
 TEST_F(BoardChoiceTest, WhoeverIsTappedWhileTheOpenCardCannotBePlayedIsChosen) {
-    engine::Object& eye = engine::Object::Create("Camera");
-    eye.Transform().SetPosition({8, 15, 0});  // the open card lies beside the board
-    eye.Transform().LookAt({8, 0, 0}, {0, 0, 1});
-    const auto& camera = eye.Add<engine::Camera>();
+    LookFromAbove();
     GameHero& friendly = AddHero(3, 55, {3, 3});
     friendly.IsPlayerCharacter = true;
     friendly.UpdateStat(Stat::Power, 0);
@@ -148,8 +155,21 @@ TEST_F(BoardChoiceTest, WhoeverIsTappedWhileTheOpenCardCannotBePlayedIsChosen) {
         TapInHand();
         ASSERT_NE(Now(), Step::Free);
         Frames(5);
-        Tap(camera.WorldToScreen(Board->TileManager->GetTilePosition(one.Tapped.Pos())));
+        Tap(PointOf(one.Tapped));
         EXPECT_EQ(Now(), Step::Free);
         EXPECT_EQ(GameUnit::SelectedHero(), &one.After);
     }
+}
+
+TEST_F(BoardChoiceTest, WhoeverIsTappedAsSoonAsAnotherOneWalksIsChosenAfterwards) {
+    LookFromAbove();
+    GameHero& friendly = AddHero(3, 55, {3, 3});
+    friendly.IsPlayerCharacter = true;
+    Tap(PointOf(*Archer));
+    Order();
+    Poke(PointOf(friendly));
+    EXPECT_TRUE(Archer->IsSelected());
+    Answer(R"({"actions":[{"t":"x"}]})");
+    Frames(5);
+    EXPECT_TRUE(friendly.IsSelected());
 }

@@ -32,8 +32,8 @@ AUTHORED(PanelInGame, GUIScreen, ModalScreen, LabelClickToContinue, InterfacePan
          PluginWavesMoreNextTurn, PluginWavesLabelWaveCurrent, PluginWavesTimeCircleBack,
          PluginWavesTimeCircleFront, EndGameTips, LoadMessageRewardsPanel, LoadMessageRewardsBusy,
          LoadMessageRewardsRetryButton, LoadMessageRewardsLabel, ModalPanelContinueButtons,
-         ModalInterfacesContainer, ModalClick, ClickPauseMenu, ClickMainMenu, ClickGameLog, ClickSkip,
-         ClickNextHero, ClickEndTurn, ClickMoveConfirm, ClickLoadRewardsMessageRetry,
+         ModalInterfacesContainer, ModalPress, ModalClick, ClickPauseMenu, ClickMainMenu, ClickGameLog,
+         ClickSkip, ClickNextHero, ClickEndTurn, ClickMoveConfirm, ClickLoadRewardsMessageRetry,
          ClickContinuePanelContinue, ClickContinuePanelModify);
 
 engine::Ref<PanelInGame> PanelInGame::Instance;

@@ -109,6 +109,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     // ---- taps ----
     int32_t ModalEnable(Callback tapped, float seconds) override;
     void ModalDisable(int32_t wait = 0) override;
+    void ModalPress();
     void ModalClick();
     void ShowClickToContinue(bool show, const std::string& text = {}) override;
     void DoClick() override;

@@ -31,13 +31,15 @@ void PanelInGame::ModalDisable(int32_t wait) {
     RefreshEndTurnButton(true);
 }
 
-// He may mean one of his heroes while another one still walks. Who taps through a talk means nobody.
-void PanelInGame::ModalClick() {
+// He may mean one of his heroes while another one still walks: a press says so, however early it comes and
+// though the walk may end before the finger leaves. Who taps through a talk means nobody.
+void PanelInGame::ModalPress() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
     const bool isTalking = speech && speech->Host().GetBelow<SpeechBubble>();
     if (LevelManager::Instance && !isTalking) LevelManager::Instance->Choice.NoteTap();
-    EndWait();
 }
+
+void PanelInGame::ModalClick() { EndWait(); }
 
 void PanelInGame::EndWait() {
     const Callback tapped = std::exchange(_modalClickHandler, nullptr);
