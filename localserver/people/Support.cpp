@@ -32,15 +32,6 @@ Helper HelperOf(const Request& request, int member) {
             int(own->second["renown"].Int())};
 }
 
-// Counts it, too. A clan has twenty members, and each needs a hero twice a day at most.
-bool EarnsToday(Profile& lender, std::int64_t now) {
-    constexpr std::int64_t Day = std::int64_t{24} * 3600, MostOfDay = 10;
-    Json& today = lender.Notes.Lent["today"];
-    if (today["day"].Int() != now / Day) today = {{"day", now / Day}, {"n", 0}};
-    today["n"] = today["n"].Int() + 1;
-    return today["n"].Int() <= MostOfDay;
-}
-
 std::vector<int> Members(const Request& request) {
     std::vector<int> members;
     if (const Clan* clan = request.Game.Clans.OfMember(request.Player.UserID))
@@ -105,7 +96,7 @@ Json Take(Request& request, int member) {
     World& world = request.Game;
     const Helper helper = HelperOf(request, member);
     request.Player.Notes.Helped[std::to_string(member)] = request.Now;
-    if (auto lender = world.Profiles.Find(member); lender && EarnsToday(*lender, request.Now)) {
+    if (auto lender = world.Profiles.Find(member); lender) {
         if (Json& lent = lender->Notes.Lent; helper.Hero == Campaign::LentHero(*lender))
             lent["renown"] = lent["renown"].Int() + 1;
         else

@@ -6,7 +6,6 @@
 #include "play/Gifts.h"
 #include "play/Request.h"
 #include "war/Prizes.h"
-#include "war/Standing.h"
 
 #include <algorithm>
 #include <utility>
@@ -29,7 +28,6 @@ void EndOwn(Request& request) {
     Note(player, player.Quests.EndOfDay(), "Your quests of the day were done.",
          player.Quests.TakeUnclaimed(request.Now));
     request.Game.Keeps.Begin(player, request.Now);
-    Standing::TakeBack(player, request.Now);
 }
 
 void Pay(Request& request) {

@@ -14,8 +14,7 @@ namespace Debts {
 
 // Decides all that has ended since the last request, for everybody, before anything else is answered.
 void Decide(World& world, std::int64_t now);
-// The same for what ends for this player alone: his day, the week of his keep, and raids on it that nobody
-// goes on with.
+// The same for what ends for this player alone: his day, and the week of his keep.
 void EndOwn(Request& request);
 // He has earned these rewards at that time.
 void Note(Profile& player, std::int64_t when, const std::string& text, const Json& rewards);

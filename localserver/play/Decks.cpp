@@ -182,6 +182,8 @@ std::vector<int> ReadNumbers(const std::string& text) {
     return numbers;
 }
 
+int MostInDeck(const CardList::Card& card) { return card.Rarity == Mythic ? MythicsOfClass : CopiesOfCard; }
+
 int SaveDeck(Profile& player, const Call& call, const World& world) {
     const int id = call.Int("deckID");
     if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");

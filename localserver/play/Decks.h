@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Json.h"
+#include "play/CardList.h"
 
 #include <map>
 #include <string>
@@ -9,6 +10,9 @@ struct Call;
 struct Profile;
 struct Request;
 struct World;
+
+// A deck holds so many copies of this card at most.
+int MostInDeck(const CardList::Card& card);
 
 // Keeps the deck that the request describes. Whoever comes into it without a card of his own brings those
 // that the player has for him. Returns its number.

@@ -141,6 +141,7 @@ void Meet(Request& request) {
     Prizes::TakeOver(request);
     Debts::Pay(request);
     Raiders::Come(request);
+    Standing::TakeBack(request.Player, request.Now);  // those have not found it there
     Standing::Rank(request);
 }
 

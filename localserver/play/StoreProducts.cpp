@@ -31,12 +31,14 @@ bool CanBuy(const Request& request, const Json& product) {
     return IsOften(product) || !request.Player.HasBought(product["idGP"].Text());
 }
 
-// Some come for some hours, again and again. Returns those that are left; 0 without such a limit, or below it
-// while the product is away.
+// Some come for some hours, again and again: what is left of them, or nothing while the product is away.
 std::int64_t SecondsLeft(const Request& request, const Json& product) {
     const Json& hours = product["hours"];
-    if (hours.IsNull()) return 0;
-    return hours.At(0).Int() * Hour - request.Now % (hours.At(1).Int() * Hour);
+    return std::max<std::int64_t>(hours.At(0).Int() * Hour - request.Now % (hours.At(1).Int() * Hour), 0);
+}
+
+bool IsSold(const Request& request, const Json& product) {
+    return !product.Has("hours") || SecondsLeft(request, product) > 0;
 }
 
 }  // namespace
@@ -52,7 +54,7 @@ Json Store::Products(const Request& request) const {
         }
         products[group] = Json::List();
         for (const Json& product : sold.AsItems())
-            if (SecondsLeft(request, product) >= 0) products[group].Add(Offer(request, product));
+            if (IsSold(request, product)) products[group].Add(Offer(request, product));
     }
     return products;
 }
@@ -64,9 +66,10 @@ Json Store::Offer(const Request& request, const Json& product) const {
     told["gems"] = goods["gems"].Int() + goods["gemsDay"].Int() * goods["days"].Int();
     if (goods.Has("card")) told["is"]["card"] = _cards.Record(int(goods["card"].Int()), {1});
     const bool isRunning = product["t"].Text() == "gemsTime" && DailyGemsLeft(request) > 0;
-    if (const std::int64_t left = isRunning ? DailyGemsLeft(request) : SecondsLeft(request, product);
-        left > 0)
-        told["exp"] = left;
+    if (isRunning)
+        told["exp"] = DailyGemsLeft(request);
+    else if (product.Has("hours"))
+        told["exp"] = SecondsLeft(request, product);
     told.Remove("hours");
     return told;
 }
@@ -81,7 +84,7 @@ Json Store::Product(int id, const std::string& vendorID) const {
 Json Store::Sell(Request& request) const {
     if (request.Text("action") != "req") return Validate(request);
     const Json product = Product(request.Int("prodid"), {});
-    if (product.IsNull() || SecondsLeft(request, product) < 0)
+    if (product.IsNull() || !IsSold(request, product))
         throw Refusal("IAP", "This is no longer sold.");
     if (!CanBuy(request, product)) throw Refusal("IAP", "You have bought this already.");
     const std::string order = RandomHex(8);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int Places = 2;
 constexpr std::size_t MostDismantled = 100;
-constexpr int CopiesUsedUp = 2, MostUpgraded = 4;  // of an upgrade; the third copy is the upgraded one
+constexpr int CopiesUsedUp = 2;  // of an upgrade; the third copy is the upgraded one
 constexpr double Hour = 3600;
 
 [[noreturn]] void Refuse(const std::string& text) { throw Refusal("CRAFT", text); }
@@ -233,8 +233,8 @@ Json Workshop::Upgrade(Profile& player, int id) const {
     if (card.Type != "a" || !card.HasUpgrade) Refuse("This card cannot be upgraded.");
     const auto copies = player.Cards.find(id);
     if (SpareOf(player, id) <= CopiesUsedUp) Refuse("You need at least three copies that are not upgraded.");
-    if (copies->second.Upgraded + UpgradesUnderWay(player, id) >= MostUpgraded)
-        Refuse("A deck holds up to four copies, and as many are upgraded.");
+    if (const int most = MostInDeck(card); copies->second.Upgraded + UpgradesUnderWay(player, id) >= most)
+        Refuse("A deck holds up to " + std::to_string(most) + " copies, and as many are upgraded.");
     player.AddCards(id, -CopiesUsedUp);
     return {{"type", "Upgrade"},
             {"made", id},

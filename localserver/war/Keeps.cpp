@@ -221,8 +221,12 @@ void Keeps::Begin(Profile& player, std::int64_t now) const {
 void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     const Json& earnings = EarningsOf(card);
     const Json& time = KeepOf(player)["times"][std::to_string(card)];
-    if (earnings.IsNull() || !time.Has("since") || SecondsLeft(time, earnings, now) > 0)
+    if (earnings.IsNull() || !time.Has("since") || SecondsLeft(time, earnings, now) > 0) {
+        // What he has seen ripe has just been put aside for him.
+        if (player.HasNewKeep)
+            throw Refusal("PRICE", "A new week has begun. What this card had earned lies in your rewards.");
         throw Refusal("WAR", "This card has earned nothing yet.");
+    }
     player.AddCards(int(earnings["card"].Int()), earnings["n"].Int(1) * CopiesOf(card, CardsOf(player)));
     player.Notes.Keep["times"][std::to_string(card)] = {{"paid", now / Week}, {"since", NextWeek(now)}};
     player.HasNews = player.HasNewKeep = true;
@@ -244,10 +248,12 @@ Json Keeps::Section(const Profile& player, std::int64_t now) const {
             kinds[kind][rarity] = Reward(earnings);
             kinds[kind][rarity]["at"] = TotalOf(earnings);
         }
+    const std::vector<int> cards = CardsOf(player);
     for (const auto& [card, time] : keep["times"].AsMembers()) {
         const Json& earnings = EarningsOf(std::stoi(card));
         if (earnings.IsNull() || (time.Has("paid") && !IsPaid(time, now))) continue;
         times[card] = Reward(earnings);
+        times[card]["n"] = earnings["n"].Int(1) * std::max<std::int64_t>(CopiesOf(std::stoi(card), cards), 1);
         times[card]["ar"] = Json::List({SecondsLeft(time, earnings, now), TotalOf(earnings)});
         if (time.Has("paid")) times[card]["cl"] = 1;
     }

@@ -20,33 +20,52 @@ constexpr int PartsOfStash = 4;
 
 struct Candidate {
     int UserID = 0;
-    std::array<std::int64_t, 4> Order{};
+    std::array<std::int64_t, 5> Order{};
 };
 
-// Those of the offer that he has before him, behind all whom he has paid to be rid of.
-Json TurnedDownBy(const Profile& player, bool isPaid) {
-    const Json& war = player.Notes.War;
-    Json::Items all = isPaid ? war["turnedDown"].AsItems() : Json::Items();
-    for (const Json& stakes : war["offer"]["list"].AsItems()) {
-        std::erase_if(all, [&](const Json& one) { return one.Int() == stakes["id"].Int(); });
-        all.push_back(stakes["id"]);
-    }
-    return Json::ListOf(all);
+using Seen = std::vector<std::int64_t>;  // keeps, those seen last at the end
+
+Seen IDsOf(const Json& offer) {
+    Seen ids;
+    for (const Json& stakes : offer["list"].AsItems()) ids.push_back(stakes["id"].Int());
+    return ids;
 }
 
-// Players whose keeps are defended come first, then villagers. But whoever pays for others gets others.
-std::vector<Candidate> Candidates(const Request& request, const Json& turnedDown, bool isPaid) {
+Json ListOf(const Seen& ids) { return Json::ListOf(Json::Items(ids.begin(), ids.end())); }
+
+std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
+    const auto found = std::ranges::find(ids, userID);
+    return found == ids.end() ? -1 : found - ids.begin();
+}
+
+// Whom he has paid to be rid of. They stay away until he has raided somebody, also when others come by
+// themselves.
+Seen TurnedDownBy(const Profile& player, bool isPaid) {
+    const Json& war = player.Notes.War;
+    Seen all;
+    for (const Json& one : war["turnedDown"].AsItems()) all.push_back(one.Int());
+    if (!isPaid) return all;
+    Seen seen;
+    for (const Json& one : war["offer"]["before"].AsItems()) seen.push_back(one.Int());
+    for (const std::int64_t id : IDsOf(war["offer"])) seen.push_back(id);
+    for (const std::int64_t id : seen) {
+        std::erase(all, id);
+        all.push_back(id);
+    }
+    return all;
+}
+
+// Players whose keeps are defended come first, then villagers; of each those whom he hasn't just seen.
+std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
     const World& world = request.Game;
     const int score = Standing::ScoreOf(request.Player);
     std::vector<Candidate> candidates;
     const auto add = [&](int userID, int itsScore) {
         if (world.Clans.AreTogether(userID, request.Player.UserID)) return;
-        const auto& known = turnedDown.AsItems();
-        const auto found = std::ranges::find(known, userID, [](const Json& one) { return one.Int(); });
-        const std::int64_t place = found == known.end() ? -1 : found - known.begin();
         const std::int64_t kind = Villagers::IsOne(userID), distance = std::abs(itsScore - score);
-        candidates.push_back(
-            {userID, {isPaid ? place : kind, isPaid ? kind : place, distance, std::int64_t(userID)}});
+        candidates.push_back({userID,
+                              {PlaceIn(turnedDown, userID), kind, PlaceIn(last, userID), distance,
+                               std::int64_t(userID)}});
     };
     for (const auto& [userID, profile] : world.Profiles.All())
         if (userID != request.Player.UserID && !People::NameOf(world, userID).empty() &&
@@ -58,9 +77,9 @@ std::vector<Candidate> Candidates(const Request& request, const Json& turnedDown
     return candidates;
 }
 
-Json Offer(const Request& request, const Json& turnedDown, bool isPaid) {
+Json Offer(const Request& request, const Seen& turnedDown, const Seen& last) {
     Json offer = Json::List();
-    for (const Candidate& one : Candidates(request, turnedDown, isPaid)) {
+    for (const Candidate& one : Candidates(request, turnedDown, last)) {
         if (offer.Size() == Offered) break;
         const auto defender = People::ProfileOf(request.Game, one.UserID);
         Json stakes = Opponents::StakesOf(Standing::ScoreOf(request.Player), *defender);
@@ -99,10 +118,11 @@ Json Find(Request& request) {
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
     Json offer = last;
     if (isPaid || isOver) {
-        const Json turnedDown = TurnedDownBy(request.Player, isPaid);
+        const Seen turnedDown = TurnedDownBy(request.Player, isPaid), seen = IDsOf(last);
         offer = {{"until", request.Now + rules["war_oppo_locktime"].Int()},
-                 {"list", Offer(request, turnedDown, isPaid)}};
-        request.Player.Notes.War.Merge({{"offer", offer}, {"turnedDown", turnedDown}});
+                 {"list", Offer(request, turnedDown, seen)},
+                 {"before", ListOf(seen)}};
+        request.Player.Notes.War.Merge({{"offer", offer}, {"turnedDown", ListOf(turnedDown)}});
     }
     Json opponents = Json::List();
     for (const Json& stakes : offer["list"].AsItems()) {

@@ -8,14 +8,14 @@
 #include "war/Raiders.h"
 #include "war/Standing.h"
 
+#include <algorithm>
 #include <limits>
-#include <set>
 #include <string>
 #include <utility>
 
 namespace {
 
-// In which he has last seen his place, and got no prize for it yet.
+// The first one whose prize he has not got yet.
 std::int64_t WeekOf(const Profile& player) {
     return player.Notes.War["week"].Int(std::numeric_limits<std::int64_t>::max());
 }
@@ -31,8 +31,8 @@ void EndWeek(World& world, std::int64_t week) {
     const Ranking ranking = Ranking::OfWar(world);
     for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
         auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
-        if (!player || WeekOf(*player) != week) continue;
-        player->Notes.War.Remove("week");
+        if (!player || WeekOf(*player) > week) continue;
+        player->Notes.War["week"] = week + 1;
         Note(world, *player, end, int(place) + 1);
         world.Profiles.Keep(std::move(*player));
     }
@@ -52,10 +52,10 @@ void Decide(World& world, std::int64_t now) {
     const std::int64_t week = now / Standing::Week;
     if (std::exchange(world.WarWeek, week) == week) return;
     Gauntlet::EndRound(world, now);
-    std::set<std::int64_t> ended;
+    std::int64_t next = week;
     for (const int userID : world.Profiles.Competitors())
-        if (const auto last = WeekOf(world.Profiles.All().at(userID)); last < week) ended.insert(last);
-    for (const std::int64_t last : ended) EndWeek(world, last);
+        next = std::min(next, WeekOf(world.Profiles.All().at(userID)));
+    for (; next < week; ++next) EndWeek(world, next);
 }
 
 void TakeOver(Request& request) {

@@ -6,8 +6,8 @@
 struct Request;
 struct World;
 
-// With the end of a week whoever has seen his place in the war gets the prize that stood beside it, and
-// whoever has stood in the gauntlet that of his place there.
+// With the end of a week whoever has a place in the war gets the prize that stands beside it, whether he has
+// played in that week or not, and whoever has stood in the gauntlet that of his place there.
 namespace Prizes {
 
 // What this place brings by such a table, or null: each key is the worst place that gets these rewards, the

@@ -161,8 +161,12 @@ bool HasNews(const Profile& player) {
 
 // ---- gold and rations -------------------------------------------------------------------------------------
 
-void TakeStash(Profile& player) {
+void TakeStash(Request& request) {
+    Profile& player = request.Player;
     const int gold = StashOf(player);
+    if (!request.HasSeen(gold))
+        throw Refusal("PRICE", "Raiders have come meanwhile. There are " + std::to_string(gold) +
+                                   " gold for you in the keep now.");
     if (gold < 1) throw Refusal("WAR", "There is no gold in your keep.");
     player.AddMoney("gold", gold);
     player.Notes.War["stash"] = 0;

@@ -54,7 +54,7 @@ Json Defences(const Profile& player, std::int64_t now);
 void Tell(Request& request, Json& reply);
 bool HasNews(const Profile& player);  // of a raid that he was not told of
 
-void TakeStash(Profile& player);
+void TakeStash(Request& request);  // all that he sees there
 // Brings all raids back for gems, a few times a day.
 void Refill(Request& request);
 Json Refills(const Profile& player, std::int64_t now);  // those of today, as an entry of "tr"

@@ -29,7 +29,7 @@ Json ClaimEarnings(Request& request) {
 }
 
 Json ClaimStash(Request& request) {
-    Standing::TakeStash(request.Player);
+    Standing::TakeStash(request);
     return Json::Object();
 }
 

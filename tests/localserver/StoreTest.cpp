@@ -305,7 +305,13 @@ TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
 }
 
 TEST_F(Buying, ABundleComesAndGoes) {
-    const auto isThere = [&] { return Store()["iap"]["MSC"].Size() == 2; };
+    const auto isThere = [&] {
+        const Json products = Store()["iap"]["MSC"];
+        if (products.Size() < 2) return false;
+        EXPECT_GT(products.At(1)["exp"].Int(), 0) << "it says until when";
+        return true;
+    };
+    Control("clock", {{"seconds", Hour - Ann.Play("infoRefresh")["t"].Int() % Hour}});  // it ends in a look
     int hours = 0;
     for (int hour = 0; hour < 168; ++hour) {
         hours += isThere();

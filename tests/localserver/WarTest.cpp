@@ -172,6 +172,18 @@ TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
     EXPECT_EQ(War(Ann, "find", {{"pay", "1"}})["error"].Text(), "MONEY");
 }
 
+TEST_F(AtWar, WhomHeHasPaidToBeRidOfStaysAwayWhenOthersComeByThemselves) {
+    std::set<std::string> away;
+    for (const Json& one : War(Ann, "find")["oppo"]["us"].AsItems()) away.insert(one["uid"].Text());
+    ASSERT_TRUE(away.contains(Ben.UserID)) << "players come first";
+    War(Ann, "find", {{"pay", "1"}});
+    for (int list = 0; list < 3; ++list) {
+        Pass(300);
+        for (const Json& one : War(Ann, "find")["oppo"]["us"].AsItems())
+            EXPECT_FALSE(away.contains(one["uid"].Text())) << "list " << list;
+    }
+}
+
 TEST_F(AtWar, ARaidBeginsOnceAndCostsOneRation) {
     EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there") << "he was not offered";
     War(Ann, "find");
@@ -249,6 +261,15 @@ TEST_F(AtWar, ARaidThatNobodyGoesOnWithCostsTheOwnerNothing) {
     }
 }
 
+TEST_F(AtWar, WhoeverClaimsHisGoldGetsWhatHeSeesOrReadsWhyNot) {
+    War(Ann, "find");
+    Raid(Ann, Ben.UserID);
+    const Json refused = War(Ben, "claimStash", {{"c", "200"}});
+    EXPECT_EQ(refused["error"].Text(), "PRICE");
+    EXPECT_NE(refused["errortext"].Text().find("150 gold"), std::string::npos) << refused.Print();
+    EXPECT_EQ(War(Ben, "claimStash", {{"c", "150"}})["campaign"]["gold"].Int(), 650);
+}
+
 TEST_F(AtWar, TheStashIsTakenOnce) {
     const Json campaign = War(Ben, "claimStash")["campaign"];
     EXPECT_EQ(campaign["gold"].Int(), 700);
@@ -278,6 +299,11 @@ TEST_F(AtWar, CardsEarnSomethingAsLongAsTheyStandInTheKeep) {
     EXPECT_EQ(claim()["error"].Text(), "WAR") << "once a week";
     Pass(7 * Day);
     EXPECT_EQ(claim()["campaign"]["cards"].Size(), 1u) << "the new week has begun without her";
+    Pass(8 * Day);
+    Ann.Play("infoRefresh");
+    Pass(Week - Now() % Week);
+    const Json late = Ann.Play("war", {{"type", "claimDefCardTimer"}, {"claimCardID", "531"}});
+    EXPECT_NE(late["errortext"].Text().find("in your rewards"), std::string::npos) << late.Print();
 }
 
 TEST_F(AtWar, EachOfTwoEqualCardsInTheKeepEarns) {
@@ -375,7 +401,7 @@ TEST_F(AtWar, TheWeekBringsThePrizeOfThePlaceThatWasShown) {
             EXPECT_EQ(GiftsOf(*player, "A week of the war is over").Size(), weeks) << "each one pays";
     }
     Pass(70 * Day);
-    EXPECT_EQ(GiftsOf(Ben, "A week of the war is over").Size(), 4u) << "he has seen no other";
+    EXPECT_EQ(GiftsOf(Ben, "A week of the war is over").Size(), 13u) << "also those in which he was away";
 }
 
 TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {

@@ -98,6 +98,16 @@ TEST_F(WorkshopOnServer, AnUpgradeNeedsThreeCopiesOfItsOwn) {
     EXPECT_EQ(Copies(101), "2/2");
 }
 
+TEST_F(WorkshopOnServer, AsManyAreUpgradedAsADeckHolds) {
+    for (const auto& [card, copies] : {std::pair{"101", "[9,3]"}, {"104", "[9,1]"}}) {  // 104 is mythic
+        Own(R"("cards":{")" + std::string(card) + R"(":)" + copies + "}");
+        EXPECT_EQ(Status(Begin(0, "Upgrade", card)), "Working") << card;
+        EXPECT_EQ(Begin(1, "Upgrade", card)["error"].Text(), "CRAFT") << card;
+        Control("clock", {{"seconds", 24 * 3600}});
+        Do("claim", 0);
+    }
+}
+
 TEST_F(WorkshopOnServer, TheSecondPlaceBelongsToThePremiumAccount) {
     Own(R"("notes":{"premium":0})");
     EXPECT_EQ(Begin(1, "Craft", "302")["error"].Text(), "CRAFT");
