@@ -106,6 +106,8 @@ Json Say(const Call& call, const Json& reply) {
     if (call.Page == "register") said.Remove("email");
     if (said.Has("error")) said.Remove("st");
     for (const char* rule : {"mana_max", "wounded_rest"}) said.Remove(rule);
+    for (const auto& [card, time] : reply["campaign"]["wDC"]["cs"].AsMembers())
+        said["campaign"]["wDC"]["cs"][card].Remove("again");
     if (!said.Has("msgs")) return said;
     Json messages = Json::List();
     for (Json message : reply["msgs"].AsItems()) {

@@ -255,7 +255,7 @@ Json Keeps::Section(const Profile& player, std::int64_t now) const {
         times[card] = Reward(earnings);
         times[card]["n"] = earnings["n"].Int(1) * std::max<std::int64_t>(CopiesOf(std::stoi(card), cards), 1);
         times[card]["ar"] = Json::List({SecondsLeft(time, earnings, now), TotalOf(earnings)});
-        if (time.Has("paid")) times[card]["cl"] = 1;
+        if (time.Has("paid")) times[card].Merge({{"cl", 1}, {"again", NextWeek(now) - now}});
     }
     section["wDC"] = {{"t", kinds}, {"cs", times}};
     return section;

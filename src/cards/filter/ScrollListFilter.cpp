@@ -142,6 +142,11 @@ bool ScrollListFilter::SetFilter(std::string_view name) {
     return false;
 }
 
+void ScrollListFilter::ClearChoice() {
+    _currentFilter->HeroClassFilter = NoneOrFirst<HeroClass>(!_currentFilter->DisableClassAll);
+    _currentFilter->RarityFilter = NoneOrFirst<RarityType>(!_currentFilter->DisableRarityAll);
+}
+
 void ScrollListFilter::SetSort(SortOption sort) {
     Host().SetActive(true);
     _currentFilter->Sort = sort;

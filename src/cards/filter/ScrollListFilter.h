@@ -37,6 +37,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     // ---- settings ----
     void Reset();                           // the list follows with the next cards or setting
     bool SetFilter(std::string_view name);  // the usual settings for an empty or unknown name
+    void ClearChoice();                     // cards of any class and rarity, as far as that is allowed
     void SetSort(SortOption sort);
     void SetFilterByClass(HeroClass heroClass);
     void RequireClassFilter(bool require) { _currentFilter->DisableClassAll = require; }

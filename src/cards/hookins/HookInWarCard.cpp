@@ -52,6 +52,9 @@ void HookInWarCard::Refresh() {
         mayAlert &= inDefense;
     }
     PanelAlert->SetActive(mayAlert && war->WarCardBonusAvailable.contains(card.Type));
+    if (const auto timer = war->WarCardTimers.Get(card.CardID);
+        timer && timer->Claimed && timer->Again && inDefense && !PanelAlert->IsActive())
+        ShowReward("Again in\n" + PrintTimer(timer->Again->Remaining()));
     if (RewardCard) ImageReward->SetSprite(EffectConfig::GetEquipmentSprite(RewardCard->Image));
 }
 

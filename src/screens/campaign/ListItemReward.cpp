@@ -170,7 +170,7 @@ void ListItemReward::ClaimPack(const PackagePointer& package, const Claimed& cla
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, Refused);
         if (self) self->_claimingPack = false;
-        PackCards::Instance->Hide();
+        PackCards::Instance->StopLoading();
     };
     _claimingPack = Quillvane::GameManager::Instance->Payments.Send(package);
     if (_claimingPack) PackCards::Instance->ShowLoading(claimed.Widget.Get());

@@ -185,9 +185,7 @@ void CraftingJob::SetCraftType(JobType type) {
 
 int32_t CraftingJob::GetCardsUsed(int32_t id) const {
     const auto job = ServerCraftingJob();
-    return job ? static_cast<int32_t>(std::ranges::count_if(
-                     job->CardsIn, [id](const auto& card) { return card && card->CardID == id; }))
-               : 0;
+    return job ? job->CountInCards(id) : 0;
 }
 
 void CraftingJob::ClickListCard(ListItem& item) {
@@ -230,6 +228,12 @@ void CraftingJob::TakeRecipe() {
         return;
     job->CardsIn.clear();
     for (const auto& part : recipes->GetCardRecipe(*job->TargetCard)) job->SelectInCard(part);
+}
+
+void CraftingJob::RefreshChoice() {
+    if (!IsIdle()) return;
+    TakeRecipe();
+    RefreshCards();
 }
 
 void CraftingJob::PopIn(size_t places) {

@@ -67,6 +67,7 @@ class CraftingJob : public GUIElement {
     void DismantleSelectAuto();
     int32_t GetCardsUsed(int32_t card) const;
     void RefreshOnMainScreenChange() { RefreshResultCardExtras(); }
+    void RefreshChoice();  // what waits there is measured by what the player has by now
     void RefreshTimers();
 
     // ---- taps ----
@@ -129,6 +130,7 @@ class CraftingJob : public GUIElement {
     int32_t _skipCost = -1;                         // as it was shown last
     double _lastUserAction = 0;                     // unscaled
     float _addNumberTimer = 0;                      // seconds until the taps on "more" are sent
+    double _latestRaise = 0;                        // unscaled: after that the server's work is over
     PackagePointer _increaseTargetNumberPackage{};  // what they have taken; none: nothing waits
     engine::RoutineHandle _addingNumber{};
     bool _claimShines = false;  // the claimed card is still seen

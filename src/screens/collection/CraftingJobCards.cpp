@@ -36,11 +36,6 @@ int32_t SpareOfTarget(const ServerCraftingJob& job) {
     return card ? card->Number - card->NumberUpgraded : 0;
 }
 
-int32_t OwnedOf(const ServerCard& part) {
-    return part.MainType == CardMainType::Money ? GameManager::Campaign()->GetCurrency(part.SubType)
-                                                : part.Number;
-}
-
 }  // namespace
 
 void CraftingJob::RefreshCards() {
@@ -80,13 +75,15 @@ void CraftingJob::ShowInput(size_t place, const Record& job, int32_t spare) {
     if (job.Type == JobType::Upgrade && job.Status == JobStatus::Idle && static_cast<int32_t>(place) >= spare)
         shown.SetShadeColor(CardConfig::Instance->ShadeRedColor);
     if (job.Type != JobType::Craft) return;
-    if (job.Status == JobStatus::Done) {
-        holder.SetActive(true);
+    // What works has all that it needs. What is left counts only for who can make one more.
+    const bool works = job.Status == JobStatus::Working;
+    if (job.Status == JobStatus::Done || (works && !job.CanIncreaseTargetCardNumber())) {
+        holder.SetActive(!works || card->MainType == CardMainType::Resource);
         AnchorPointLabel[place]->SetText("x " + Util::ToGUI(needed));
         return;
     }
     const int32_t has = job.Status == JobStatus::Idle
-                            ? OwnedOf(*card)
+                            ? Record::OwnedOf(*card)
                             : GameManager::Campaign()->GetCardCount(card->CardID) - card->Number;
     if (job.Status == JobStatus::Idle && has < needed)
         shown.SetShadeColor(CardConfig::Instance->ShadeRedColor);

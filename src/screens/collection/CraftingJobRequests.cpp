@@ -24,6 +24,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <algorithm>
 #include <map>
 
 using Quillvane::GameManager;
@@ -98,7 +99,12 @@ void CraftingJob::StartCrafting(bool skipConfirm) {
     if (VanePackage::IsSyncLocked(LockKey())) return engine::LogInfo("SLOT IS BUSY!!");
     TakeRecipe();
     const auto job = ServerCraftingJob();
-    if (!job || !job->ValidForSubmit()) return;
+    if (!job) return;
+    if (const std::string missing = job->WhatIsMissing(); !missing.empty()) {
+        RefreshCards();
+        return MessageBox::Instance->Show("Components Missing", missing, true);
+    }
+    if (!job->ValidForSubmit()) return;
     if (UsesWhatIsUpgraded(*job))
         return MessageBox::Instance->Show("Crafting Problem",
                                           "One of the cards selected as crafting material is currently being "
@@ -226,12 +232,14 @@ void CraftingJob::SkipReceived(VanePackage& reply) {
 void CraftingJob::ClickAdd() {
     const auto job = ServerCraftingJob();
     if (!job || job->Status != JobStatus::Working || !job->CanIncreaseTargetCardNumber()) return;
+    const double now = engine::Clock::UnscaledTime();
     if (!_increaseTargetNumberPackage) {
+        _latestRaise = now + double{job->JobTimer->Remaining()} - TooLateForMore;
         _increaseTargetNumberPackage = MakeRequest("incr", &CraftingJob::IncreaseReceived);
         GameManager::Instance->Payments.Gather(_increaseTargetNumberPackage);
     }
     job->IncreaseTargetCardNumber(*_increaseTargetNumberPackage);
-    _addNumberTimer = PauseOfTaps;
+    _addNumberTimer = std::min(PauseOfTaps, static_cast<float>(_latestRaise - now));
     RefreshResultCardExtras();
     RefreshCards();
     RefreshTimers();

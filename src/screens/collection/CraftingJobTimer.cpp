@@ -84,6 +84,7 @@ void CraftingJob::OnFrame() {
 }
 
 void CraftingJob::RefreshRing(const Record& job) {
+    SkipButton->SetInteractable(AllowSkip());
     float ratio = job.JobTimer->RemainingRatio();
     if (job.SkippingStarted > 0) {
         ratio *= SkipFactor(job);

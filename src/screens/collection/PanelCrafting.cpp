@@ -11,6 +11,7 @@
 #include "foundation/look/EffectConfig.h"
 #include "foundation/sound/AudioUtil.h"
 #include "foundation/sound/SoundConfig.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/models/ModelDisplay.h"
@@ -46,6 +47,7 @@ const std::set<CardType> _cardTypesDismantle{CardType::Ability, CardType::Equipm
                                              CardType::EquipmentArmor};
 
 constexpr float SlotInMiddle = 505;  // the container's place that brings one of two slots there
+constexpr float WidthOfChatTab = 68;
 constexpr float SlideToSlot = 1.3F, SlideBack = 1;
 constexpr float CountDelay = 0.6F, CountSoundDelay = 0.3F;
 constexpr int SmallRise = 49, LargeRise = 251;
@@ -142,8 +144,7 @@ void PanelCrafting::ClickMainType(int type) {
 }
 
 void PanelCrafting::ClickDismantleSelectAuto() {
-    SwitchToFirstEmptyJob();
-    if (!CurrentJob) return;
+    if (!SwitchToFirstEmptyJob()) return;
     CurrentJob->SetCraftType(_currentType);
     CurrentJob->DismantleSelectAuto();
     RefreshCards();
@@ -166,23 +167,31 @@ void PanelCrafting::RefreshCraftJobsOnFilterChange() {
     if (_currentType != JobType::Dismantle) RefreshCraftJobs();
 }
 
-void PanelCrafting::SwitchToFirstEmptyJob() {
+bool PanelCrafting::SwitchToFirstEmptyJob() {
     const auto idle = std::ranges::find_if(CraftingJobs, [](const auto& job) { return job->IsIdle(); });
-    if (idle == CraftingJobs.end()) return;
+    if (idle == CraftingJobs.end()) {
+        MessageBox::Instance->Show("Workshop Busy",
+                                   "No place is free. Wait until a work is done, and claim what it has made.",
+                                   true);
+        return false;
+    }
     CurrentJob = *idle;
-    const float way = std::min(SlotInMiddle, RoomBesideJobs());
-    SlideJobs(idle == CraftingJobs.begin() ? way : -way, SlideToSlot);
+    const bool isFirst = idle == CraftingJobs.begin();
+    const float way = std::min(SlotInMiddle, RoomBesideJobs(isFirst ? WidthOfChatTab : 0));
+    SlideJobs(isFirst ? way : -way, SlideToSlot);
+    return true;
 }
 
-// On a narrow screen the places move less, so that the outer ones stay whole.
-float PanelCrafting::RoomBesideJobs() const {
+// On a narrow screen the places move less, so that the outer ones stay whole. On the right there is the
+// chat's tab.
+float PanelCrafting::RoomBesideJobs(float tab) const {
     float end = 0;
     for (const auto& job : CraftingJobs) {
         const engine::RectTransform& place = *job->Host().Rect();
         end = std::max(end, std::abs(place.LocalPosition().x) + place.Size().x / 2);
     }
-    const float half = engine::Screen::Size().x / CraftingJobsContainer->Transform().Scale().x / 2;
-    return std::max(0.F, half - end);
+    const float half = engine::Screen::Size().x / 2 - tab * Host().Transform().Scale().x;
+    return std::max(0.F, half / CraftingJobsContainer->Transform().Scale().x - end);
 }
 
 void PanelCrafting::ShowJobs() {

@@ -99,8 +99,8 @@ class PanelCrafting : public GUIScreen {
     void RefreshCraftJobsOnFilterChange();
     void RefreshTitle();
     void OnHideCardScreen();
-    void SwitchToFirstEmptyJob();
-    float RoomBesideJobs() const;
+    bool SwitchToFirstEmptyJob();  // false, and the player is told, while all places are busy
+    float RoomBesideJobs(float tab) const;
     void MoveCraftJobContainer(float x);
     void SlideJobs(float x, float seconds);
 

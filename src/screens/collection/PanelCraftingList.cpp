@@ -4,13 +4,17 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/look/CardConfig.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/collection/CraftingJob.h"
 #include "screens/collection/PanelCrafting.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
+#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRecipes.h"
 
@@ -21,16 +25,21 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr int32_t AllUpgraded = 4;
 constexpr const char* EveryCategory = "global";
 
 int32_t PlainCopies(const ServerCard& card) { return card.Number - card.NumberUpgraded; }
 
-// An upgrade under way waits for a copy of its own.
-int32_t SpareOf(const ServerCard& card) {
-    const ServerCrafting* crafting = GameManager::Crafting();
-    return PlainCopies(card) - (crafting ? crafting->CountUpgrades(card.CardID) : 0);
+// Of a piece that can't be taken apart, as somebody wears it.
+std::string WhoWears(const ServerCard& card) {
+    if (card.MainType != CardMainType::Equipment || card.UsedInDecks < card.Number) return {};
+    for (const auto& [id, deck] : GameManager::Campaign()->Decks)
+        if (deck->GetCardNumber(card.CardID) >= card.Number)
+            return "A hero of \"" + Util::Foreign(deck->GetPrintName()) +
+                   "\" wears this. Take it off there to take it apart.";
+    return {};
 }
+
+void SayWhyNot(const std::string& reason) { MessageBox::Instance->Show("Crafting Problem", reason, true); }
 
 std::string NameOf(CardMainType type) {
     std::string name = engine::EnumName(type);
@@ -80,7 +89,7 @@ PanelCrafting::CardPointers PanelCrafting::CardsToDismantle(const std::string& c
 PanelCrafting::CardPointers PanelCrafting::CardsToUpgrade() const {
     return OwnedCards([](const ServerCard& card) {
         return card.Type == ServerCard::CardType::Ability && card.HasUpgradeData && card.Number >= 1 &&
-               card.NumberUpgraded < AllUpgraded;
+               card.NumberUpgraded < ServerConst::MostInDeck(card.Rarity);
     });
 }
 
@@ -100,17 +109,14 @@ void PanelCrafting::ClickCraftSubType_Ability() {
 // One button selects them all, as long as there is one that is not selected yet.
 void PanelCrafting::OfferSpares(bool offer) {
     _offersSpares = offer;
-    const auto isLeft = [this](const ServerCard& card) {
-        const int32_t used = CurrentJob && CurrentJob->IsIdle() ? CurrentJob->GetCardsUsed(card.CardID) : 0;
-        return card.Type == ServerCard::CardType::Ability && card.NumberUpgraded >= AllUpgraded &&
-               SpareOf(card) > used;
-    };
+    const auto isLeft = [](const ServerCard& card) { return GameManager::Crafting()->SpareCopies(card) > 0; };
     ButtonDismantleSelectAuto->SetActive(offer && !OwnedCards(isLeft).empty());
 }
 
 void PanelCrafting::RefreshCards() {
     CardList->RefreshItems();
     OfferSpares(_offersSpares);
+    for (const auto& job : CraftingJobs) job->RefreshChoice();
 }
 
 void PanelCrafting::ClickCraftSubType_Potion() {
@@ -177,15 +183,19 @@ void PanelCrafting::UpdateCardList() {
 void PanelCrafting::RefreshCardCounts() {
     if (_currentType != JobType::Upgrade) return;
     CardPointers cards = CardsToUpgrade();
-    std::erase_if(cards, [](const auto& card) { return SpareOf(*card) < CraftingJob::CopiesToUpgrade; });
+    std::erase_if(cards, [](const auto& card) {
+        return GameManager::Crafting()->FreeCopies(*card) < CraftingJob::CopiesToUpgrade;
+    });
     Filter().SetClassNumbersFromList(cards);
 }
 
 // ---- one card ---------------------------------------------------------------------------------------------
 
 void PanelCrafting::ClickCard(ListItem& item) {
-    SwitchToFirstEmptyJob();
-    if (!CurrentJob) return;
+    const auto* shown = dynamic_cast<GUICard*>(&item);
+    if (shown && shown->Card && _currentType == JobType::Dismantle)
+        if (const std::string reason = WhoWears(*shown->Card); !reason.empty()) return SayWhyNot(reason);
+    if (!SwitchToFirstEmptyJob()) return;
     CurrentJob->SetCraftType(_currentType);
     CurrentJob->ClickListCard(item);
     item.Refresh();
@@ -200,13 +210,10 @@ void PanelCrafting::UpdateCardInfo(ListItem& item) {
     engine::Color shade = engine::Color::White();
     bool canBeTapped = true;
     if (_currentType != JobType::Craft) {
-        int32_t spare =
-            card.MainType == CardMainType::Equipment ? card.Number - card.UsedInDecks : SpareOf(card);
-        if (CurrentJob && CurrentJob->IsIdle() && CurrentJob->ServerCraftingJob()->Type == JobType::Dismantle)
-            spare -= CurrentJob->GetCardsUsed(card.CardID);
+        const int32_t spare = GameManager::Crafting()->FreeCopies(card);
         if (_currentType == JobType::Dismantle && spare < 1) {
             shade = CardConfig::Instance->ShadeDarkColor;
-            canBeTapped = false;
+            canBeTapped = !WhoWears(card).empty();  // a tap says so
         }
         if (_currentType == JobType::Upgrade && spare < CraftingJob::CopiesToUpgrade)
             shade = CardConfig::Instance->ShadeRedColor;

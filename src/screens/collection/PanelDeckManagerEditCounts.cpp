@@ -41,6 +41,7 @@ int32_t PanelDeckManagerEdit::ShowClassChart() {
         const int32_t cards = CurrentDeck->Classes.Get(heroClass);
         const int32_t least = count * GameManager::Rules()->Deck_MinCardsPerHero;
         ClassChart->setColor(slice, GameConfig::Instance->GetClassColor(heroClass, false));
+        ClassChart->setSign(slice, GameConfig::Instance->GetClassIcon(heroClass));
         ClassChart->setValue(slice, cards);
         ClassChart->setMinValue(slice, least);
         missing += std::max(least - cards, 0);

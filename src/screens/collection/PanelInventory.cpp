@@ -91,13 +91,14 @@ void PanelInventory::ShowCardsConsumable() {
 }
 
 void PanelInventory::ShowCards(CardMainType mainType, CardSubType subType) {
+    const bool isOther = mainType != _currentMainType;
     _currentMainType = mainType;
     _currentSubType = subType;
     RefreshButtons();
     const CardPointers cards = MakeList();
     if (mainType == CardMainType::Resource && subType == CardSubType::Craft)
         engine::LogInfo("SHOW CRAFT " + std::to_string(cards.size()));
-    SetFilter(cards);
+    SetFilter(cards, isOther);
     CardList->SetList(MakeListObjects(cards));
 }
 
@@ -142,11 +143,12 @@ PanelInventory::CardPointers PanelInventory::MakeHeroCards() {
     return cards;
 }
 
-void PanelInventory::SetFilter(const CardPointers& cards) {
+void PanelInventory::SetFilter(const CardPointers& cards, bool isNew) {
     auto& filter = *CardList->Host().Get<ScrollListFilter>();
     const bool isHero = _currentMainType == CardMainType::Hero;
     if (isHero || _currentMainType == CardMainType::Ability || _currentMainType == CardMainType::Equipment) {
         filter.SetFilter(FilterWithClasses);
+        if (isNew) filter.ClearChoice();  // what he looked for was of another kind
         filter.ShowFilter(!isHero, true);
         ScrollListFilter::ClassNumbers numbers;
         for (const CardPointer& card : cards) ++numbers[card->Class];

@@ -74,7 +74,7 @@ class PanelInventory : public GUIScreen {
     };
 
     void RefreshButtons();
-    void SetFilter(const CardPointers& cards);
+    void SetFilter(const CardPointers& cards, bool isNew);
     CardPointers MakeList() const;
     static CardPointers MakeHeroCards();
     void MarkInjuries(ListItem& item) const;

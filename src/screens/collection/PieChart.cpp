@@ -7,8 +7,9 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
-AUTHORED(PieChart, GUIElement, Slices, Counters, FinalDivider, EmptyColor, TextColorStd, TextColorWarn,
+AUTHORED(PieChart, GUIElement, Slices, Counters, Signs, FinalDivider, EmptyColor, TextColorStd, TextColorWarn,
          HideIfLowSlices);
 
 namespace {
@@ -24,6 +25,10 @@ void PieChart::DoAwake() {
     Values.resize(Slices.size());
     MinValues.resize(Slices.size());
     if (HideIfLowSlices) Host().SetActive(false);
+}
+
+void PieChart::setSign(int slice, std::shared_ptr<engine::Sprite> sign) {
+    Signs.at(static_cast<size_t>(slice))->SetSprite(std::move(sign));
 }
 
 void PieChart::Clear() {

@@ -3,11 +3,13 @@
 #include "gui/elements/GUIElement.h"
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 namespace engine {
 class Image;
 class Label;
+class Sprite;
 }  // namespace engine
 
 // How a whole is divided: a slice for each value above 0, with its number. Fill it after Clear, then Refresh.
@@ -16,6 +18,7 @@ class PieChart : public GUIElement {
     // ---- set in the layout ----
     std::vector<engine::Ref<engine::Image>> Slices{};    // full circles
     std::vector<engine::Ref<engine::Label>> Counters{};  // each in a holder that turns with its slice
+    std::vector<engine::Ref<engine::Image>> Signs{};     // what each share is, for whom colours tell nothing
     engine::Ref<engine::Image> FinalDivider{};           // where the last slice meets the first
     engine::Color EmptyColor{}, TextColorStd{}, TextColorWarn{};
     bool HideIfLowSlices = false;  // a single slice says nothing
@@ -24,6 +27,7 @@ class PieChart : public GUIElement {
     std::vector<int32_t> Values{}, MinValues{};  // below its minimum a number warns
 
     void setColor(int slice, engine::Color color) { Colors.at(static_cast<size_t>(slice)) = color; }
+    void setSign(int slice, std::shared_ptr<engine::Sprite> sign);
     void setValue(int slice, int32_t value) { Values.at(static_cast<size_t>(slice)) = value; }
     void setMinValue(int slice, int32_t value) { MinValues.at(static_cast<size_t>(slice)) = value; }
     void Clear();

@@ -57,8 +57,12 @@ bool MessageBoxOffer::ShowProduct(const std::shared_ptr<ServerIAPProduct>& produ
 }
 
 void MessageBoxOffer::ShowPremium(Callback bought) {
-    const auto product = Store().Product_PremiumAccount();
-    if (product && ShowProduct(product, std::move(bought), false)) return;
+    if (const auto product = Store().Product_PremiumAccount()) {
+        ProductDisplayed = product;
+        ResetPage();
+        ShowPremiumPage();
+        return Offer(product, std::move(bought));
+    }
     Store().ResetProductInterstitial();
     MessageBox::Instance->Show("Product Owned", "You already own the requested product.");
     engine::LogInfo("Product not be found.");

@@ -77,18 +77,27 @@ void PackCards::Open(bool waits) {
 
 void PackCards::ShowLoading(GUICard*) {
     engine::LogInfo("PACK CARDS: SHOW LOADING");
-    Open(true);
+    if (!_isDealt) Open(true);
+}
+
+void PackCards::StopLoading() {
+    if (!_isDealt) Hide();
 }
 
 void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
     RecordList<ServerCard> dealt = cards;
     std::erase(dealt, nullptr);  // a reward that yields no card
     if (dealt.empty()) {
-        Hide();
+        StopLoading();
         if (done) done();
         return;
     }
+    if (_isDealt) {
+        _next.push_back({std::move(dealt), std::move(done)});
+        return;
+    }
     Open(false);
+    _isDealt = true;
     _doneCallback = std::move(done);
     _cardCount = static_cast<int32_t>(dealt.size());
     _breathEnd = 0;
@@ -157,6 +166,10 @@ void PackCards::ClickDone() {
     const Callback done = std::exchange(_doneCallback, nullptr);
     Hide();  // first: the callback may open the next pack here
     if (done) done();
+    if (_isDealt || _next.empty()) return;
+    const Pack next = std::move(_next.front());
+    _next.pop_front();
+    ShowCards(next.Cards, next.Done);
 }
 
 void PackCards::FadeDone() {
@@ -166,6 +179,7 @@ void PackCards::FadeDone() {
 
 void PackCards::OnHide() {
     CancelCalls();
+    _isDealt = false;
     CardList->Clear();
     FaderBlack->SetOpacity(0);
     _doneCallback = nullptr;

@@ -5,6 +5,7 @@
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/IGUIModalScreen.h"
 
+#include <deque>
 #include <functional>
 #include <memory>
 
@@ -16,7 +17,7 @@ class ServerCard;
 class UIFader;
 
 // Cards that the player has just got lie face down: he turns them over, one by one, and goes on. Back does
-// not close it; whoever has asked in vain hides it.
+// not close it; whoever has asked in vain stops the loading.
 class PackCards : public GUIElement, public IGUIModalScreen {
   public:
     using Callback = std::function<void()>;
@@ -32,7 +33,9 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     float DoneButtonDelay = 0.5F, DelayMusic = 0.2F, DelayCards = 0.6F;  // seconds
 
     void ShowLoading(GUICard* originCard = nullptr);  // waits for the server's answer
-    // `done` comes once, also for a list that holds nothing to turn over.
+    void StopLoading();                               // it brings no cards
+    // `done` comes once, also for a list that holds nothing to turn over. Cards that come while others lie
+    // there follow them.
     void ShowCards(const RecordList<ServerCard>& cards, Callback done);
     void ClickDone();
     void EnableDoneButton();
@@ -51,6 +54,12 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     void ClickCard(ListItem& item);
     void Celebrate(GUICard& card);
 
+    struct Pack {
+        RecordList<ServerCard> Cards{};
+        Callback Done{};
+    };
+    std::deque<Pack> _next{};
+    bool _isDealt = false;   // cards lie there, or are about to
     int32_t _cardCount = 0;  // still face down
     double _breathEnd = 0;   // until then the player looks at what he has just got
     Callback _doneCallback{};

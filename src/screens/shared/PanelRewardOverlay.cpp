@@ -9,6 +9,7 @@
 #include "engine/core/Tween.h"
 #include "engine/data/Random.h"
 #include "foundation/look/CardConfig.h"
+#include "screens/shared/CardAmount.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 
@@ -58,5 +59,6 @@ GUICard& PanelRewardOverlay::MakeCard(const std::shared_ptr<ServerCard>& card, g
     widget.GlowManager->SetGlowStyle(Glow::GlowColorOption::Blue, Glow::GlowAnimationOption::Fast, 1);
     widget.SetGlowing(true);
     widget.CardAnimator->PlayPopIn();
+    ShowCardAmount(widget, card->Number);
     return widget;
 }

@@ -283,7 +283,7 @@ void StoreLists::TakeBack(VanePackage& package, const StoreTransaction& transact
     CurrencyBar::Instance().RefreshCurrencies();
     ServerCard& offer = *transaction.Card;
     if (offer.Number >= 0) offer.Number += transaction.NumberBought;
-    if (offer.MainType == CardMainType::Pack) PackCards::Instance->Hide();
+    if (offer.MainType == CardMainType::Pack) PackCards::Instance->StopLoading();
     GUICard* card = transaction.List ? transaction.List->GetItemCast<GUICard>(transaction.SlotID) : nullptr;
     if (card && card->Card == transaction.Card) card->Refresh();
 }

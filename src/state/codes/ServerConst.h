@@ -29,5 +29,9 @@ int TypeSortOrder(DetailedCardType type);
 
 constexpr int RarityAllowedInDeck = 4;  // copies of one card, whatever its rarity
 constexpr int Mythic = static_cast<int>(RarityType::Mythic), MythicAllowedPerClassInDeck = 2;
+// Copies of one card that a deck can really hold.
+constexpr int MostInDeck(int rarity) {
+    return rarity == Mythic ? MythicAllowedPerClassInDeck : RarityAllowedInDeck;
+}
 
 }  // namespace ServerConst

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "net/session/VaneNetwork.h"
 #include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
 
 #include <algorithm>
 
@@ -68,6 +69,23 @@ int32_t ServerCrafting::CountUpgrades(int32_t card) const {
                (job.Status == JobStatus::Working || job.Status == JobStatus::Done) && job.ResultCard &&
                job.ResultCard->CardID == card;
     }));
+}
+
+int32_t ServerCrafting::FreeCopies(const ServerCard& card, const ServerCraftingJob* without) const {
+    int32_t free = card.Number - card.NumberUpgraded - CountUpgrades(card.CardID);
+    if (card.MainType == CardMainType::Equipment) free -= card.UsedInDecks;
+    for (const auto& [slot, job] : Jobs)
+        if (job.get() != without && job->Status == JobStatus::Idle &&
+            job->Type == ServerCraftingJob::JobType::Dismantle)
+            free -= job->CountInCards(card.CardID);
+    return free;
+}
+
+int32_t ServerCrafting::SpareCopies(const ServerCard& card, const ServerCraftingJob* without) const {
+    if (card.Type != ServerCard::CardType::Ability || card.HasMod("nodestr")) return 0;
+    const int32_t most = ServerConst::MostInDeck(card.Rarity), free = FreeCopies(card, without);
+    if (!card.HasUpgradeData && card.NumberUpgraded == 0) return std::max(free - most, 0);
+    return card.NumberUpgraded >= most ? std::max(free, 0) : 0;
 }
 
 void ServerCrafting::PlanRefresh() {

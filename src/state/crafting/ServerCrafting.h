@@ -20,6 +20,11 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     bool Ready = false, Loading = false;
     bool UnclaimedCards = false;
     int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet
+    // Copies that can still be laid in: plain ones that no work, no place and no hero has. What the place
+    // `without` has been given counts as free.
+    int32_t FreeCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;
+    // Those of them that no deck has a use for, now or once the others are upgraded.
+    int32_t SpareCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;
 
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     void UpdateJobFromJSON(int32_t slot, const engine::Json& job);  // that a crafting request brought

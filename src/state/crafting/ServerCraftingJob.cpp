@@ -5,6 +5,7 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/NamedValue.h"
+#include "state/crafting/ServerCrafting.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRecipes.h"
 #include "state/rules/ServerRules.h"
@@ -130,8 +131,7 @@ bool ServerCraftingJob::SelectDismantleAuto() {
     if (Status != JobStatus::Idle || Type != JobType::Dismantle || !campaign) return false;
     CardsIn.clear();
     for (const auto& [id, card] : campaign->Cards) {
-        if (card->Type != ServerCard::CardType::Ability || card->NumberUpgraded <= 3) continue;
-        for (int32_t spare = card->Number - card->NumberUpgraded; spare > 0; --spare) {
+        for (int32_t spare = GameManager::Crafting()->SpareCopies(*card, this); spare > 0; --spare) {
             if (CardsIn.size() >= MostAutomatic) return true;
             CardsIn.push_back(std::make_shared<ServerCard>(*card, false));
             CardsIn.back()->Number = CardsIn.back()->NumberRequired = 1;
@@ -154,6 +154,11 @@ void ServerCraftingJob::RemoveAllCards() {
 int32_t ServerCraftingJob::CountInCards() const {
     return static_cast<int32_t>(
         std::ranges::count_if(CardsIn, [](const auto& card) { return card != nullptr; }));
+}
+
+int32_t ServerCraftingJob::CountInCards(int32_t id) const {
+    return static_cast<int32_t>(
+        std::ranges::count_if(CardsIn, [id](const auto& card) { return card && card->CardID == id; }));
 }
 
 bool ServerCraftingJob::HasRareCard() const {
@@ -181,13 +186,28 @@ bool ServerCraftingJob::ValidForSubmit() const {
         const auto card = campaign->GetCard(TargetCard->CardID, false);
         return card && card->Number - card->NumberUpgraded > UpgradeCopies;
     }
-    return Type == JobType::Craft && std::ranges::all_of(CardsIn, [&](const auto& card) {
-               if (!card) return true;
-               const int32_t has = card->MainType == CardMainType::Money
-                                       ? campaign->GetCurrency(card->SubType)
-                                       : card->Number;
-               return has >= card->NumberRequired;
+    return Type == JobType::Craft && std::ranges::all_of(CardsIn, [](const auto& card) {
+               return !card || OwnedOf(*card) >= card->NumberRequired;
            });
+}
+
+int32_t ServerCraftingJob::OwnedOf(const ServerCard& part) {
+    return part.MainType == CardMainType::Money ? GameManager::Campaign()->GetCurrency(part.SubType)
+                                                : part.Number;
+}
+
+std::string ServerCraftingJob::WhatIsMissing() const {
+    if (Status != JobStatus::Idle || !TargetCard || ValidForSubmit()) return {};
+    if (Type == JobType::Upgrade)
+        return "You need " + std::to_string(UpgradeCopies + 1) + " copies that are not upgraded.";
+    std::string missing;
+    for (const auto& card : CardsIn) {
+        if (!card || OwnedOf(*card) >= card->NumberRequired) continue;
+        const bool isMoney = card->MainType == CardMainType::Money;
+        missing += "\n" + (isMoney ? engine::EnumName(card->SubType) : card->Name) + ": " +
+                   std::to_string(OwnedOf(*card)) + " of " + std::to_string(card->NumberRequired);
+    }
+    return "You do not have enough for this yet." + missing;
 }
 
 int32_t ServerCraftingJob::CalcCraftTime() const {

@@ -18,13 +18,17 @@ class ServerCraftingJob : public IJSONSerializable {
 
     // ---- an idle job is filled; on others these do nothing ----
     bool SelectInCard(const std::shared_ptr<ServerCard>& card);
-    bool SelectDismantleAuto();  // all copies that an upgraded collection has no use for
+    bool SelectDismantleAuto();  // all copies that no deck has a use for
     bool RemoveCard(int slot);
     void RemoveAllCards();
     int32_t CountInCards() const;
+    int32_t CountInCards(int32_t card) const;  // copies of this one
     std::string NeedConfirm() const;  // what the player has to agree to; empty: nothing
     bool ValidForSubmit() const;
+    std::string WhatIsMissing() const;  // until a chosen card can be made; empty: nothing
     int32_t CalcCraftTime() const;  // seconds
+
+    static int32_t OwnedOf(const ServerCard& part);  // money, too
 
     // ---- ahead of the server's answer; the package gets what to give back ----
     void ClientStartCrafting(VanePackage& package);

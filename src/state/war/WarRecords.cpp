@@ -30,6 +30,7 @@ WarCardReward::WarCardReward(const engine::Json& node) {
 }
 
 WarCardTimerData::WarCardTimerData(const engine::Json& node) : WarCardReward(node), Claimed(node.Has("cl")) {
+    if (const float wait = node["again"].Float(); wait > 0) Again = std::make_shared<Timer>(wait, wait);
     const engine::Json times = node["ar"];
     if (!times) return;
     RewardTimerRemaining = times[0].Float();

@@ -46,4 +46,5 @@ struct WarCardTimerData : WarCardReward {
     float RewardTimerRemaining = 0, RewardTimerTotal = 0;
     std::shared_ptr<Timer> RewardTimer{};  // or none
     bool Claimed = false;
+    std::shared_ptr<Timer> Again{};  // until a claimed one begins anew; none: nobody knows
 };

@@ -12,7 +12,9 @@
 #include "screens/collection/PanelCrafting.h"
 #include "screens/shared/Offers.h"
 #include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
+#include "state/decks/ServerDeck.h"
 #include "state/rules/ServerRecipes.h"
 #include "support/CardTexts.h"
 #include "support/Hub.h"
@@ -214,6 +216,62 @@ TEST_F(CraftingTest, AJobThatIsToldAnewGivesBackWhatWaits) {
     EXPECT_EQ(Requests("skip"), 1u) << "nothing waits any more";
 }
 
+TEST_F(CraftingTest, TapsOnMoreLeaveBeforeTheWorkIsOver) {
+    std::string last = Working("");
+    last.replace(last.find("600"), 3, "8");
+    Tell(last + R"(,{"st":"Idle"})");
+    Slot(0).ClickAdd();
+    Frames(35);
+    EXPECT_EQ(Requests("incr"), 1u);
+}
+
+// ---- two places -------------------------------------------------------------------------------------------
+
+TEST_F(CraftingTest, WhatWaitsOnOnePlaceIsMeasuredByWhatTheOtherHasLeft) {
+    Campaign->Gold = 30;
+    Tell(Working("") + R"(,{"st":"Idle"})");
+    Open(Type::Craft, &PanelCrafting::ClickCraftSubType_Gear);
+    Choose(Mace);
+    EXPECT_EQ(Slot(1).BannerLabel->Text(), "<size=-30>01:00</size>");
+    Workshop->UpdateJobFromJSON(0, engine::Json::Parse(R"({"st":"Idle"})"));
+    Choose(Mace);
+    Slot(0).ClickResultCard();
+    Frames();
+    EXPECT_EQ(Campaign->Gold, 5);
+    EXPECT_EQ(Slot(1).BannerLabel->Text(), "Components\nMissing");
+    Slot(1).ClickResultCard();
+    EXPECT_EQ(Requests("craft"), 1u);
+    EXPECT_EQ(MessageBox::Instance->Text->Text(), "You do not have enough for this yet.\nGold: 5 of 25");
+}
+
+TEST_F(CraftingTest, NoCopyLiesOnBothPlaces) {
+    Own(Flame, 2, ServerCard::CardType::Ability, CardMainType::Ability);
+    Tell(Working("") + R"(,{"st":"Idle"})");
+    Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Ability);
+    Choose(Flame);
+    Choose(Flame);
+    Workshop->UpdateJobFromJSON(0, engine::Json::Parse(R"({"st":"Idle"})"));
+    Panel->RefreshCards();
+    EXPECT_FALSE(Shown(Flame).Button->Interactable());
+}
+
+TEST_F(CraftingTest, ATapThatCanDoNothingSaysWhy) {
+    const auto title = [] { return MessageBox::Instance->Title->Text(); };
+    Own(Mace, 1, ServerCard::CardType::EquipmentWeapon, CardMainType::Equipment)->UsedInDecks = 1;
+    const auto deck = std::make_shared<ServerDeck>();
+    deck->Name = "Wolves";
+    deck->HeroEquipment[0].SetCardID(0, Mace);
+    Campaign->Decks.Set(1, deck);
+    Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Gear);
+    Choose(Mace);
+    EXPECT_NE(MessageBox::Instance->Text->Text().find("Wolves"), std::string::npos);
+    MessageBox::Instance->ClickOK();
+    Tell(Working("") + "," + Working(""));
+    Open(Type::Craft, &PanelCrafting::ClickCraftSubType_Ability);
+    Choose(Flame);
+    EXPECT_EQ(title(), "Workshop Busy");
+}
+
 // ---- the list ---------------------------------------------------------------------------------------------
 
 TEST_F(CraftingTest, WhoeverWantsPotionsSeesThemAndComesBackToWhereHeWas) {
@@ -279,6 +337,12 @@ TEST_F(CraftingTest, AllSparesCanBeSelectedWhileThereIsOne) {
     EXPECT_TRUE(button.IsActive());
     Choose(Flame);
     EXPECT_FALSE(button.IsActive());
+    Own(Flame, 10, ServerCard::CardType::Ability, CardMainType::Ability)->HasUpgradeData = false;
+    Own(Mace, 5, ServerCard::CardType::Ability, CardMainType::Ability)->NumberUpgraded = 2;
+    Campaign->Cards.Get(Mace)->Rarity = ServerConst::Mythic;
+    Panel->ClickDismantleSelectAuto();
+    EXPECT_EQ(Slot(0).GetCardsUsed(Flame), 6) << "a deck holds four";
+    EXPECT_EQ(Slot(0).GetCardsUsed(Mace), 3) << "and two mythic ones";
 }
 
 TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
@@ -332,8 +396,9 @@ TEST_F(CraftingTest, TheChosenPlaceComesToTheMiddleAsFarAsTheOtherStaysWhole) {
         Frames(100);
         return Panel->CraftingJobsContainer->Transform().LocalPosition().x;
     };
-    EXPECT_FLOAT_EQ(slid({1920, 1080}), 505);
-    EXPECT_FLOAT_EQ(slid({1440, 1080}), 150);
+    EXPECT_FLOAT_EQ(slid({2200, 1080}), 505);
+    EXPECT_FLOAT_EQ(slid({1920, 1080}), 418.75F) << "the chat's tab is there";
+    EXPECT_FLOAT_EQ(slid({1440, 1080}), 43.75F);
 }
 
 TEST_F(CraftingTest, TheSecondPlaceIsForSale) {

@@ -191,6 +191,8 @@ TEST_F(InventoryTest, EachKindHasItsCards) {
     EXPECT_EQ(Shown(), "Tansy");
     Inventory().ShowCardsCraft();
     EXPECT_EQ(Shown(), "Wax") << "a class that was chosen for heroes hides nothing else";
+    Inventory().ShowCardsHero();
+    EXPECT_NE(Shown(), "Tansy") << "nor when he comes back";
 }
 
 TEST_F(InventoryTest, WhatWorksAlreadyCanNotBeDrunkAgain) {

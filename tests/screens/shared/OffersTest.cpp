@@ -151,6 +151,9 @@ TEST_F(OffersTest, AnOfferClosesWhenItsOwnProductIsBought) {
 
     box.ShowPremium({});
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Product Owned");
+    Sell(R"("PRM":)" + Platform::Product(9, R"("t":"account","cb":1)"));
+    box.ShowPremium({});
+    EXPECT_EQ(box.Title->Text(), "Premium Account") << "whatever its kind is called";
 }
 
 TEST_F(OffersTest, AnOfferThatIsOverIsSoldNoMore) {

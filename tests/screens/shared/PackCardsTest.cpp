@@ -62,6 +62,20 @@ TEST_F(PackCardsTest, OnePackLeadsToTheNext) {
     EXPECT_EQ(Done, 1);
 }
 
+TEST_F(PackCardsTest, APackThatComesWhileAnotherLiesThereFollowsIt) {
+    Open({Potion(7, 0, 1, 0)});
+    Box().ShowLoading();
+    Open({Potion(8, 0, 1, 0)});
+    Box().StopLoading();  // a third one was refused
+    for (const int card : {7, 8}) {
+        Frames(20);
+        ASSERT_TRUE(Box().CardList->GetCard(card)) << card;
+        Box().ClickDone();
+    }
+    EXPECT_EQ(Done, 2);
+    EXPECT_FALSE(Box().Host().IsActive());
+}
+
 TEST_F(PackCardsTest, GainedCardsFlyOffOneAfterTheOther) {
     PanelRewardOverlay& overlay = *PanelRewardOverlay::Instance;
     overlay.ShowCards({Potion(7, 0, 1, 0), Potion(8, 1, 1, 0)}, GUIRoot::Instance->Host());

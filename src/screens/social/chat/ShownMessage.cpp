@@ -13,8 +13,11 @@ std::string MessageTime(engine::Clock::Ticks local) {
     if (local / Day == engine::Clock::LocalNow() / Day) return time;
     const std::chrono::sys_days day{std::chrono::days(local / Day - engine::Clock::UnixEpoch / Day)};
     const std::chrono::year_month_day date(day);
-    return fmt::format("{:02}/{:02} {}", static_cast<unsigned>(date.day()),
-                       static_cast<unsigned>(date.month()), time);
+    // Without its year it is the last such day.
+    const bool isOld = engine::Clock::LocalNow() - local >= 365 * Day;
+    const std::string year = isOld ? "/" + std::to_string(static_cast<int>(date.year())) : "";
+    return fmt::format("{:02}/{:02}{} {}", static_cast<unsigned>(date.day()),
+                       static_cast<unsigned>(date.month()), year, time);
 }
 
 std::string ShownName(const std::string& name) {

@@ -23,7 +23,7 @@ AUTHORED(PanelWar, GUIScreen, PanelWarMain, PanelRankList, PanelOpponentSelect, 
          RankCounterLabel, ScoreCounterLabel, AttacksCounterLabel, DefensesCounterLabel, StashCounter,
          StashLabelContainer, StashParticles, StashButton, StashAltTextLabel, LabelAttacks, LabelAttacksTimer,
          LabelNoRestock, ButtonAttack, ButtonRestock, ButtonTestRaid, OpponentTemplate, OpponentList,
-         OpponentAnimator, RedrawGemLabel, DeckSelector, DeckSelectText, DefenseDeckTemplate,
+         OpponentAnimator, RedrawGemLabel, LabelOthers, DeckSelector, DeckSelectText, DefenseDeckTemplate,
          DefenseDeckAnchor, AnchorWarCardLevel, AnchorWarCardMods, ShadowBottom, ClickRankList,
          ClickRaidDefenses, ClickAttack, ClickRedraw, ClickDefenseStash, SaveAndSelectDeckForTestRaidOnSelf);
 
@@ -95,6 +95,7 @@ void PanelWar::RefreshStatsPanel() {
 
 void PanelWar::OnTimerEachSecond() {
     RefreshRations();
+    RefreshOthers();
     if (!PanelOpponentSelect->IsVisible() || !MayFind()) return;
     FindOpponents(false);
     ShowOpponents(false);

@@ -46,7 +46,7 @@ class PanelWar : public GUIScreen {
     engine::Ref<Opponent> OpponentTemplate{};
     Part OpponentList{};
     engine::Ref<engine::Animator> OpponentAnimator{};
-    LabelPart RedrawGemLabel{};
+    LabelPart RedrawGemLabel{}, LabelOthers{};  // what others cost now, and when they come for nothing
     engine::Ref<::DeckSelector> DeckSelector{};
     LabelPart DeckSelectText{};
     engine::Ref<DeckSelectItem> DefenseDeckTemplate{};
@@ -102,6 +102,7 @@ class PanelWar : public GUIScreen {
     void ListOpponents(const engine::Json& found);
     void ShowOpponents(bool show);
     void EnableRedraw(bool enabled) const;
+    void RefreshOthers() const;
     void ForgetOpponent();
     void SelectDeck(DeckSelectTypes use, const std::string& heading);
     void ChangeDefenseDeck(int32_t deckID);

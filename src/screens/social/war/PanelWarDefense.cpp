@@ -250,9 +250,12 @@ bool PanelWar::TryClaimDefenseBonus(const GUICard& defenseCard) {
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->RefreshDefenseCards(true);
     };
-    GameManager::Instance->Payments.Send(package, [&defenseCard] {
-        if (const auto* panel = defenseCard.GetHookIn<HookInWarCard>())
-            PanelRewardOverlay::Instance->ShowCards({panel->RewardCard}, *panel->AnchorClaimPopup);
+    GameManager::Instance->Payments.Send(package, [&] {
+        const auto* panel = defenseCard.GetHookIn<HookInWarCard>();
+        if (!panel || !timer->RewardCard) return;
+        const auto reward = std::make_shared<ServerCard>(*timer->RewardCard, true);
+        reward->Number = timer->RewardNumber;
+        PanelRewardOverlay::Instance->ShowCards({reward}, *panel->AnchorClaimPopup);
     });
     return true;
 }
@@ -264,6 +267,7 @@ void PanelWar::ClickDefenseStash() {
     if (gold < 1) return;
     const PackagePointer package = MakeRequest("claimStash", OrderKind::Payment);
     package->SyncLockKey = "defStash";
+    package->AddShownPrice(gold);
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         if (!self) return;
         VaneConnector::ShowRefusal(refused, "Claim Stash Failed");

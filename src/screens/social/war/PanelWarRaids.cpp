@@ -190,10 +190,19 @@ void PanelWar::ListOpponents(const engine::Json& found) {
 void PanelWar::ShowOpponents(bool show) {
     OpponentAnimator->SetBool("ShowOpponents", show);
     EnableRedraw(show);
+    RefreshOthers();
 }
 
 void PanelWar::EnableRedraw(bool enabled) const {
     if (auto* button = RedrawGemLabel->Host().GetAbove<engine::Button>()) button->SetInteractable(enabled);
+}
+
+void PanelWar::RefreshOthers() const {
+    const bool waits = !AreScoutsOut() && _opponentTimer.IsRunning();
+    LabelOthers->SetText(
+        waits ? "Others come by themselves\nin " +
+                    Util::SecondsToString(_opponentTimer.Remaining(), 10, ":", Util::TimeStringUnit::None)
+              : "");
 }
 
 // Unless he has tapped one meanwhile.

@@ -179,6 +179,7 @@ TEST_F(ModalChatPanelTest, OnlyTodaysLinesShowNoDate) {
     EXPECT_EQ(MessageTime(today), "00:00");
     EXPECT_EQ(MessageTime(today - 1), "31/12 23:59");
     EXPECT_EQ(MessageTime(today - 31 * day), "01/12 00:00") << "the same day of another month";
+    EXPECT_EQ(MessageTime(today - 366 * day), "31/12/2024 00:00");
 }
 
 // ---- letters ----------------------------------------------------------------------------------------------
