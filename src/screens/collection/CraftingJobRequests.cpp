@@ -158,6 +158,7 @@ void CraftingJob::StartCraftingReceived(VanePackage& reply) {
 // Others than the first belong to the premium account.
 void CraftingJob::OnNews() {
     if (Slot > 0 && ImageLock) ImageLock->SetActive(!GameManager::Campaign()->IsPremium);
+    RefreshChoice();
 }
 
 // ---- claiming ---------------------------------------------------------------------------------------------

@@ -35,7 +35,7 @@ std::string WhoWears(const ServerCard& card) {
     for (const auto& [id, deck] : GameManager::Campaign()->Decks)
         if (deck->GetCardNumber(card.CardID) >= card.Number)
             return "A hero of \"" + Util::Foreign(deck->GetPrintName()) +
-                   "\" wears this. Take it off there to take it apart.";
+                   "\" wears this. Take it off there first.";
     return {};
 }
 
