@@ -3,6 +3,7 @@
 #include "bundles/Certificate.h"
 #include "frame/Server.h"
 #include "frame/Settings.h"
+#include "net/Crowd.h"
 #include "net/Listener.h"
 
 #include <sys/resource.h>
@@ -14,6 +15,7 @@
 #include <map>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 namespace {
 
@@ -78,15 +80,15 @@ Settings Read(int count, char** arguments) {
 }
 
 // Each connection is one, and the usual limit is meant for programs that wait for them in another way.
-void RaiseLimitOfFiles() {
+std::size_t RaiseLimitOfFiles() {
     rlimit limit{};
-    if (::getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
-    limit.rlim_cur = limit.rlim_max;
-    ::setrlimit(RLIMIT_NOFILE, &limit);
+    if (::getrlimit(RLIMIT_NOFILE, &limit) != 0) return 0;
+    const rlim_t before = std::exchange(limit.rlim_cur, limit.rlim_max);
+    return ::setrlimit(RLIMIT_NOFILE, &limit) == 0 ? limit.rlim_max : before;
 }
 
 int Run(const Settings& settings) {
-    RaiseLimitOfFiles();
+    Crowd crowd(RaiseLimitOfFiles());
     sigset_t signals;
     sigemptyset(&signals);
     sigaddset(&signals, SIGTERM);
@@ -97,14 +99,14 @@ int Run(const Settings& settings) {
     std::filesystem::create_directories(settings.Data);
     const FolderLock lock(settings.Data);
     Server server(settings);
-    const Listener game(server, settings.Address, settings.Port);
+    const Listener game(server, crowd, settings.Address, settings.Port);
     std::unique_ptr<Listener> frames;
     if (settings.HasFrameTransport)
-        frames = std::make_unique<Listener>(server, settings.Address, FrameTransportPort);
+        frames = std::make_unique<Listener>(server, crowd, settings.Address, FrameTransportPort);
     Certificate certificate(settings.Data, settings.Address);
     BundleSite bundles(settings.Bundles);
     server.ControlContent(bundles, certificate);
-    const Listener content(bundles, settings.Address, settings.ContentPort, &certificate);
+    const Listener content(bundles, crowd, settings.Address, settings.ContentPort, &certificate);
     std::printf("ready http://%s:%d\n", settings.Address.c_str(), settings.Port);
     std::fflush(stdout);
 

@@ -31,7 +31,7 @@ HttpReply BundleSite::Answer(const HttpRequest& request) {
         if (bundle == bundles.end())
             reply.Status = 404;
         else
-            reply.Body = ReadFile(bundle->second).value_or("");
+            reply.File = bundle->second;
     }
     const std::lock_guard lock(_lock);
     const Json fault = _faults.Take(name, {});

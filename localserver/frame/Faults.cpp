@@ -37,8 +37,10 @@ HttpReply Faults::Spoil(const Json& rule, HttpReply reply) {
     if (kind == "refuse") reply.RefuseSeconds = rule["seconds"].Real();
     if (kind == "cut") reply.IsCutShort = true;
     if (kind == "status") reply.Status = int(rule["status"].Int(500));
-    if (kind == "status" || kind == "body")
+    if (kind == "status" || kind == "body") {
         reply.Body = rule.Has("body") ? rule["body"].Text() : "the server has tripped";
+        reply.File.clear();
+    }
     return reply;
 }
 

@@ -22,8 +22,6 @@ constexpr std::ptrdiff_t MostVoid = 100;
 
 // Between an order and a load that are both under way.
 constexpr std::int64_t SideBySide = 3;
-// Anybody may ask for one, and a void number is remembered.
-constexpr std::size_t LongestNumber = 64;
 // What is kept in place of a reply for an order that must not be carried out any more; it says no more than
 // that there is none. The server's own word promises it.
 constexpr const char *NoReply = "0", *Never = "never";
@@ -67,6 +65,8 @@ void Replies::ForgetSilent(std::int64_t now) {
     if (now < _nextLook) return;
     _nextLook = now + KeptSeconds;
     for (auto& [userID, replies] : _replies) Forget(replies, now);
+    // What left before is refused by its age.
+    std::erase_if(_loads, [&](const auto& load) { return load.second.Came + 2 * KeptSeconds < now; });
 }
 
 void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t now) {
@@ -78,7 +78,7 @@ void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t
 }
 
 std::string Replies::Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age) {
-    if (number.size() > LongestNumber) return NoReply;
+    if (number.empty()) return NoReply;
     OfPlayer& replies = _replies[userID];
     Forget(replies, now);
     const auto isVoid = [](const auto& entry) { return entry.second.Body == NoReply; };
@@ -91,15 +91,16 @@ std::string Replies::Tell(int userID, const std::string& number, std::int64_t no
     return now - *age >= _start && now - *age > replies.Forgotten ? Never : NoReply;
 }
 
-void Replies::NoteLoad(const Session& session, const Call& call) {
-    if (call.Has("ts")) _loads[session.ID] = call.Int("ts");
+void Replies::NoteLoad(const Session& session, const Call& call, std::int64_t now) {
+    if (call.Has("ts")) _loads[session.ID] = {call.Int("ts"), now};
 }
 
 std::optional<std::string> Replies::FindSettled(const Session& session, const Call& call,
                                                 std::int64_t now) const {
     const auto load = _loads.find(session.ID);
     const bool isOfItsClock = call.Has("ts") && !call.Has("st");
-    if (load != _loads.end() && isOfItsClock && call.Int("ts") + SideBySide < load->second) return NoReply;
+    if (load != _loads.end() && isOfItsClock && call.Int("ts") + SideBySide < load->second.Signed)
+        return NoReply;
     return FindRepeated(session.UserID, call, now);
 }
 

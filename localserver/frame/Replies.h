@@ -34,7 +34,7 @@ class Replies {
     // client sends it once more because the first answer was lost.
     std::optional<std::string> FindSettled(const Session& session, const Call& call, std::int64_t now) const;
     // He knows all that was done until then.
-    void NoteLoad(const Session& session, const Call& call);
+    void NoteLoad(const Session& session, const Call& call, std::int64_t now);
     void ForgetLoad(const std::string& sessionID) {
         _loads.erase(sessionID);
     }  // the device's clock has been set
@@ -53,10 +53,13 @@ class Replies {
         std::int64_t Forgotten = 0;  // when the newest of those came that are no longer known
     };
     static void Forget(OfPlayer& replies, std::int64_t now);
-    void ForgetSilent(std::int64_t now);  // those of players who ask for nothing any more
+    void ForgetSilent(std::int64_t now);  // what concerns players who ask for nothing any more
     std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
 
     std::int64_t _start, _nextLook = 0;
     std::map<int, OfPlayer> _replies{};
-    std::map<std::string, std::int64_t> _loads{};  // by session, when the last one was signed
+    struct Load {
+        std::int64_t Signed = 0, Came = 0;  // by the clock of the device, and by ours
+    };
+    std::map<std::string, Load> _loads{};  // the last one of each session
 };

@@ -77,6 +77,17 @@ void Server::Prepare(const Call& call) {
     PreparePasswords(passwords);
 }
 
+bool Server::GivesOrders(const HttpRequest& request) const {
+    return IsSameSecret(request.Authorization, "Bearer " + _controlWord);
+}
+
+std::size_t Server::LongestBody(const HttpRequest& request) const {
+    // Players send forms of a few kilobytes, and a trace with the report of an error.
+    constexpr std::size_t OfAnybody = 128 << 10, OfDevelopers = 8 << 20;
+    const bool isKnown = GivesOrders(request) || ToolPages::MayUpload(_settings, request.Authorization);
+    return isKnown ? OfDevelopers : OfAnybody;
+}
+
 HttpReply Server::Answer(const HttpRequest& request) {
     // A form can be long, and nobody waits while it is read.
     Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call();
@@ -86,7 +97,7 @@ HttpReply Server::Answer(const HttpRequest& request) {
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
     if (TakePrefix(path, "/control/")) {
-        if (!IsSameSecret(request.Authorization, "Bearer " + _controlWord)) return Forbidden();
+        if (!GivesOrders(request)) return Forbidden();
         HttpReply reply;
         _world.Vault.Transact([&] { reply = Control(path, request.Body); });
         return reply;
@@ -176,7 +187,8 @@ Json Server::Play(const Call& call) {
     const Session& session = CheckSession(call);
     if (call.Has("st")) _replies.ForgetLoad(session.ID);
     if (call.Text("a") == "fullinfo") _replies.StartRun(session.UserID);
-    if (call.Text("a") == "fullinfo" || call.Text("a") == "gamedata") _replies.NoteLoad(session, call);
+    if (call.Text("a") == "fullinfo" || call.Text("a") == "gamedata")
+        _replies.NoteLoad(session, call, _world.Clock.Now());
     return PlayPages::Answer(_world, session, call);
 }
 

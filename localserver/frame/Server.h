@@ -18,6 +18,7 @@ class Server : public Site {
   public:
     explicit Server(const Settings& settings);
 
+    std::size_t LongestBody(const HttpRequest& request) const override;
     HttpReply Answer(const HttpRequest& request) override;
     std::unique_ptr<Conversation> Open(const HttpRequest& request, std::shared_ptr<Socket> socket) override;
     // One request that came as a frame; the reply goes back the same way.
@@ -29,6 +30,7 @@ class Server : public Site {
     class ChatConversation;
     class FrameConversation;
 
+    bool GivesOrders(const HttpRequest& request) const;  // to the control address
     HttpReply AnswerCall(const Call& call);
     // A request that the client repeats, because it has missed the reply, takes effect once; one that it has
     // given up takes none.
@@ -44,7 +46,7 @@ class Server : public Site {
     Json ChangeProfile(const Json& wish);
     void ClearFaults();
     const Session* FindSession(const Call& call) const;  // that the request names; anybody can
-    const Session& CheckSession(const Call& call);  // refuses a request without one
+    const Session& CheckSession(const Call& call);       // refuses a request without one
     std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
 
     std::mutex _lock{};

@@ -2,14 +2,17 @@
 #include "net/Listener.h"
 
 #include "bundles/Certificate.h"
+#include "net/Crowd.h"
 #include "net/Site.h"
 
 #include <openssl/crypto.h>
 #include <poll.h>
 #include <sys/socket.h>
+#include <unistd.h>
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
@@ -17,9 +20,11 @@
 #include <condition_variable>
 #include <cstdio>
 #include <deque>
-#include <map>
+#include <fstream>
+#include <functional>
+#include <limits>
 #include <mutex>
-#include <optional>
+#include <string_view>
 #include <system_error>
 #include <thread>
 #include <type_traits>
@@ -31,16 +36,20 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr std::size_t LargestBody = 8 << 20;
 constexpr unsigned LargestHeader = 64 << 10;  // all values of a request travel in its first line
 constexpr std::size_t LargestFrame = 64 << 10;
-constexpr std::size_t MostWaiting = 8 << 20;  // bytes for somebody who asks and never reads
-
-using Clock = std::chrono::steady_clock;
-constexpr std::chrono::seconds Patience{60};      // with somebody who is connected and asks nothing
-constexpr std::chrono::seconds ShortPatience{1};  // while there is no room for others
+constexpr std::size_t MostWaiting = 2 << 20;  // bytes for somebody who asks and never reads
+constexpr std::size_t LargestPiece = 64 << 10;
+// What the system takes for somebody who doesn't read. The slowest line carries a part of it within a minute.
+constexpr int LargestQueue = 128 << 10;
+constexpr std::chrono::seconds PauseOfPings{20};
 
 void Sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+
+std::string AddressOf(const tcp::socket& socket) {
+    beast::error_code gone;
+    return socket.remote_endpoint(gone).address().to_string();
+}
 
 HttpRequest Read(const http::request<http::string_body>& message, const tcp::socket& socket) {
     const std::string target(message.target());
@@ -52,16 +61,50 @@ HttpRequest Read(const http::request<http::string_body>& message, const tcp::soc
     request.ContentType = std::string(message[http::field::content_type]);
     request.Authorization = std::string(message[http::field::authorization]);
     request.Body = message.body();
-    beast::error_code gone;
-    request.Peer = socket.remote_endpoint(gone).address().to_string();
+    request.Peer = AddressOf(socket);
     return request;
 }
+
+// What is sent after the header, from memory or from the disk.
+class Content {
+  public:
+    explicit Content(const HttpReply& reply) : _reply(reply), _size(reply.Body.size()) {
+        if (reply.File.empty()) return;
+        _file.open(reply.File, std::ios::binary | std::ios::ate);
+        _size = _file ? std::size_t(_file.tellg()) : 0;
+        _file.seekg(0);
+        _piece.resize(std::min(_size, LargestPiece));
+    }
+    std::size_t Size() const { return _size; }
+    // Empty at its end.
+    std::string_view Next() {
+        const std::size_t most = std::min(LargestPiece, (_reply.IsCutShort ? _size / 2 : _size) - _sent);
+        std::string_view next =
+            std::string_view(_reply.Body).substr(std::min(_sent, _reply.Body.size()), most);
+        if (!_reply.File.empty()) {
+            _file.read(_piece.data(), std::streamsize(most));
+            next = std::string_view(_piece).substr(0, std::size_t(_file.gcount()));
+        }
+        _sent += next.size();
+        return next;
+    }
+
+  private:
+    const HttpReply& _reply;
+    std::ifstream _file{};
+    std::string _piece{};
+    std::size_t _size, _sent = 0;
+};
 
 // All work on the stream happens on the thread of the connection; others only post to it.
 class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket> {
   public:
-    OpenSocket(std::shared_ptr<asio::io_context> context, tcp::socket socket)
-        : _context(std::move(context)), _stream(std::move(socket)) {}
+    OpenSocket(std::shared_ptr<asio::io_context> context, tcp::socket socket,
+               std::function<void(Crowd::State)> note)
+        : _context(std::move(context)),
+          _stream(std::move(socket)),
+          _pause(*_context),
+          _note(std::move(note)) {}
 
     void Send(std::string text) override {
         asio::post(*_context, [weak = weak_from_this(), text = std::move(text)]() mutable {
@@ -80,6 +123,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     }
 
     void Run(Site& site, const http::request<http::string_body>& upgrade) {
+        NoteHeard();  // a farewell waits for its answer, too
         beast::error_code error;
         _stream.accept(upgrade, error);
         if (error) return;
@@ -92,9 +136,11 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
             _stream.close(beast::websocket::close_code::policy_error, error);
             return;
         }
-        _stream.control_callback([&conversation](beast::websocket::frame_type kind, beast::string_view) {
+        _stream.control_callback([&, this](beast::websocket::frame_type kind, beast::string_view) {
+            NoteHeard();
             if (kind == beast::websocket::frame_type::ping) conversation->Tick();
         });
+        PingNext();
         ReadNext(*conversation);
         _context->run();
     }
@@ -104,25 +150,42 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         beast::error_code ignored;
         _stream.next_layer().close(ignored);
     }
+    // Whoever asks and doesn't read is not heard.
+    void NoteHeard() {
+        if (_waiting.empty()) _note(Crowd::State::Talks);
+    }
+    void PingNext() {
+        _pause.expires_after(PauseOfPings);
+        _pause.async_wait([this](beast::error_code ended) {
+            if (ended) return;
+            _stream.async_ping({}, [this](beast::error_code error) {
+                if (!error) PingNext();
+            });
+        });
+    }
     void ReadNext(Conversation& conversation) {
         _stream.async_read(_received, [this, &conversation](beast::error_code error, std::size_t) {
             if (error) return _context->stop();
+            NoteHeard();
             conversation.Receive(beast::buffers_to_string(_received.data()));
             _received.clear();
             ReadNext(conversation);
         });
     }
     void WriteNext() {
+        _note(Crowd::State::Takes);
         _stream.async_write(asio::buffer(_waiting.front()), [this](beast::error_code error, std::size_t) {
             if (error) return _context->stop();
             _waitingBytes -= _waiting.front().size();
             _waiting.pop_front();
-            if (!_waiting.empty()) WriteNext();
+            _waiting.empty() ? NoteHeard() : WriteNext();
         });
     }
 
     std::shared_ptr<asio::io_context> _context;
     beast::websocket::stream<tcp::socket> _stream;
+    asio::steady_timer _pause;
+    std::function<void(Crowd::State)> _note;
     beast::flat_buffer _received{};
     std::deque<std::string> _waiting{};
     std::size_t _waitingBytes = 0;
@@ -132,8 +195,9 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
 
 class Listener::Port {
   public:
-    Port(Site& site, const std::string& address, int port, Certificate* certificate)
+    Port(Site& site, Crowd& crowd, const std::string& address, int port, Certificate* certificate)
         : _site(site),
+          _crowd(crowd),
           _endpoint(asio::ip::make_address(address), static_cast<unsigned short>(port)),
           _certificate(certificate),
           _acceptor(_context) {
@@ -163,7 +227,7 @@ class Listener::Port {
     // Ends the wait for connections and every connection that is open. Needs the lock.
     void HangUp() {
         ::shutdown(_acceptor.native_handle(), SHUT_RDWR);
-        for (const auto& [number, connection] : _connections) ::shutdown(connection.Handle, SHUT_RDWR);
+        _crowd.HangUp(this);
     }
 
     void AcceptAll() {
@@ -184,7 +248,7 @@ class Listener::Port {
             }
             if (!error && Start(socket)) continue;
             // There are no files or threads left for it.
-            LetGo(ShortPatience);
+            _crowd.LetOneGo();
             lock.unlock();
             Sleep(0.1);
         }
@@ -194,26 +258,17 @@ class Listener::Port {
     void WaitForConnection() {
         constexpr int Second = 1000;
         pollfd acceptor{_acceptor.native_handle(), POLLIN, 0};
-        while (::poll(&acceptor, 1, Second) == 0) {
-            const std::lock_guard lock(_mutex);
-            LetGo(Patience);
-        }
-    }
-
-    // Ends the connections of those who have asked nothing for so long. Needs the lock.
-    void LetGo(std::chrono::seconds patience) {
-        for (const auto& [number, connection] : _connections)
-            if (connection.SilentSince && *connection.SilentSince + patience <= Clock::now())
-                ::shutdown(connection.Handle, SHUT_RDWR);
+        do _crowd.LetGo();
+        while (::poll(&acceptor, 1, Second) == 0 || !_crowd.MakeRoom());
     }
 
     // On a thread of its own; false when there is none. Needs the lock.
     bool Start(tcp::socket& socket) {
-        const int number = ++_lastNumber, handle = socket.native_handle();
+        const int handle = socket.native_handle(), guest = _crowd.Enter(this, handle, AddressOf(socket));
         try {
-            std::thread([this, number, handle] {
+            std::thread([this, guest, handle] {
                 try {
-                    ServeConnection(number, handle);
+                    ServeConnection(guest, handle);
                 } catch (const std::exception& fault) {
                     std::fprintf(stderr, "connection ended: %s\n", fault.what());
                 }
@@ -223,27 +278,25 @@ class Listener::Port {
                 _ended.notify_all();
             }).detach();
         } catch (const std::system_error&) {
+            _crowd.Leave(guest);
             return false;
         }
         ++_threads;
-        _connections[number] = {handle, Clock::now()};
         beast::error_code ignored;
         socket.release(ignored);
         return true;
     }
 
-    void ServeConnection(int number, int handle) {
+    void ServeConnection(int guest, int handle) {
         std::unique_lock lock(_mutex);  // until it has been handed over
         tcp::socket socket(_context, _endpoint.protocol(), handle);
         lock.unlock();
         // Before it is closed: its handle may be another's at once.
-        const std::shared_ptr<void> end(nullptr, [&](void*) {
-            const std::lock_guard last(_mutex);
-            _connections.erase(number);
-        });
+        const std::shared_ptr<void> end(nullptr, [&](void*) { _crowd.Leave(guest); });
         socket.set_option(tcp::no_delay(true));
+        socket.set_option(tcp::socket::send_buffer_size(LargestQueue));
         if (!_certificate) {
-            if (const auto upgrade = Serve(number, socket)) Talk(std::move(socket), *upgrade);
+            if (const auto upgrade = Serve(guest, socket)) Talk(guest, socket, *upgrade);
         } else {
             asio::ssl::context tls(asio::ssl::context::tls_server);
             const CertificateFiles files = _certificate->Files();
@@ -252,40 +305,44 @@ class Listener::Port {
             asio::ssl::stream<tcp::socket&> stream(socket, tls);
             beast::error_code error;
             stream.handshake(asio::ssl::stream_base::server, error);
-            if (!error) Serve(number, stream);
+            if (!error) Serve(guest, stream);
         }
     }
 
-    // Only a WebSocket needs a context of its own, which takes three more files.
-    void Talk(tcp::socket socket, const http::request<http::string_body>& upgrade) {
+    // Only a WebSocket needs a context of its own, which takes three more files; and it closes its handle
+    // when it likes.
+    void Talk(int guest, tcp::socket& socket, const http::request<http::string_body>& upgrade) {
+        if (!_crowd.MayTalk(guest)) return;
         const auto context = std::make_shared<asio::io_context>(1);
-        tcp::socket own(*context, _endpoint.protocol(), socket.release());
-        std::make_shared<OpenSocket>(context, std::move(own))->Run(_site, upgrade);
-    }
-
-    void NoteSilence(int number, std::optional<Clock::time_point> since) {
-        const std::lock_guard lock(_mutex);
-        _connections[number].SilentSince = since;
+        tcp::socket own(*context, _endpoint.protocol(), ::dup(socket.native_handle()));
+        const auto note = [this, guest](Crowd::State state) { _crowd.Note(guest, state); };
+        std::make_shared<OpenSocket>(context, std::move(own), note)->Run(_site, upgrade);
     }
 
     // Answers request after request; the last one is returned when it asks for a WebSocket.
     template <class Stream>
-    std::unique_ptr<http::request<http::string_body>> Serve(int number, Stream& stream) {
+    std::unique_ptr<http::request<http::string_body>> Serve(int guest, Stream& stream) {
         beast::flat_buffer buffer;
         beast::error_code error;
         for (;;) {
             http::request_parser<http::string_body> parser;
-            parser.body_limit(LargestBody);
             parser.header_limit(LargestHeader);
-            NoteSilence(number, Clock::now());
+            parser.body_limit(std::numeric_limits<std::uint64_t>::max());  // until it is known who asks
+            _crowd.Note(guest, Crowd::State::Asks);
+            http::read_header(stream, buffer, parser, error);
+            if (error) return {};
+            const std::size_t longest =
+                _site.LongestBody(Read(parser.get(), beast::get_lowest_layer(stream)));
+            if (parser.content_length().value_or(0) > longest) return {};
+            parser.body_limit(longest);
             http::read(stream, buffer, parser, error);
             if (error) return {};
-            NoteSilence(number, {});
+            _crowd.Note(guest, Crowd::State::IsAnswered);
             auto message = parser.release();
             if (beast::websocket::is_upgrade(message))
                 return std::make_unique<http::request<http::string_body>>(std::move(message));
 
-            HttpReply reply = _site.Answer(Read(message, beast::get_lowest_layer(stream)));
+            const HttpReply reply = _site.Answer(Read(message, beast::get_lowest_layer(stream)));
             if (reply.Delay > 0) Sleep(reply.Delay);
             if (reply.RefuseSeconds > 0) {
                 const std::lock_guard lock(_mutex);
@@ -294,24 +351,37 @@ class Listener::Port {
             }
             if (reply.IsDropped) return {};
 
-            http::response<http::string_body> response(static_cast<http::status>(reply.Status), 11);
-            response.set(http::field::content_type, reply.Type);
-            response.set(http::field::cache_control, "no-store");
-            response.keep_alive(message.keep_alive() && !reply.IsCutShort);
-            response.content_length(reply.Body.size());
-            if (reply.IsCutShort) reply.Body.resize(reply.Body.size() / 2);
-            response.body() = std::move(reply.Body);
-            http::write(stream, response, error);
-            if (error || !response.keep_alive()) return {};
+            if (!Send(guest, stream, reply, message.keep_alive() && !reply.IsCutShort)) return {};
         }
     }
 
-    struct Connection {
-        int Handle = 0;
-        std::optional<Clock::time_point> SilentSince{};  // none while it is answered, or open for both
-    };
+    // Whether the connection can go on.
+    template <class Stream>
+    bool Send(int guest, Stream& stream, const HttpReply& reply, bool mayGoOn) {
+        Content content(reply);
+        http::response<http::buffer_body> response(static_cast<http::status>(reply.Status), 11);
+        response.set(http::field::content_type, reply.Type);
+        response.set(http::field::cache_control, "no-store");
+        response.keep_alive(mayGoOn);
+        response.content_length(content.Size());
+        http::response_serializer<http::buffer_body> serializer(response);
+        std::size_t left = content.Size();
+        beast::error_code error;
+        do {
+            const std::string_view piece = content.Next();
+            left -= piece.size();
+            response.body().data = const_cast<char*>(piece.data());  // it is only read
+            response.body().size = piece.size();
+            response.body().more = !piece.empty() && left > 0;
+            _crowd.Note(guest, Crowd::State::Takes);
+            http::write(stream, serializer, error);
+            if (error == http::error::need_buffer) error = {};
+        } while (!error && response.body().more);
+        return !error && mayGoOn && left == 0;
+    }
 
     Site& _site;
+    Crowd& _crowd;
     tcp::endpoint _endpoint;
     Certificate* _certificate;
     asio::io_context _context{};
@@ -319,13 +389,11 @@ class Listener::Port {
     std::thread _thread{};
     std::mutex _mutex{};
     std::condition_variable _ended{};
-    std::map<int, Connection> _connections{};  // by number
-    int _lastNumber = 0;
     int _threads = 0;
     double _refuseSeconds = 0;
     bool _isEnding = false;
 };
 
-Listener::Listener(Site& site, const std::string& address, int port, Certificate* certificate)
-    : _port(std::make_unique<Port>(site, address, port, certificate)) {}
+Listener::Listener(Site& site, Crowd& crowd, const std::string& address, int port, Certificate* certificate)
+    : _port(std::make_unique<Port>(site, crowd, address, port, certificate)) {}
 Listener::~Listener() = default;

@@ -3,13 +3,15 @@
 #include <string>
 
 class Certificate;
+class Crowd;
 class Site;
 
 // Serves a site at a port: HTTP and WebSockets together, or HTTPS when a certificate is given.
 class Listener {
   public:
     // Accepts connections when the constructor returns; throws when the port is taken.
-    Listener(Site& site, const std::string& address, int port, Certificate* certificate = nullptr);
+    Listener(Site& site, Crowd& crowd, const std::string& address, int port,
+             Certificate* certificate = nullptr);
     ~Listener();
 
   private:

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstddef>
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -16,10 +18,11 @@ struct HttpReply {
     int Status = 200;
     std::string Type = "application/json";
     std::string Body{};
-    double Delay = 0;          // seconds before it leaves
-    bool IsDropped = false;    // the connection ends without a reply
-    bool IsCutShort = false;   // the connection ends in the middle of the body
-    double RefuseSeconds = 0;  // afterwards the port takes no connection for this long
+    std::filesystem::path File{};  // sent piece by piece in place of the body
+    double Delay = 0;              // seconds before it leaves
+    bool IsDropped = false;        // the connection ends without a reply
+    bool IsCutShort = false;       // the connection ends in the middle of the body
+    double RefuseSeconds = 0;      // afterwards the port takes no connection for this long
 };
 
 // The far end of an open WebSocket. Send may be called from every thread and never waits.
@@ -39,10 +42,12 @@ class Conversation {
     virtual void Tick() {}
 };
 
-// What answers at a port. Both operations are called from the threads of the connections.
+// What answers at a port. All operations are called from the threads of the connections.
 class Site {
   public:
     virtual ~Site() = default;
+    // How long the body of a request may be that has come without it so far.
+    virtual std::size_t LongestBody(const HttpRequest&) const { return 0; }
     virtual HttpReply Answer(const HttpRequest& request) = 0;
     // None refuses the socket.
     virtual std::unique_ptr<Conversation> Open(const HttpRequest& request,

@@ -39,12 +39,6 @@ Json Faces(const World& world) {
             {"heroes", world.Campaign.AllHeroes(world.Clock.Now())}};
 }
 
-bool IsKnown(const Settings& settings, const std::string& authorization) {
-    if (settings.UploadUser.empty() || settings.UploadPassword.empty()) return false;
-    return IsSameSecret(authorization,
-                        "Basic " + Base64(settings.UploadUser + ":" + settings.UploadPassword));
-}
-
 // Lists of what the kinds of content hold, and nothing else.
 bool IsContent(const Json& document) {
     const Json::Members& kinds = document.AsMembers();
@@ -53,7 +47,7 @@ bool IsContent(const Json& document) {
 }
 
 HttpReply Upload(const Settings& settings, const HttpRequest& request) {
-    if (!IsKnown(settings, request.Authorization)) return Reply(401, {{"error", "LOGIN"}});
+    if (!ToolPages::MayUpload(settings, request.Authorization)) return Reply(401, {{"error", "LOGIN"}});
     const Json document = Json::Parse(Call::FromHttp(request).FormText("json"));
     if (!IsContent(document)) return Reply(400, {{"error", "JSON"}});
     WriteFile(settings.Data / Uploaded, document.Print());
@@ -64,6 +58,12 @@ HttpReply Upload(const Settings& settings, const HttpRequest& request) {
 }
 
 }  // namespace
+
+bool ToolPages::MayUpload(const Settings& settings, const std::string& authorization) {
+    if (settings.UploadUser.empty() || settings.UploadPassword.empty()) return false;
+    return IsSameSecret(authorization,
+                        "Basic " + Base64(settings.UploadUser + ":" + settings.UploadPassword));
+}
 
 HttpReply ToolPages::Answer(const World& world, const Settings& settings, const std::string& page,
                             const HttpRequest& request) {

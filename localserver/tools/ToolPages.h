@@ -14,6 +14,8 @@ struct World;
 //                       bundles hold. It lies whole in the data folder, or not at all.
 namespace ToolPages {
 
+// Whether these are the name and the password.
+bool MayUpload(const Settings& settings, const std::string& authorization);
 HttpReply Answer(const World& world, const Settings& settings, const std::string& page,
                  const HttpRequest& request);
 

@@ -37,10 +37,10 @@ class Ports : public testing::Test {
         std::filesystem::remove_all(Folder);
     }
     // It may have so many files open at once.
-    void Start(int files = 1000) {
+    void Start(int files = 1000, const std::string& more = {}) {
         Server.emplace(std::vector<std::string>{
-            "/bin/sh", "-c", "ulimit -n " + std::to_string(files) + R"(; exec "$0" "$@")", LOCALSERVER,
-            "--address", Address, "--port", std::to_string(Port), "--content-port",
+            "/bin/sh", "-c", "ulimit -n " + std::to_string(files) + R"(; exec "$0" "$@" )" + more,
+            LOCALSERVER, "--address", Address, "--port", std::to_string(Port), "--content-port",
             std::to_string(ContentPort), "--data", Folder, "--bundles", Folder});
         Ready = Server->ReadLine();
     }
@@ -150,6 +150,74 @@ TEST_F(Ports, ACrowdThatAsksNothingKeepsNobodyOut) {
     std::string reply;
     for (int i = 0; i < 10; ++i) EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
     for (const int silent : crowd) ::close(silent);
+}
+
+TEST_F(Ports, ACrowdThatTalksWithoutAWordOrReadsNothingKeepsNobodyOut) {
+    const std::string talk =
+        "GET /anything HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n";
+    std::string asked;
+    for (int i = 0; i < 2000; ++i) asked += "GET /serverstatus.json HTTP/1.1\r\nHost: a\r\n\r\n";
+    for (const char* more : {"", "--frames"}) {  // without, it answers no WebSocket but the chat
+        EXPECT_EQ(Server->End(SIGTERM), 0);
+        Start(150, more);
+        std::vector<int> crowd;
+        for (int i = 0; i < 200; ++i) {
+            const std::string& said = i % 2 == 0 ? talk : asked;
+            crowd.push_back(Connect());
+            ::send(crowd.back(), said.data(), said.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+        }
+        std::string reply;
+        for (int i = 0; i < 10; ++i) EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
+        for (const int silent : crowd) ::close(silent);
+    }
+}
+
+TEST_F(Ports, NobodyWithoutARightToItSendsMegabytes) {
+    const auto isAnswered = [](int length, int sent) {
+        const int stranger = Connect();
+        const std::string form =
+            "POST /logError.php HTTP/1.1\r\nHost: a\r\nContent-Length: " + std::to_string(length) +
+            "\r\n\r\n" + std::string(std::size_t(sent), 'a');
+        ::send(stranger, form.data(), form.size(), MSG_NOSIGNAL);
+        char letter = 0;
+        const bool isRead = ::recv(stranger, &letter, 1, 0) > 0;
+        ::close(stranger);
+        return isRead;
+    };
+    EXPECT_TRUE(isAnswered(100'000, 100'000));
+    EXPECT_FALSE(isAnswered(8'000'000, 4)) << "he has to go before he sends it";
+}
+
+TEST_F(Ports, WhoeverFetchesABundleAndDoesNotReadItTakesNoMemory) {
+    std::string bundle;
+    for (int i = 0; i < 2'000'000; ++i) bundle += std::to_string(i);
+    std::ofstream(Folder / "music.kelb") << bundle;
+    std::string received;
+    const std::string url = Url("/live/android/music.kelb", "https", ContentPort);
+    EXPECT_EQ(Get(url, received), CURLE_OK);
+    EXPECT_TRUE(received == bundle);
+    const auto memory = [&] {  // in pages
+        std::ifstream numbers("/proc/" + std::to_string(Server->Process()) + "/statm");
+        long all = 0, held = 0;
+        numbers >> all >> held;
+        return held;
+    };
+    const long before = memory();
+    std::vector<CURL*> crowd;
+    const std::string wish = "GET /music.kelb HTTP/1.1\r\nHost: a\r\n\r\n";
+    for (int i = 0; i < 20; ++i) {
+        CURL* curl = crowd.emplace_back(::curl_easy_init());
+        ::curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+        ::curl_easy_setopt(curl, CURLOPT_CAINFO, (Folder / "certificate.pem").c_str());
+        ::curl_easy_setopt(curl, CURLOPT_CONNECT_ONLY, 1L);
+        EXPECT_EQ(::curl_easy_perform(curl), CURLE_OK);
+        std::size_t sent = 0;
+        EXPECT_EQ(::curl_easy_send(curl, wish.data(), wish.size(), &sent), CURLE_OK);
+    }
+    ::usleep(500'000);
+    EXPECT_LT((memory() - before) * ::getpagesize(), 20'000'000) << "each is 13 MB long";
+    for (CURL* curl : crowd) ::curl_easy_cleanup(curl);
 }
 
 TEST_F(Ports, WhoeverAsksAndNeverReadsIsHungUpOn) {

@@ -1,0 +1,106 @@
+#include "net/Crowd.h"
+
+#include <sys/socket.h>
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+namespace {
+
+constexpr std::size_t Reserve = 50;        // for what is kept, and for the ports themselves
+constexpr std::size_t MostFiles = 10'000;  // each connection has a thread, too
+constexpr std::size_t FilesOfOne = 2;      // his connection, and a bundle that he fetches
+constexpr std::size_t FilesOfTalk = 3;     // more, for a WebSocket
+constexpr std::chrono::seconds Patience{60};
+
+}  // namespace
+
+Crowd::Crowd(std::size_t files) : _room(std::min(files - std::min(files, Reserve), MostFiles)) {}
+
+bool Crowd::MakeRoom() {
+    std::unique_lock lock(_mutex);
+    return MakeRoom(lock, FilesOfOne);
+}
+
+bool Crowd::MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files) {
+    constexpr std::chrono::milliseconds Moment{50};
+    constexpr int MostTries = 20;
+    const auto hasRoom = [&] { return _files + files <= _room; };
+    for (int tries = 0; !hasRoom() && tries < MostTries; ++tries) {
+        EndOne();
+        _left.wait_for(lock, Moment, hasRoom);
+    }
+    return hasRoom();
+}
+
+int Crowd::Enter(const void* door, int handle, std::string address) {
+    const std::lock_guard lock(_mutex);
+    ++_crowds[address];
+    _files += FilesOfOne;
+    _guests[++_last] = {.Door = door,
+                        .Handle = handle,
+                        .Address = std::move(address),
+                        .Since = Clock::now(),
+                        .Files = FilesOfOne};
+    return _last;
+}
+
+void Crowd::Leave(int guest) {
+    const std::lock_guard lock(_mutex);
+    const auto leaving = _guests.find(guest);
+    const auto crowd = _crowds.find(leaving->second.Address);
+    if (--crowd->second == 0) _crowds.erase(crowd);
+    _files -= leaving->second.Files;
+    _guests.erase(leaving);
+    _left.notify_all();
+}
+
+void Crowd::Note(int guest, State state) {
+    const std::lock_guard lock(_mutex);
+    Guest& noted = _guests.at(guest);
+    noted.Is = state;
+    noted.Since = Clock::now();
+    noted.HasAsked |= state == State::Takes;
+}
+
+bool Crowd::MayTalk(int guest) {
+    std::unique_lock lock(_mutex);
+    if (!MakeRoom(lock, FilesOfTalk)) return false;
+    _files += FilesOfTalk;
+    _guests.at(guest).Files += FilesOfTalk;
+    return true;
+}
+
+void Crowd::LetGo(Clock::time_point now) {
+    const std::lock_guard lock(_mutex);
+    for (auto& [number, guest] : _guests)
+        if (guest.Is != State::IsAnswered && guest.Since + Patience <= now) End(guest);
+}
+
+void Crowd::HangUp(const void* door) {
+    const std::lock_guard lock(_mutex);
+    for (auto& [number, guest] : _guests)
+        if (guest.Door == door) End(guest);
+}
+
+void Crowd::LetOneGo() {
+    const std::lock_guard lock(_mutex);
+    EndOne();
+}
+
+void Crowd::EndOne() {
+    // Whoever is being answered may have paid for something.
+    const auto claim = [this](const auto& entry) {
+        const Guest& guest = entry.second;
+        const bool mayStay = guest.IsLeaving || guest.Is == State::IsAnswered;
+        return std::tuple(mayStay, guest.HasAsked, -_crowds.at(guest.Address), guest.Since);
+    };
+    const auto least = std::ranges::min_element(_guests, {}, claim);
+    if (least != _guests.end() && !std::get<0>(claim(*least))) End(least->second);
+}
+
+void Crowd::End(Guest& guest) {
+    guest.IsLeaving = true;
+    ::shutdown(guest.Handle, SHUT_RDWR);
+}

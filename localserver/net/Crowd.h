@@ -1,0 +1,63 @@
+#pragma once
+#include <chrono>
+#include <condition_variable>
+#include <cstddef>
+#include <map>
+#include <mutex>
+#include <string>
+
+// Who is connected, at all ports of the server. Nobody keeps it waiting without end, and there is always room
+// for somebody new: for him goes whoever has asked nothing yet, then of those who share the most crowded
+// address the one who has been silent for the longest.
+class Crowd {
+  public:
+    using Clock = std::chrono::steady_clock;
+    enum class State {
+        Asks,        // his request is awaited, up to its last letter
+        IsAnswered,  // nothing is expected of him
+        Takes,       // the next piece of what is sent to him
+        Talks        // over a WebSocket, on which he lets hear that he is there
+    };
+
+    // So many files may the program have open; some of them it keeps for itself.
+    explicit Crowd(std::size_t files);
+
+    // Whether there is room for somebody new. Others are asked to go, and awaited for a second.
+    bool MakeRoom();
+    // Whoever opens the door counts as one of its guests until he leaves, which is before the handle is
+    // closed.
+    int Enter(const void* door, int handle, std::string address);
+    void Leave(int guest);
+    // Also that he goes on with the same: his time begins anew.
+    void Note(int guest, State state);
+    // A WebSocket takes more files; false when there is no room.
+    bool MayTalk(int guest);
+    // Ends the connections of those who have kept the server waiting for too long.
+    void LetGo(Clock::time_point now = Clock::now());
+    // The one with the least claim to stay.
+    void LetOneGo();
+    void HangUp(const void* door);
+
+  private:
+    struct Guest {
+        const void* Door = nullptr;
+        int Handle = 0;
+        std::string Address{};
+        State Is = State::Asks;
+        Clock::time_point Since{};
+        bool HasAsked = false, IsLeaving = false;
+        std::size_t Files = 0;
+    };
+    // These need the lock.
+    bool MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files);
+    void EndOne();
+    static void End(Guest& guest);
+
+    const std::size_t _room;
+    std::mutex _mutex{};
+    std::condition_variable _left{};
+    std::map<int, Guest> _guests{};
+    std::map<std::string, int> _crowds{};  // by address
+    std::size_t _files = 0;
+    int _last = 0;
+};

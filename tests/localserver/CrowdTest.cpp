@@ -1,0 +1,80 @@
+// Who stays connected, and who goes.
+#include "net/Crowd.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <array>
+#include <list>
+#include <string>
+
+namespace {
+
+using enum Crowd::State;
+
+// One end is the server's, the other one his.
+class Visitor {
+  public:
+    Visitor(Crowd& crowd, const std::string& address) : _crowd(crowd) {
+        ::socketpair(AF_UNIX, SOCK_STREAM, 0, _ends.data());
+        ::fcntl(_ends[1], F_SETFL, O_NONBLOCK);
+        Number = _crowd.Enter(this, _ends[0], address);
+    }
+    Visitor(const Visitor&) = delete;
+    Visitor& operator=(const Visitor&) = delete;
+    ~Visitor() {
+        _crowd.Leave(Number);
+        for (const int end : _ends) ::close(end);
+    }
+    bool IsThere() const {
+        char letter = 0;
+        return ::recv(_ends[1], &letter, 1, MSG_PEEK) != 0;
+    }
+
+    int Number = 0;
+
+  private:
+    Crowd& _crowd;
+    std::array<int, 2> _ends{};
+};
+
+TEST(CrowdTest, WhoeverKeepsTheServerWaitingHasToGo) {
+    Crowd crowd(1000);
+    Visitor silent(crowd, "a"), asks(crowd, "a"), answered(crowd, "a"), takes(crowd, "a"), talks(crowd, "a");
+    crowd.Note(asks.Number, Asks);
+    crowd.Note(answered.Number, IsAnswered);
+    crowd.Note(takes.Number, Takes);
+    crowd.Note(talks.Number, Talks);
+    crowd.LetGo(Crowd::Clock::now() + std::chrono::seconds(50));
+    for (const Visitor* visitor : {&silent, &asks, &answered, &takes, &talks})
+        EXPECT_TRUE(visitor->IsThere());
+    crowd.LetGo(Crowd::Clock::now() + std::chrono::seconds(61));
+    for (const Visitor* visitor : {&silent, &asks, &takes, &talks}) EXPECT_FALSE(visitor->IsThere());
+    EXPECT_TRUE(answered.IsThere()) << "the server is the slow one";
+}
+
+TEST(CrowdTest, ThereIsRoomForSomebodyNew) {
+    Crowd crowd(50 + 2 * 6);  // six, beside what the server keeps for itself
+    std::list<Visitor> there;
+    const auto come = [&](const char* address) -> Visitor& { return there.emplace_back(crowd, address); };
+    const Visitor &alone = come("b"), &first = come("a"), &paying = come("a"), &second = come("a"),
+                  &third = come("a"), &silent = come("a");
+    for (const Visitor* visitor : {&alone, &first, &paying, &second, &third})
+        crowd.Note(visitor->Number, Takes);
+    for (const Visitor* visitor : {&alone, &first, &second, &third}) crowd.Note(visitor->Number, Asks);
+    crowd.Note(paying.Number, IsAnswered);
+    for (const Visitor* next : {&silent, &first, &second, &third}) {
+        EXPECT_TRUE(next->IsThere());
+        crowd.LetOneGo();
+        EXPECT_FALSE(next->IsThere());
+    }
+    EXPECT_TRUE(alone.IsThere()) << "he has an address of his own";
+    EXPECT_TRUE(paying.IsThere());
+    there.pop_back();
+    EXPECT_TRUE(crowd.MakeRoom());
+    EXPECT_TRUE(alone.IsThere()) << "there was some";
+}
+
+}  // namespace
