@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr std::size_t LongestDevice = 100;  // of what is kept for it
-
 Json SignedIn(Accounts& accounts, const Account& account, const Call& call) {
     const Session session = accounts.SignIn(account, call.Text("devid"), call.Int("ts"));
     return {{"uid", account.UserID}, {"aid", account.AccountID}, {"sid", session.ID},
@@ -167,7 +165,7 @@ std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
 
 Json AnswerRegister(Accounts& accounts, const Call& call) {
     // Before anything begins: a refused sign-up must not keep its name.
-    if (call.Text("devid").empty() || call.Text("devid").size() > LongestDevice)
+    if (call.Text("devid").empty())
         throw Refusal("DEVICE", "The device has not said which one it is.", Refusal::Shown::No);
     const std::string action = call.Text("a");
     const bool signsIn = action != "updateCredentials" && action != "startSession";

@@ -10,6 +10,10 @@ namespace {
 
 constexpr std::size_t SignatureSize = 32;
 
+// What names a device, a request or the like is kept in many places, and anybody can send one.
+constexpr std::size_t LongestName = 100;
+constexpr const char* Names[]{"a", "devid", "devtype", "netID", "seskey", "sid", "st", "ts", "uid", "v"};
+
 int HexDigit(char digit) {
     if (digit >= '0' && digit <= '9') return digit - '0';
     if (digit >= 'a' && digit <= 'f') return digit - 'a' + 10;
@@ -29,6 +33,12 @@ std::string Decode(std::string_view text) {
         }
     }
     return decoded;
+}
+
+void DropEndlessNames(std::map<std::string, std::string>& values) {
+    for (const char* key : Names)
+        if (const auto name = values.find(key); name != values.end() && name->second.size() > LongestName)
+            values.erase(name);
 }
 
 std::string_view Between(std::string_view text, std::string_view before, std::string_view after) {
@@ -82,6 +92,7 @@ Call Call::FromHttp(const HttpRequest& request) {
     const auto slash = request.Path.rfind('/') + 1;
     call.Page = request.Path.substr(slash, request.Path.rfind(".php") - slash);
     call.Values = ReadPairs(request.Query);
+    DropEndlessNames(call.Values);
     const auto mark = request.Query.rfind("&h=");
     if (mark != std::string::npos) {
         call.SignedText = request.Query.substr(0, mark);
@@ -102,6 +113,7 @@ Call Call::FromFrame(const std::string& frame, const std::string& peer) {
     if (start != std::string::npos) call.SignedText = frame.substr(start);
     const Json values = Json::Parse(call.SignedText);
     for (const auto& [key, value] : values.AsMembers()) call.Values[key] = value.Text();
+    DropEndlessNames(call.Values);
     call.Page = call.Text("handler");
     return call;
 }

@@ -8,10 +8,10 @@ struct HttpRequest;
 
 // One request as the pages see it, whichever way it came.
 struct Call {
-    std::string Page{};  // "play", "register" ...
-    std::map<std::string, std::string> Values{};
-    std::map<std::string, std::string> Form{};  // what came in the body
-    std::string SignedText{};                   // the exact text that the signature covers
+    std::string Page{};                           // "play", "register" ...
+    std::map<std::string, std::string> Values{};  // a name that has no end counts as missing
+    std::map<std::string, std::string> Form{};    // what came in the body
+    std::string SignedText{};                     // the exact text that the signature covers
     std::string Signature{};
     std::string Peer{};  // the network address that it comes from
 

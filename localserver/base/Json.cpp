@@ -22,7 +22,9 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
     bool Int(int value) { return Push(value); }
     bool Uint(unsigned value) { return Push(value); }
     bool Int64(std::int64_t value) { return Push(value); }
-    bool Uint64(std::uint64_t value) { return Push(static_cast<double>(value)); }
+    bool Uint64(std::uint64_t value) {  // each above 32 bits
+        return std::in_range<std::int64_t>(value) ? Push(value) : Push(static_cast<double>(value));
+    }
     bool Double(double value) { return Push(value); }
     bool String(const char* text, unsigned size, bool) { return Push(std::string(text, size)); }
     bool Key(const char* text, unsigned size, bool) { return Push(std::string(text, size)); }

@@ -145,10 +145,13 @@ const Messages::Message& Messages::Add(int from, int to, const std::string& text
 }
 
 void Messages::ClearInbox(int userID) {
-    std::vector<int> read;
+    std::vector<int> read, ignored;  // which take no place from those that he sees
     for (const auto& [id, message] : _messages.All())
-        if (message.To == userID && (message.IsRead || message.IsIgnored)) read.push_back(id);
-    for (std::size_t place = 0; place + MostRead < read.size(); ++place) _messages.Remove(read[place]);
+        if (message.To == userID && (message.IsRead || message.IsIgnored))
+            (message.IsIgnored ? ignored : read).push_back(id);
+    for (const auto& letters : {read, ignored})
+        for (std::size_t place = 0; place + MostRead < letters.size(); ++place)
+            _messages.Remove(letters[place]);
 }
 
 void Messages::AnswerForVillagers(std::int64_t now) {

@@ -2,9 +2,12 @@
 
 #include "base/Call.h"
 
+#include <ranges>
+
 namespace {
 constexpr std::size_t LongestList = 2000;
-constexpr std::size_t LongestReport = 64 << 10;  // whoever reports has not signed in
+// Whoever reports has not signed in.
+constexpr std::size_t LongestReport = 64 << 10, LargestList = 4 << 20;
 }  // namespace
 
 void Journal::AddRequest(const Call& call, bool isCarriedOut) {
@@ -24,11 +27,11 @@ void Journal::AddRepetition(const Call& call) {
 }
 
 Json Journal::Content() const {
-    return {{"requests", Json::ListOf(_requests)},
-            {"effects", Json::ListOf(_effects)},
-            {"repetitions", Json::ListOf(_repetitions)},
-            {"statistics", Json::ListOf(_statistics)},
-            {"errors", Json::ListOf(_errors)}};
+    return {{"requests", Print(_requests)},
+            {"effects", Print(_effects)},
+            {"repetitions", Print(_repetitions)},
+            {"statistics", Print(_statistics)},
+            {"errors", Print(_errors)}};
 }
 
 void Journal::AddForm(Entries& entries, const Call& call) {
@@ -39,6 +42,12 @@ void Journal::AddForm(Entries& entries, const Call& call) {
 }
 
 void Journal::Add(Entries& entries, Json entry) {
-    entries.push_back(std::move(entry));
-    if (entries.size() > LongestList) entries.pop_front();
+    const std::size_t size = entry.Print().size();
+    entries.All.emplace_back(std::move(entry), size);
+    for (entries.Size += size; entries.All.size() > LongestList || entries.Size > LargestList;) {
+        entries.Size -= entries.All.front().second;
+        entries.All.pop_front();
+    }
 }
+
+Json Journal::Print(const Entries& entries) { return Json::ListOf(entries.All | std::views::keys); }

@@ -3,6 +3,7 @@
 
 #include <deque>
 #include <string>
+#include <utility>
 
 struct Call;
 
@@ -20,7 +21,11 @@ class Journal {
     Json Content() const;
 
   private:
-    using Entries = std::deque<Json>;
+    struct Entries {
+        std::deque<std::pair<Json, std::size_t>> All{};  // with the size of each
+        std::size_t Size = 0;
+    };
+    static Json Print(const Entries& entries);
     static void AddForm(Entries& entries, const Call& call);
     static void Add(Entries& entries, Json entry);
 

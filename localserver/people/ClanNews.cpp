@@ -30,15 +30,24 @@ void TellOutcast(World& world, int userID) {
     world.Chat.Push(userID, "clan", {{"leave", 1}});
 }
 
-void WriteTo(World& world, int userID, const std::string& text) {
+void WriteTo(World& world, int userID, const std::string& text, const std::string& subject) {
     auto player = world.Profiles.Find(userID);
     if (!player) return;  // a villager
-    WriteTo(*player, text);
+    WriteTo(*player, text, subject);
     world.Profiles.Keep(std::move(*player));
 }
 
-void WriteTo(Profile& player, const std::string& text) {
-    player.Notes.Messages.Add({{"t", Letter}, {"tl", "Clan"}, {"txt", text}});
+void WriteTo(Profile& player, const std::string& text, const std::string& subject) {
+    constexpr int MostWaiting = 20;
+    Json::Items letters = std::as_const(player.Notes.Messages).AsItems();
+    const auto isOfClan = [](const Json& letter) { return letter["t"].Text() == Letter; };
+    std::erase_if(letters, [&](const Json& letter) {
+        return isOfClan(letter) && letter["txt"].Text().starts_with(subject.empty() ? text : subject);
+    });
+    if (std::ranges::count_if(letters, isOfClan) >= MostWaiting)
+        letters.erase(std::ranges::find_if(letters, isOfClan));
+    letters.push_back({{"t", Letter}, {"tl", "Clan"}, {"txt", text}});
+    player.Notes.Messages = std::move(letters);
 }
 
 std::string WordsOfLeader(const Clan& clan) { return "You lead " + clan.Name + " now."; }
@@ -52,9 +61,8 @@ void TakeIn(World& world, Clan& clan, int userID, std::int64_t now) {
 void GiveRank(World& world, Clan& clan, int userID, const std::string& rank) {
     if (std::exchange(clan.Members[userID].Rank, rank) == rank) return;
     world.Clans.Touch(clan.ID);
-    WriteTo(world, userID,
-            rank == Clans::Leader ? WordsOfLeader(clan)
-                                  : "You have a new rank in " + clan.Name + ": " + rank + ".");
+    const std::string subject = "You have a new rank in " + clan.Name + ": ";
+    WriteTo(world, userID, rank == Clans::Leader ? WordsOfLeader(clan) : subject + rank + ".", subject);
 }
 
 bool Succeed(World& world, int id, int member, std::int64_t now) {

@@ -13,10 +13,11 @@ namespace ClanNews {
 void Tell(World& world, std::int64_t now);
 void TellOutcast(World& world, int userID);
 // Of what others have decided he reads in the menu, or on the clan's page, unless he has joined or left a
-// clan by himself since.
+// clan by himself since. A letter takes the place of those that begin with the same subject, or are the same.
 constexpr const char* Letter = "clan";
-void WriteTo(World& world, int userID, const std::string& text);
-void WriteTo(Profile& player, const std::string& text);  // whose request is being answered
+void WriteTo(World& world, int userID, const std::string& text, const std::string& subject = {});
+void WriteTo(Profile& player, const std::string& text,
+             const std::string& subject = {});  // whose request is being answered
 // Who has applied is a member, and reads so.
 void TakeIn(World& world, Clan& clan, int userID, std::int64_t now);
 // Another rank than he has had, and he reads so.

@@ -16,6 +16,12 @@ void OtherDevices::NoteBattle(int userID, const std::string& session) {
     for (auto& [other, device] : _devices[userID]) device.HasOldBoard = other != session;
 }
 
+void OtherDevices::NoteBoard(int userID, const std::string& session) {
+    auto& devices = _devices[userID];
+    if (const auto device = devices.find(session); device != devices.end())
+        device->second.HasOldBoard = false;
+}
+
 const OtherDevices::Device* OtherDevices::Find(int userID, const std::string& session) const {
     const auto devices = _devices.find(userID);
     if (devices == _devices.end()) return nullptr;

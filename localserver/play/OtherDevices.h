@@ -13,7 +13,7 @@ class OtherDevices {
 
     // This one knows everything now, or the board of the battle.
     void NoteLoad(int userID, const std::string& session);
-    void NoteBoard(int userID, const std::string& session) { _devices[userID][session].HasOldBoard = false; }
+    void NoteBoard(int userID, const std::string& session);
     // This one has changed something.
     void NoteChange(int userID, const std::string& session, const Things& changed);
     void NoteBattle(int userID, const std::string& session);

@@ -126,4 +126,23 @@ TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
     EXPECT_TRUE(write("five").Has("m")) << "he has nothing to read first";
 }
 
+TEST_F(ChatTest, WhomHeIgnoresPushesNobodysLettersOut) {
+    const auto write = [&](Guest& from) {
+        for (int letter = 0; letter < 50; ++letter)
+            from.Who.Play("messages", {{"type", "send"}, {"ruid", Ben.Who.UserID}, {"txt", "hello"}});
+    };
+    const auto inbox = [&] { return Ben.Who.Play("messages", {{"type", "get"}, {"pp", "20"}})["umsg"]; };
+    write(Ann);
+    std::string all;
+    for (int id = 1; id <= 50; ++id) all += std::to_string(id) + ",";
+    Ben.Who.Play("messages", {{"type", "read"}, {"mids", all}});
+    EXPECT_EQ(inbox()["c"].Print(), "[50,0]");
+    for (const char* name : {"Cid", "Dot", "Eve", "Fay", "Gus"}) {
+        Guest ignored{Running, name};
+        Ben.Who.Play("messages", {{"type", "ignore"}, {"iuid", ignored.Who.UserID}, {"ignore", "1"}});
+        write(ignored);
+    }
+    EXPECT_EQ(inbox()["c"].Print(), "[50,0]");
+}
+
 }  // namespace

@@ -121,6 +121,9 @@ TEST_F(ClansTest, WhatAClanDecidesAboutSomebodyIsWrittenToHim) {
     for (int times = 0; times < 2; ++times)
         Ann.Clan("promote", {{"puid", Cid.Who.UserID}, {"rank", "officer"}});
     EXPECT_EQ(reads(Cid), "You have a new rank in The Owls: officer.");
+    for (const char* rank : {"member", "officer", "member"})
+        Ann.Clan("promote", {{"puid", Cid.Who.UserID}, {"rank", rank}});
+    EXPECT_EQ(reads(Cid), "You have a new rank in The Owls: member.") << "not how it came about";
     Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "leader"}});
     EXPECT_EQ(reads(Ben), "You lead The Owls now.");
     EXPECT_EQ(reads(Ann), "") << "her own doing";

@@ -122,6 +122,26 @@ TEST_F(LimitsTest, WhatARequestNamesAndLeavesBehindIsBounded) {
     EXPECT_EQ(Control("profile", {{"uid", Ann.UserID}})["notes"]["orders"].Size(), 20u);
 }
 
+TEST_F(LimitsTest, WhatAStrangerLeavesBehindHasAnEnd) {
+    const std::string endless(60'000, 'd');
+    Player stranger(Running, endless);
+    EXPECT_EQ(stranger.Register({{"a", "loginService"}, {"service", "device"}})["error"].Text(), "DEVICE");
+    for (int report = 0; report < 200; ++report)
+        for (const char* page : {"logError", "logStats"})
+            stranger.Send(page, {{"netID", endless}, {"a", endless}, {"v", endless}}, "",
+                          {{"msg", endless}, {"trace", endless}, {"stats", endless}});
+    const Json journal = Control("journal");
+    EXPECT_GE(journal["requests"].Size(), 400u);
+    EXPECT_LT(journal.Print().size(), 10'000'000u);
+    EXPECT_GT(journal["errors"].Size(), 10u);
+}
+
+TEST_F(LimitsTest, NumbersAreKeptToTheLastDigit) {
+    for (const std::int64_t number :
+         {4'294'967'296, 42'246'816'444'068'343, 9'223'372'036'854'775'807, -9'223'372'036'854'775'807})
+        EXPECT_EQ(Json::Parse(Json(number).Print()).Int(), number);
+}
+
 // Ten seconds; QUILLVANE_REQUESTS says how many else.
 TEST_F(LimitsTest, NoNumberEndsTheServerOrMakesAPlayerRich) {
     Ann.SignUp("Ann");
