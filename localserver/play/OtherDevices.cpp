@@ -1,10 +1,14 @@
 #include "play/OtherDevices.h"
 
-void OtherDevices::NoteLoad(int userID, const std::string& session) {
+OtherDevices::Device& OtherDevices::Open(int userID, const std::string& session) {
     constexpr std::size_t MostDevices = 10;
     auto& devices = _devices[userID];
-    if (devices.size() >= MostDevices) devices.clear();  // they load anew
-    devices[session] = {.HasLoaded = true};
+    if (devices.size() >= MostDevices && !devices.contains(session)) devices.clear();  // they load anew
+    return devices[session];
+}
+
+void OtherDevices::NoteLoad(int userID, const std::string& session) {
+    Open(userID, session) = {.HasLoaded = true};
 }
 
 void OtherDevices::NoteChange(int userID, const std::string& session, const Things& changed) {
@@ -14,12 +18,6 @@ void OtherDevices::NoteChange(int userID, const std::string& session, const Thin
 
 void OtherDevices::NoteBattle(int userID, const std::string& session) {
     for (auto& [other, device] : _devices[userID]) device.HasOldBoard = other != session;
-}
-
-void OtherDevices::NoteBoard(int userID, const std::string& session) {
-    auto& devices = _devices[userID];
-    if (const auto device = devices.find(session); device != devices.end())
-        device->second.HasOldBoard = false;
 }
 
 const OtherDevices::Device* OtherDevices::Find(int userID, const std::string& session) const {

@@ -13,7 +13,7 @@ class OtherDevices {
 
     // This one knows everything now, or the board of the battle.
     void NoteLoad(int userID, const std::string& session);
-    void NoteBoard(int userID, const std::string& session);
+    void NoteBoard(int userID, const std::string& session) { Open(userID, session).HasOldBoard = false; }
     // This one has changed something.
     void NoteChange(int userID, const std::string& session, const Things& changed);
     void NoteBattle(int userID, const std::string& session);
@@ -27,6 +27,7 @@ class OtherDevices {
         bool HasLoaded = false, HasOldBoard = false;
         Things Missed{};
     };
+    Device& Open(int userID, const std::string& session);
     const Device* Find(int userID, const std::string& session) const;
 
     std::map<int, std::map<std::string, Device>> _devices{};  // by player and session
