@@ -1,16 +1,21 @@
 #include "engine/ui/Glance.h"
 
+#include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Fingertip.h"
+#include "engine/ui/LeadsOn.h"
 
 #include <algorithm>
 #include <vector>
 
 namespace engine {
+
+AUTHORED(LeadsOn, Component);
+
 namespace {
 
 constexpr double Reaction = 0.3;    // seconds: nobody answers faster to what he sees
@@ -78,7 +83,8 @@ bool IsHere(glm::vec2 at) { return glm::distance(at, last.Place) < SamePlace * S
 bool HasRested() { return Clock::UnscaledTime() - last.Time >= Rest; }
 
 bool HasSeen(const Sight& sight, glm::vec2 at) {
-    if (!IsHere(at)) return Age(sight, false) >= Reaction;
+    const bool isHere = IsHere(at);
+    if (!isHere || sight.Heard->Get<LeadsOn>()) return Age(sight, isHere) >= Reaction;
     const auto known = std::ranges::find(last.Seen, sight);
     // What has done its work and can be used again would do it once more.
     const bool isKnown = known != last.Seen.end() && (known->Deaf < 0 || ThereSince(sight) <= known->Deaf);

@@ -2,6 +2,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Glance.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LeadsOn.h"
 #include "engine/ui/ScrollView.h"
 #include "support/UiTest.h"
 
@@ -55,6 +56,14 @@ TEST_F(GlanceTest, WhatATapBringsToLightWaitsUntilTheFingerHasRested) {
     EXPECT_EQ(TapAfter(1), "box ");
     for (int i = 0; i < 5; ++i) EXPECT_EQ(TapAfter(0.5), "") << "who taps on and on has not looked";
     EXPECT_EQ(TapAfter(0.8), "below ");
+}
+
+TEST_F(GlanceTest, WhoeverTapsOnAndOnIsLedOn) {
+    CloseBoxByTap();
+    Canvas->Find("Below")->Add<LeadsOn>();
+    EXPECT_EQ(TapAfter(1), "box ");
+    EXPECT_EQ(TapAfter(0.1), "") << "he can't have seen it";
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(TapAfter(0.4), "below ");
 }
 
 TEST_F(GlanceTest, WhatStaysAsItWasHearsEachTap) {

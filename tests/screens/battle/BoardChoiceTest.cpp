@@ -173,3 +173,20 @@ TEST_F(BoardChoiceTest, WhoeverIsTappedAsSoonAsAnotherOneWalksIsChosenAfterwards
     Frames(5);
     EXPECT_TRUE(friendly.IsSelected());
 }
+
+TEST_F(BoardChoiceTest, WhoeverTapsOnWhileSomethingPlaysDoesNotMeanTheBoardAfterwards) {
+    LookFromAbove();
+    GameHero& friendly = AddHero(3, 55, {3, 3});
+    const glm::vec2 place = PointOf(friendly);
+    Tap(place);
+    Archer->Select();
+    Order();
+    Poke(place);
+    Answer(R"({"actions":[{"t":"x"}]})");
+    Frames(5);
+    Archer->Select();
+    Poke(place);
+    EXPECT_TRUE(Archer->IsSelected());
+    Tap(place);
+    EXPECT_TRUE(friendly.IsSelected());
+}
