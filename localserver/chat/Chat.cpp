@@ -1,6 +1,7 @@
 #include "chat/Chat.h"
 
 #include "base/Call.h"
+#include "base/Letters.h"
 #include "base/Names.h"
 #include "net/Site.h"
 
@@ -11,7 +12,8 @@ namespace {
 
 constexpr int KeptMessages = 50;
 constexpr int KeptOfOne = 20;  // so that whoever says much leaves what others have said
-constexpr std::size_t LongestText = 1000;
+constexpr std::size_t LongestText = 200;    // letters
+constexpr std::size_t ShortText = 1000;     // bytes: whoever writes by other ways may use so many
 constexpr std::size_t LargestFrame = 8192;  // such a text, each letter written as an escape
 
 // Numbers of one length are in order as texts too.
@@ -81,7 +83,7 @@ void Chat::Receive(int userID, const std::string& name, Socket& socket, const st
 
 Json Chat::Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now) {
     if (!IsIn(sender.UserID, channel)) throw Refusal("CHAT", "You are not in this channel.");
-    if (Names::Tidy(text).empty() || text.size() > LongestText)
+    if (Names::Tidy(text).empty() || (text.size() > ShortText && Letters::Count(text) > LongestText))
         throw Refusal("CHAT", "This message is empty or too long.");
     return Add(sender, channel, text, now);
 }

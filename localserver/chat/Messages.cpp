@@ -2,6 +2,7 @@
 
 #include "accounts/Accounts.h"
 #include "base/Call.h"
+#include "base/Letters.h"
 #include "base/Names.h"
 #include "chat/Chat.h"
 #include "people/Villagers.h"
@@ -13,7 +14,7 @@
 namespace {
 
 constexpr int FirstPlayer = 1000;  // lower ids are the server's own
-constexpr std::size_t LongestText = 2000;
+constexpr std::size_t LongestText = 300;  // letters
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // of a player's letters
 constexpr int MostUnread = 50;         // of one sender, so that he buries nobody else's
@@ -92,7 +93,7 @@ Json Messages::Page(int userID, int page, int size) const {
 Json Messages::Send(int userID, int toUserID, const std::string& text, std::int64_t now) {
     if (NameOf(toUserID).empty() || toUserID == userID)
         throw Refusal("MESSAGE", "This player cannot be written to.");
-    if (Names::Tidy(text).empty() || text.size() > LongestText)
+    if (Names::Tidy(text).empty() || Letters::Count(text) > LongestText)
         throw Refusal("MESSAGE", "This message is empty or too long.");
     const bool isIgnored = Ignores(toUserID, userID);  // then he doesn't see those, and later not these
     const auto waits = [&](const auto& entry) {

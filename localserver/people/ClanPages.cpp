@@ -1,6 +1,7 @@
 #include "people/ClanPages.h"
 
 #include "base/Call.h"
+#include "base/Letters.h"
 #include "base/Names.h"
 #include "frame/World.h"
 #include "people/ClanNews.h"
@@ -21,7 +22,7 @@
 namespace {
 
 constexpr std::size_t MostListed = 20, ShortestSearch = 3;
-constexpr std::size_t ShortestName = 5, LongestName = 32, LongestText = 1024;  // in bytes; 256 letters
+constexpr std::size_t ShortestName = 5, LongestName = 32, LongestText = 256;  // letters
 
 std::string Lower(std::string text) {
     std::ranges::transform(text, text.begin(),
@@ -55,7 +56,7 @@ int LowerMember(const Request& request, const Clan& clan, const char* key) {
 }
 
 void RefuseLong(const std::string& text) {
-    if (text.size() > LongestText) throw Refusal("CLAN", "This text is too long.");
+    if (Letters::Count(text) > LongestText) throw Refusal("CLAN", "This text is too long.");
 }
 
 // ---- finding ----------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #include "play/Decks.h"
 
 #include "base/Call.h"
+#include "base/Letters.h"
 #include "frame/World.h"
 #include "play/Request.h"
 
@@ -15,7 +16,7 @@ namespace {
 
 constexpr std::size_t HeroesOfDeck = 3;
 constexpr std::size_t PiecesWorn = 3;
-constexpr int LongestName = 24;  // letters, as the field for it takes
+constexpr std::size_t LongestName = 24;  // letters, as the field for it takes
 constexpr int CopiesOfCard = 4;
 constexpr int Mythic = 4;
 constexpr int MythicsOfClass = 2;
@@ -30,14 +31,6 @@ std::vector<std::string> Split(const std::string& text, char between) {
         start = end + 1;
     }
     return parts;
-}
-
-// Cuts between letters, never within one.
-std::string Shortened(const std::string& name) {
-    int letters = 0;
-    const auto end = std::ranges::find_if(
-        name, [&](char byte) { return (byte & 0xC0) != 0x80 && ++letters > LongestName; });
-    return {name.begin(), end};
 }
 
 int Number(const std::string& text) {
@@ -262,7 +255,7 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
     if (most > 0 && size > most) throw Refusal("DECK", "This deck has too many cards.");
     const bool hasHero = std::ranges::any_of(heroes, [](int hero) { return hero != 0; });
 
-    Json deck{{"name", Shortened(call.Text("name"))},
+    Json deck{{"name", Letters::First(call.Text("name"), LongestName)},
               {"valid", int(hasHero)},
               {"heroes", Json::ListOf(heroes)},
               {"worn", worn},

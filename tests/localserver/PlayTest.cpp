@@ -123,11 +123,15 @@ TEST_F(Playing, WhoeverComesBackWearsWhatHeHadOn) {
 }
 
 TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {
-    std::string name = "a", cut = "a";
-    for (int i = 0; i < 40; ++i) name += "é";
-    for (int i = 0; i < 23; ++i) cut += "é";
-    const Json deck = Ann.Play("deck", {{"deckID", "3"}, {"name", name}})["deck"];
-    EXPECT_EQ(deck["n"].Text(), cut);
+    Json deck;
+    for (const std::string letter :
+         {"é", "e\u0302\u0331", "मि", "👨‍👩‍👧‍👦", "🏴󠁧󠁢󠁳󠁣󠁴󠁿"}) {
+        std::string name = "a", cut = "a";
+        for (int i = 0; i < 40; ++i) name += letter;
+        for (int i = 0; i < 23; ++i) cut += letter;
+        deck = Ann.Play("deck", {{"deckID", "3"}, {"name", name}})["deck"];
+        EXPECT_EQ(deck["n"].Text(), cut);
+    }
     EXPECT_EQ(deck["v"].Int(), 0) << "nobody leads it";
 }
 

@@ -1,0 +1,14 @@
+#pragma once
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+// Texts are as long as people see them: a flag, a family, a letter with its marks are one letter each. One
+// has 16 characters at the most, so that a number of them limits a text. The fields of the client count the
+// same way.
+namespace Letters {
+
+std::size_t Count(std::string_view text);
+std::string First(std::string_view text, std::size_t count);  // whole ones
+
+}  // namespace Letters
