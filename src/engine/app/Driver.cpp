@@ -9,6 +9,7 @@
 #include "engine/core/World.h"
 #include "engine/device/ScriptedVideo.h"
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "engine/render/Window.h"
 #include "engine/ui/PointerEvents.h"
 #include "engine/ui/ShowsText.h"
@@ -330,6 +331,9 @@ void Run(const Command& command) {
         Hold(command);
     } else if (verb == "type") {
         Input::Feed({.What = InputEvent::Kind::Text, .Text = command.Rest});
+        StartRoutine(AnswerSoon());
+    } else if (verb == "compose") {
+        Keyboard::Compose(command.Rest);
         StartRoutine(AnswerSoon());
     } else if (verb == "key") {
         PressKeys(command.Rest);

@@ -9,6 +9,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "engine/render/Window.h"
 #include "engine/sound/SoundDevice.h"
 
@@ -101,12 +102,22 @@ void Handle(const SDL_Event& event) {
             touch(InputEvent::Kind::Move, event.motion.x, event.motion.y);
             break;
         case SDL_KEYDOWN:
+            // Some systems tell the keys that choose among letters, too.
+            if (!Keyboard::Composed().empty()) break;
             Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = KeyOf(event.key.keysym.sym)});
             break;
         case SDL_KEYUP:
             Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = KeyOf(event.key.keysym.sym)});
             break;
+        case SDL_TEXTEDITING:
+            Keyboard::Compose(event.edit.text);
+            break;
+        case SDL_TEXTEDITING_EXT:
+            Keyboard::Compose(event.editExt.text);
+            SDL_free(event.editExt.text);
+            break;
         case SDL_TEXTINPUT:
+            Keyboard::Compose("");
             Input::Feed({.What = InputEvent::Kind::Text, .Text = event.text.text});
             break;
         case SDL_APP_WILLENTERBACKGROUND:
@@ -162,6 +173,7 @@ void RunLoop(const LoopOptions& options) {
     KeepMemorySmall();
     Window& window = Window::Instance();
     window.Open({"Quillvane", options.Size, options.Headless, options.LeastShape});
+    Keyboard::Show(false);  // until there is something to write, keys are keys
     if (options.Headless) SoundDevice::UseSilence();
     if (options.Dpi > 0) Screen::Set(Screen::Size(), options.Dpi);
     if (options.Drive) Driver::Start();

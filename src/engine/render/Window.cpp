@@ -56,6 +56,9 @@ void Window::Open(const WindowOptions& options) {
         LogError("Nothing can be drawn: " + what + ": " + SDL_GetError());
         _headless = true;
     };
+    // The system shows the letters to choose from, and tells the whole of what is being composed.
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return giveUp("no video");
     if (!_headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
         LogWarning("There is no display: nobody sees the game, pictures are drawn off screen");
@@ -154,6 +157,15 @@ glm::vec2 Window::ToPixels(glm::vec2 windowPoint) const {
     const Rect shown = PlaceIn(window);
     const glm::vec2 point = (windowPoint - shown.Min) * glm::vec2(_size) / shown.Size;
     return {point.x, static_cast<float>(_size.y) - point.y};
+}
+
+Rect Window::ToWindow(const Rect& pixels) const {
+    glm::ivec2 window = _size;
+    if (_window && !_headless) SDL_GetWindowSize(AsWindow(_window), &window.x, &window.y);
+    const Rect shown = PlaceIn(window);
+    const glm::vec2 scale = shown.Size / glm::vec2(_size);
+    const glm::vec2 corner(pixels.Min.x, static_cast<float>(_size.y) - pixels.Max().y);
+    return {shown.Min + corner * scale, pixels.Size * scale};
 }
 
 void Window::DrawFrame() {

@@ -48,6 +48,7 @@ class Window {
 
     // From a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
+    Rect ToWindow(const Rect& pixels) const;  // and back: its least corner is the upper left one
     void SystemResized();               // the player has pulled at the window
     void Uncover() { _shown.reset(); }  // the system may have lost what was in it
     void ContextLost();

@@ -307,13 +307,13 @@ Rect TextLayout::CaretAt(int gap) const {
 
 int TextLayout::GapAt(glm::vec2 point) const {
     int nearest = 0;
-    float least = std::numeric_limits<float>::max();
+    glm::vec2 least(std::numeric_limits<float>::max());
     for (int gap = 0; gap <= Length; ++gap) {
         const glm::vec2 away = glm::abs(CaretAt(gap).Center() - point);
         // The line counts before the place in it.
-        const float distance = away.x + 4 * away.y;
-        if (distance >= least) continue;
-        least = distance;
+        const bool isOtherLine = std::abs(away.y - least.y) > 0.5f;
+        if (isOtherLine ? away.y > least.y : away.x >= least.x) continue;
+        least = away;
         nearest = gap;
     }
     return nearest;

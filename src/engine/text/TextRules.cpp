@@ -1,6 +1,7 @@
 #include "engine/text/TextRules.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Unicode.h"
 #include "engine/text/TextTags.h"
 
 #include <fribidi.h>
@@ -14,13 +15,33 @@ namespace engine {
 namespace {
 
 constexpr char32_t Joiner = 0x200D;
+constexpr int LongestLetter = 16;
 
-std::unique_ptr<icu::BreakIterator> MakeBreaker() {
+using Breaker = std::unique_ptr<icu::BreakIterator>;
+
+Breaker MakeBreaker(icu::BreakIterator* (*make)(const icu::Locale&, UErrorCode&)) {
     UErrorCode error = U_ZERO_ERROR;
-    std::unique_ptr<icu::BreakIterator> breaker(
-        icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), error));
-    Check(U_SUCCESS(error) && breaker, "the rules of line breaks are not available");
+    Breaker breaker(make(icu::Locale::getRoot(), error));
+    Check(U_SUCCESS(error) && breaker, "the rules of lines and letters are not available");
     return breaker;
+}
+
+// True for each character before a break.
+std::vector<bool> FindEnds(icu::BreakIterator& breaker, const std::u32string& text) {
+    std::vector<bool> ends(text.size());
+    icu::UnicodeString units = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()),
+                                                             static_cast<int32_t>(text.size()));
+    // A picture stays with its number, as a letter would.
+    for (int32_t i = 0; i < units.length(); ++i)
+        if (units[i] == TextSprite::Mark) units.setCharAt(i, 'x');
+    breaker.setText(units);
+    size_t character = 0;
+    int32_t unit = 0;
+    for (int32_t next = breaker.next(); next != icu::BreakIterator::DONE; next = breaker.next()) {
+        for (; unit < next && character < text.size(); ++character) unit += text[character] > 0xFFFF ? 2 : 1;
+        if (character > 0) ends[character - 1] = true;
+    }
+    return ends;
 }
 
 bool RunsFromTheRight(char32_t c) {
@@ -29,6 +50,18 @@ bool RunsFromTheRight(char32_t c) {
 }
 
 }  // namespace
+
+std::u32string ToCharacters(std::string_view text) {
+    std::u32string characters;
+    while (!text.empty()) characters += TakeCharacter(text);
+    return characters;
+}
+
+std::string ToText(std::u32string_view characters) {
+    std::string text;
+    for (const char32_t character : characters) AppendCharacter(text, character);
+    return text;
+}
 
 bool IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
 
@@ -45,21 +78,19 @@ bool JoinsPrevious(char32_t character, char32_t previous) {
 }
 
 std::vector<bool> FindBreaks(const std::u32string& text) {
-    static const std::unique_ptr<icu::BreakIterator> breaker = MakeBreaker();
-    std::vector<bool> breaks(text.size());
-    icu::UnicodeString units = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()),
-                                                             static_cast<int32_t>(text.size()));
-    // A picture stays with its number, as a letter would.
-    for (int32_t i = 0; i < units.length(); ++i)
-        if (units[i] == TextSprite::Mark) units.setCharAt(i, 'x');
-    breaker->setText(units);
-    size_t character = 0;
-    int32_t unit = 0;
-    for (int32_t next = breaker->next(); next != icu::BreakIterator::DONE; next = breaker->next()) {
-        for (; unit < next && character < text.size(); ++character) unit += text[character] > 0xFFFF ? 2 : 1;
-        if (character > 0) breaks[character - 1] = true;
+    static const Breaker breaker = MakeBreaker(icu::BreakIterator::createLineInstance);
+    return FindEnds(*breaker, text);
+}
+
+std::vector<bool> FindLetters(const std::u32string& text) {
+    static const Breaker breaker = MakeBreaker(icu::BreakIterator::createCharacterInstance);
+    std::vector<bool> ends = FindEnds(*breaker, text);
+    int length = 0;
+    for (auto&& end : ends) {
+        if (++length == LongestLetter) end = true;
+        if (end) length = 0;
     }
-    return breaks;
+    return ends;
 }
 
 TextDirections FindDirections(const std::u32string& text) {

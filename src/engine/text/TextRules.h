@@ -7,6 +7,9 @@
 // What holds for the scripts of the world, whatever the type face.
 namespace engine {
 
+std::u32string ToCharacters(std::string_view text);
+std::string ToText(std::u32string_view characters);
+
 bool IsBlank(char32_t character);   // may hang over the end of a line
 bool IsUnseen(char32_t character);  // only steers others: joiners, directions, shades of skin
 // Marks, and whatever else forms one letter with the character before it.
@@ -14,6 +17,9 @@ bool JoinsPrevious(char32_t character, char32_t previous);
 
 // True for each character after which a line may end.
 std::vector<bool> FindBreaks(const std::u32string& text);
+// True for the last character of each letter, as people count them: a flag, a family, a letter with its marks
+// are one each. A letter has 16 characters at the most, so that a number of them limits a text.
+std::vector<bool> FindLetters(const std::u32string& text);
 
 // Odd levels run from right to left, higher ones lie within lower ones. Both lists are empty for a text that
 // only runs from left to right.

@@ -3,68 +3,42 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/data/Unicode.h"
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
+#include "engine/text/TextRules.h"
 
-#include <SDL.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 
 namespace engine {
 
-AUTHORED(TextInput, Control, Shown, Placeholder, Caret, Marker, Highlight, CharacterLimit, MultiLine, Masked,
-         SelectsAll, Changed, EndEdit, Focus)
+AUTHORED(TextInput, Control, Shown, Placeholder, Caret, Marker, Highlight, Underline, Counter, CharacterLimit,
+         MultiLine, Masked, SelectsAll, Changed, EndEdit, Focus)
     .Property("Text", &TextInput::Text, &TextInput::SetText);
 
 namespace {
 
 constexpr char32_t Dot = 0x2022;
 constexpr double BlinkTime = 0.5;
-
-std::u32string Decoded(std::string_view text) {
-    std::u32string characters;
-    while (!text.empty()) characters += TakeCharacter(text);
-    return characters;
-}
-
-std::string Encoded(std::u32string_view characters) {
-    std::string text;
-    for (const char32_t character : characters) AppendCharacter(text, character);
-    return text;
-}
+constexpr float UnderlineHeight = 3;
 
 }  // namespace
 
-void Keyboard::Show(bool show) {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (show)
-        SDL_StartTextInput();
-    else
-        SDL_StopTextInput();
-}
-
-std::string Keyboard::Clipboard() {
-    char* text = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetClipboardText() : nullptr;
-    std::string copied = text ? text : "";
-    SDL_free(text);
-    return copied;
-}
-
-void Keyboard::SetClipboard(const std::string& text) {
-    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
-}
-
-std::string TextInput::Text() const { return Encoded(_text); }
+std::string TextInput::Text() const { return ToText(_text); }
 
 void TextInput::SetText(std::string_view text) {
-    std::u32string characters = Decoded(text);
-    if (CharacterLimit > 0)
-        characters.resize(std::min(characters.size(), static_cast<size_t>(CharacterLimit)));
+    std::u32string characters = ToCharacters(text);
     if (characters == _text) return;
     _text = std::move(characters);
     _caret = static_cast<int>(_text.size());
     _allSelected = false;
     Told();
+}
+
+int TextInput::Length() const {
+    const std::vector<bool> ends = FindLetters(_text);
+    return static_cast<int>(std::count(ends.begin(), ends.end(), true));
 }
 
 void TextInput::Told() {
@@ -73,47 +47,90 @@ void TextInput::Told() {
     Changed.Raise(Text());
 }
 
+// ---- showing ----------------------------------------------------------------------------------------------
+
 void TextInput::Show() {
+    ShowText();
+    ScrollToCaret();
+    ShowParts();
+}
+
+void TextInput::ShowText() {
     if (Shown) {
+        std::u32string seen = _text;
+        seen.insert(static_cast<size_t>(_caret), _composed);
         Shown->SetWrap(MultiLine);
-        Shown->SetText(Masked ? Encoded(std::u32string(_text.size(), Dot)) : Text());
+        Shown->SetText(ToText(Masked ? std::u32string(seen.size(), Dot) : seen));
     }
     if (Placeholder) Placeholder->SetActive(_text.empty() && !_focused);
-    if (Caret) Caret->SetActive(_focused);
     if (Marker) Marker->SetActive(_focused);
+    const bool counts = _focused && !_text.empty() && CharacterLimit > 0;
+    if (Counter) Counter->SetText(counts ? fmt::format("{} / {}", Length(), CharacterLimit) : "");
     _blinkStart = Clock::UnscaledTime();
-    ScrollToCaret();
-    PlaceCaret();
+}
+
+void TextInput::ShowParts() {
+    _caretSeen = PlaceCaret();
+    if (Caret) Caret->SetActive(_caretSeen);
     PlaceHighlight();
+    PlaceUnderline();
+}
+
+// For the text that is seen at once.
+glm::vec2 TextInput::Room() const {
+    const RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
+    return text ? text->Size() - _scrolled : glm::vec2(0);
+}
+
+void TextInput::ScrollTo(glm::vec2 place) {
+    // The label grows to the left and to the top, where the text begins.
+    const glm::vec2 more = place - std::exchange(_scrolled, place);
+    if (more == glm::vec2(0)) return;
+    RectTransform& text = *Shown->Host().Rect();
+    text.SetOffsets(text.OffsetMin() - glm::vec2(more.x, 0), text.OffsetMax() + glm::vec2(0, more.y));
 }
 
 void TextInput::ScrollToCaret() {
-    RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
+    const RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
     if (!text) return;
-    const glm::vec2 before = _scrolled;
-    _scrolled = {0, 0};
+    glm::vec2 place{0, 0};
     if (_focused) {
-        const glm::vec2 window = text->Size() - before;
-        const Rect caret = Shown->Laid().CaretAt(_caret);
-        const glm::vec2 most = glm::max(Shown->Laid().Extent - window, glm::vec2(0));
+        const glm::vec2 room = Room();
+        const Rect caret = Shown->Laid().CaretAt(_caret + static_cast<int>(_composed.size()));
+        const glm::vec2 most = glm::max(Shown->Laid().Extent - room, glm::vec2(0));
         if (MultiLine) {
             const float top = text->Size().y - caret.Max().y;  // from the first line
-            _scrolled.y = std::max(std::min({before.y, most.y, top}), top + caret.Size.y - window.y);
+            place.y = std::max(std::min({_scrolled.y, most.y, top}), top + caret.Size.y - room.y);
         } else {
-            _scrolled.x = std::max(std::min({before.x, most.x, caret.Min.x}), caret.Min.x - window.x);
+            place.x = std::max(std::min({_scrolled.x, most.x, caret.Min.x}), caret.Min.x - room.x);
         }
     }
-    // It grows to the left and to the top, where the text begins.
-    const glm::vec2 more = _scrolled - before;
-    if (more != glm::vec2(0))
-        text->SetOffsets(text->OffsetMin() - glm::vec2(more.x, 0), text->OffsetMax() + glm::vec2(0, more.y));
+    ScrollTo(place);
 }
 
-void TextInput::PlaceCaret() {
-    RectTransform* caret = Caret ? Caret->Rect() : nullptr;
-    if (!caret || !Shown || !_focused) return;
+bool TextInput::PlaceCaret() {
+    if (!Shown || !Shown->Host().Rect() || !Host().Rect() || !_focused) return false;
     const RectTransform& text = *Shown->Host().Rect();
-    caret->SetPosition(text.ToWorld({text.Local().Min + Shown->Laid().CaretAt(_caret).Center(), 0}));
+    const Rect place = Shown->Laid().CaretAt(_caret + static_cast<int>(_composed.size()));
+    const glm::vec2 center = place.Center(), room = Room();
+    const bool isSeen = center.x > _scrolled.x - 1 && center.x < _scrolled.x + room.x + 1 && center.y > 0 &&
+                        center.y < room.y;
+    const auto toWorld = [&](glm::vec2 point) { return text.ToWorld({text.Local().Min + point, 0}); };
+    if (Caret && Caret->Rect()) Caret->Rect()->SetPosition(toWorld(center));
+    // A field of one line is seen whole above a phone's keyboard.
+    const RectTransform& field = *Host().Rect();
+    const glm::vec3 low = field.ToWorld({field.Local().Min, 0}),
+                    high = field.ToWorld({field.Local().Max(), 0});
+    const float left = toWorld(center).x, bottom = MultiLine ? toWorld(place.Min).y : low.y;
+    const float top = MultiLine ? toWorld(place.Max()).y : high.y;
+    if (isSeen) Keyboard::SetPlace({{left, bottom}, {std::max(high.x - left, 1.f), top - bottom}});
+    return isSeen;
+}
+
+void TextInput::Cover(const Ref<Object>& part, const Rect& place) const {
+    const RectTransform& text = *Shown->Host().Rect();
+    part->Rect()->SetSize(place.Size);
+    part->Rect()->SetPosition(text.ToWorld({text.Local().Min + place.Center(), 0}));
 }
 
 void TextInput::PlaceHighlight() {
@@ -127,9 +144,20 @@ void TextInput::PlaceHighlight() {
         min.x = std::min(min.x, line.Left);
         max.x = std::max(max.x, line.Left + line.Width);
     }
-    const RectTransform& text = *Shown->Host().Rect();
-    Highlight->Rect()->SetSize(max - min);
-    Highlight->Rect()->SetPosition(text.ToWorld({text.Local().Min + (min + max) / 2.f, 0}));
+    Cover(Highlight, {min, max - min});
+}
+
+void TextInput::PlaceUnderline() {
+    if (!Underline) return;
+    const bool shows = !_composed.empty() && Shown;
+    Underline->SetActive(shows);
+    if (!shows || !Underline->Rect()) return;
+    const Rect start = Shown->Laid().CaretAt(_caret);
+    const Rect end = Shown->Laid().CaretAt(_caret + static_cast<int>(_composed.size()));
+    // What reaches into a further line is underlined there.
+    const float left = end.Min.y < start.Min.y ? 0 : std::min(start.Min.x, end.Min.x);
+    const float right = end.Min.y < start.Min.y ? end.Min.x : std::max(start.Min.x, end.Min.x);
+    Cover(Underline, {{left, end.Min.y}, {right - left, UnderlineHeight}});
 }
 
 void TextInput::OnFieldsWritten() {
@@ -157,12 +185,17 @@ void TextInput::OnSelected() {
     if (!IsInteractable() || std::exchange(_focused, true)) return;
     _caret = static_cast<int>(_text.size());
     _allSelected = _justEntered = SelectsAll;
+    ShowText();
+    // A finger that has led here says where the caret goes, and nothing moves away under it.
+    if (Input::TouchCount() == 0 || Input::FirstTouch().Phase != TouchPhase::Began) ScrollToCaret();
+    ShowParts();
     Keyboard::Show(true);
-    Show();
 }
 
 void TextInput::OnDeselected() {
-    if (!std::exchange(_focused, false)) return;
+    if (!_focused) return;
+    TakeComposed();
+    _focused = false;
     _allSelected = false;
     Keyboard::Show(false);
     Show();
@@ -176,18 +209,41 @@ void TextInput::OnDisabled() {
 }
 
 void TextInput::OnPointerClick(const PointerEvent& event) {
-    Focus();
-    if (std::exchange(_justEntered, false) && _allSelected) return;
-    if (!_focused || !Shown || !Shown->Host().Rect()) return;
-    // The caret goes to the nearest gap between two characters.
+    TakeComposed();
+    if (!Shown || !Shown->Host().Rect()) return Focus();
+    // Before anything scrolls.
     const RectTransform& rect = *Shown->Host().Rect();
     const glm::vec2 point = glm::vec2(rect.ToLocal({event.Position, rect.Position().z})) - rect.Local().Min;
-    _caret = std::min(Shown->Laid().GapAt(point), static_cast<int>(_text.size()));
+    const int place = Shown->Laid().GapAt(point);
+    Focus();
+    if (std::exchange(_justEntered, false) && _allSelected) return;
+    if (!_focused) return;
+    _caret = Nearest(place);
     _allSelected = false;
     Show();
 }
 
-// ---- typing -----------------------------------------------------------------------------------------------
+bool TextInput::TakesDrags() const {
+    if (!Shown) return false;
+    const glm::vec2 hidden = Shown->Laid().Extent - Room();
+    return (MultiLine ? hidden.y : hidden.x) > 0;
+}
+
+void TextInput::OnDragBegin(const PointerEvent&) {
+    _grabbed = _scrolled;
+    _justEntered = false;
+    Pointer::DropClick();
+}
+
+void TextInput::OnDrag(const PointerEvent& event) {
+    const glm::vec2 scale = Host().Transform().Scale();
+    if (!Shown || scale.x == 0 || scale.y == 0) return;
+    const glm::vec2 way = (event.Position - event.Pressed) / scale;
+    const glm::vec2 most = glm::max(Shown->Laid().Extent - Room(), glm::vec2(0));
+    const glm::vec2 place = glm::clamp(_grabbed + glm::vec2(-way.x, way.y), glm::vec2(0), most);
+    ScrollTo(MultiLine ? glm::vec2(0, place.y) : glm::vec2(place.x, 0));
+    ShowParts();
+}
 
 void TextInput::OnFrame() {
     if (_focused && !IsInteractable()) Unfocus();
@@ -198,111 +254,10 @@ void TextInput::OnFrame() {
         if (auto* field = selected ? selected->Get<TextInput>() : nullptr) field->Take(event);
     }
     if (!_focused) return;
+    Compose(ToCharacters(Keyboard::Composed()));
     if (_text != _told) Told();
-    if (Caret) Caret->SetActive(std::fmod(Clock::UnscaledTime() - _blinkStart, 2 * BlinkTime) < BlinkTime);
-}
-
-void TextInput::Type(char32_t character) {
-    if (character == '\r' || (character == '\n' && !MultiLine) || (character < ' ' && character != '\n'))
-        return;
-    if (CharacterLimit > 0 && static_cast<int>(_text.size()) >= CharacterLimit) return;
-    for (const Validator& validator : Validators) {
-        character = validator(_text, _caret, character);
-        if (character == 0) return;
-    }
-    _text.insert(_text.begin() + _caret, character);
-    ++_caret;
-}
-
-void TextInput::Erase(int from, int to) {
-    from = std::max(from, 0);
-    to = std::min(to, static_cast<int>(_text.size()));
-    if (from >= to) return;
-    _text.erase(static_cast<size_t>(from), static_cast<size_t>(to - from));
-    _caret = from;
-}
-
-void TextInput::EraseSelection() {
-    if (!std::exchange(_allSelected, false)) return;
-    Erase(0, static_cast<int>(_text.size()));
-    PlaceHighlight();
-}
-
-void TextInput::Insert(std::u32string_view characters) {
-    if (characters.empty()) return;
-    EraseSelection();
-    for (const char32_t character : characters) Type(character);
-}
-
-void TextInput::Take(const InputEvent& event) {
-    if (event.What != InputEvent::Kind::KeyDown) {
-        if (!event.Control) Insert(Decoded(event.Text));
-    } else if (event.Control) {
-        PressWithControl(event.Key);
-    } else {
-        Press(event.Key);
-    }
-}
-
-void TextInput::PressWithControl(Key key) {
-    // What is masked stays where it is.
-    if ((key == Key::C || key == Key::X) && !Masked) Keyboard::SetClipboard(Text());
-    if (key == Key::A || (key == Key::X && !Masked)) _allSelected = true;
-    if (key == Key::X && !Masked) EraseSelection();
-    if (key == Key::V) Insert(Decoded(Keyboard::Clipboard()));
-    Show();
-}
-
-void TextInput::Press(Key key) {
-    const int length = static_cast<int>(_text.size());
-    const bool all = _allSelected;
-    switch (key) {
-        case Key::Backspace:
-            all ? EraseSelection() : Erase(_caret - 1, _caret);
-            break;
-        case Key::Delete:
-            all ? EraseSelection() : Erase(_caret, _caret + 1);
-            break;
-        case Key::Left:
-            _caret = all ? 0 : std::max(0, _caret - 1);
-            break;
-        case Key::Right:
-            _caret = all ? length : std::min(length, _caret + 1);
-            break;
-        case Key::Home:
-            _caret = 0;
-            break;
-        case Key::End:
-            _caret = length;
-            break;
-        case Key::Enter:
-            if (MultiLine)
-                Insert(U"\n");
-            else
-                Unfocus();
-            return;
-        case Key::Tab:
-            GoToNextField();
-            return;
-        default:
-            return;  // a letter comes as a text too: what is selected waits for that
-    }
-    _allSelected = false;
-    Show();
-}
-
-// In the order of the tree, and round. A field that no finger would reach, such as one below a box, is none.
-void TextInput::GoToNextField() const {
-    const Object* top = &Host();
-    while (top->Parent()) top = top->Parent();
-    std::vector<TextInput*> fields = top->GetAllBelow<TextInput>();
-    std::rotate(fields.begin(), std::find(fields.begin(), fields.end(), this), fields.end());
-    for (TextInput* field : fields) {
-        const RectTransform* place = field->Host().Rect();
-        if (field == this || !place || !field->IsWorking() || !field->IsInteractable()) continue;
-        const Object* hit = Pointer::Hit(glm::vec2(place->ToWorld({place->Local().Center(), 0})));
-        if (hit && hit->IsBelow(field->Host())) return field->Focus();
-    }
+    const bool isLit = std::fmod(Clock::UnscaledTime() - _blinkStart, 2 * BlinkTime) < BlinkTime;
+    if (Caret) Caret->SetActive(_caretSeen && isLit);
 }
 
 }  // namespace engine

@@ -5,19 +5,21 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
 namespace engine {
 
-// A text that the player types. It is edited while it is the selected control; lengths count characters.
-class TextInput : public Control, public HearsClick, public ShowsText {
+// A text that the player types. It is edited while it is the selected control. The caret, what is erased and
+// the limit go by letters as people see them, whatever they are made of.
+class TextInput : public Control, public HearsClick, public HearsDrag, public ShowsText {
   public:
     Ref<Label> Shown{};         // the typed text; a longer one moves, so that the caret stays in its place
     Ref<Object> Placeholder{};  // shown while there is none
     Ref<Object> Caret{};
     Ref<Object> Marker{};     // shown while it is edited
     Ref<Object> Highlight{};  // covers the text while all of it is selected
-    int CharacterLimit = 0;   // 0: none
+    Ref<Object> Underline{};  // below what is still being composed
+    Ref<Label> Counter{};     // how much of the limit is taken, while it is edited
+    int CharacterLimit = 0;   // of what is typed; what stands there already is not cut. 0: none
     bool MultiLine = false;
     bool Masked = false;
     bool SelectsAll = false;  // whoever comes to it replaces the whole text by typing; a further tap edits it
@@ -31,6 +33,7 @@ class TextInput : public Control, public HearsClick, public ShowsText {
 
     std::string Text() const;
     void SetText(std::string_view text);  // raises Changed when it differs
+    int Length() const;                   // as the limit counts
     void Focus();
     void Unfocus();
     bool IsFocused() const { return _focused; }
@@ -42,39 +45,55 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     void OnFrame() override;
     void OnFieldsWritten() override;
     void OnPointerClick(const PointerEvent& event) override;
+    void OnDragBegin(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    bool TakesDrags() const override;  // while there is more text than room
 
   protected:
     void ChangeLook(Look look, bool instant) override;
 
   private:
+    // ---- showing
+    void Told();
+    void Show();
+    void ShowText();
+    void ShowParts();  // where the text stands now
+    glm::vec2 Room() const;
+    void ScrollTo(glm::vec2 place);
+    void ScrollToCaret();
+    bool PlaceCaret();  // false: it is out of sight
+    void PlaceHighlight();
+    void PlaceUnderline();
+    void Cover(const Ref<Object>& part, const Rect& place) const;  // of the text
+
+    // ---- typing
     void Take(const InputEvent& event);
     void Press(Key key);
     void PressWithControl(Key key);
     void Insert(std::u32string_view characters);  // in place of what is selected
     void Type(char32_t character);
+    void Compose(std::u32string text);
+    void TakeComposed();
     void Erase(int from, int to);
     void EraseSelection();
+    int Before(int place) const;  // where the letter begins that ends there
+    int After(int place) const;
+    int Nearest(int place) const;  // between two letters
+    void GoToLine(int down);
     void GoToNextField() const;
-    void Told();
-    void Show();
-    void ScrollToCaret();
-    void PlaceCaret();
-    void PlaceHighlight();
 
     std::u32string _text{}, _told{};  // as it is, and as Changed has told it
+    std::u32string _composed{};       // shown at the caret, but not a part of the text yet
     int _caret = 0;
+    struct {
+        int Caret = -1;
+        float X = 0;
+    } _column{};  // from which Up and Down have started, as long as nothing else moves the caret
     bool _focused = false, _allSelected = false;
     bool _justEntered = false;  // the tap that has led here places no caret
+    bool _caretSeen = false;
     double _blinkStart = 0;
-    glm::vec2 _scrolled{0, 0};  // how far the text has moved to the left and up
+    glm::vec2 _scrolled{0, 0}, _grabbed{0, 0};  // how far the text has moved to the left and up
 };
-
-// The device's keyboard and clipboard; a desk has them always, a phone shows its keyboard while a text is
-// typed.
-namespace Keyboard {
-void Show(bool show);
-std::string Clipboard();
-void SetClipboard(const std::string& text);
-}  // namespace Keyboard
 
 }  // namespace engine

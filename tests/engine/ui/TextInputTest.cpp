@@ -1,3 +1,4 @@
+#include "engine/input/Keyboard.h"
 #include "engine/ui/TextInput.h"
 #include "support/UiTest.h"
 
@@ -39,6 +40,11 @@ class TextInputTest : public UiTest {
         Type(letter);
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
     }
+    // On the screen, where the caret would stand in the shown text.
+    glm::vec2 PlaceOf(int gap) const {
+        const RectTransform& text = *Field->Shown->Host().Rect();
+        return text.ToWorld({text.Local().Min + Field->Shown->Laid().CaretAt(gap).Center(), 0});
+    }
     TextInput *Field = nullptr, *Other = nullptr;
     std::string Ended{};
 };
@@ -53,7 +59,7 @@ TEST_F(TextInputTest, TakesTextWhileItIsSelected) {
     Type("Änne");
     Push(Key::Left);
     Push(Key::Backspace);
-    Type("ab\nc");
+    Type("abc");
     EXPECT_EQ(Field->Text(), "Änabce");
     EXPECT_EQ(Field->Shown->Text(), "Änabce");
     Tap({10, 10});
@@ -103,8 +109,98 @@ TEST_F(TextInputTest, ALongTextMovesSoThatTheCaretStaysInTheField) {
     Push(Key::Home);
     EXPECT_NEAR(expectCaretInside(), start, 1);
     Push(Key::End);
+    EXPECT_TRUE(Field->Caret->IsActive());
+    Press({400, 250});
+    Move({600, 250});
+    Release({600, 250});
+    EXPECT_FALSE(Field->Caret->IsActive()) << "it has gone out of the field with its text";
     Push(Key::Enter);
     EXPECT_NEAR(textStart(), 0, 0.1) << "it shows its beginning";
+}
+
+TEST_F(TextInputTest, GoesByWhatIsSeenInEveryScript) {
+    struct Case {
+        const char* What = "";
+        std::string Text{};
+        std::function<void()> Then{};
+        std::string Result{};  // with a stroke where the caret is then
+        bool MultiLine = false;
+        int Limit = 0;
+    };
+    const std::string family = "👨‍👩‍👧‍👦", lines = "ab\nabcdef\n\nabcd";
+    const std::string line = "He who walks over the bridge at night needs a lamp, a friend and a song.";
+    const auto tap = [this](int gap) { return [this, gap] { Tap(PlaceOf(gap)); }; };
+    const auto push = [](std::vector<Key> keys) {
+        return [keys] {
+            for (const Key key : keys) Push(key);
+        };
+    };
+    const Case cases[] = {
+        {"a family is one letter", "a" + family, push({Key::Backspace}), "a|"},
+        {"so is a flag", "🇻🇳🇯🇵", push({Key::Left}), "🇻🇳|🇯🇵"},
+        {"a syllable", "नमस्ते", push({Key::Left}), "नम|स्ते"},
+        {"a letter with two marks", "e\u0302\u0331x", push({Key::Home, Key::Right}), "e\u0302\u0331|x"},
+        {"and erased whole", "Ẫ\u0331x", push({Key::Home, Key::Delete}), "|x"},
+        {"letters that are not full", "", [&] { Type(family + family + family); }, family + family + "|",
+         false, 2},
+        {"nothing more", "ab", [] { Type("c"); }, "ab|", false, 2},
+        {"what stands there is not cut", "abcd", [] { Type("e"); }, "abcd|", false, 2},
+        {"a mark on the last letter", "abe", [] { Type("\u0302"); }, "abe\u0302|", false, 3},
+        {"pasted lines", "", [] { Type("\nat eight:\r\nmill\tthree\n"); }, "at eight: mill three|"},
+        {"where there are lines", "", [] { Type("at eight:\r\nmill\tthree\n"); }, "at eight:\nmill three\n|",
+         true},
+        {"the end of a line", lines, push({Key::Up, Key::Up}), "ab\nabcd|ef\n\nabcd", true},
+        {"the first line", lines, push({Key::Up, Key::Up, Key::Up, Key::Up}), "|" + lines, true},
+        {"beside a short line", lines,
+         [this] {
+             Tap({PlaceOf(9).x, PlaceOf(1).y});
+         },
+         "ab|\nabcdef\n\nabcd", true},
+        {"its beginning", line, tap(6),
+         "He who| walks over the bridge at night needs a lamp, a friend and a song."},
+        {"what a drag has brought", line,
+         [this] {
+             Press({600, 250});
+             for (const float x : {500.f, 400.f, 360.f}) Move({x, 250});
+             Release({360, 250});
+             Tap(PlaceOf(21));
+         },
+         "He who walks over the| bridge at night needs a lamp, a friend and a song."}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.What);
+        Field->MultiLine = each.MultiLine;
+        Field->CharacterLimit = each.Limit;
+        Field->SetText(each.Text);
+        const bool isTapped = each.Text == line || each.Result.starts_with("ab|\n");
+        if (!isTapped) Field->Focus();
+        each.Then();
+        Field->CharacterLimit = 0;
+        Type("|");
+        EXPECT_EQ(Field->Text(), each.Result);
+        Field->Unfocus();
+        Field->SetText("");
+    }
+}
+
+TEST_F(TextInputTest, ShowsWhatIsBeingComposedAndKeepsIt) {
+    Field->CharacterLimit = 0;
+    Field->SetText("夜");
+    Field->Focus();
+    const Rect before = Keyboard::Place();
+    EXPECT_TRUE(Rect({350, 225}, {301, 50}).Contains(before.Min));
+    Keyboard::Compose("にほ");
+    Frame();
+    EXPECT_EQ(Field->Shown->Text(), "夜にほ");
+    EXPECT_EQ(Field->Text(), "夜");
+    EXPECT_GT(Keyboard::Place().Min.x, before.Min.x) << "the letters to choose from open there";
+    Keyboard::Compose("");
+    Type("日本");
+    EXPECT_EQ(Field->Shown->Text(), "夜日本");
+    Keyboard::Compose("の");
+    Frame();
+    Tap({10, 10});
+    EXPECT_EQ(Field->Text(), "夜日本の");
+    EXPECT_EQ(Ended, "夜日本の;");
 }
 
 TEST_F(TextInputTest, WhatIsTypedTakesThePlaceOfASelectedText) {

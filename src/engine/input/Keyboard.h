@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/RectTransform.h"
+
+#include <string>
+
+// The device's keyboard and clipboard. A desk has them always; a phone shows its keyboard while a text is
+// typed, and moves the picture up so far that it does not cover the place of the text.
+namespace engine::Keyboard {
+
+void Show(bool show);
+void SetPlace(const Rect& pixels);  // where the next letter goes; lists to choose from open beside it
+const Rect& Place();
+
+// What has been typed, but stands for other letters still to be chosen: Chinese by its sound, for example.
+void Compose(const std::string& text);
+const std::string& Composed();
+void EndComposing();  // whoever shows it has taken it as it is
+
+std::string Clipboard();
+void SetClipboard(const std::string& text);
+
+}  // namespace engine::Keyboard

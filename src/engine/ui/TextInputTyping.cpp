@@ -1,0 +1,202 @@
+// What keys and the keyboard's texts do to a field.
+#include "engine/core/Object.h"
+#include "engine/input/Keyboard.h"
+#include "engine/text/TextRules.h"
+#include "engine/ui/TextInput.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+bool EndsLine(char32_t c) { return (c >= '\n' && c <= '\r') || c == 0x85 || c == 0x2028 || c == 0x2029; }
+
+// Where there is one line only, others follow after a blank. None is left of those around a pasted text.
+std::u32string WithLines(std::u32string_view text, bool multiLine) {
+    const auto parts = [](char32_t c) { return EndsLine(c) || c == '\t'; };
+    while (!multiLine && !text.empty() && parts(text.front())) text.remove_prefix(1);
+    while (!multiLine && !text.empty() && parts(text.back())) text.remove_suffix(1);
+    std::u32string result;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '\n' && i > 0 && text[i - 1] == '\r') continue;
+        result += !parts(text[i]) ? text[i] : multiLine && text[i] != '\t' ? U'\n' : U' ';
+    }
+    return result;
+}
+
+}  // namespace
+
+// ---- places -----------------------------------------------------------------------------------------------
+
+int TextInput::Before(int place) const {
+    const std::vector<bool> ends = FindLetters(_text);
+    do --place;
+    while (place > 0 && !ends[static_cast<size_t>(place) - 1]);
+    return std::max(place, 0);
+}
+
+int TextInput::After(int place) const {
+    const std::vector<bool> ends = FindLetters(_text);
+    const int length = static_cast<int>(_text.size());
+    do ++place;
+    while (place < length && !ends[static_cast<size_t>(place) - 1]);
+    return std::min(place, length);
+}
+
+int TextInput::Nearest(int place) const {
+    if (place <= 0) return 0;
+    const int end = After(place - 1), start = Before(end);
+    return place - start < end - place ? start : end;
+}
+
+void TextInput::GoToLine(int down) {
+    if (!MultiLine || !Shown) return;
+    const TextLayout& laid = Shown->Laid();
+    const Rect caret = laid.CaretAt(_caret);
+    if (_column.Caret != _caret) _column.X = caret.Min.x;
+    const auto isAbove = [&](const TextLine& line) { return line.Bottom > caret.Center().y; };
+    const auto line = std::count_if(laid.Lines.begin(), laid.Lines.end(), isAbove) + down;
+    if (line < 0) {
+        _caret = 0;
+    } else if (line >= static_cast<ptrdiff_t>(laid.Lines.size())) {
+        _caret = static_cast<int>(_text.size());
+    } else {
+        const TextLine& next = laid.Lines[static_cast<size_t>(line)];
+        _caret = Nearest(laid.GapAt({_column.X, (next.Top + next.Bottom) / 2}));
+    }
+    _column.Caret = _caret;
+}
+
+// ---- changes ----------------------------------------------------------------------------------------------
+
+void TextInput::Type(char32_t character) {
+    if (character < ' ' && character != '\n') return;
+    for (const Validator& validator : Validators) {
+        character = validator(_text, _caret, character);
+        if (character == 0) return;
+    }
+    _text.insert(_text.begin() + _caret, character);
+    ++_caret;
+}
+
+void TextInput::Erase(int from, int to) {
+    from = std::max(from, 0);
+    to = std::min(to, static_cast<int>(_text.size()));
+    if (from >= to) return;
+    _text.erase(static_cast<size_t>(from), static_cast<size_t>(to - from));
+    _caret = from;
+}
+
+void TextInput::EraseSelection() {
+    if (!std::exchange(_allSelected, false)) return;
+    Erase(0, static_cast<int>(_text.size()));
+    PlaceHighlight();
+}
+
+void TextInput::Insert(std::u32string_view characters) {
+    if (characters.empty()) return;
+    EraseSelection();
+    const int start = _caret;
+    for (const char32_t character : WithLines(characters, MultiLine)) Type(character);
+    if (CharacterLimit <= 0) return;
+    // Whole letters go in, as many as there is room for.
+    const std::vector<bool> ends = FindLetters(_text);
+    int end = _caret;
+    for (auto over = std::count(ends.begin(), ends.end(), true) - CharacterLimit; over > 0 && end > start;
+         --over)
+        do --end;
+        while (end > start && !ends[static_cast<size_t>(end) - 1]);
+    Erase(end, _caret);
+}
+
+void TextInput::Compose(std::u32string text) {
+    if (text == _composed) return;
+    if (!text.empty()) EraseSelection();
+    _composed = std::move(text);
+    Show();
+}
+
+// Whoever goes on before he has chosen keeps what he sees.
+void TextInput::TakeComposed() {
+    Keyboard::EndComposing();
+    if (_composed.empty()) return;
+    Insert(std::exchange(_composed, {}));
+    Show();
+}
+
+void TextInput::Take(const InputEvent& event) {
+    if (event.What != InputEvent::Kind::KeyDown) {
+        if (!event.Control) Insert(ToCharacters(event.Text));
+    } else if (event.Control) {
+        PressWithControl(event.Key);
+    } else {
+        Press(event.Key);
+    }
+}
+
+void TextInput::PressWithControl(Key key) {
+    // What is masked stays where it is.
+    if ((key == Key::C || key == Key::X) && !Masked) Keyboard::SetClipboard(Text());
+    if (key == Key::A || (key == Key::X && !Masked)) _allSelected = true;
+    if (key == Key::X && !Masked) EraseSelection();
+    if (key == Key::V) Insert(ToCharacters(Keyboard::Clipboard()));
+    Show();
+}
+
+void TextInput::Press(Key key) {
+    const int length = static_cast<int>(_text.size());
+    const bool all = _allSelected;
+    switch (key) {
+        case Key::Backspace:
+            all ? EraseSelection() : Erase(Before(_caret), _caret);
+            break;
+        case Key::Delete:
+            all ? EraseSelection() : Erase(_caret, After(_caret));
+            break;
+        case Key::Left:
+            _caret = all ? 0 : Before(_caret);
+            break;
+        case Key::Right:
+            _caret = all ? length : After(_caret);
+            break;
+        case Key::Up:
+        case Key::Down:
+            GoToLine(key == Key::Up ? -1 : 1);
+            break;
+        case Key::Home:
+            _caret = 0;
+            break;
+        case Key::End:
+            _caret = length;
+            break;
+        case Key::Enter:
+            if (MultiLine)
+                Insert(U"\n");
+            else
+                Unfocus();
+            return;
+        case Key::Tab:
+            GoToNextField();
+            return;
+        default:
+            return;  // a letter comes as a text too: what is selected waits for that
+    }
+    _allSelected = false;
+    Show();
+}
+
+// In the order of the tree, and round. A field that no finger would reach, such as one below a box, is none.
+void TextInput::GoToNextField() const {
+    const Object* top = &Host();
+    while (top->Parent()) top = top->Parent();
+    std::vector<TextInput*> fields = top->GetAllBelow<TextInput>();
+    std::rotate(fields.begin(), std::find(fields.begin(), fields.end(), this), fields.end());
+    for (TextInput* field : fields) {
+        const RectTransform* place = field->Host().Rect();
+        if (field == this || !place || !field->IsWorking() || !field->IsInteractable()) continue;
+        const Object* hit = Pointer::Hit(glm::vec2(place->ToWorld({place->Local().Center(), 0})));
+        if (hit && hit->IsBelow(field->Host())) return field->Focus();
+    }
+}
+
+}  // namespace engine
