@@ -27,7 +27,8 @@ engine::Ref<ModalFeedback> ModalFeedback::Instance;
 
 namespace {
 
-constexpr size_t ShortestText = 10, LongestText = 3000;  // characters
+constexpr size_t ShortestText = 10;  // characters
+constexpr int LongestText = 3000;
 constexpr auto Lock = "sendFeedback";
 constexpr const char *WrittenTitle = "feedback's title", *WrittenText = "feedback";
 constexpr engine::Clock::Ticks TooltipInterval = 20 * 60 * engine::Clock::TicksPerSecond;
@@ -63,6 +64,7 @@ void ModalFeedback::DoAwake() {
     if (!(Instance == this)) return;
     InputTitle->SetText("");
     InputText->SetText("");
+    InputText->CharacterLimit = LongestText;
     if (GlobalFeedbackButton) GlobalFeedbackButton->SetActive(ShowFeedbackButtonEverywhere);
     if (!VaneNetwork::Instance) return;
     VaneNetwork::Instance->SubscribeStatusUpdated.Subscribe(*this, [this](ServerStatus status, auto&&...) {
@@ -145,9 +147,8 @@ void ModalFeedback::SetSending(bool sending) {
 
 void ModalFeedback::ClickOK() {
     const std::string text = InputText->Text();
-    const size_t length = engine::TextLength(text);
-    if (length < ShortestText) return Banner().Show("Text too short.", 1);
-    if (length > LongestText) return Banner().Show("Text too long.", 1);
+    if (engine::TextLength(text) < ShortestText) return Banner().Show("Text too short.", 1);
+    if (InputText->Length() > LongestText) return Banner().Show("Text too long.", 1);
     if (VanePackage::IsSyncLocked(Lock)) return;
     SetSending(true);
     const PackagePointer package = VanePackage::Make("play", OrderKind::Step);

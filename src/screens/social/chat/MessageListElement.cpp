@@ -4,7 +4,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/ColorHSL.h"
-#include "foundation/text/Util.h"
 #include "net/messages/UserMsg.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/Neighbours.h"
@@ -21,18 +20,6 @@ namespace {
 
 constexpr int32_t FirstPlayer = 1000;  // lower ids are the game's own
 
-// What he has written keeps its first paragraphs: there is room for so many.
-std::string Paragraphs(std::string_view text) {
-    std::string result;
-    for (int more = 4; more > 0; --more) {
-        const size_t end = text.find('\n');
-        if (end == std::string_view::npos) break;
-        result += Util::Foreign(text.substr(0, end)) + "\n";
-        text.remove_prefix(end + 1);
-    }
-    return result + Util::Foreign(text);
-}
-
 }  // namespace
 
 void MessageListElement::Init(const std::shared_ptr<UserMsg>& message) {
@@ -42,7 +29,7 @@ void MessageListElement::Init(const std::shared_ptr<UserMsg>& message) {
     const engine::Color back = isOwn ? ColorSelf : isGame ? ColorSystem : ColorOther;
     LabelAdress->SetText((isOwn ? "TO: " : isGame ? "" : "FROM: ") + ShownName(message->Username));
     LabelDate->SetText(MessageTime(message->RealTime));
-    LabelText2->SetText(Paragraphs(message->Text));
+    LabelText2->SetText(ShownText(message->Text));
     Background->SetColor(back);
     LabelAdress->SetColor(ColorExtentions::Lighten(back, 0.3F));
     LabelDate->SetColor(ColorExtentions::Lighten(back, 0.3F));

@@ -24,13 +24,13 @@
 #include "state/rules/ServerRules.h"
 
 AUTHORED(ModalChatPanel, GUIElement, ContainerChat, ContainerMessages, ContainerChannelButtons, MessageList,
-         ContainerInfoMessage, LabelInfoMessage, MessageInput, LabelMessageLength, ButtonSend,
-         ButtonSendReady, ButtonSendWorking, ChatButtonIcon, ChatButtonIconDots, ButtonIconColorNormal,
-         ButtonIconColorHighlight, MessageNotificationLabel, ChatButtonClan, ChatButtonClanOfficer,
-         GlowGlobal, GlowClan, GlowClanOfficer, GlowMessages, LabelClanMessageCount,
-         LabelClanOfficerMessageCount, LabelMessageCount, MuteButtonClan, MuteButtonClanOfficer, SpriteMuteOn,
-         SpriteMuteOff, OverlayContainer, PopupTemplate, ColorDefault, ColorOfficer, DiscordButtonPanel,
-         ListMessages, MessageTemplate, ButtonMessagePagePrev, ButtonMessagePageNext, LabelMessagePageInfo,
+         ContainerInfoMessage, LabelInfoMessage, MessageInput, ButtonSend, ButtonSendReady, ButtonSendWorking,
+         ChatButtonIcon, ChatButtonIconDots, ButtonIconColorNormal, ButtonIconColorHighlight,
+         MessageNotificationLabel, ChatButtonClan, ChatButtonClanOfficer, GlowGlobal, GlowClan,
+         GlowClanOfficer, GlowMessages, LabelClanMessageCount, LabelClanOfficerMessageCount,
+         LabelMessageCount, MuteButtonClan, MuteButtonClanOfficer, SpriteMuteOn, SpriteMuteOff,
+         OverlayContainer, PopupTemplate, ColorDefault, ColorOfficer, DiscordButtonPanel, ListMessages,
+         MessageTemplate, ButtonMessagePagePrev, ButtonMessagePageNext, LabelMessagePageInfo,
          LabelMessageContainerInfo, ClickChatButton, Show, SelectChannel, SendMessage, OnMessageTextChanged,
          OnMessageTextEnded, ClickMuteButton, ClickDiscord, ClickMessageButton, ClickMessagesPageButton);
 

@@ -35,7 +35,6 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     Part ContainerInfoMessage{};
     Text LabelInfoMessage{};
     engine::Ref<engine::TextInput> MessageInput{};
-    Text LabelMessageLength{};  // so many letters of those that it takes
     engine::Ref<GUIButton> ButtonSend{};
     std::vector<Part> ButtonSendReady{};
     Part ButtonSendWorking{};

@@ -42,12 +42,7 @@ void ModalChatPanel::SetSending(bool sending) {
 }
 
 void ModalChatPanel::OnMessageTextChanged() {
-    const std::string& text = MessageInput->Text();
-    ButtonSend->SetInteractable(!_sending && !text.empty());
-    if (LabelMessageLength)
-        LabelMessageLength->SetText(
-            text.empty() ? ""
-                         : fmt::format("{} / {}", engine::TextLength(text), MessageInput->CharacterLimit));
+    ButtonSend->SetInteractable(!_sending && !MessageInput->Text().empty());
 }
 
 void ModalChatPanel::OnMessageTextEnded() {

@@ -25,3 +25,14 @@ std::string ShownName(const std::string& name) {
     const std::string begin = engine::Substring(name, 0, Longest);
     return Util::Foreign(begin.size() < name.size() ? begin + "..." : name);
 }
+
+std::string ShownText(std::string_view text, int lines) {
+    std::string result;
+    for (; lines > 1; --lines) {
+        const size_t end = text.find('\n');
+        if (end == std::string_view::npos) break;
+        result += Util::Foreign(text.substr(0, end)) + "\n";
+        text.remove_prefix(end + 1);
+    }
+    return result + Util::Foreign(text);
+}

@@ -11,6 +11,12 @@
 
 AUTHORED(ListItemClanBig, ListItem, Title, Members, Desc, Rank, ButtonJoin, ClickView, ClickJoin);
 
+namespace {
+
+constexpr int LinesOfRow = 2;
+
+}  // namespace
+
 void ListItemClanBig::DoSetDisplayObject(const ListObject& object, int) {
     Clan = object.As<ServerClan>();
     RefreshDisplayObject();
@@ -20,7 +26,7 @@ void ListItemClanBig::RefreshDisplayObject() {
     if (!Clan) return;
     Title->SetText(ShownName(Clan->Name));
     Members->SetText(Util::ToGUI(Clan->MemberCount));
-    Desc->SetText(Util::Foreign(Clan->Description));
+    Desc->SetText(ShownText(Clan->Description, LinesOfRow));
     Rank->SetText("#" + Util::ToGUI(Clan->WarRank));
     ButtonJoin->SetLabel(Clan->Invite == ServerClan::InviteType::Approve ? "Apply" : "Join");
     ButtonJoin->SetEnabled(ClanCommon::TakesMembers(*Clan), false);

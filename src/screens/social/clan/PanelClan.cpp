@@ -36,7 +36,8 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr size_t ShortestSearch = 3, ShortestName = 5, LongestName = 32, LongestDescription = 140;
+constexpr size_t ShortestSearch = 3, ShortestName = 5, LongestName = 32;
+constexpr int LongestDescription = 140;
 constexpr float ListFade = 0.2F;
 constexpr const char *NewName = "new clan's name", *NewDescription = "new clan's description";
 
@@ -174,7 +175,7 @@ void PanelClan::SubmitCreateClan() {
     const std::string name = NewClanNameInput->Text(), description = NewClanDescriptionInput->Text();
     const size_t length = engine::TextLength(name);
     if (length < ShortestName || length > LongestName || VanePackage::IsSyncLocked(lock)) return;
-    if (engine::TextLength(description) > LongestDescription) return;
+    if (NewClanDescriptionInput->Length() > LongestDescription) return;
     const PackagePointer package = ClanCommon::Request("create", OrderKind::Payment);
     package->AddValue("cname", name);
     package->AddValue("cdesc", description);

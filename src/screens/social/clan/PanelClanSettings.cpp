@@ -5,19 +5,19 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxInput.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/OwnClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 
-#include <algorithm>
-
 using Quillvane::GameManager;
 
 namespace {
 
 constexpr int LongestText = 256;
+constexpr int LinesOfBox = 24, LinesOfQuestion = 6;  // there is room for so many
 
 ClanEdits& Edits() { return GameManager::Campaign()->ClanEdits; }
 
@@ -64,7 +64,7 @@ bool PanelClan::MayStill(const char* permission) {
 void PanelClan::ClickMessageEdit() {
     const std::string message = Edits().Shown().Message;
     if (!May("message"))  // he reads it whole
-        return MessageBox::Instance->Show("Clan Message", Util::Foreign(message), true, {}, {},
+        return MessageBox::Instance->Show("Clan Message", ShownText(message, LinesOfBox), true, {}, {},
                                           {.SizeTall = true});
     EditMessage(message, message, "Message, visible to all clan members.");
 }
@@ -84,10 +84,9 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
 // Somebody else has written while he did. He reads that before his own words replace it.
 bool PanelClan::AskAgain(const std::string& words, const std::string& theirs) {
     if (!IsVisible()) return false;
-    std::string read = theirs;
-    std::ranges::replace(read, '\n', ' ');  // the box has room for its letters, not for as many lines
     EditMessage(words, theirs,
-                "Somebody else has written meanwhile:\n<#CAB18DFF>" + Util::Foreign(read) + "</color>");
+                "Somebody else has written meanwhile:\n<#CAB18DFF>" + ShownText(theirs, LinesOfQuestion) +
+                    "</color>");
     return true;
 }
 

@@ -15,7 +15,7 @@ void ModalUserClanBox::RefreshClan() {
     LabelClanName->SetText(ShownName(_clan->Name));
     LabelClanWarRank->SetText(_clan->WarRank < 1 ? "" : "#" + Util::ToGUI(_clan->WarRank));
     LabelClanProperties->SetText(ClanCommon::Properties(*_clan));
-    LabelClanDescription->SetText(Util::Foreign(_clan->Description));
+    LabelClanDescription->SetText(ShownText(_clan->Description));
     RefreshJoin();
     RefreshMembers();
 }

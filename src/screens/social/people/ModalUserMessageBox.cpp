@@ -19,7 +19,8 @@ engine::Ref<ModalUserMessageBox> ModalUserMessageBox::Instance;
 
 namespace {
 
-constexpr size_t ShortestText = 2, LongestText = 300;  // characters
+constexpr size_t ShortestText = 2;  // characters
+constexpr int LongestText = 300;
 constexpr auto NotSent = "Error sending message.";
 
 std::string Letter(int32_t recipient) { return "letter to " + std::to_string(recipient); }
@@ -32,6 +33,7 @@ void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerU
     if (IsHeld()) return;  // another letter is on its way
     Toast().Hide();
     _recipient = user;
+    InputText->CharacterLimit = LongestText;
     Drafts::Show(*InputText, Letter(user->UserID));
     LabelTo->SetText("TO: " + ShownName(user->Name));
     SetSending(false);
@@ -47,9 +49,8 @@ void ModalUserMessageBox::SetSending(bool sending) {
 void ModalUserMessageBox::ClickOK() {
     if (IsHeld() || !_recipient) return;
     const std::string text = InputText->Text();
-    const size_t length = engine::TextLength(text);
-    if (length < ShortestText) return Toast().Show("Message too short.", 1);
-    if (length > LongestText) return Toast().Show("Message too long.", 1);
+    if (engine::TextLength(text) < ShortestText) return Toast().Show("Message too short.", 1);
+    if (InputText->Length() > LongestText) return Toast().Show("Message too long.", 1);
     const engine::Ref self(*this);
     const bool sent = MessageNetwork::Instance->SendMessage(
         _recipient->UserID, text,
