@@ -39,7 +39,7 @@ namespace {
 constexpr unsigned LargestHeader = 64 << 10;  // all values of a request travel in its first line
 constexpr std::size_t LargestFrame = 64 << 10;
 constexpr std::size_t MostWaiting = 2 << 20;  // bytes for somebody who asks and never reads
-constexpr std::size_t LargestPiece = 64 << 10;
+constexpr std::size_t LargestPiece = 16 << 10;  // each connection has one in memory
 // What the system takes for somebody who doesn't read. The slowest line carries a part of it within a minute.
 constexpr int LargestQueue = 128 << 10;
 constexpr std::chrono::seconds PauseOfPings{20};
