@@ -580,7 +580,7 @@ TEST_F(Fighting, TheNightIsToldBeforeItTakesLife) {
     Enrich(Ann.UserID);
     for (const auto& [round, text] :
          {std::pair(9, ""),
-          {10, "It gets dark. From turn 13 on the night takes life from everybody."},
+          {10, "It gets dark. After 3 more turns the night takes life from everybody."},
           {11, ""},
           {13, "The night takes 2 life from everybody."},
           {15, "The night takes 6 life from everybody."}}) {

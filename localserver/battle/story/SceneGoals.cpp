@@ -37,8 +37,8 @@ void TellOfNight(int round, Stage& stage) {
     const int taken = Battle::TakenByNight(round);
     if (taken == 0 && round + RoundsOfDusk != Battle::FirstNight) return;
     const std::string text = taken > 0 ? "The night takes " + std::to_string(taken) + " life from everybody."
-                                       : "It gets dark. From turn " + std::to_string(Battle::FirstNight) +
-                                             " on the night takes life from everybody.";
+                                       : "It gets dark. After " + std::to_string(RoundsOfDusk) +
+                                             " more turns the night takes life from everybody.";
     stage.Show({{"t", "x"}, {"ams", Json::List({text})}});
     stage.Show({{"t", "x"}});  // it is read before anybody is hurt
 }
