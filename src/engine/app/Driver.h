@@ -10,7 +10,7 @@ namespace engine::Driver {
 //
 //     wait NAME [seconds]     until there is such an object     type TEXT
 //     gone NAME [seconds]     until there is none               key NAME | key LeftControl+G
-//     compose TEXT            what a keyboard shows before its letters are chosen; nothing ends it
+//     compose TEXT            what a keyboard shows until its letters are chosen; without a text it is over
 //     tap NAME | tap X Y                                        drag X Y X Y
 //     poke NAME | poke X Y    a tap in haste: it may come before the player could see what lies there
 //     hold NAME [seconds] | hold X Y SECONDS                    skip SECONDS   moves the client's clock on

@@ -106,6 +106,7 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     Frames(60);
     LoseReply();
     Panel().ShowMainSettings(false);
+    Panel().ClickSettingsInvite();  // what was refused has been taken back
     ASSERT_TRUE(Until([] { return Campaign().Clan->Invite == ServerClan::InviteType::Approve; }));
     ExpectEverywhere("Owl Tower, Approve, 1, 1, leader");
 
