@@ -158,25 +158,27 @@ TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {
         }
     };
     const auto login = [&] { return Connector->Sent.back()->QueryValues().Get("lServiceID"); };
-    const auto getNew = [&](const std::string& id) {
+    const auto key = [&] { return Connector->Sent.back()->SharedKey; };
+    const auto getNew = [&](const std::string& id, const std::string& secret) {
         Network->SignUpByDevice();
         EXPECT_EQ(login(), "");
-        Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceKey":"5ec","lServiceID":")" + id + "\"}");
+        Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceKey":")" + secret + R"(","lServiceID":")" + id +
+               "\"}");
     };
-    getNew("old");
+    getNew("old", "a1");
     Network->GooglePlay_LoginByDevice();
     refuse();
     EXPECT_EQ(Told, "Authorization Failed DEVICE Not known.");
     EXPECT_TRUE(Network->IsDeviceRefused());
-    getNew("new");
+    getNew("old", "b2");  // at a server that counts its players alike
 
     Network->GooglePlay_LoginByDevice();
-    EXPECT_EQ(login(), "new");
+    EXPECT_EQ(key(), "b2");
     refuse();
-    EXPECT_EQ(login(), "old") << "without a further tap";
+    EXPECT_EQ(key(), "a1") << "without a further tap";
     Answer(R"({"uid":7,"sid":"ab","skey":"cd"})");
     Network->GooglePlay_LoginByDevice();
-    EXPECT_EQ(login(), "old") << "from now on";
+    EXPECT_EQ(key(), "a1") << "from now on";
 }
 
 TEST_F(PlatformLoginTest, NobodyIsRegisteredWhoCannotBeStored) {

@@ -31,7 +31,8 @@ std::vector<DeviceLogins::Login> DeviceLogins::All() {
 
 void DeviceLogins::Use(const Login& login) {
     std::vector<Login> logins = All();
-    std::erase_if(logins, [&](const Login& old) { return old.ID == login.ID; });
+    // Two servers may count their players alike.
+    std::erase_if(logins, [&](const Login& old) { return old == login; });
     logins.insert(logins.begin(), login);
     for (size_t place = 0; place < std::min(logins.size(), Most); ++place) {
         VQPlayerPrefs::SetString(KeyOfID(place), logins[place].ID);

@@ -8,6 +8,7 @@ namespace DeviceLogins {
 
 struct Login {
     std::string ID{}, Secret{};
+    bool operator==(const Login&) const = default;
 };
 
 std::vector<Login> All();  // the one in use first
