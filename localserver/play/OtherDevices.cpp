@@ -8,7 +8,9 @@ OtherDevices::Device& OtherDevices::Open(int userID, const std::string& session)
 }
 
 void OtherDevices::NoteLoad(int userID, const std::string& session) {
-    Open(userID, session) = {.HasLoaded = true};
+    Device& device = Open(userID, session);
+    device.HasLoaded = true;
+    device.Missed.clear();
 }
 
 void OtherDevices::NoteChange(int userID, const std::string& session, const Things& changed) {

@@ -11,7 +11,7 @@ class OtherDevices {
   public:
     using Things = std::set<std::string>;  // by name: "deck2", "card101"
 
-    // This one knows everything now, or the board of the battle.
+    // This one knows everything now but the board of the battle, or that.
     void NoteLoad(int userID, const std::string& session);
     void NoteBoard(int userID, const std::string& session) { Open(userID, session).HasOldBoard = false; }
     // This one has changed something.

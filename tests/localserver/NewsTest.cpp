@@ -176,6 +176,8 @@ TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
     EXPECT_NE(endTurn(Phone), Elsewhere) << "nothing has changed in it";
     Tablet.Play("cancelgame", {{"gameid", battle}});
     EXPECT_EQ(endTurn(Phone), Elsewhere);
+    Phone.Play("fullinfo");
+    EXPECT_EQ(endTurn(Phone), Elsewhere) << "what he owns says nothing of the board";
 
     Restart();
     EXPECT_EQ(save(Phone, "Phone Two"), "BEHIND") << "the server can't know which of both is behind";
