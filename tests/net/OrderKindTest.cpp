@@ -98,7 +98,7 @@ TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
              {Question, "5 failed", "5 failed", "5 failed", "5 failed", "5 failed", "1 failed"},
              {Once, "1 failed", "1 failed", "1 failed", "1 failed", "1 failed", "1 failed"},
              {SignIn, "4 failed", "4 failed", "4 failed", "4 failed", "4 failed", "4 failed"},
-             {Setting, "...", "...", "...", "1 done", "...", "1 failed"},
+             {Setting, "...", "...", "...", "1 done", "4 failed", "1 failed"},
              {Step, "1 failed", "1 failed", "1 failed", "1 done", "1 failed", "1 failed"},
              {Payment, "1 player", "1 player", "1 failed", "1 done", "1 player", "1 failed"},
              {Start, "1 search", "1 search", "1 failed", "1 done", "1 search", "1 failed"},

@@ -126,6 +126,7 @@ void VaneConnector::Send(const PackagePointer& package) {
     package->ErrorCode.clear();
     package->ErrorText.clear();
     package->ResponseString.clear();
+    package->IsNonsense = false;
     package->NetCodeRetries = 0;
     package->TimeSent = engine::Clock::UnscaledTime();
     if (std::find(_pending.begin(), _pending.end(), package) == _pending.end()) _pending.push_back(package);
@@ -184,7 +185,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     }
     if (IsForgotten(*package)) {
         package->ErrorCode = "SESSION";
-        package->ErrorText.clear();
+        if (!package->DisplayToUserError) package->ErrorText.clear();
     }
 
     PanelDB::AddLine("load", "hide load circle 7");

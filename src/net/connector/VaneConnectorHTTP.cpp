@@ -33,10 +33,10 @@ void Fail(VanePackage& package, std::string code, std::string text, std::string_
 double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - package.TimeSent; }
 
 // While the line is gone the player waits. A server that answers with nonsense will do so again.
-bool MayAskAgain(const VanePackage& package, const engine::HttpReply& reply) {
+bool MayAskAgain(const VanePackage& package) {
     using enum OrderRules::Reply;
     if (package.NetCodeRetries < MostReplays) return true;
-    if (reply.HasReply() && !noConnectionStatusCodes.contains(reply.Status)) return false;
+    if (package.IsNonsense) return false;
     const OrderRules::Reply stored = package.Rules().Stored;
     return stored == UntilKnown || (stored == WhileUnderWay && Age(package) < SecondsUnderWay);
 }
@@ -125,10 +125,11 @@ void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpRepl
         package->NetCode.clear();  // the server takes nothing more under this number
         Fail(*package, "WWW", "No response received.", "NONC");
     } else if (!Read(*package, reply)) {
+        package->IsNonsense = reply.HasReply() && !noConnectionStatusCodes.contains(reply.Status);
         // The server may have done what it was asked all the same.
         const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
                             (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
-        if (isLost && package->HasNumber() && MayAskAgain(*package, reply)) {
+        if (isLost && package->HasNumber() && MayAskAgain(*package)) {
             if (package->NetCodeRetries % ReplaysToBanner == MostReplays) TellPlayer(Waiting);
             const double pause = PausesBeforeReplays[std::min(package->NetCodeRetries++, MostReplays - 1)];
             if (reply.Outcome == engine::HttpOutcome::TimeOut ||

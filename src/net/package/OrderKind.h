@@ -20,6 +20,8 @@ enum class OrderKind {
 
 struct OrderRules {
     static constexpr int Always = std::numeric_limits<int>::max();
+    // Who has answered an order with nonsense will do so again, and others wait behind it.
+    static constexpr int AgainIfNonsense = 3;
 
     // An order carries a number, by which the server finds its reply again. That is fetched before anything
     // is ordered anew; and when nobody answers at all, it is asked for so long:

@@ -107,7 +107,9 @@ bool VanePackage::IsOutcomeUnknown() const {
 }
 bool VanePackage::GoesAgain() const {
     const bool isRefused = ErrorCode != "WWW" && ErrorCode != "JSON";
-    return Error && !Cancelled && Retries < (isRefused ? Rules().AgainIfRefused : Rules().AgainIfLost);
+    int most = isRefused ? Rules().AgainIfRefused : Rules().AgainIfLost;
+    if (IsNonsense && HasNumber()) most = std::min(most, OrderRules::AgainIfNonsense);
+    return Error && !Cancelled && Retries < most;
 }
 
 void VanePackage::CancelRequest() {

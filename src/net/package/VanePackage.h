@@ -66,6 +66,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
     bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
     bool GoesAgain() const;  // by itself, after this error
+    bool IsNonsense = false;  // somebody has answered, but with no reply
 
     // ---- callbacks ----
     Function CallbackSuccess{};

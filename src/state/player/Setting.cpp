@@ -215,9 +215,13 @@ void Setting::Refused(const VanePackage& refused) {
     for (const auto& [name, value] : sent)
         if ((why.Field.empty() || why.Field == name) && ValueOf(_wanted, name) == value)
             _wanted[name] = ValueOf(_now, name);
-    if (!why.IsTold) VaneConnector::ShowRefusal(refused, _ways.Refused);
+    const bool mayBeDone = refused.IsOutcomeUnknown();
+    if (mayBeDone) GameManager::Instance->Payments.ReloadInfo();
+    if (!why.IsTold)
+        VaneConnector::ShowRefusal(refused,
+                                   mayBeDone ? OrderRules::Of(OrderKind::Payment).Told : _ways.Refused);
     // A line on top of the screen would come and go behind the loading screen.
-    if (std::exchange(_isResumed, false) && !why.IsTold)
+    if (std::exchange(_isResumed, false) && !why.IsTold && !mayBeDone)
         Tell("What you changed in " + called + " could not be saved.");
     Merge();
     if (_ways.Changed) _ways.Changed();
