@@ -36,7 +36,7 @@ using Glow = CardGlowManager;
 
 constexpr int32_t Epic = 3;       // the rarity from which on a card flares up
 constexpr float TurnTime = 0.3F;  // seconds until its face is seen
-constexpr double Breath = 1.1;    // before the next card can be turned over
+constexpr double Breath = 1.1;    // before the next card turns over
 
 struct Light {
     Glow::GlowColorOption Color{};
@@ -133,17 +133,25 @@ void PackCards::TurnDown(GUICard& card) {
 
 void PackCards::ClickCard(ListItem& item) {
     auto* card = dynamic_cast<GUICard*>(&item);
-    if (!card || engine::Clock::Time() < _breathEnd) return;
+    if (!card) return;
+    card->ButtonEnabled(false);  // it turns once
+    StartRoutine(TurnOver(*card));
+}
+
+// Whoever taps one after the other sees them one after the other.
+engine::Routine PackCards::TurnOver(engine::Ref<GUICard> card) {
+    while (engine::Clock::Time() < _breathEnd)
+        co_await engine::Until([this] { return engine::Clock::Time() >= _breathEnd; });
+    if (!card) co_return;
     SoundConfig::Play(&SoundConfig::RevealCard, 0.8F);
     const int32_t number = card->Card->Number;
     // Grey, if he gets none. Money and heroes are not counted.
     card->SetEnabled(number > 0 || !card->Card->IsRealCardType());
-    card->ButtonEnabled(false);  // it turns once
     card->CardAnimator->FlipCard();
     Celebrate(*card);
     ShowCardAmount(*card, number);
     if (auto* onTop = card->GetHookIn<HookInCardOnTop>()) onTop->ShowCard();
-    if (--_cardCount > 0) return;
+    if (--_cardCount > 0) co_return;
     if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->NoteSeen();
     if (Hint) Hint->SetActive(false);
     CallLater(DoneButtonDelay, &PackCards::EnableDoneButton);

@@ -52,6 +52,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     void TurnDown(GUICard& card);
     engine::Routine Deal(RecordList<ServerCard> cards);
     void ClickCard(ListItem& item);
+    engine::Routine TurnOver(engine::Ref<GUICard> card);
     void Celebrate(GUICard& card);
 
     struct Pack {

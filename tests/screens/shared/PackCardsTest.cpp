@@ -44,6 +44,18 @@ TEST_F(PackCardsTest, ThePlayerTurnsEachCardAndGoesOnOnce) {
     EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
 }
 
+TEST_F(PackCardsTest, WhoeverTapsAllAtOnceLooksAtTheBestBeforeTheNextOneTurns) {
+    const auto epic = Potion(7, 0, 1, 0), another = Potion(9, 1, 1, 0);
+    epic->Rarity = another->Rarity = 3;
+    Open({epic, another, Potion(8, 2, 0, 0)});
+    for (const int slot : {0, 1, 2}) Tap(*Box().CardList, slot);
+    Frames(15);
+    EXPECT_TRUE(Box().CardList->GetCard(8)->Enabled());
+    Frames(25);
+    EXPECT_FALSE(Box().CardList->GetCard(8)->Enabled()) << "he gets nothing of it";
+    EXPECT_TRUE(Box().ButtonContinue->IsInteractable());
+}
+
 TEST_F(PackCardsTest, NothingToTurnOverIsOverAtOnce) {
     Box().ShowLoading();
     Open({nullptr});
