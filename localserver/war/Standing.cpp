@@ -142,7 +142,10 @@ bool HasHeldToday(const Profile& player, int attacker, std::int64_t now) {
 
 Json Defences(const Profile& player, std::int64_t now) {
     Json section = Section(player, now);
-    section["list"] = Json::ListOf(NotesOf(player)["reports"].AsItems());
+    Json::Items told = NotesOf(player)["reports"].AsItems();
+    // Of a raid that was given up for the second time in a day there is nothing to tell.
+    std::erase_if(told, [](const Json& report) { return report["s"].Int() == 0 && report["g"].Int() == 0; });
+    section["list"] = Json::ListOf(std::move(told));
     return section;
 }
 

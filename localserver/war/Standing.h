@@ -48,7 +48,7 @@ void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold)
 void AddReport(Profile& player, Json report);
 Json FindReport(const Profile& player, int attacker, int battle);  // or null
 bool HasHeldToday(const Profile& player, int attacker, std::int64_t now);
-// All of them, and how he stands after them.
+// All that have changed something, and how he stands after them.
 Json Defences(const Profile& player, std::int64_t now);
 // Tells him so, and up to when: "defenses" and "lr".
 void Tell(Request& request, Json& reply);

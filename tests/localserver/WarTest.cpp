@@ -146,7 +146,7 @@ TEST_F(AtWar, AFriendWhoGivesUpAgainAndAgainEarnsTheKeepNothingMore) {
     const Json held = Ben.Play("fullinfo")["defenses"];
     EXPECT_EQ(held["wScore"].Int(), 1016);
     EXPECT_EQ(held["wGold"].Int(), 300);
-    EXPECT_EQ(held["list"].Size(), 2u);
+    EXPECT_EQ(held["list"].Size(), 1u) << "the second one has changed nothing";
 }
 
 TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {

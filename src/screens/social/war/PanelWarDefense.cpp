@@ -250,6 +250,10 @@ bool PanelWar::TryClaimDefenseBonus(const GUICard& defenseCard) {
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->RefreshDefenseCards(true);
     };
+    package->CallbackError = [](VanePackage& refused) {
+        if (Payments::HasNewPrice(refused)) return VaneConnector::ShowRefusal(refused, "Too late");
+        VaneConnector::ShowError(refused);
+    };
     GameManager::Instance->Payments.Send(package, [&] {
         const auto* panel = defenseCard.GetHookIn<HookInWarCard>();
         if (!panel || !timer->RewardCard) return;
