@@ -95,7 +95,7 @@ class Player : public DrivenClient {
     }
 };
 
-class TwoPlayers : public testing::Test {
+class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that says only what each one does
   protected:
     void SetUp() override {
         for (const int userID : {1000, 1001}) Ann.Server.Control("profile", Profile(userID));
@@ -147,10 +147,10 @@ class TwoPlayers : public testing::Test {
         }
     }
 
-    Player Ann{}, Ben{Ann, "ben"};
+    Player Ann{{}, GetParam()}, Ben{Ann, "ben"};
 };
 
-TEST_F(TwoPlayers, ShareAClanAndFightEachOtherLater) {
+TEST_P(TwoPlayers, ShareAClanAndFightEachOtherLater) {
     MeetInAClan();
     TalkInEachChannel();
 
@@ -186,5 +186,8 @@ TEST_F(TwoPlayers, ShareAClanAndFightEachOtherLater) {
     Ben.Leave();
     EXPECT_GT(Ben.Raid("Ann").Score, 0);
 }
+
+INSTANTIATE_TEST_SUITE_P(Servers, TwoPlayers, testing::Bool(),
+                         [](const auto& isPlain) { return isPlain.param ? "Plain" : "Own"; });
 
 }  // namespace

@@ -318,6 +318,21 @@ TEST_F(SessionTest, AStoredSessionThatIsRefusedIsGivenUpWhateverTheServerCallsIt
     EXPECT_EQ(Shown.Shown.back(), "Signed Out: This session has ended. Please sign in again.");
 }
 
+TEST_F(SessionTest, ASessionInWhichAllIsToBeLoadedAnewAgainAndAgainIsGivenUp) {
+    LogIn();
+    Network->Save();
+    World::Instance().Reset();
+    Make();
+    ASSERT_TRUE(Network->SetupInitialConnection());
+    ExpectedLog::AllowExceptions(1);  // the main scene, whose components are not in this program
+    for (const bool isKept : {true, false}) {
+        Ask("play", {}, OrderKind::Needed);
+        Connector->Answer(Connector->Sent.size() - 1, R"({"error":"RESYNC"})");
+        Frames(8, 0.5);
+        EXPECT_EQ(!Network->SharedKey.empty(), isKept);
+    }
+}
+
 TEST_F(SessionTest, ADeviceWhoseClockWasSetSignsTheTimeOfTheServer) {
     LogIn();
     Ask("play");

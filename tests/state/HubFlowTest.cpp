@@ -179,8 +179,9 @@ TEST_F(HubFlowTest, TheServerHearsUpToWhenHeHasSeenWhatHeGot) {
     const auto seen = [&] { return Hub->MakeFullInfo()->QueryValues().Get("seen"); };
     Load(R"({"t":400,"campaign":{"gold":500}})");
     EXPECT_EQ(seen(), "");
-    Tell(R"({"t":500,"campaign":{"gold":400}})");
+    Tell(R"({"t":500,"campaign":{"gold":400},"msgs":[{"t":"pack","txt":"Blink"}]})");
     Hub->NoteSeen();
+    EXPECT_FALSE(Hub->GetMessage()) << "he has turned it over himself";
     Tell(R"({"t":600,"campaign":{"gold":300}})");
     EXPECT_EQ(seen(), "500") << "the next pack is still closed";
     Frames(1, Hub->InfoRefreshInterval);

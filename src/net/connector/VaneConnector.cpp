@@ -42,9 +42,11 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// Whatever the server calls it: a session in which it refuses all that the game needs is over.
-bool IsForgotten(const VanePackage& package) {
-    return package.Error && !package.IsOutcomeUnknown() && !IsFinal(package.ErrorCode) &&
+// Whatever the server calls it: a session in which it refuses all that the game needs is over. "Load anew" is
+// an answer once.
+bool IsForgotten(const VanePackage& package, bool hasReloaded) {
+    const bool isFinal = IsFinal(package.ErrorCode) && !(hasReloaded && package.ErrorCode == "RESYNC");
+    return package.Error && !package.IsOutcomeUnknown() && !isFinal &&
            package.Rules().Kind == OrderKind::Needed && PlayerSession::Instance().IsUnproven(package);
 }
 
@@ -183,7 +185,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
         Send(package);
         co_return;
     }
-    if (IsForgotten(*package)) {
+    if (IsForgotten(*package, _hasReloaded)) {
         package->ErrorCode = "SESSION";
         if (!package->DisplayToUserError) package->ErrorText.clear();
     }
@@ -208,6 +210,7 @@ void VaneConnector::HandOver(VanePackage& package) {
         RequestStatistics::Instance().SetLogLevelUser(package.ResponseJSON["netlog_level_user"].Int());
     package.SaidAt = PlayerSession::Instance().WhenSaid(package);
     const SecondsCountFrom said(package.SaidAt);
+    if (package.Rules().Kind == OrderKind::Needed) _hasReloaded = false;
     SubscribePackageReceived.Raise(package);
     if (package.CallbackSuccess)
         engine::Guard("a reply to " + package.Page, [&] { package.CallbackSuccess(package); });
@@ -355,5 +358,6 @@ void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
 engine::Routine VaneConnector::Reload() {
     co_await engine::RealSeconds(WaitBeforeReload);
     _isReloading = false;
+    _hasReloaded = true;
     engine::Scenes::Load("maingame");
 }

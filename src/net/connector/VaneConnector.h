@@ -100,5 +100,6 @@ class VaneConnector : public engine::Component {
 
     std::vector<double> _errorsForResync{};
     bool _isReloading = false;
+    bool _hasReloaded = false;  // and nothing that the game needs has come since
     std::vector<PackagePointer> _pending{};
 };

@@ -56,7 +56,9 @@ void GameManager::SaveRecord() const {
 void GameManager::NoteSeen() {
     _seenUntil = _lastCampaign.first;
     VQPlayerPrefs::SetInt(SeenKey(), static_cast<int32_t>(_seenUntil));
-    engine::DevicePreferences().Save();
+    // The same may have come as news while it lay there.
+    std::erase_if(_messages, [](const Message& message) { return message.Type == "pack"; });
+    KeepMessages();
 }
 
 void GameManager::AddSeen(VanePackage& package) const {
