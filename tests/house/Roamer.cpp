@@ -165,6 +165,7 @@ void Roamer::ReturnToMenu() {
     Place place = Observe();
     for (int presses = 0; presses < MostPresses && idle < 5 * Patience; ++presses) {
         if (place.Screen == "PanelReady" && place.Box == "-") {
+            Ask("wait PanelReady/Content/Menu/Regular 60");  // the game may just have begun anew
             Pass(1);  // the next news may wait for the last to close
             if (Observe() == place) return;
         }
