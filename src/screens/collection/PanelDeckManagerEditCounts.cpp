@@ -9,6 +9,7 @@
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/player/GameUserData.h"
 #include "state/rules/ServerRules.h"
 
 #include <algorithm>
@@ -55,7 +56,10 @@ int32_t PanelDeckManagerEdit::ShowClassChart() {
 void PanelDeckManagerEdit::ShowBasicCards(int32_t missing) {
     engine::Object& tip = *CardCount->Host().Child(0);
     const int32_t cards = CurrentDeck->CardCount, least = GameManager::Rules()->DeckSizeMinimum;
-    tip.SetActive(missing > 0 || cards < least);
+    // Of the sizes of decks a help tells first.
+    GameUserData* user = GameUserData::Instance.Get();
+    const bool knowsSizes = user && user->HasSeendTutorialBefore(HelpTrigger::DeckSize);
+    tip.SetActive(missing > 0 || (cards < least && knowsSizes));
     if (auto* text = tip.GetBelow<engine::Label>(engine::Parts::All))
         text->SetText("+" + std::to_string(std::max(cards + missing, least) - cards) +
                       "\n<size=-15>basic\ncards");

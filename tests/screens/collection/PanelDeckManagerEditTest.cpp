@@ -197,9 +197,14 @@ TEST_F(PanelDeckManagerEditTest, TheDeckTellsHowManyCardsItLacks) {
     Open("101=8;102=15", "2|3|4");
     EXPECT_EQ(BasicCards(), "+7\n<size=-15>basic\ncards") << "two mage's and five rogue's cards";
     EXPECT_EQ(Editor->CardCount->Text(), "23");
-    // Enough of each class, but too few together.
+    // Enough of each class, but too few together: only for who knows of the sizes.
     Editor->CurrentDeck->SetHeroID(2, 0);
     Rules->Deck_MinCardsPerHero = 8;
+    Editor->ClickAddCard();
+    EXPECT_EQ(BasicCards(), "");
+    GameUserData& user = engine::Object::Create("User").Add<GameUserData>();
+    Connect();
+    user.SetTutorialSeen(HelpTrigger::DeckSize);
     Editor->ClickAddCard();
     EXPECT_EQ(BasicCards().substr(0, 2), "+7");
 }
