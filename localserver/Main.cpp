@@ -1,8 +1,8 @@
 #include "base/Files.h"
 #include "bundles/BundleSite.h"
-#include "bundles/Certificate.h"
 #include "frame/Server.h"
 #include "frame/Settings.h"
+#include "net/Certificate.h"
 #include "net/Crowd.h"
 #include "net/Listener.h"
 

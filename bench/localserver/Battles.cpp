@@ -1,7 +1,7 @@
 #include "base/Files.h"
+#include "battle/cards/CardList.h"
 #include "battle/story/Traveller.h"
 #include "battle/told/Fight.h"
-#include "play/CardList.h"
 #include "play/Parties.h"
 #include "support/Measure.h"
 

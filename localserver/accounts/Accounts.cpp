@@ -1,9 +1,9 @@
 #include "accounts/Accounts.h"
 
 #include "accounts/Passwords.h"
+#include "base/Clock.h"
 #include "base/Names.h"
 #include "base/Secrets.h"
-#include "frame/Clock.h"
 
 #include <algorithm>
 #include <cctype>

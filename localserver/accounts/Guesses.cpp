@@ -1,7 +1,7 @@
 #include "accounts/Guesses.h"
 
 #include "base/Call.h"
-#include "frame/Clock.h"
+#include "base/Clock.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "base/Secrets.h"
-#include "net/Site.h"
+#include "base/Site.h"
 
 #include <charconv>
 

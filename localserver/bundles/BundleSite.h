@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Json.h"
-#include "frame/Faults.h"
-#include "net/Site.h"
+#include "base/Site.h"
+#include "net/Faults.h"
 
 #include <filesystem>
 #include <mutex>

@@ -3,7 +3,7 @@
 #include "base/Call.h"
 #include "base/Letters.h"
 #include "base/Names.h"
-#include "net/Site.h"
+#include "base/Site.h"
 
 #include <algorithm>
 #include <iterator>

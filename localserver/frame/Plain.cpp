@@ -2,7 +2,7 @@
 
 #include "base/Call.h"
 #include "base/Json.h"
-#include "net/Site.h"
+#include "base/Site.h"
 
 #include <algorithm>
 #include <set>

@@ -1,9 +1,9 @@
 #pragma once
-#include "frame/Faults.h"
+#include "base/Site.h"
 #include "frame/Maintenance.h"
 #include "frame/Replies.h"
 #include "frame/World.h"
-#include "net/Site.h"
+#include "net/Faults.h"
 
 #include <mutex>
 

@@ -1,9 +1,9 @@
 // The only file that includes Beast: it takes half a minute to compile.
 #include "net/Listener.h"
 
-#include "bundles/Certificate.h"
+#include "base/Site.h"
+#include "net/Certificate.h"
 #include "net/Crowd.h"
-#include "net/Site.h"
 
 #include <openssl/crypto.h>
 #include <poll.h>

@@ -1,7 +1,7 @@
 #include "people/Villagers.h"
 
+#include "battle/cards/CardList.h"
 #include "play/Campaign.h"
-#include "play/CardList.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #pragma once
+#include "battle/cards/CardList.h"
 #include "battle/rules/Muster.h"
-#include "play/CardList.h"
 #include "play/Profile.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/vault/Shelf.h"
-#include "play/CardList.h"
+#include "battle/cards/CardList.h"
 #include "play/Notes.h"
 #include "play/Quests.h"
 #include "play/Spoils.h"

@@ -1,7 +1,7 @@
 #include "play/Quests.h"
 
 #include "base/Call.h"
-#include "play/CardList.h"
+#include "battle/cards/CardList.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,5 +1,5 @@
 #pragma once
-#include "play/CardList.h"
+#include "battle/cards/CardList.h"
 
 #include <cstdint>
 #include <map>

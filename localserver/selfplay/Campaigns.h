@@ -1,7 +1,7 @@
 #pragma once
+#include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
-#include "play/CardList.h"
 #include "selfplay/Journey.h"
 #include "selfplay/Player.h"
 

@@ -1,7 +1,7 @@
 #include "selfplay/Journey.h"
 
+#include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
-#include "play/CardList.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/Site.h"
+#include "base/Site.h"
 
 #include <string>
 

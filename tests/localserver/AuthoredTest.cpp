@@ -1,7 +1,7 @@
 #include "base/Files.h"
 #include "base/authored/Authored.h"
+#include "battle/cards/CardList.h"
 #include "battle/story/Levels.h"
-#include "play/CardList.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

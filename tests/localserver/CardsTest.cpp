@@ -1,9 +1,9 @@
 #include "base/Files.h"
+#include "battle/cards/CardList.h"
 #include "battle/opponent/Judgement.h"
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/rules/Witness.h"
-#include "play/CardList.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 // A server that is killed in the middle of whatever it does.
 #include "Player.h"
-#include "frame/Clock.h"
+#include "base/Clock.h"
 
 #include <sys/wait.h>
 #include <unistd.h>

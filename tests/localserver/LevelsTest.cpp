@@ -1,7 +1,7 @@
 #include "base/authored/Authored.h"
+#include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
-#include "play/CardList.h"
 #include "play/Parties.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "Player.h"
 #include "base/authored/Authored.h"
-#include "play/CardList.h"
+#include "battle/cards/CardList.h"
 
 #include <map>
 #include <set>

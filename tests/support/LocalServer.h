@@ -56,7 +56,7 @@ class LocalServer {
 
     std::filesystem::path Bundles() const { return Folder / "bundles"; }  // looked at anew for each request
     std::string Url() const { return "http://" + Address + ":8081"; }
-    // Orders such as "fault" or "maintenance" (localserver/frame/Faults.h).
+    // Orders such as "fault" or "maintenance" (localserver/net/Faults.h).
     // The reply of "journal" is what clients have sent.
     std::string Control(const std::string& operation, const std::string& wish) const {
         std::string reply, word;

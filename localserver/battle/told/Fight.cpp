@@ -1,8 +1,8 @@
 #include "battle/told/Fight.h"
 
+#include "battle/cards/CardList.h"
 #include "battle/opponent/Judgement.h"
 #include "battle/told/Teller.h"
-#include "play/CardList.h"
 
 namespace {
 

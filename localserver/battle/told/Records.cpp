@@ -1,7 +1,7 @@
 // Units, cards in a battle, and users.
 #include "battle/told/Records.h"
 
-#include "play/CardList.h"
+#include "battle/cards/CardList.h"
 
 #include <algorithm>
 #include <span>

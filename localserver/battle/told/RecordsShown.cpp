@@ -1,6 +1,6 @@
 // Elements of scenes: what they name by its number gets its record.
+#include "battle/cards/CardList.h"
 #include "battle/told/Records.h"
-#include "play/CardList.h"
 
 #include <map>
 #include <utility>

@@ -1,6 +1,6 @@
-#include "frame/Faults.h"
+#include "net/Faults.h"
 
-#include "net/Site.h"
+#include "base/Site.h"
 
 void Faults::Add(const Json& rule) { _rules.push_back(rule); }
 

@@ -1,4 +1,4 @@
-#include "play/CardList.h"
+#include "battle/cards/CardList.h"
 
 #include "base/Secrets.h"
 #include "base/authored/Authored.h"

@@ -1,4 +1,4 @@
-#include "bundles/Certificate.h"
+#include "net/Certificate.h"
 
 #include "base/Files.h"
 
