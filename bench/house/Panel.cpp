@@ -36,7 +36,7 @@ const bench::Measurement AtRest("battle: panel", [] {
         battle.Load({});
         PanelInGame::Instance->Show();
         for (int i = 1; i <= Cards; ++i)
-            battle.Board->AddCardToHand(std::make_shared<ServerCard>(100 + i, i, -1));
+            battle.Board->Table.AddCardToHand(std::make_shared<ServerCard>(100 + i, i, -1));
         battle.Hero(1).Select();
         MadeBattle::Pass(3);
         engine::RenderTarget target{1280, 720};

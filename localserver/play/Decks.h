@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Json.h"
-#include "play/CardList.h"
+#include "battle/cards/CardList.h"
 
 #include <map>
 #include <string>

@@ -163,8 +163,8 @@ TEST_P(FigureTaps, MeanWhomeverAFriendHidesOnlyBesideThatFriend) {
     card->PlayIgnoreObstacles = 20;
     for (const bool aims : {false, true}) {
         SCOPED_TRACE(aims);
-        if (aims) Battle->Board->PlayCard(card);
-        EXPECT_EQ(Battle->Board->IsPlayingCard(), aims);
+        if (aims) Battle->Board->Table.PlayCard(card);
+        EXPECT_EQ(Battle->Board->Choice.IsPlayingCard(), aims);
         EXPECT_EQ(touched({4, 4}, 1.3F), "4,4") << "he is selected himself";
         EXPECT_EQ(touched({6, 3}, 1.3F), "6,3");
         EXPECT_EQ(touched({6, 4}, 2.6F), "6,4") << "the tree's crown";

@@ -31,7 +31,7 @@ void LevelManager::OnCreated() {
     BattleBoard::Use(this);
     RunningBattle::Use(this);
     LostMoves::Use(this);
-    CardTable::Use(this);
+    CardTable::Use(&Table);
     VanePackage::CurrentGame = [] { return Instance ? Instance->GameID() : 0; };
     AudioUtil::BattleBoard = [] { return Instance ? &Instance->Host() : nullptr; };
     ModelDisplayer::MakeHero = &GameHero::MakeDisplayModel;
@@ -45,13 +45,13 @@ void LevelManager::OnDestroyed() {
     BattleBoard::Forget(*this);
     RunningBattle::Forget(*this);
     LostMoves::Forget(*this);
-    CardTable::Forget(*this);
+    CardTable::Forget(Table);
 }
 
 void LevelManager::OnFrame() {
     CountToLoading();
     CheckExpiry();
-    CountToHeroTalk();
+    _woundedTalk.Count(*this);
     View.SeeThroughObstacles();
     View.LiftHiddenMarks();
 }
@@ -85,18 +85,18 @@ void LevelManager::ForgetBattle() {
     _callbackActionsPerformed = nullptr;
     SkippingLastCamOrder.reset();
     _currentActionNode = _replayActionsNode = {};
-    _heroTalkCounter = 0;
+    _woundedTalk.Forget();
     View.Forget();
 
     // While the units still stand: they put away their signs.
     GameUnit::ClearSelection();
-    if (IsPlayingCard()) Choice.PutCardsAway();
+    if (Choice.IsPlayingCard()) Choice.PutCardsAway();
     HideTiles();
     _heroes.Clear();
     _gameUnits.clear();
     _gameUnitsMap.Clear();
     _obstacles.Clear();
-    _logLines.clear();
+    Log.Clear();
 }
 
 void LevelManager::ShowAndStart() {

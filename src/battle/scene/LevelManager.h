@@ -1,12 +1,14 @@
 #pragma once
 #include "battle/board/ActionKinds.h"
 #include "battle/board/BattleBoard.h"
+#include "battle/scene/BattleCards.h"
+#include "battle/scene/BattleLog.h"
+#include "battle/scene/WoundedTalk.h"
 #include "battle/scene/camera/BoardView.h"
 #include "battle/scene/camera/LevelCameraOrder.h"
 #include "battle/scene/choice/BoardChoice.h"
 #include "battle/scene/level/BoardMaps.h"
 #include "battle/scene/tiles/TileManager.h"
-#include "cards/CardTable.h"
 #include "engine/core/Component.h"
 #include "engine/data/Json.h"
 #include "foundation/tiles/BoundingBox.h"
@@ -26,7 +28,6 @@ class GameHero;
 class GameObstacle;
 class LevelCamera;
 class LevelTemplate;
-class LogAction;
 class PathFinding;
 class VanePackage;
 class XXHash;
@@ -34,11 +35,7 @@ class XXHash;
 // The board of the running battle, with all that it has on this device: heroes, obstacles, the hand, and the
 // queue that plays the server's actions one after another. One object serves every battle: a load fills it,
 // and whatever is left of it when the battle is left lies below it and goes.
-class LevelManager : public engine::Component,
-                     public BattleBoard,
-                     public RunningBattle,
-                     public CardTable,
-                     public LostMoves {
+class LevelManager : public engine::Component, public BattleBoard, public RunningBattle, public LostMoves {
   public:
     using Callback = BattleBoard::Callback;
     using CardPointer = BattleBoard::CardPointer;
@@ -51,6 +48,9 @@ class LevelManager : public engine::Component,
 
     engine::Ref<LevelCamera> CameraTarget{};  // set in the scene
     BoardView View{*this};
+    BoardChoice Choice{*this};  // what the player chooses, his taps, and the card that he plays
+    BattleCards Table{*this};
+    BattleLog Log{};
 
     engine::Event<> OnLeaveGame{};
     engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};  // a batch of actions
@@ -64,7 +64,6 @@ class LevelManager : public engine::Component,
     void LeaveToNextLevel(Callback next) { LeaveGame(std::move(next)); }
     void SetShowHUD(bool show);
     void SetAnimationEnabled(bool enabled);
-    bool CameraAutoMove() const { return View.FollowsActions(); }
 
     std::shared_ptr<ServerGame> Game() const override { return _game; }
     int32_t GameID() const override { return _gameID; }
@@ -81,7 +80,6 @@ class LevelManager : public engine::Component,
     void ActionCompleted(ClientAction& action) override;  // of any but the current one: nothing
     void SkipActions();
     bool PerformingActions() const override { return _performingActions; }
-    bool SkippingActions() const { return _skippingActions; }
     int32_t ActionsDone() const { return _actionsDone; }  // of all battles
     bool MayBeGivenUp() const;  // nothing that the player has not seen yet may have decided the battle
     void HoldQueue(GameUnit& unit, bool hold) override;
@@ -106,8 +104,6 @@ class LevelManager : public engine::Component,
     };
     BattleState DescribeState() const;
     void VerifyGameSync(std::string_view serverHash);  // "#": a difference loads the battle again
-    void LogAction(const ::LogAction& entry);
-    std::string GetLog() const;
 
     // ---- heroes and units (LevelManagerUnits.cpp) ----
     GameHero* GetHero(int32_t heroID) const override;
@@ -122,42 +118,6 @@ class LevelManager : public engine::Component,
     void ComputePathfinding();  // ways and targets
     void ComputePathfinding(GameHero& hero);
     engine::Object* HeroContainer() const { return _heroContainer.Get(); }
-
-    // ---- hand and cards in play (LevelManagerCards.cpp) ----
-    const Cards& PlayerHand() const { return _playerHand; }
-    const Cards& CardsInPlay() const override { return _cardsInPlay; }
-    void ReadCardsInHand(const engine::Json& cards);
-    void ReadCardsInPlay(const engine::Json& cards);
-    void AddCardToHand(const CardPointer& card);
-    void RemoveCardFromHand(int32_t cardID) override;
-    void ReplaceCardInHand(const ServerCard& card);
-    void AddCardToPlay(const CardPointer& card, bool skipEffectRefresh = false);
-    void ExpireCardInPlay(int32_t cardID);
-    void ReplaceCardInPlay(const ServerCard& card);
-    CardPointer GetCardInPlay(int32_t cardID) const;
-    void NotifyCardInPlayUpdated(const CardPointer& card) { CardInPlayUpdated.Raise(card); }
-    void RefreshHeroCards();
-
-    // ---- what the player chooses, his taps, and the card that he plays ----
-    BoardChoice Choice{*this};
-    void DoHoldDown() { View.Drag(); }
-    void StopHoldDown() { View.EndDrag(); }
-    void ClickDown() { Choice.ClickDown(); }
-    bool ClickDownLong() { return Choice.ClickDownLong(); }
-    void SelectHero() override { Choice.SelectHero(); }
-    bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {
-        return Choice.MoveOrAttackClicked(tile, unit, longClick);
-    }
-    void PlayCard(const CardPointer& card) override { Choice.PlayCard(card); }
-    void CancelCardBeingPlayed() { Choice.PutCardsAway(); }
-    bool IsPlayingCard() const { return CardBeingPlayed() != nullptr; }
-    CardPointer CardBeingPlayed() const override { return Choice.CardBeingPlayed(); }
-    bool CardTargetHeroClicked(GameUnit* unit, bool longClick) {
-        return Choice.CardTargetHeroClicked(unit, longClick);
-    }
-    bool CardTargetTileClicked(const Coordinate& pos, bool longClick) {
-        return Choice.CardTargetTileClicked(pos, longClick);
-    }
 
     // ---- the load (LevelManagerLoad.cpp) ----
     void Init(const engine::Json& reply);  // ends one that still runs
@@ -189,15 +149,9 @@ class LevelManager : public engine::Component,
     int32_t CurrentBattle() override { return _isLevelLoaded ? _gameID : 0; }
     bool BattleMayHurry() const override;
     std::optional<RunningBattle::SelectedHero> SelectedOwnHero() override;
-    int32_t HandSize() const override { return static_cast<int32_t>(_playerHand.size()); }
-    CardPlayer* SelectedHero() const override;
-    bool HitsAnybody(const CardPlayer& player, const ServerCard& card) const override;
-    std::string WhyNoUse(const CardPlayer& player, const ServerCard& card) const override;
-    int32_t ModalEnable(Callback tapped, float seconds) override;
-    void ModalDisable(int32_t wait = 0) override;
-    void DisplayCards(const Cards& cards) override;
-    GUICardListDisplay* DisplayCardsInfo(const std::string& title, const Cards& cards) override;
-    engine::Object* GlimmerPlace() override;
+    void SelectHero() override { Choice.SelectHero(); }
+    const Cards& CardsInPlay() const override { return Table.CardsInPlay(); }
+    CardPointer CardBeingPlayed() const override { return Choice.CardBeingPlayed(); }
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -220,11 +174,6 @@ class LevelManager : public engine::Component,
     void GameStateChangedHandler(GameState state);
     void ShowCurrencyFor(const ClientAction* action);
     bool IsMyTurn() const { return _game && _game->IsMyTurn(); }
-
-    // LevelManagerTalk.cpp
-    void HeroTalk();
-    void CountToHeroTalk();
-    static float TalkPause();
 
     // LevelManagerQueue.cpp
     ActionKinds::Actions ReadActions(const engine::Json& node, ClientAction* own = nullptr);
@@ -260,10 +209,6 @@ class LevelManager : public engine::Component,
     void TryExpireGame();
     void AskForEndAgain();
     void TryExpireGameResponse(const VanePackage& reply);
-    void RestoreLog();  // of the same battle, if it was the last one of its type
-    void TakeReplayedLog();
-    void StoreLog() const;
-    std::string LogKey(std::string_view what) const;
 
     // LevelManagerUnits.cpp
     GameHero* AddGameHero(const engine::Json& record);  // none for a damaged record
@@ -272,11 +217,6 @@ class LevelManager : public engine::Component,
     void RefreshGameUnitMap();
     void ComputeTargets(GameHero& hero);
 
-    // LevelManagerCards.cpp
-    GameHero* TargetOf(const ServerCard& card) const;  // who it lies on, if he is on the board
-    void RefreshEffects(const ServerCard& card);
-    void ReportMissingCard(const std::string& what, int32_t cardID) const;
-
     // LevelManagerLoad.cpp
     engine::Routine DoInit(engine::Json reply);
     void BeginBattle(const engine::Json& game);
@@ -284,7 +224,6 @@ class LevelManager : public engine::Component,
     void SetCameraBounds();
     GameObstacle* PutObstacle(const engine::Json& record, int32_t index,
                               const XXHash& looks);  // none for a damaged record
-    void ReadCards(const engine::Json& game, const engine::Json& user);
     void PlaceCamera(const engine::Json& game);
     void EndLoad(const engine::Json& reply);
     void InitDone();
@@ -306,7 +245,6 @@ class LevelManager : public engine::Component,
     std::vector<engine::Ref<GameUnit>> _gameUnits{};
     UnitMap _gameUnitsMap{};
     ObstacleMap _obstacles{};
-    Cards _playerHand{}, _cardsInPlay{};
 
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;
@@ -325,9 +263,5 @@ class LevelManager : public engine::Component,
     bool _needResync = false, _expireGame = false;
     std::string _loadedAnewFor{};  // the last refusal
     int _refusals = 0;             // of orders, since the last one that was carried out
-    std::deque<std::string> _logLines{};
-    std::optional<std::vector<std::string>> _replayedLog{};  // while what has happened before plays again
-    float _heroTalkTimer = -1;
-    int32_t _heroTalkCounter = 0;
-    double _nextHeroTalk = -1;
+    WoundedTalk _woundedTalk{};
 };

@@ -1,11 +1,10 @@
-#include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/level/LevelObject.h"
 #include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/tiles/PathFinding.h"
 
-// What figures, records and cards ask of the board.
+// What figures and records ask of the board.
 
 glm::vec3 LevelManager::TilePosition(const Coordinate& tile) const {
     return TileManager ? TileManager->GetTilePosition(tile) : glm::vec3(0);
@@ -44,31 +43,3 @@ std::optional<RunningBattle::SelectedHero> LevelManager::SelectedOwnHero() {
     if (!hero || !hero->IsAlly()) return {};
     return RunningBattle::SelectedHero{hero->HeroID, hero->Class, hero->GetStat(Stat::PowerCost)};
 }
-
-// ---- cards ------------------------------------------------------------------------------------------------
-
-CardPlayer* LevelManager::SelectedHero() const { return GameUnit::SelectedHero(); }
-
-bool LevelManager::HitsAnybody(const CardPlayer& player, const ServerCard& card) const {
-    const auto* hero = dynamic_cast<const GameHero*>(&player);
-    return hero && TileManager && !TileManager->GetTargetsOf(*hero, card).empty();
-}
-
-std::string LevelManager::WhyNoUse(const CardPlayer& player, const ServerCard& card) const {
-    const auto* hero = dynamic_cast<const GameHero*>(&player);
-    return hero && TileManager ? TileManager->WhyNobodyHasUse(*hero, card) : "";
-}
-
-int32_t LevelManager::ModalEnable(Callback tapped, float seconds) {
-    return BattlePanel::Instance().ModalEnable(std::move(tapped), seconds);
-}
-
-void LevelManager::ModalDisable(int32_t wait) { BattlePanel::Instance().ModalDisable(wait); }
-
-void LevelManager::DisplayCards(const Cards& cards) { Choice.OpenCards(cards); }
-
-GUICardListDisplay* LevelManager::DisplayCardsInfo(const std::string& title, const Cards& cards) {
-    return BattlePanel::Instance().DisplayCardsInfo(title, cards);
-}
-
-engine::Object* LevelManager::GlimmerPlace() { return BattlePanel::Instance().GlimmerPlace(); }

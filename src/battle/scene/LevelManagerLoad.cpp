@@ -121,11 +121,12 @@ engine::Routine LevelManager::DoInit(engine::Json reply) {
     if (const engine::Json users = source("us")) _game->UpdateUsersFromJSON(users);
     co_await engine::NextFrame();
 
-    ReadCards(game, user);
+    Table.ReadCardsInHand(user["cs"]);
+    Table.ReadCardsInPlay(user.Has("cp") ? user["cp"] : game["cp"]);
     co_await engine::NextFrame();
 
     // Their faces are drawn now, two in a frame.
-    const Cards faces = _cardsInPlay;
+    const Cards faces = CardsInPlay();
     for (size_t i = 0; i < faces.size(); ++i) {
         if (CardScreenGrabber::Instance) CardScreenGrabber::Instance->GetCardSprite(*faces[i]);
         if (i % 2 == 0) co_await engine::NextFrame();
@@ -141,16 +142,14 @@ engine::Routine LevelManager::DoInit(engine::Json reply) {
 }
 
 void LevelManager::BeginBattle(const engine::Json& game) {
-    _playerHand.clear();
-    _cardsInPlay.clear();
+    Table.Clear();
     _gameID = game["ID"].Int();
     _game = Quillvane::GameManager::Instance ? Quillvane::GameManager::Instance->Games.Get(_gameID) : nullptr;
     if (!_game) _game = std::make_shared<ServerGame>(game);
     _game->GameStateChanged.Add(this, &LevelManager::GameStateChangedHandler);
     if (_game->Type == GameType::Campaign && _game->AreaID > 0 && GameUserData::Instance)
         GameUserData::Instance->SetLastPlayedAreaID(_game->AreaID);
-    _logLines.clear();
-    RestoreLog();
+    Log.Restore(*_game);
 }
 
 void LevelManager::MeasureBoard(const LevelTemplate& model, const engine::Json& game) {
@@ -191,11 +190,6 @@ GameObstacle* LevelManager::PutObstacle(const engine::Json& record, int32_t inde
     return &obstacle;
 }
 
-void LevelManager::ReadCards(const engine::Json& game, const engine::Json& user) {
-    ReadCardsInHand(user["cs"]);
-    ReadCardsInPlay(user.Has("cp") ? user["cp"] : game["cp"]);
-}
-
 void LevelManager::PlaceCamera(const engine::Json& game) {
     const std::string_view tile = game["cam"].View();
     View.Begin(Coordinate::IsCoordinate(tile) ? ReadTile(tile) : std::nullopt);
@@ -222,5 +216,5 @@ void LevelManager::EndLoad(const engine::Json& reply) {
 
 void LevelManager::InitDone() {
     ComputePathfinding();
-    RefreshHeroCards();
+    Table.RefreshHeroCards();
 }

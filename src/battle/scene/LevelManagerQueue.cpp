@@ -138,8 +138,8 @@ void LevelManager::EndBatch() {
     const int32_t load = _load;
     EndPerforming();
     const bool isReplaying = _replayTurnIndex < static_cast<int32_t>(_replayActionsNode.Size());
-    if (!isReplaying) TakeReplayedLog();
-    StoreLog();
+    if (!isReplaying) Log.EndReplay();
+    if (_game) Log.Store(*_game);
     if (GameUserData::Instance) GameUserData::Instance->Save();
     if (const Callback done = _callbackActionsPerformed) engine::Guard("the end of a batch", done);
     BattlePanel::Instance().RefreshEndTurnButton(true);
@@ -150,15 +150,14 @@ void LevelManager::EndBatch() {
     PerformingActionsEnd.Raise();
     if (_load != load) return;  // somebody has left the battle
     if (_needResync) return BattleExits::Instance().ReloadBattle(_gameID);
-    _heroTalkTimer = _heroTalkCounter == 0 ? 3 : TalkPause();
+    _woundedTalk.BeginAfterOrders();
     _readyForPlay = true;
 }
 
 void LevelManager::ShowWhatWaited() {
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->ShowCompletePopups();
-    const bool hasRevenge = std::any_of(_playerHand.begin(), _playerHand.end(), [](const CardPointer& card) {
-        return card->SubType == CardSubType::Revenge;
-    });
+    const bool hasRevenge = std::ranges::any_of(
+        Table.PlayerHand(), [](const CardPointer& card) { return card->SubType == CardSubType::Revenge; });
     GameUserData* user = GameUserData::Instance.Get();
     if (hasRevenge && user && !user->HasSeendTutorialBefore(HelpTrigger::HeroDead))
         GameView::Instance().RegisterHelpTrigger(HelpTrigger::HeroDead);
@@ -167,7 +166,7 @@ void LevelManager::ShowWhatWaited() {
 
 void LevelManager::ClientActionsPerformed() {
     ComputePathfinding();
-    RefreshHeroCards();
+    Table.RefreshHeroCards();
     SelectHero();
     BattlePanel::Instance().UpdateSelectInfo(false);
 }
@@ -184,9 +183,9 @@ void LevelManager::ShowCurrentAction() {
 }
 
 void LevelManager::BecomeReady() {
-    TakeReplayedLog();
+    Log.EndReplay();
     _readyForPlay = true;
-    _heroTalkTimer = TalkPause();
+    _woundedTalk.Begin();
     BattlePanel::Instance().RefreshEndTurnButton(true);
     GameView::Instance().ShowNextHelp({});
     BattlePanel::Instance().SelectNearestHero();

@@ -106,7 +106,7 @@ void LevelManager::SendClientActions(ClientAction& action) {
         engine::Destroy(action.Host());
         return;
     }
-    _heroTalkTimer = -1;
+    _woundedTalk.Stop();
     View.NoteDeed();
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
     package->CallbackSuccess =
@@ -214,11 +214,11 @@ void LevelManager::QueueClientActionsResponse(const VanePackage& reply, ClientAc
 void LevelManager::EndTurn() {
     if (!IsMyTurn() || !Choice.TurnFromCards()) return;
     const auto user = _game->CurrentUser();
-    const int32_t surplus = user ? HandSize() - user->HandMaxSize : 0;
+    const int32_t surplus = user ? Table.HandSize() - user->HandMaxSize : 0;
     if (surplus > 0)
         BattlePanel::Instance().DisplayDiscardCards(
             InThisBattle([this](const Cards& cards) { EndTurnDiscardSelected(cards); }), surplus,
-            _playerHand);
+            Table.PlayerHand());
     else
         EndTurnDiscardSelected({});
 }

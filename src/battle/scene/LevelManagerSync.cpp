@@ -1,9 +1,7 @@
 #include "battle/board/ClientAction.h"
-#include "battle/board/LogAction.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/data/JsonWriter.h"
-#include "engine/data/Preferences.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/text/Util.h"
 #include "net/package/VanePackage.h"
@@ -13,11 +11,10 @@
 
 #include <algorithm>
 
-// Keeps the battle in step with the server's, and its log.
+// Keeps the battle in step with the server's.
 
 namespace {
 
-constexpr size_t LogLines = 150;
 constexpr float ExpiredForSeconds = 1.5F;
 
 LevelManager::Cards ByID(LevelManager::Cards cards) {
@@ -41,12 +38,12 @@ LevelManager::BattleState LevelManager::DescribeState() const {
         state.Readable += fmt::format("{}:{},{}/{} ", hero->HeroID, pos.X, pos.Y, hero->Life());
     }
     state.Readable += 'C';
-    for (const CardPointer& card : ByID(_cardsInPlay)) {
+    for (const CardPointer& card : ByID(CardsInPlay())) {
         state.Digested += fmt::format("{}{}", card->CardID, card->InPlayTargetID);
         state.Readable += fmt::format("{}:{} ", card->CardID, card->InPlayTargetID);
     }
     state.Readable += 'H';
-    for (const CardPointer& card : ByID(_playerHand)) {
+    for (const CardPointer& card : ByID(Table.PlayerHand())) {
         state.Digested += fmt::format("{}", card->CardID);
         state.Readable += fmt::format("{} ", card->CardID);
     }
@@ -126,49 +123,4 @@ void LevelManager::TryExpireGameResponse(const VanePackage& reply) {
     if (_currentAction) _currentAction->CancelAction = true;
     PerformActions(
         ReadActions(answer), [this] { ClientActionsPerformed(); }, false);
-}
-
-// ---- the log ----------------------------------------------------------------------------------------------
-
-void LevelManager::LogAction(const ::LogAction& entry) {
-    if (_replayedLog) return _replayedLog->push_back(entry.ToLogString());
-    _logLines.push_back(entry.ToLogString());
-    while (_logLines.size() > LogLines) _logLines.pop_front();
-}
-
-std::string LevelManager::GetLog() const { return fmt::format("{}", fmt::join(_logLines, "\n")); }
-
-std::string LevelManager::LogKey(std::string_view what) const {
-    return fmt::format("{}{}{}", what, _game->Type, VaneNetwork::GetUserID());
-}
-
-void LevelManager::RestoreLog() {
-    const engine::Preferences& preferences = engine::DevicePreferences();
-    _logLines.clear();
-    _replayedLog.reset();
-    if (!_game || preferences.GetInt(LogKey("gameLogID")) != _gameID) return;
-    const std::string log = preferences.GetString(LogKey("gameLog"));
-    if (log.empty()) return;
-    for (const std::string_view line : Util::Split(log, '\n')) _logLines.emplace_back(line);
-    _replayedLog.emplace();
-}
-
-// The stored log ends with as much of it as the player has seen.
-void LevelManager::TakeReplayedLog() {
-    const auto replayed = std::exchange(_replayedLog, std::nullopt).value_or(std::vector<std::string>());
-    const std::string known = "\n" + GetLog();
-    auto news = replayed.end();
-    while (news != replayed.begin() &&
-           !known.ends_with(fmt::format("\n{}", fmt::join(replayed.begin(), news, "\n"))))
-        --news;
-    _logLines.insert(_logLines.end(), news, replayed.end());
-    while (_logLines.size() > LogLines) _logLines.pop_front();
-}
-
-void LevelManager::StoreLog() const {
-    if (!_game) return;
-    engine::Preferences& preferences = engine::DevicePreferences();
-    preferences.SetInt(LogKey("gameLogID"), _gameID);
-    preferences.SetString(LogKey("gameLog"), GetLog());
-    preferences.Save();
 }

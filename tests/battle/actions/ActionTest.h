@@ -28,6 +28,7 @@
 
 // A board that needs no pictures, with what the server has put there.
 struct BareBoard : LevelManager {
+    using LevelManager::_refusals;
     bool HeroesMove = false;  // else they are there and have struck at once
 
     void Stand(const engine::Json& reply) {
@@ -46,7 +47,8 @@ struct BareBoard : LevelManager {
             if (GameObstacle* placed = PutObstacle(record, 0, XXHash(GameID())))
                 obstacles.emplace_back(placed);
         PathFinding = std::make_unique<::PathFinding>(LevelBounds, SizeX, SizeY, obstacles, _gameUnitsMap);
-        ReadCards(game, user);
+        Table.ReadCardsInHand(user["cs"]);
+        Table.ReadCardsInPlay(user.Has("cp") ? user["cp"] : game["cp"]);
         for (const engine::Json& record : game["hs"].Elements()) {
             engine::Object& figure = engine::Object::Create("Hero", HeroContainer());
             if (HeroesMove) figure.Add<SimpleAnimator>();

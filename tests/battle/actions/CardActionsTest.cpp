@@ -12,13 +12,14 @@ class CardActionsTest : public ActionTest {
         return Play(fmt::format(R"({{"t":"x","ccs":[{{"t":"{}","u":55,"cs":[{}]}}]}})", code, cards),
                     turnReplay);
     }
-    std::string Hand() const { return Twins::Names(Board->PlayerHand()); }
+    std::string Hand() const { return Twins::Names(Board->Table.PlayerHand()); }
     std::string InPlay() const { return Twins::Names(Board->CardsInPlay()); }
-    const ServerCard& Mail() const { return *Board->GetCardInPlay(101); }  // of Aldwen
+    const ServerCard& Mail() const { return *Board->Table.GetCardInPlay(101); }  // of Aldwen
 
     void SetUp() override {
         ActionTest::SetUp();
-        while (Board->HandSize() > 1) Board->RemoveCardFromHand(Board->PlayerHand().back()->CardID);
+        while (Board->Table.HandSize() > 1)
+            Board->Table.RemoveCardFromHand(Board->Table.PlayerHand().back()->CardID);
         ASSERT_EQ(Hand(), "Hold the Bridge");
         ASSERT_EQ(InPlay(), "Tinker's Mail, Heronwing Bow");
     }
@@ -49,7 +50,7 @@ TEST_F(CardActionsTest, CardsGoBackIntoTheDeck) {
     EXPECT_EQ(Shown(), "into the deck Torch\ninto the deck Oil\n");
     Change("dxc", Card(117, "Torch"));
     EXPECT_EQ(Shown(), "");
-    EXPECT_TRUE(Board->GetLog().ends_with("shuffle <b><#ffffff>Torch</color></b> into the deck."));
+    EXPECT_TRUE(Board->Log.GetLog().ends_with("shuffle <b><#ffffff>Torch</color></b> into the deck."));
     Change("dhc", Card(111, "Hold the Bridge"));
     EXPECT_EQ(Shown(), "discard Hold the Bridge\n");
     EXPECT_EQ(Hand(), "");
@@ -74,8 +75,8 @@ TEST_F(CardActionsTest, CardsOfTheCatalogueComeIntoPlay) {
     Play(R"({"t":"x","scp":["7|130|2","x|131|2","7|132|","7|130|2"]})");
     ServerCard::StandardCards.Remove(7);
     EXPECT_EQ(InPlay(), "Tinker's Mail, Heronwing Bow, Oath, Oath");
-    EXPECT_EQ(Board->GetCardInPlay(130)->ExpireCount, 3);
-    EXPECT_EQ(Board->GetCardInPlay(130)->InPlayTargetID, 2);
+    EXPECT_EQ(Board->Table.GetCardInPlay(130)->ExpireCount, 3);
+    EXPECT_EQ(Board->Table.GetCardInPlay(130)->InPlayTargetID, 2);
 }
 
 TEST_F(CardActionsTest, CardsInPlayChange) {
@@ -96,7 +97,7 @@ TEST_F(CardActionsTest, MarkersAreAnnouncedBeforeTheyChange) {
 
 TEST_F(CardActionsTest, OnlyCardsThatTellItShowThatTheyWake) {
     Change("rc", Card(101, "Oath", 55, "soa") + "," + Card(102, "Bow"));
-    Board->GetCardInPlay(101)->InPlayTargetID = 1;
+    Board->Table.GetCardInPlay(101)->InPlayTargetID = 1;
     Play(R"({"t":"x","iac":["101|1","102|1"]})");
     EXPECT_EQ(Shown(), "");
     Play(R"({"t":"x","iac":["101|0","102|0"]})");
@@ -108,5 +109,5 @@ TEST_F(CardActionsTest, ExpiredCardsLeavePlayAndTheirHeroesAreTold) {
     Play(R"({"t":"x","ex":{"101":1,"102":0}})");
     EXPECT_EQ(Shown(), "text Tinker's Mail\n");
     EXPECT_EQ(InPlay(), "");
-    EXPECT_TRUE(Board->GetLog().ends_with("expired on <#77FF77>Aldwen</color>."));
+    EXPECT_TRUE(Board->Log.GetLog().ends_with("expired on <#77FF77>Aldwen</color>."));
 }

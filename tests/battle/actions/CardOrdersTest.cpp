@@ -15,12 +15,12 @@ class CardOrdersTest : public ActionTest {
     }
     std::string Hand() const {
         std::string ids;
-        for (const auto& card : Board->PlayerHand()) ids += std::to_string(card->CardID) + " ";
+        for (const auto& card : Board->Table.PlayerHand()) ids += std::to_string(card->CardID) + " ";
         return ids;
     }
     void PlayFirstCard() {
         Hero(1).Select();
-        Board->PlayCard(Board->PlayerHand().front());
+        Board->Table.PlayCard(Board->Table.PlayerHand().front());
     }
     // From the order until the player sees that it is not answered.
     double SecondsToLoading() const {
@@ -64,7 +64,7 @@ TEST_F(CardOrdersTest, ACardIsPlayedOnceNothingIsMissing) {
             if (chosen == 1) play.SetReqTargetHero(&Hero(2));
             if (chosen == 2) play.SetReqTargetHero(&Hero(11));
             if (chosen == 3) play.SetReqTargetTile(Coordinate(3, 3));
-            if (chosen == 4) play.SetReqDiscard(RecordList<ServerCard>{Board->PlayerHand().front()});
+            if (chosen == 4) play.SetReqDiscard(RecordList<ServerCard>{Board->Table.PlayerHand().front()});
             misses += misses.empty() ? "" : " ";
             misses += !play.PlayDiscardOk()      ? "d"
                       : !play.PlayTargetHeroOk() ? "h"
@@ -84,15 +84,16 @@ TEST_F(CardOrdersTest, AnOwnCardLeavesTheHandWhenTheServerHasTakenIt) {
     Wait([&] { return IsReady(); });
     EXPECT_EQ(Hand(), "112 113 114 115 ");
     EXPECT_EQ(Hero(1).Power(), 5);
-    ASSERT_TRUE(Board->GetCardInPlay(111));
-    EXPECT_NE(Board->GetLog().find("Hold the Bridge"), std::string::npos);
+    ASSERT_TRUE(Board->Table.GetCardInPlay(111));
+    EXPECT_NE(Board->Log.GetLog().find("Hold the Bridge"), std::string::npos);
 }
 
 TEST_F(CardOrdersTest, ARefusedCardIsStillInTheHand) {
     const std::string before = Board->DescribeState().Readable;
     const int32_t power = Hero(1).Power();
     for (const int32_t discards : {0, 2}) {
-        Board->PlayerHand().front()->PlayDiscard = discards;
+        Board->_refusals = 0;  // two in a row load the battle anew
+        Board->Table.PlayerHand().front()->PlayDiscard = discards;
         PlayFirstCard();
         Frames(5);
         EXPECT_EQ(SentValue("dc"), discards > 0 ? "112,113" : "");
@@ -112,7 +113,7 @@ TEST_F(CardOrdersTest, WhatACardDoesLastsHoweverItIsWatched) {
         if (way == 2) Play(R"({"dtn":0,)" + BridgePlayed.substr(1));
         EXPECT_EQ(Hand(), "112 113 114 115 ");
         EXPECT_EQ(Hero(1).Power(), 5);
-        EXPECT_TRUE(Board->GetCardInPlay(111));
+        EXPECT_TRUE(Board->Table.GetCardInPlay(111));
     }
     Play(BridgePlayed, true);
     EXPECT_EQ(Board->CardsInPlay().size(), 3u) << "it lies there already";
@@ -137,7 +138,7 @@ TEST_F(CardOrdersTest, AnAttackCardIsToldWithItsHits) {
     Play(
         R"({"t":"plc","hid":2,"thid":11,"i":1,"hp":4,"c":"150|105|Pin the Hem|a|a|ab|0|pin|0|2|1|a|Range|1|Enemy|Push.|55|||0|0|||||arrow||0|0||0"},
             {"t":"atk","hid":2,"ar":[{"ID":11,"fd":3}],"d":3,"at":"r","pos":"7,5"})");
-    EXPECT_NE(Board->GetLog().find("Pin the Hem"), std::string::npos);
+    EXPECT_NE(Board->Log.GetLog().find("Pin the Hem"), std::string::npos);
     EXPECT_EQ(Hero(11).Life(), 22);
 }
 

@@ -56,7 +56,8 @@ class DisplayedCardsTest : public ActionTest {
         Canvas = *objects[0];
         engine::Prototype::Enter(std::move(objects), nullptr, true);
         Panel.Display = Canvas->GetBelow<GUICardListDisplay>(engine::Parts::All);
-        while (Board->HandSize() > 0) Board->RemoveCardFromHand(Board->PlayerHand().back()->CardID);
+        while (Board->Table.HandSize() > 0)
+            Board->Table.RemoveCardFromHand(Board->Table.PlayerHand().back()->CardID);
     }
     // A tenth of a second. What shows only for a while goes by itself.
     void Pass() {
@@ -101,10 +102,10 @@ TEST_F(DisplayedCardsTest, DrawnCardsTurnOneByOneAndFlyIntoTheHand) {
     EXPECT_EQ(Panel.Display->TitleText->Text(), "You draw");
     PassUntil([&] { return FaceUp() == 1; });
     EXPECT_NEAR(PassUntil([&] { return FaceUp() == 3; }), 10, 2);
-    EXPECT_EQ(Board->HandSize(), 0);
-    PassUntil([&] { return Board->HandSize() == 1; });
+    EXPECT_EQ(Board->Table.HandSize(), 0);
+    PassUntil([&] { return Board->Table.HandSize() == 1; });
     PassToEnd();
-    EXPECT_EQ(Board->HandSize(), 3);
+    EXPECT_EQ(Board->Table.HandSize(), 3);
     EXPECT_FALSE(IsShown());
 }
 
@@ -141,12 +142,12 @@ TEST_F(DisplayedCardsTest, ADisplayThatGoesKeepsNoCardFromTheHand) {
     PassUntil([&] { return FaceUp() == 2; });
     engine::Destroy(Panel.Display->Host());
     PassToEnd();
-    EXPECT_EQ(Board->HandSize(), 3);
+    EXPECT_EQ(Board->Table.HandSize(), 3);
 }
 
 TEST_F(DisplayedCardsTest, ACardThatIsMetForTheFirstTimeWaitsForATap) {
     engine::Object::Create("Seen").Add<GameUserData>();
-    const auto card = Board->GetCardInPlay(101);
+    const auto card = Board->Table.GetCardInPlay(101);
     card->UpdateFromJSON(engine::Json::Parse(
         R"(["101|211|Mail|m|e|ar|0|x|0|0|0|x|No|0|Self||55|soa|1|0|0||0|3||||0|0||0"])")[0]);
     const auto wake = [&] {
@@ -191,7 +192,7 @@ TEST_F(DisplayedCardsTest, GainedCardsAppearOneAfterAnother) {
     PassUntil([&] { return IsShown(); });
     Board->LeaveGame({});
     Frames(2);
-    Panel.Lay(Type::Info, "", {Board->GetCardInPlay(101), Board->GetCardInPlay(102)});
+    Panel.Lay(Type::Info, "", {Board->Table.GetCardInPlay(101), Board->Table.GetCardInPlay(102)});
     EXPECT_EQ(revealed(), 2) << "the next cards are not hidden";
 }
 

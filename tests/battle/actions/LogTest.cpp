@@ -12,7 +12,7 @@ class LogTest : public ActionTest {
     }
     // The lines since the last question.
     std::string Logged() {
-        const std::string all = Board->GetLog();
+        const std::string all = Board->Log.GetLog();
         const std::string lines = all.substr(std::min(all.size(), _read));
         _read = all.size();
         return lines;

@@ -42,8 +42,8 @@ TEST_P(LostAnswersTest, TheNextOrderIsTakenAndTheBoardIsTheServers) {
     EndTurn();
     Spoil("plc", [&] {
         Hero().Select();
-        const auto& hand = Board->PlayerHand();
-        Board->PlayCard(*std::find_if(hand.begin(), hand.end(), [](const auto& card) {
+        const auto& hand = Board->Table.PlayerHand();
+        Board->Table.PlayCard(*std::find_if(hand.begin(), hand.end(), [](const auto& card) {
             return card->Attack == ServerCard::AttackType::No && card->PlayDiscard == 0;
         }));
     });

@@ -132,6 +132,7 @@ TEST_F(SeenOrdersTest, ARefusedOrderIsTakenBackWhereverItIs) {
     for (const bool moves : {true, false})
         for (const int frames : {0, 4, 9, 60}) {
             SCOPED_TRACE(fmt::format("moves {}, after {} frames", moves, frames));
+            Board->_refusals = 0;  // two in a row load the battle anew
             if (moves)
                 Move({2, 6});
             else

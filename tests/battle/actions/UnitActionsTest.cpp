@@ -16,7 +16,7 @@ class UnitActionsTest : public ActionTest {
         card->Name = name;
         card->CardID = id;
         card->InPlayTargetID = heroID;
-        Board->AddCardToPlay(card);
+        Board->Table.AddCardToPlay(card);
     }
 };
 
@@ -25,7 +25,7 @@ TEST_F(UnitActionsTest, DamageIsTakenOnceForEachEntry) {
     Play(R"({"t":"x","dmg":[{"ID":11,"fd":2,"el":["ew",2,1]},{"ID":99,"fd":5},{"ID":11,"fd":1},{"ID":12}]})");
     EXPECT_EQ(Hero(11).Life(), life - 3);
     EXPECT_EQ(Shown(), "element 2 ew 1\n");
-    EXPECT_EQ(Count(Board->GetLog(), "damage!"), 2);
+    EXPECT_EQ(Count(Board->Log.GetLog(), "damage!"), 2);
 }
 
 TEST_F(UnitActionsTest, AHeroIsKilledOnce) {
@@ -33,7 +33,7 @@ TEST_F(UnitActionsTest, AHeroIsKilledOnce) {
     Play(R"({"t":"x","dmg":[{"ID":11,"fd":60,"kc0":130,"kc1":[131,199],"kc2":[132]},{"ID":11,"fd":1}]})");
     EXPECT_LE(Hero(11).Life(), 0);
     EXPECT_EQ(Shown(), "trigger Curse\ntrigger Ward\ntrigger Feast\n");
-    EXPECT_EQ(Count(Board->GetLog(), "KILLED"), 1);
+    EXPECT_EQ(Count(Board->Log.GetLog(), "KILLED"), 1);
     PutCard("Curse", 133, 12);
     Play(R"({"t":"x","dmg":[{"ID":12,"fd":1,"kc0":133}]})");
     EXPECT_EQ(Shown(), "") << "he lives";
@@ -41,9 +41,9 @@ TEST_F(UnitActionsTest, AHeroIsKilledOnce) {
 
 TEST_F(UnitActionsTest, CardsOnHeroesAreTriggered) {
     PutCard("Thorns", 130, 11), PutCard("Oath", 131, 11), PutCard("Lost", 132, 99);
-    Board->GetCardInPlay(131)->UpdateFromJSON(
+    Board->Table.GetCardInPlay(131)->UpdateFromJSON(
         engine::Json::Parse(R"(["131|7|Oath|a|a|ab|0|x|1|1|1|x|No|0|Self||55|soa|11|0|0|||||||0|0||0"])")[0]);
-    Board->GetCardInPlay(132)->OngoingEffectName = "thorns";
+    Board->Table.GetCardInPlay(132)->OngoingEffectName = "thorns";
     Play(R"({"t":"x","tcs":[130,131,132,199]})");
     EXPECT_EQ(Shown(), "trigger Oath\n");
     EXPECT_TRUE(ExpectedLog::Has("The triggered card Lost has no hero"));

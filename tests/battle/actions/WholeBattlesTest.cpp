@@ -26,7 +26,7 @@ class SeededPlayer {
     }
 
     void Act() {
-        if (_board.IsPlayingCard()) return Aim();
+        if (_board.Choice.IsPlayingCard()) return Aim();
         for (GameHero* hero : Shuffled(_board.PlayerHeroes())) {
             if (hero->Life() < 1) continue;
             hero->Select();
@@ -46,14 +46,14 @@ class SeededPlayer {
     }
     // Each card once a turn with each hero: it may find no target.
     bool PlayCard(GameHero& hero) {
-        LevelManager::Cards cards = _board.PlayerHand();
+        LevelManager::Cards cards = _board.Table.PlayerHand();
         if (hero.GetStat(Stat::PotionsLeftInTurn) > 0) AddPotions(cards);
         for (const auto& card : Shuffled(cards)) {
             _face->Card = card;
             std::string why;
             if (!_face->CanPlay(&hero, false, why) || !_tried.insert({hero.HeroID, card->CardID}).second)
                 continue;
-            _board.PlayCard(card);
+            _board.Table.PlayCard(card);
             return true;
         }
         return false;
@@ -70,7 +70,7 @@ class SeededPlayer {
     void Aim() {
         const auto tiles = Shuffled(Shown(false));
         if (tiles.empty() || !_board.TileManager->ClickTile(*tiles.front(), false))
-            _board.CancelCardBeingPlayed();
+            _board.Choice.PutCardsAway();
     }
     bool Strike() {
         const auto tiles = Shuffled(Shown(false));

@@ -95,19 +95,14 @@ struct TestBoard : LevelManager {
     using LevelManager::_obstacleContainer;
     using LevelManager::_obstacles;
     using LevelManager::_replayActionsNode;
-    using LevelManager::CardTargetHeroClicked;
-    using LevelManager::CardTargetTileClicked;
-    using LevelManager::MoveOrAttackClicked;
     using LevelManager::PutOnBoard;
-    using LevelManager::RestoreLog;
 
     void Fill(const std::shared_ptr<ServerGame>& game) {
         Clear();
         ++_load;
         _game = game;
         _gameID = game->GameID;
-        _playerHand.clear();
-        _cardsInPlay.clear();
+        Table.Clear();
         _replayTurnIndex = 0;
         _isLevelLoaded = _hasStarted = true;
         _needResync = false;

@@ -29,11 +29,11 @@ class BoardViewTest : public BoardTest {
         const auto hold = [&](glm::vec2 at, engine::InputEvent::Kind what) {
             engine::Input::Feed({.What = what, .Position = at});
             engine::Input::Step();
-            Board->DoHoldDown();
+            Board->View.DoHoldDown();
         };
         hold({640, 360}, engine::InputEvent::Kind::Press);
         hold({640, 160}, engine::InputEvent::Kind::Move);
-        Board->StopHoldDown();
+        Board->View.StopHoldDown();
     }
     // Whether the view goes there; whoever waits for it goes on in any case.
     bool Moves(Reason why) {

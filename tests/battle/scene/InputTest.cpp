@@ -30,7 +30,7 @@ class InputTest : public BoardTest {
     std::string Tap(Action action, GameUnit* unit, bool longClick) {
         Tile->Action2 = action;
         const size_t requests = Requests();
-        const bool handled = Board->MoveOrAttackClicked(*Tile, unit, longClick);
+        const bool handled = Board->Choice.MoveOrAttackClicked(*Tile, unit, longClick);
         if (Requests() == requests) return handled ? "handled" : "";
         const auto& values = Connector->Sent.back()->QueryValues();
         const std::string order = values.Get("A0t") + " " + values.Get("A0p");
@@ -166,47 +166,47 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
 }
 
 TEST_F(InputTest, ACardIsSentOnceItHasAllItNeeds) {
-    for (const int32_t id : {7, 8, 9}) Board->AddCardToHand(MakeCard(id));
-    const auto card = Board->PlayerHand()[0];
+    for (const int32_t id : {7, 8, 9}) Board->Table.AddCardToHand(MakeCard(id));
+    const auto card = Board->Table.PlayerHand()[0];
     const auto sent = [&] { return Sent("A0t", "plc") != nullptr; };
 
     card->Target = ServerCard::TargetType::Tile;
     card->PlayDiscard = 1;
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     EXPECT_EQ(Board->CardBeingPlayed(), card);
     Frames(2);  // the screen chooses the first of the others
-    EXPECT_FALSE(Board->CardTargetTileClicked({3, 3}, true)) << "a tap confirms";
+    EXPECT_FALSE(Board->Choice.CardTargetTileClicked({3, 3}, true)) << "a tap confirms";
     EXPECT_FALSE(sent());
-    EXPECT_TRUE(Board->CardTargetTileClicked({3, 3}, false));
+    EXPECT_TRUE(Board->Choice.CardTargetTileClicked({3, 3}, false));
     EXPECT_TRUE(sent());
-    EXPECT_FALSE(Board->IsPlayingCard());
+    EXPECT_FALSE(Board->Choice.IsPlayingCard());
 }
 
 TEST_F(InputTest, ACardThatCannotBePlayedAsksForNothing) {
     const auto card = MakeCard(7);
-    Board->AddCardToHand(card);
+    Board->Table.AddCardToHand(card);
     card->PlayDiscard = 2;
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     Frames(5);
-    EXPECT_FALSE(Board->IsPlayingCard()) << "there is nothing to discard";
+    EXPECT_FALSE(Board->Choice.IsPlayingCard()) << "there is nothing to discard";
 
     card->PlayDiscard = 0;
     card->Target = ServerCard::TargetType::Enemy;
-    Board->PlayCard(card);
-    EXPECT_FALSE(Board->CardTargetHeroClicked(nullptr, false));
-    Board->CancelCardBeingPlayed();
-    EXPECT_FALSE(Board->CardTargetHeroClicked(Foe, false));
+    Board->Table.PlayCard(card);
+    EXPECT_FALSE(Board->Choice.CardTargetHeroClicked(nullptr, false));
+    Board->Choice.PutCardsAway();
+    EXPECT_FALSE(Board->Choice.CardTargetHeroClicked(Foe, false));
 
     card->Power = 9;
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     EXPECT_TRUE(ExpectedLog::Has("Not enough power"));
     Foe->Select();
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     EXPECT_TRUE(ExpectedLog::Has("Opponent hero selected"));
     GameUnit::ClearSelection();
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     EXPECT_TRUE(ExpectedLog::Has("No hero selected"));
-    EXPECT_FALSE(Board->IsPlayingCard());
+    EXPECT_FALSE(Board->Choice.IsPlayingCard());
     EXPECT_EQ(Sent("A0t", "plc"), nullptr);
 }
 
@@ -224,7 +224,7 @@ TEST_F(InputTest, ACardFromTheDisplayIsCastFirst) {
     } display;
     BattlePanel::Use(&display);
     const auto card = MakeCard(7);
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     Frames(1);
     EXPECT_EQ(Happened(), "cast ");
     EXPECT_EQ(Sent("A0t", "plc"), nullptr);
@@ -235,12 +235,12 @@ TEST_F(InputTest, ACardFromTheDisplayIsCastFirst) {
     Happened();
 
     card->PlayDiscard = 1;
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     Frames(5);
     EXPECT_EQ(Happened(), "shown ");
     display.Gone();
     EXPECT_EQ(Happened(), "discards ");
-    Board->CancelCardBeingPlayed();
+    Board->Choice.PutCardsAway();
     display.Gone();
     EXPECT_EQ(Happened(), "");
     BattlePanel::Use(&Screen);

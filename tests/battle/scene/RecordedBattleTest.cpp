@@ -151,7 +151,7 @@ class RecordedBattleTest : public BoardTest {
         const glm::vec2 at = Eye->WorldToScreen(Board->TilePosition(pos));
         engine::Input::Feed({.What = engine::InputEvent::Kind::Press, .Position = at});
         Frames(1, 0.02);
-        Board->ClickDown();
+        Board->Choice.ClickDown();
         engine::Input::Feed({.What = engine::InputEvent::Kind::Release, .Position = at});
         Frames(1, 0.02);
     }
@@ -193,17 +193,17 @@ TEST_F(RecordedBattleTest, ABattlePlaysFromItsLoadToTheEndOfATurn) {
     EXPECT_EQ(frames, 9 + 1 /*obstacle*/ + 2 /*heroes*/ + 1 /*cards in play*/);
     Frames(2);
     Seen = Requests();
-    for (const auto& card : Board->PlayerHand()) card->OwnerUserID = 55;
+    for (const auto& card : Board->Table.PlayerHand()) card->OwnerUserID = 55;
 
     using State = TileManager::TileGridState;
     const std::string walks = "mmm.... mm.m... m.mmm.. mmmm... mmmm... ";
     const std::string strikes = "....... ....... .....x. ....... ....... ";
     const std::string aims = "ttttttt tt.ttt. tttt.t. tttttt. ttttttt ";
     const auto playCard = [&] {
-        const auto card = Board->PlayerHand()[0];
+        const auto card = Board->Table.PlayerHand()[0];
         card->Target = ServerCard::TargetType::Tile;
         card->PlayDiscard = 1;
-        Board->PlayCard(card);
+        Board->Table.PlayCard(card);
         Frames(2);
     };
     const struct {

@@ -167,7 +167,7 @@ TEST_F(SendingTest, ARefusedChoiceIsToldToWhoeverAsked) {
 
 TEST_F(SendingTest, ATurnEndsWithAHandThatMayBeKept) {
     const int32_t mayKeep = Game->CurrentUser()->HandMaxSize;
-    for (int32_t id = 1; id <= mayKeep; ++id) Board->AddCardToHand(MakeCard(id));
+    for (int32_t id = 1; id <= mayKeep; ++id) Board->Table.AddCardToHand(MakeCard(id));
     for (const char* discards : {"0", "1"}) {
         Board->EndTurn();
         Frames(2);  // the first cards are chosen
@@ -175,7 +175,7 @@ TEST_F(SendingTest, ATurnEndsWithAHandThatMayBeKept) {
         EXPECT_EQ(Sent("A0t", "eti")->QueryValues().Get("A0p"), discards);
         Answer(R"({"actions":[{"t":"eti"}]})");
         Frames(5);
-        Board->AddCardToHand(MakeCard(99));
+        Board->Table.AddCardToHand(MakeCard(99));
     }
     Game->ActiveUserID = 900;
     const size_t requests = Requests();

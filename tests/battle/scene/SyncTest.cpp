@@ -14,14 +14,14 @@ TEST_F(SyncTest, TheDigestIsTheServers) {
         {"one of each", "125739", "H3:1,2/5 C7:3 H9 ",
          [&] {
              AddHero(3, 55, {1, 2}, 5);
-             Board->AddCardToPlay(MakeCard(7, 3));
-             Board->AddCardToHand(MakeCard(9));
+             Board->Table.AddCardToPlay(MakeCard(7, 3));
+             Board->Table.AddCardToHand(MakeCard(9));
          }},
         {"ordered by their numbers, below 0 too", "01-21254-17389", "H1:0,1/-2 3:1,2/5 C4:-1 7:3 H8 9 ",
          [&] {
              AddHero(1, 900, {0, 1}, -2);
-             Board->AddCardToPlay(MakeCard(4));
-             Board->AddCardToHand(MakeCard(8));
+             Board->Table.AddCardToPlay(MakeCard(4));
+             Board->Table.AddCardToHand(MakeCard(8));
          }},
         {"another hero on the same tile", "01-21254-17389", "H1:0,1/-2 6:1,2/5 C4:-1 7:3 H8 9 ",
          [&] {
@@ -130,8 +130,8 @@ TEST_F(SyncTest, TheLogOfTheLastBattleStaysOnTheDevice) {
         int Number = 0;
         std::string ToLogString() const override { return "line " + std::to_string(Number); }
     } line;
-    for (line.Number = 1; line.Number <= 152; ++line.Number) Board->LogAction(line);
-    const std::string log = Board->GetLog();
+    for (line.Number = 1; line.Number <= 152; ++line.Number) Board->Log.LogAction(line);
+    const std::string log = Board->Log.GetLog();
     EXPECT_EQ(Util::Split(log, '\n').size(), 150u);
     EXPECT_TRUE(log.starts_with("line 3\n"));
     Play("");
@@ -146,8 +146,8 @@ TEST_F(SyncTest, TheLogOfTheLastBattleStaysOnTheDevice) {
     for (const auto& load : loads) {
         Network->UserID = load.Player;
         Board->Fill(load.Battle);
-        Board->RestoreLog();
-        EXPECT_EQ(Board->GetLog(), load.Log) << load.Battle->GameID << " " << load.Player;
+        Board->Log.Restore(*Board->Game());
+        EXPECT_EQ(Board->Log.GetLog(), load.Log) << load.Battle->GameID << " " << load.Player;
     }
 }
 
@@ -160,17 +160,17 @@ TEST_F(SyncTest, AReplayedTurnAddsToTheLogWhatItLacks) {
     const auto play = [&](const std::vector<std::string>& lines) {
         for (const std::string& text : lines) {
             line.Text = text;
-            Board->LogAction(line);
+            Board->Log.LogAction(line);
         }
         Play("");
-        return Board->GetLog();
+        return Board->Log.GetLog();
     };
     const std::string log = play({"he walks", "\nENEMY TURN", "he is hit", "he is hit"});
     Board->Fill(Game);
-    Board->RestoreLog();
+    Board->Log.Restore(*Board->Game());
     EXPECT_EQ(play({"\nENEMY TURN", "he is hit", "he is hit"}), log);
     Board->Fill(Game);
-    Board->RestoreLog();
+    Board->Log.Restore(*Board->Game());
     EXPECT_EQ(play({"he is hit", "he falls"}), log + "\nhe falls");
     EXPECT_EQ(play({"he falls"}), log + "\nhe falls\nhe falls");
 }

@@ -202,7 +202,7 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
                "",
                ""},
               {{"harm"},
-               [&] { wound->ExpireCount = 2, Board->AddCardToPlay(wound, true); },
+               [&] { wound->ExpireCount = 2, Board->Table.AddCardToPlay(wound, true); },
                "Nothing to remove",
                ""},
               {{"hurt", "harm"}, [] {}, "", ""},
@@ -234,7 +234,7 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
     const GameHero& enemy = AddHero(9, 900, {4, 8});
     const auto help = MakeCard(10, 1);
     help->ScopePos = true, help->ExpireCount = 2;
-    Board->AddCardToPlay(help, true);
+    Board->Table.AddCardToPlay(help, true);
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nothing to remove") << "but from a friend";
     help->InPlayTargetID = enemy.HeroID;
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nothing to remove in sight");
@@ -553,7 +553,7 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     AddHero(2, 900, {5, 4}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
     Hero->Select();
     Tap({4, 5});
-    const auto press = [this] { Board->ClickDownLong(); };
+    const auto press = [this] { Board->Choice.ClickDownLong(); };
     Touch({5, 4}, press);
     EXPECT_EQ(Grid->GridState(), State::HeroSelected);
     EXPECT_EQ(Happened(), "");
@@ -579,14 +579,14 @@ TEST_F(TapTest, ASlowTapWalksAtOnceAndElseIsATapUnlessItMeansSomebody) {
     for (const auto& press : presses) {
         SCOPED_TRACE(press.Name);
         Hero->Select();
-        if (press.AimsCard) Board->PlayCard(card);
+        if (press.AimsCard) Board->Table.PlayCard(card);
         bool isHeard = false;
-        Touch(press.Pos, [&] { isHeard = Board->ClickDownLong(); });
+        Touch(press.Pos, [&] { isHeard = Board->Choice.ClickDownLong(); });
         EXPECT_EQ(isHeard, press.IsHeard);
         EXPECT_EQ(Happened(), press.Happens);
         EXPECT_EQ(Waiting(), "");
-        EXPECT_EQ(Board->IsPlayingCard(), press.AimsCard);
-        Board->CancelCardBeingPlayed();
+        EXPECT_EQ(Board->Choice.IsPlayingCard(), press.AimsCard);
+        Board->Choice.PutCardsAway();
     }
 }
 
@@ -626,7 +626,7 @@ TEST_F(TapTest, ATapOnAnEnemyWhoCouldBeHitAfterTheShownWalkIsExplained) {
     AddHero(2, 900, {5, 5}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
     AddHero(3, 900, {8, 4});
     Hero->Select();
-    const auto tap = [this] { Board->ClickDown(); };
+    const auto tap = [this] { Board->Choice.ClickDown(); };
     const auto told = [&](Coordinate foe) {
         Hint.Text.clear();
         Touch(foe, tap);
@@ -647,8 +647,8 @@ TEST_F(TapTest, AnAttackThatCannotBeIsRefusedWithItsReason) {
     AddHero(2, 900, {4, 8});
     Hero->UpdateStat(Stat::Power, 3);
     const std::string far = "<size=-20>Out of range";
-    const auto tap = [this] { Board->ClickDown(); };
-    const auto press = [this] { Board->ClickDownLong(); };
+    const auto tap = [this] { Board->Choice.ClickDown(); };
+    const auto press = [this] { Board->Choice.ClickDownLong(); };
     const auto told = [&](const std::function<void()>& gesture) {
         Hint.Text.clear();
         Touch({4, 8}, gesture);
@@ -667,9 +667,9 @@ TEST_F(TapTest, AnAttackThatCannotBeIsRefusedWithItsReason) {
     const auto card = MakeCard(7);
     card->Attack = ServerCard::AttackType::Range;
     Hero->Select();
-    Board->PlayCard(card);
+    Board->Table.PlayCard(card);
     EXPECT_EQ(told(tap), far);
-    EXPECT_FALSE(Board->IsPlayingCard());
+    EXPECT_FALSE(Board->Choice.IsPlayingCard());
 }
 
 TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {
@@ -679,11 +679,11 @@ TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {
     card->Target = ServerCard::TargetType::Tile;
     for (const auto longpress : {LongpressOption::Attack, LongpressOption::Inspect}) {
         options.Longpress = longpress;
-        Board->PlayCard(card);
+        Board->Table.PlayCard(card);
         Tap({4, 5});
-        EXPECT_TRUE(Board->IsPlayingCard());
+        EXPECT_TRUE(Board->Choice.IsPlayingCard());
         Board->Choice.ConfirmTile();
-        EXPECT_FALSE(Board->IsPlayingCard());
+        EXPECT_FALSE(Board->Choice.IsPlayingCard());
         Answer(R"({"actions":[{"t":"x"}]})");
         Frames(3);
     }
@@ -766,7 +766,7 @@ TEST_F(TapTest, CardsThatDependOnTheTileSayWhetherTheyWorkThere) {
     AddHero(4, 900, {7, 4});
     const auto card = MakeCard(7, 1);
     card->Inactive = true;
-    Board->AddCardToPlay(card, true);
+    Board->Table.AddCardToPlay(card, true);
     const struct {
         const char* Rule;
         Coordinate Pos;

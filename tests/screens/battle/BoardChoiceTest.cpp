@@ -20,8 +20,8 @@ class BoardChoiceTest : public PanelTest {
         Archer->UpdateStat(Stat::Power, 3);
         Foe = &AddHero(2, 900, {2, 1});
         Foe->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
-        for (const int32_t id : {12, 13, 14}) Board->AddCardToHand(MakeCard(id));
-        Card = Board->PlayerHand().front();
+        for (const int32_t id : {12, 13, 14}) Board->Table.AddCardToHand(MakeCard(id));
+        Card = Board->Table.PlayerHand().front();
         Board->Host().Add<engine::BoxCollider>();
         Board->TileManager->TileTemplate = *Tile;
         Board->TileManager->Init({{0, 0}, {4, 4}}, 5, 5, Board->_gameUnitsMap, Board->_obstacles);

@@ -113,7 +113,7 @@ TEST_F(CombatTextsTest, AChestCountsItsLastTurns) {
     hud.Init(chest);
     const auto innate = MakeCard(3, 9);
     innate->Type = ServerCard::CardType::Innate;
-    Board->AddCardToPlay(innate);
+    Board->Table.AddCardToPlay(innate);
     for (const int32_t turns : {2, 1, 0}) {
         innate->Markers = turns;
         hud.UpdateStats();

@@ -37,12 +37,12 @@ TEST_F(HeroInfoTest, ShowsTheCardsOnAHeroAndOnHisSide) {
     Info().ClickBack();
     Frames(9);
 
-    Board->AddCardToPlay(MakeCard(1, 1));
+    Board->Table.AddCardToPlay(MakeCard(1, 1));
     const auto tired = MakeCard(2, 1), side = MakeCard(3);
     tired->Exhausted = true;
     side->InPlayTargetUserID = 55;
-    Board->AddCardToPlay(tired);
-    Board->AddCardToPlay(side);
+    Board->Table.AddCardToPlay(tired);
+    Board->Table.AddCardToPlay(side);
     Open(*Archer);
     EXPECT_FALSE(Info().NoEffectsMessage->IsActive());
     EXPECT_EQ(Info().EffectCardList->GetCards().size(), 2u);

@@ -65,7 +65,7 @@ TEST_F(PanelInGameTest, SaysHowManyCardsStayWhileTheOthersCanBePlayed) {
     Show();
     for (int32_t id = 11; id <= 13; ++id) {
         EXPECT_EQ(Text(ThePanel->HandLimit), "") << id;
-        Board->AddCardToHand(MakeCard(id));
+        Board->Table.AddCardToHand(MakeCard(id));
         ThePanel->RefreshEndTurnButton(true);
     }
     EXPECT_EQ(Text(ThePanel->HandLimit), "3 cards in hand,\nonly 2 of them stay");
@@ -158,7 +158,7 @@ TEST_F(PanelInGameTest, NamesTheCardsThatLieOnTheSelectedHero) {
         const auto card = MakeCard(id, hero);
         card->Name = name;
         card->InPlayTargetUserID = user;
-        Board->AddCardToPlay(card);
+        Board->Table.AddCardToPlay(card);
         return card;
     };
     lay(1, "Shield", 1, -1)->Markers = 3;
@@ -199,7 +199,7 @@ TEST_F(PanelInGameTest, WhoeverIsNextStandsFreeWithThoseBeforeHim) {
     Board->CameraTarget = camera;
     GameHero& archer = AddHero(1, 55, {3, 3});
     archer.Host().Transform().SetPosition(Board->TilePosition(archer.Pos()));
-    for (int32_t id = 11; id <= 15; ++id) Board->AddCardToHand(MakeCard(id));
+    for (int32_t id = 11; id <= 15; ++id) Board->Table.AddCardToHand(MakeCard(id));
     Show();
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
     camera->UpdateZoomLevel();
@@ -264,7 +264,7 @@ TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
     GameHero& archer = AddHero(1, 55, {1, 1});
     GameHero& foe = AddHero(2, 900, {2, 1});
     const auto card = MakeCard(12);
-    Board->AddCardToHand(card);
+    Board->Table.AddCardToHand(card);
     Show();
     EXPECT_EQ(ThePanel->PlayerCardList->GetCards().size(), 1u);
     for (GameHero* selected : {&archer, &foe}) {
@@ -282,10 +282,10 @@ TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
 
     archer.Select();
     card->Target = ServerCard::TargetType::Tile;
-    Board->PlayCard(card);
-    EXPECT_TRUE(Board->IsPlayingCard());
+    Board->Table.PlayCard(card);
+    EXPECT_TRUE(Board->Choice.IsPlayingCard());
     ThePanel->ClickNextHero(true);
-    EXPECT_FALSE(Board->IsPlayingCard()) << "the archer was to play it";
+    EXPECT_FALSE(Board->Choice.IsPlayingCard()) << "the archer was to play it";
 }
 
 TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
@@ -297,7 +297,7 @@ TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
     potion->SubType = CardSubType::Heal;
     potion->Number = 1;
     Campaign->Cards.Set(7, potion);
-    Board->AddCardToHand(MakeCard(12));
+    Board->Table.AddCardToHand(MakeCard(12));
     Show();
     archer.Select();
     const GUICardListDisplay& display = *ThePanel->DisplayCard;
@@ -306,8 +306,8 @@ TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
     EXPECT_TRUE(display.Visible());
     Frames(5);
     Tap(ThePanel->ConsumableCards.front()->Host());
-    EXPECT_TRUE(Board->IsPlayingCard()) << "the second tap plays it, also there";
-    Board->CancelCardBeingPlayed();
+    EXPECT_TRUE(Board->Choice.IsPlayingCard()) << "the second tap plays it, also there";
+    Board->Choice.PutCardsAway();
     ThePanel->DisplayCard->Hide();
     ThePanel->ShowPlayerCards();
     Frames(5);
@@ -315,9 +315,9 @@ TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
     EXPECT_TRUE(display.Visible());
     Frames(5);  // the card has come
     Tap(display.GetCards().front()->Host());
-    EXPECT_TRUE(Board->IsPlayingCard());
+    EXPECT_TRUE(Board->Choice.IsPlayingCard());
 
-    Board->CancelCardBeingPlayed();
+    Board->Choice.PutCardsAway();
     Game->SetState(GameState::Story);
     Play(R"({"t":"a","s":-1,"sk":1})");
     Frames(3);
@@ -362,7 +362,7 @@ TEST_F(PanelInGameTest, TapsThatHurryCardsAlongOrderNothingAfterThem) {
 }
 
 TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
-    Board->AddCardToHand(MakeCard(12));
+    Board->Table.AddCardToHand(MakeCard(12));
     Show();
     ThePanel->DisplayCardsInfo("Loot", {MakeCard(3)});
     ThePanel->ShowContinuePanel({}, {});
@@ -373,7 +373,7 @@ TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
 
     Board->Host().SetActive(true);
     Board->Fill(Game);
-    Board->AddCardToHand(MakeCard(13));
+    Board->Table.AddCardToHand(MakeCard(13));
     Show();
     EXPECT_EQ(ThePanel->PlayerCardList->GetCards().size(), 1u);
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
@@ -398,17 +398,17 @@ TEST_F(PanelInGameTest, BackPausesAndReturnsIntoTheSameBattle) {
 TEST_F(PanelInGameTest, OwnDiscardsShatterBeforeTheyLeaveTheHand) {
     Show();
     const auto card = MakeCard(81);
-    Board->AddCardToHand(card);
+    Board->Table.AddCardToHand(card);
     Frames(5);
     bool isOver = false;
     ThePanel->ReplayDiscardedCards({.UserID = VaneNetwork::GetUserID(), .Which = {card}},
                                    [&] { isOver = true; });
     Frames(2);
     EXPECT_FALSE(isOver);
-    EXPECT_EQ(Board->PlayerHand().size(), 1U);
+    EXPECT_EQ(Board->Table.PlayerHand().size(), 1U);
     Frames(40);
     EXPECT_TRUE(isOver);
-    EXPECT_TRUE(Board->PlayerHand().empty());
+    EXPECT_TRUE(Board->Table.PlayerHand().empty());
 }
 
 TEST_F(PanelInGameTest, DiscardsFlyIntoTheDeckOneAfterAnother) {

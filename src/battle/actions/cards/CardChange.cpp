@@ -26,12 +26,12 @@ CardChange::Numbers CardChange::ReadNumbers(const engine::Json& text) {
 
 bool CardChange::IsInHand(int32_t cardID) {
     if (!LevelManager::Instance) return false;
-    const auto& hand = LevelManager::Instance->PlayerHand();
+    const auto& hand = LevelManager::Instance->Table.PlayerHand();
     return std::any_of(hand.begin(), hand.end(), [&](const auto& card) { return card->CardID == cardID; });
 }
 
 std::shared_ptr<ServerCard> CardChange::InPlay(int32_t cardID) {
-    return LevelManager::Instance ? LevelManager::Instance->GetCardInPlay(cardID) : nullptr;
+    return LevelManager::Instance ? LevelManager::Instance->Table.GetCardInPlay(cardID) : nullptr;
 }
 
 GameHero* CardChange::HeroOf(const ServerCard& card) {

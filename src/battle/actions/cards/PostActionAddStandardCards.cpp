@@ -13,7 +13,7 @@ void PostActionAddStandardCards::OnPerform(bool) {
         if (!numbers || !LevelManager::Instance) continue;
         const auto [realCardID, cardID, heroID] = *numbers;
         if (CardChange::InPlay(cardID)) continue;  // a turn that is played again
-        LevelManager::Instance->AddCardToPlay(std::make_shared<ServerCard>(realCardID, cardID, heroID));
+        LevelManager::Instance->Table.AddCardToPlay(std::make_shared<ServerCard>(realCardID, cardID, heroID));
     }
     ActionCompleted();
 }

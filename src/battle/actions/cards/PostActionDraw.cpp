@@ -112,7 +112,7 @@ void PostActionDraw::AddNextToHand() {
     if (_cardsAddedCounter >= _cards.size()) return;
     const auto& card = _cards[_cardsAddedCounter++];
     if (_userID == VaneNetwork::GetUserID() && LevelManager::Instance && !CardChange::IsInHand(card->CardID))
-        LevelManager::Instance->AddCardToHand(card);
+        LevelManager::Instance->Table.AddCardToHand(card);
 }
 
 void PostActionDraw::Drawn() {

@@ -23,7 +23,7 @@ void PostActionExpireCards::OnPerform(bool) {
             const auto card = CardChange::InPlay(cardID);
             if (isTold && card && card->InPlayTargetID >= 0)
                 removed[card->InPlayTargetID].push_back(card->NameShort());
-            if (LevelManager::Instance) LevelManager::Instance->ExpireCardInPlay(cardID);
+            if (LevelManager::Instance) LevelManager::Instance->Table.ExpireCardInPlay(cardID);
         });
     BattlePanel::Instance().UpdateSelectInfo(false);
     if (removed.empty()) return ActionCompleted();

@@ -14,8 +14,8 @@ engine::Routine PostActionReplace::Replace(Callback done) {
     co_await engine::NextFrame();
     for (const auto& card : CardChange::ReadCards(ActionData))
         if (CardChange::IsInHand(card->CardID))
-            LevelManager::Instance->ReplaceCardInHand(*card);
+            LevelManager::Instance->Table.ReplaceCardInHand(*card);
         else if (CardChange::InPlay(card->CardID))
-            LevelManager::Instance->ReplaceCardInPlay(*card);
+            LevelManager::Instance->Table.ReplaceCardInPlay(*card);
     done();
 }

@@ -17,7 +17,7 @@ void ActionAwardCard::DoReadJSON(const engine::Json& element) {
 
 void ActionAwardCard::PutIntoPlay() const {
     if (!_global) return;
-    for (const auto& card : _cards) LevelManager::Instance->AddCardToPlay(card);
+    for (const auto& card : _cards) LevelManager::Instance->Table.AddCardToPlay(card);
 }
 
 void ActionAwardCard::OnSkip(bool) { PutIntoPlay(); }

@@ -3,7 +3,7 @@
 #include "battle/scene/LevelManager.h"
 
 void CardQuestion::TakeAnswer(const CardPointer& card) {
-    if (card) LevelManager::Instance->AddCardToPlay(card);
+    if (card) LevelManager::Instance->Table.AddCardToPlay(card);
     ActionCompleted();
 }
 

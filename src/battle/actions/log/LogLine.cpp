@@ -6,7 +6,7 @@
 #include "state/cards/ServerCard.h"
 
 void LogLine::Write(std::string text) {
-    if (LevelManager::Instance) LevelManager::Instance->LogAction(LogLine(std::move(text)));
+    if (LevelManager::Instance) LevelManager::Instance->Log.LogAction(LogLine(std::move(text)));
 }
 
 std::string LogLine::HeroName(const GameHero* hero) {

@@ -131,8 +131,9 @@ void ActionPlayCard::PutIntoPlay() const {
     const auto& card = _play->Card;
     LevelManager* board = LevelManager::Instance.Get();
     // A turn that is played again may find it there.
-    if (!board || _play->Instant || card->InPlayTargetID < 0 || board->GetCardInPlay(card->CardID)) return;
-    board->AddCardToPlay(card, IsAttack() && card->InPlayTargetID != _play->HeroID);
+    if (!board || _play->Instant || card->InPlayTargetID < 0 || board->Table.GetCardInPlay(card->CardID))
+        return;
+    board->Table.AddCardToPlay(card, IsAttack() && card->InPlayTargetID != _play->HeroID);
 }
 
 void ActionPlayCard::LogAction() {

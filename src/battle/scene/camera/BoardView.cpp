@@ -208,7 +208,7 @@ void BoardView::ShowReach(Reason why) const {
 
 // ---- what the player does ---------------------------------------------------------------------------------
 
-void BoardView::Drag() {
+void BoardView::DoHoldDown() {
     LevelCamera* camera = Camera();
     if (!camera) return;
     const glm::vec3 before = camera->TargetPosition;
@@ -217,7 +217,7 @@ void BoardView::Drag() {
     if (_dragged > FarDrag) _turnOfOwnView = Turn();
 }
 
-void BoardView::EndDrag() {
+void BoardView::StopHoldDown() {
     if (LevelCamera* camera = Camera()) camera->StopTracking();
     _dragged = 0;
 }

@@ -62,8 +62,8 @@ class BoardView {
     glm::vec3 PlaceOf(const GameHero& hero) const;  // for Show: where he stands, and how high his numbers are
 
     // ---- what the player does ----
-    void Drag();  // each frame while a finger is held
-    void EndDrag();
+    void DoHoldDown();  // each frame while a finger is held
+    void StopHoldDown();
     void NoteDeed();  // his first one in a turn ends the turn's new view
     void Forget() { _turnOfOwnView = _turnOfDeeds = -1; }
     bool FollowsActions() const;  // no story keeps it still

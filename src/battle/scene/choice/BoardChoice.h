@@ -65,6 +65,7 @@ class BoardChoice {
     void OpenCards(const Cards& cards);
     void PlayCard(const CardPointer& card);
     CardPointer CardBeingPlayed() const;
+    bool IsPlayingCard() const { return CardBeingPlayed() != nullptr; }
     // Whom a card that lies open would hit, and nobody else; then again whom the selected hero can strike.
     void MarkTargetsOf(const ServerCard* card);
     void MarkOwnTargets() const;

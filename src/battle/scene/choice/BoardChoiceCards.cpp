@@ -130,7 +130,7 @@ void BoardChoice::Ask() {
 
 void BoardChoice::AskForDiscards(const CardPlay& play) {
     const CardPointer card = play.PlayedCard();
-    Cards others = _board.PlayerHand();
+    Cards others = _board.Table.PlayerHand();
     std::erase_if(others, [&](const CardPointer& other) { return other->CardID == card->CardID; });
     BattlePanel::Instance().DisplayDiscardCards(WhileItIsPlayed([this](const Cards& cards) {
                                                     _play->SetReqDiscard(cards);

@@ -85,7 +85,7 @@ void PanelInGame::BeginBattle() {
     _isOver = false;
     if (_game) _game->GameUpdated.Add(this, [this] { RefreshEndTurnButton(_endTurnEnabled); });
     if (LevelManager::Instance)
-        PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->PlayerHand()));
+        PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->Table.PlayerHand()));
     HideLeftovers();
     RefreshPluginWaves();
     ModalDisable();  // End Turn too
@@ -139,7 +139,7 @@ void PanelInGame::ClickSkip() {
 
 void PanelInGame::ClickGameLog() {
     if (!LevelManager::Instance) return;
-    const std::string log = LevelManager::Instance->GetLog();
+    const std::string log = LevelManager::Instance->Log.GetLog();
     GameLogText->SetText(log.empty() ? "Nothing has happened yet." : log);
     PanelGameLog->Show();
     engine::Layout::NowAll();  // the last lines are what he wants to read

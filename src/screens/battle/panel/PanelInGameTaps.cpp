@@ -79,15 +79,17 @@ void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
 // ---- on the board -----------------------------------------------------------------------------------------
 
 void PanelInGame::DoClick() {
-    if (LevelManager::Instance) LevelManager::Instance->ClickDown();
+    if (LevelManager::Instance) LevelManager::Instance->Choice.ClickDown();
 }
 
-bool PanelInGame::DoLongClick() { return LevelManager::Instance && LevelManager::Instance->ClickDownLong(); }
+bool PanelInGame::DoLongClick() {
+    return LevelManager::Instance && LevelManager::Instance->Choice.ClickDownLong();
+}
 
 void PanelInGame::DoHoldDown() {
-    if (LevelManager::Instance) LevelManager::Instance->DoHoldDown();
+    if (LevelManager::Instance) LevelManager::Instance->View.DoHoldDown();
 }
 
 void PanelInGame::StopHoldDown() {
-    if (LevelManager::Instance) LevelManager::Instance->StopHoldDown();
+    if (LevelManager::Instance) LevelManager::Instance->View.StopHoldDown();
 }

@@ -36,7 +36,7 @@ void PanelInGame::RefreshEndTurnButton(bool enabled) {
 // While he can still play the cards that he would have to discard.
 void PanelInGame::ShowHandLimit(bool show) {
     const auto user = show ? _game->CurrentUser() : nullptr;
-    const int32_t cards = LevelManager::Instance ? LevelManager::Instance->HandSize() : 0;
+    const int32_t cards = LevelManager::Instance ? LevelManager::Instance->Table.HandSize() : 0;
     ShowLine(HandLimit, user && cards > user->HandMaxSize
                             ? std::to_string(cards) + " cards in hand,\nonly " +
                                   std::to_string(user->HandMaxSize) + " of them stay"

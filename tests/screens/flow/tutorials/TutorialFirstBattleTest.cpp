@@ -29,7 +29,7 @@ TEST_F(TutorialFirstBattleTest, PointsToTheNextBlowWhateverThePlayerDoes) {
 
     ThePanel->DisplayCards({MakeCard(8)});
     EXPECT_EQ(Shown(), "HintCardMana ") << "no attack";
-    ThePanel->DisplayCards(Board->PlayerHand());
+    ThePanel->DisplayCards(Board->Table.PlayerHand());
     EXPECT_EQ(Shown(), "HintClickToPlayCard HintHeroBaseDamage HintCardMana HintCardAttackDamage ");
     Foe->Select();
     EXPECT_EQ(Shown(), "HintSelectHero ");
@@ -115,14 +115,14 @@ TEST_F(TutorialFirstBattleTest, SaysWhatACardThatIsAimedIsFor) {
         const auto card = MakeCard(8);
         card->Attack = attack;
         card->Target = target;
-        Board->PlayCard(card);
+        Board->Table.PlayCard(card);
         ThePanel->OnHeroSelectionChanged.Raise();
         return Shown();
     };
     Hero->Select();
     EXPECT_EQ(shownWith(Attack::Melee, ServerCard::TargetType::Enemy),
               "HintSelectTarget TextNoteAttackMode ");
-    Board->CancelCardBeingPlayed();
+    Board->Choice.PutCardsAway();
     ThePanel->OnHeroSelectionChanged.Raise();
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ") << "he has taken it back";
     EXPECT_EQ(shownWith(Attack::No, ServerCard::TargetType::Ally), "") << "a potion strikes nobody";
@@ -145,7 +145,7 @@ TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
     Hero->Select();
     EXPECT_EQ(Shown(), "HintClickCardAttack HintHeroBaseArmor TextNoteArmor ");
     EXPECT_EQ(TextOf("HintClickCardAttack"), "Tap defense card");
-    ThePanel->DisplayCards(Board->PlayerHand());
+    ThePanel->DisplayCards(Board->Table.PlayerHand());
     EXPECT_EQ(Shown(), "HintClickToPlayCard TextNoteNonAttackCards HintCardMana ");
 }
 
@@ -161,10 +161,10 @@ TEST_F(TutorialFirstBattleTest, SaysWhatTheOptionOfTheMomentAsksFor) {
           Words{LongpressOption::Inspect, "Tap crosshair\nto attack target!"}}) {
         GameOptions::Instance->Longpress = option;
         Hero->Select();
-        Board->PlayCard(card);
+        Board->Table.PlayCard(card);
         EXPECT_EQ(Shown(), "HintSelectTarget TextNoteAttackMode ");
         EXPECT_EQ(TextOf("HintSelectTarget"), pointer);
-        Board->CancelCardBeingPlayed();
+        Board->Choice.PutCardsAway();
         Foe->Select();
         Shown();
     }

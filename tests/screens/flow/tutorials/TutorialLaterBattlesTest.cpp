@@ -101,7 +101,7 @@ class TutorialThirdBattleTest : public TutorialTest {
         TutorialTest::SetUp();
         const auto wound = MakeCard(27, 2);
         wound->Name = "Wounded";
-        Board->AddCardToPlay(wound);
+        Board->Table.AddCardToPlay(wound);
     }
     // He has lost so much life, and may drink so many potions in this battle.
     void Hurt(int32_t lost, int32_t potions = 3) {
@@ -121,9 +121,9 @@ TEST_F(TutorialThirdBattleTest, TheWoundedEnemyIsInspectedOnce) {
     const auto aimed = MakeCard(8);
     aimed->Target = ServerCard::TargetType::Ally;
     Hero->Select();
-    Board->PlayCard(aimed);
+    Board->Table.PlayCard(aimed);
     EXPECT_EQ(Shown(), "") << "a tap on him would mean the card";
-    Board->CancelCardBeingPlayed();
+    Board->Choice.PutCardsAway();
     EXPECT_EQ(Shown(), "HintSelectEnemy TextNoteInspecting ");
     Foe->Select();
     EXPECT_EQ(Shown(), "HintInspectEnemy TextNoteInspecting ");
@@ -157,9 +157,9 @@ TEST_F(TutorialThirdBattleTest, WhoeverIsBadlyHurtFindsThePotions) {
     EXPECT_EQ(Shown(), "HintClickToPlayCard TextNotePotion02 ");
     ThePanel->DisplayCard->Hide();
     Campaign->Cards.Get(77)->Target = ServerCard::TargetType::Ally;
-    Board->PlayCard(Campaign->Cards.Get(77));
+    Board->Table.PlayCard(Campaign->Cards.Get(77));
     EXPECT_EQ(Shown(), "HintSelectHero ") << "he chooses who drinks it";
-    Board->CancelCardBeingPlayed();
+    Board->Choice.PutCardsAway();
     EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
     ThePanel->DisplayDiscardCards([](const auto&) {}, 1, {Campaign->Cards.Get(77)});
     EXPECT_EQ(Shown(), "") << "he discards, and the potions have made room";
@@ -216,9 +216,9 @@ TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
     EXPECT_EQ(Shown(), "HintEndTurn ");
     const auto aimed = MakeCard(8);
     aimed->Target = ServerCard::TargetType::Ally;
-    Board->PlayCard(aimed);
+    Board->Table.PlayCard(aimed);
     EXPECT_EQ(Shown(), "") << "he chooses whom it is for";
-    Board->CancelCardBeingPlayed();
+    Board->Choice.PutCardsAway();
     EXPECT_EQ(Shown(), "HintEndTurn ");
     ThePanel->DisplayCards({MakeCard(7)});
     EXPECT_EQ(Shown(), "HintCardColor ") << "a card goes before all else";

@@ -48,7 +48,7 @@ class TutorialTest : public PanelTest {
         const auto card = MakeCard(id);
         card->Name = name;
         card->Attack = attack;
-        Board->AddCardToHand(card);
+        Board->Table.AddCardToHand(card);
         Frames(5);
         return *ThePanel->PlayerCardList->GetCards().back();
     }

@@ -1,3 +1,5 @@
+#include "battle/scene/WoundedTalk.h"
+
 #include "battle/board/BattleStory.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
@@ -7,44 +9,49 @@
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 
-// Wounded heroes ask for a potion while the player thinks.
+#include <algorithm>
 
-float LevelManager::TalkPause() {
+void WoundedTalk::Begin() {
     const ServerRules* rules = Quillvane::GameManager::Rules();
-    if (!rules) return -1;
+    if (!rules) return Stop();
     const int32_t range = rules->HealSpeak_IntervalRange;
-    return static_cast<float>(rules->HealSpeak_Interval + engine::Random::Int(-range, range));
+    _pause = static_cast<float>(rules->HealSpeak_Interval + engine::Random::Int(-range, range));
 }
 
-void LevelManager::CountToHeroTalk() {
+void WoundedTalk::BeginAfterOrders() {
+    if (_times == 0)
+        _pause = 3;
+    else
+        Begin();
+}
+
+void WoundedTalk::Count(const LevelManager& board) {
     const ServerRules* rules = Quillvane::GameManager::Rules();
     if (!rules || !rules->HealSpeak_Enabled) return;
-    if (_heroTalkTimer <= 0 || !_readyForPlay || _performingActions) return;
-    _heroTalkTimer -= engine::Clock::Delta();
-    if (_heroTalkTimer > 0) return;
-    if (engine::Clock::Time() < _nextHeroTalk) {
-        _heroTalkTimer = 1;
+    if (_pause <= 0 || !board.ReadyForPlay() || board.PerformingActions()) return;
+    _pause -= engine::Clock::Delta();
+    if (_pause > 0) return;
+    if (engine::Clock::Time() < _next) {
+        _pause = 1;
         return;
     }
-    _heroTalkCounter += rules->HealSpeak_CounterIncrease;
-    HeroTalk();
-    _nextHeroTalk = engine::Clock::Time() + rules->HealSpeak_MinTime;
-    _heroTalkTimer = TalkPause() + static_cast<float>(_heroTalkCounter);
-    _heroTalkCounter = std::min(_heroTalkCounter, rules->HealSpeak_CounterMax);
+    _times += rules->HealSpeak_CounterIncrease;
+    Speak(board);
+    _next = engine::Clock::Time() + rules->HealSpeak_MinTime;
+    Begin();
+    _pause += static_cast<float>(_times);
+    _times = std::min(_times, rules->HealSpeak_CounterMax);
 }
 
-void LevelManager::HeroTalk() {
+void WoundedTalk::Speak(const LevelManager& board) {
     static const std::vector<std::string> lines{
         "Could really use a healing potion...", "Damn, this hurts... need healing...",
         "I'm bleeding... where's our potions?", "Need a healing potion... this wound is bad...",
         "...potion... need... healing potion..."};
-    Heroes wounded = PlayerHeroes();
+    LevelManager::Heroes wounded = board.PlayerHeroes();
     std::erase_if(wounded,
                   [](const GameHero* hero) { return !hero->NeedsPotion() || !hero->PlayCardAllowed(); });
-    if (wounded.empty()) {
-        _heroTalkCounter = 0;
-        return;
-    }
+    if (wounded.empty()) return Forget();
     const GameHero& hero = *Util::GetRandomItem(wounded);
     const std::string line = Util::GetRandomItem(lines);
     BattleStory::Instance().ShowBubble({.Speaker = hero.SpeechPosition(),
