@@ -309,7 +309,7 @@ TEST_F(Playing, AMerchantWaitsWhileThePlayerBuysGems) {
         Do("skip 1");
     }
     Do("skip 1; tap InfoBarCampaign/Gems; skip 1; tap ButtonGemShop; skip 2");
-    EXPECT_EQ(Ask("screen"), "ok ShopOffers");
+    EXPECT_EQ(Ask("screen"), "ok ShopGems");
     Do("key Escape; skip 2");
     EXPECT_EQ(Ask("screen"), "ok PanelInGame");
     const std::string card = "tap " + Ask("at ShopInterface/Content/Panel/Shelf/GUICard").substr(3);
