@@ -17,7 +17,7 @@ TEST_P(Breaks, LeaveNobodyInDoubtOfHisBattle) {
     const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
     const Order moves[] = {
         {"move", "actions", "", "tap " + tile + "; skip 0.4; tap " + tile, "PanelInGame"},
-        {"card", "actions", "tap PlayerHand/GUICard; skip 1", "tap CardDisplay/Cards/GUICard", "PanelInGame"},
+        {"card", "actions", "tap 640 155; skip 1", "tap CardDisplay/Cards/GUICard", "PanelInGame"},
         {"end of turn", "actions", "", "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK",
          "PanelInGame", false, 15}};  // the enemies have their turn
     for (const Order& order : moves) {

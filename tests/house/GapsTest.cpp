@@ -62,7 +62,7 @@ TEST_P(Gaps, TheBattleGoesOnFromTheBoardThatHeSees) {
     const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
     const Order orders[] = {
         {"move", "actions", "", "tap " + tile + "; skip 0.4; tap " + tile},
-        {"card", "actions", "tap PlayerHand/GUICard; skip 1", "tap CardDisplay/Cards/GUICard"},
+        {"card", "actions", "tap 640 155; skip 1", "tap CardDisplay/Cards/GUICard"},
         {"end of turn", "actions", "", "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK"}};
     for (const Order& order : orders) {
         SCOPED_TRACE(order.Name);
