@@ -71,6 +71,17 @@ TEST_P(PlainServer, TakesNothingTwice) {
         EXPECT_TRUE(numbers.insert(effect["netID"].TextOr("")).second) << "it takes two orders for one";
 }
 
+TEST_P(PlainServer, FoundsOneClan) {
+    const Order found{"clan", "clan",
+                      "tap ButtonClan/Button; skip 2; tap ButtonFound; skip 1;"
+                      "tap PanelClanCreate/Content/Panel/Name/Field; type Lantern Eaters; skip 1",
+                      "tap ButtonSubmit"};
+    Try(found, [&] {
+        const bool hasClan = engine::Json::Parse(Ask("books").substr(3))["clan"].Int() != 0;
+        return hasClan == GetParam().IsCarriedOut ? "" : hasClan ? "he has one" : "he has none";
+    });
+}
+
 TEST_P(PlainServer, LeavesHimHisTurn) {
     EnterBattle();
     const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
@@ -129,6 +140,26 @@ class PlainSignIn : public testing::Test, protected Customer {
     void Fill(const std::string& panel, const std::string& field, const std::string& text) {
         Do("tap " + panel + "/Content/Panel/" + field + "/Field; type " + text);
     }
+    static constexpr auto ToAddress =
+        "wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Buttons/ButtonCancel;"
+        "wait Retry 5; skip 1; gone Platform 1; tap ButtonEmail; skip 1";
+    void SignUpByAddress() {
+        Do(ToAddress);
+        Do("tap PanelUnregistered/Content/Panel/ButtonNew; skip 1");
+        for (const auto& [field, text] : {std::pair("Username", "Hilda"),
+                                          {"Email", "hilda@quillvane.example"},
+                                          {"Password", "owl.in.attic"},
+                                          {"PasswordRepeat", "owl.in.attic"}})
+            Fill("PanelNew", field, text);
+        Do("tap PanelNew/Content/Panel/ButtonCreate; wait PanelReady/Content 10; skip 2");
+    }
+    static void LogIn(DrivenClient& device) {
+        device.Do(
+            "tap PanelUnregistered/Content/Panel/Email/Field; key LeftControl+A; type "
+            "hilda@quillvane.example;"
+            "tap PanelUnregistered/Content/Panel/Password/Field; type owl.in.attic; skip 1;"
+            "tap PanelUnregistered/Content/Panel/ButtonLogin");
+    }
     void ExpectMenu(const std::string& name) {
         EXPECT_TRUE(Within(60, [&] { return Ask("text PlayerName") == "ok " + name; })) << Ask("battle");
     }
@@ -145,15 +176,7 @@ TEST_F(PlainSignIn, ThePlayerOfADeviceIsTheSameAtEachStart) {
 }
 
 TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
-    Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Buttons/ButtonCancel;"
-       "wait Retry 5; skip 1; gone Platform 1; tap ButtonEmail; skip 1;"
-       "tap PanelUnregistered/Content/Panel/ButtonNew; skip 1");
-    for (const auto& [field, text] : {std::pair("Username", "Hilda"),
-                                      {"Email", "hilda@quillvane.example"},
-                                      {"Password", "owl.in.attic"},
-                                      {"PasswordRepeat", "owl.in.attic"}})
-        Fill("PanelNew", field, text);
-    Do("tap PanelNew/Content/Panel/ButtonCreate; wait PanelReady/Content 10; skip 2");
+    SignUpByAddress();
     Restart();
     ExpectMenu("Hilda");
 
@@ -164,10 +187,8 @@ TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
             Ask(std::string("tap ") + next);
         return Ask("screen") == "ok PanelUnregistered";
     })) << Ask("battle");
-    Do("skip 1; tap PanelUnregistered/Content/Panel/Email/Field; key LeftControl+A;"
-       "type hilda@quillvane.example");
-    Fill("PanelUnregistered", "Password", "owl.in.attic");
-    Do("skip 1; tap PanelUnregistered/Content/Panel/ButtonLogin");
+    Do("skip 1");
+    LogIn(*this);
     ExpectMenu("Hilda");
 }
 
