@@ -192,4 +192,29 @@ TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
     ExpectMenu("Hilda");
 }
 
+TEST_F(PlainSignIn, WhoOrdersOnHisOtherDeviceSeesWhatHeOwnsAndHasPaidNothingTwice) {
+    SignUpByAddress();
+    Server.Control("profile", R"({"uid":1001,"gold":6000,"gems":300,"notes":{"battles":1}})");
+    Restart();
+    ExpectMenu("Hilda");
+    DrivenClient tablet(*this, "tablet");
+    tablet.Do(ToAddress);
+    LogIn(tablet);
+    tablet.Do("wait PanelReady/Content 60; skip 3");
+
+    const Order purchase = OrdersInTheMenu().front();
+    const auto purse = [](const engine::Json& books) { return books["gold"].Int() + books["gems"].Int(); };
+    for (DrivenClient* device : {static_cast<DrivenClient*>(this), &tablet}) {
+        device->Do(purchase.Way);
+        std::this_thread::sleep_for(std::chrono::seconds(1));  // until the shelves are filled
+        device->Do("skip 1; " + purchase.Taps);
+        EXPECT_TRUE(Within(30, [&] {
+            tablet.Do("skip 0.1");
+            const int left = purse(engine::Json::Parse(Server.Control("profile", R"({"uid":1001})")));
+            return left < 6300 && purse(engine::Json::Parse(device->Ask("books").substr(3))) == left;
+        }));
+    }
+    EXPECT_LE(Journal()["effects"].Size(), 3U);
+}
+
 }  // namespace
