@@ -38,7 +38,7 @@ namespace {
 
 constexpr unsigned LargestHeader = 64 << 10;  // all values of a request travel in its first line
 constexpr std::size_t LargestFrame = 64 << 10;
-constexpr std::size_t MostWaiting = 2 << 20;  // bytes for somebody who asks and never reads
+constexpr std::size_t MostWaiting = 2 << 20;    // bytes that others say to somebody who never reads
 constexpr std::size_t LargestPiece = 16 << 10;  // each connection has one in memory
 // What the system takes for somebody who doesn't read. The slowest line carries a part of it within a minute.
 constexpr int LargestQueue = 128 << 10;
@@ -169,7 +169,13 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
             NoteHeard();
             conversation.Receive(beast::buffers_to_string(_received.data()));
             _received.clear();
-            ReadNext(conversation);
+            // Behind the answers, which are posted too: he asks nothing more until he has taken them.
+            asio::post(*_context, [this, &conversation] {
+                if (_waiting.empty())
+                    ReadNext(conversation);
+                else
+                    _held = &conversation;
+            });
         });
     }
     void WriteNext() {
@@ -178,7 +184,9 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
             if (error) return _context->stop();
             _waitingBytes -= _waiting.front().size();
             _waiting.pop_front();
-            _waiting.empty() ? NoteHeard() : WriteNext();
+            if (!_waiting.empty()) return WriteNext();
+            NoteHeard();
+            if (Conversation* held = std::exchange(_held, nullptr)) ReadNext(*held);
         });
     }
 
@@ -189,6 +197,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     beast::flat_buffer _received{};
     std::deque<std::string> _waiting{};
     std::size_t _waitingBytes = 0;
+    Conversation* _held = nullptr;  // goes on when nothing waits any more
 };
 
 }  // namespace
@@ -351,13 +360,15 @@ class Listener::Port {
             }
             if (reply.IsDropped) return {};
 
-            if (!Send(guest, stream, reply, message.keep_alive() && !reply.IsCutShort)) return {};
+            if (!Send(guest, stream, message, reply)) return {};
         }
     }
 
     // Whether the connection can go on.
     template <class Stream>
-    bool Send(int guest, Stream& stream, const HttpReply& reply, bool mayGoOn) {
+    bool Send(int guest, Stream& stream, const http::request<http::string_body>& request,
+              const HttpReply& reply) {
+        const bool mayGoOn = request.keep_alive() && !reply.IsCutShort;
         Content content(reply);
         http::response<http::buffer_body> response(static_cast<http::status>(reply.Status), 11);
         response.set(http::field::content_type, reply.Type);
@@ -367,6 +378,11 @@ class Listener::Port {
         http::response_serializer<http::buffer_body> serializer(response);
         std::size_t left = content.Size();
         beast::error_code error;
+        if (request.method() == http::verb::head) {
+            _crowd.Note(guest, Crowd::State::Takes);
+            http::write_header(stream, serializer, error);
+            return !error && mayGoOn;
+        }
         do {
             const std::string_view piece = content.Next();
             left -= piece.size();

@@ -10,7 +10,6 @@
 #include <openssl/x509.h>
 #include <sys/socket.h>
 
-#include <cerrno>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -76,6 +75,12 @@ class Ports : public testing::Test {
         EXPECT_EQ(::connect(connection, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
         return connection;
     }
+    long Memory() const {  // bytes
+        std::ifstream numbers("/proc/" + std::to_string(Server->Process()) + "/statm");
+        long all = 0, held = 0;
+        numbers >> all >> held;
+        return held * ::getpagesize();
+    }
     static std::string Url(const std::string& path, const std::string& scheme = "http", int port = Port) {
         return scheme + "://" + Address + ":" + std::to_string(port) + path;
     }
@@ -100,6 +105,16 @@ TEST_F(Ports, ServesTheGameAndItsContent) {
     std::string bundle;
     EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), bundle), CURLE_OK);
     EXPECT_EQ(bundle, "a bundle");
+
+    const int asker = Connect();
+    const std::string wish = "HEAD /serverstatus.json HTTP/1.1\r\nHost: a\r\n\r\n";
+    std::string heads(4096, ' ');
+    for (int i = 0; i < 2; ++i) {
+        ::send(asker, wish.data(), wish.size(), MSG_NOSIGNAL);
+        const auto size = ::recv(asker, heads.data(), heads.size(), 0);
+        EXPECT_TRUE(heads.substr(0, std::size_t(size)).ends_with("\r\n\r\n")) << heads;
+    }
+    ::close(asker);
 
     std::string ignored;
     EXPECT_EQ(Get(Url("/control/bundles"), ignored, R"({"page":"cards.kelb","do":"cut"})"), CURLE_OK);
@@ -197,13 +212,7 @@ TEST_F(Ports, WhoeverFetchesABundleAndDoesNotReadItTakesNoMemory) {
     const std::string url = Url("/live/android/music.kelb", "https", ContentPort);
     EXPECT_EQ(Get(url, received), CURLE_OK);
     EXPECT_TRUE(received == bundle);
-    const auto memory = [&] {  // in pages
-        std::ifstream numbers("/proc/" + std::to_string(Server->Process()) + "/statm");
-        long all = 0, held = 0;
-        numbers >> all >> held;
-        return held;
-    };
-    const long before = memory();
+    const long before = Memory();
     std::vector<CURL*> crowd;
     const std::string wish = "GET /music.kelb HTTP/1.1\r\nHost: a\r\n\r\n";
     for (int i = 0; i < 20; ++i) {
@@ -216,11 +225,11 @@ TEST_F(Ports, WhoeverFetchesABundleAndDoesNotReadItTakesNoMemory) {
         EXPECT_EQ(::curl_easy_send(curl, wish.data(), wish.size(), &sent), CURLE_OK);
     }
     ::usleep(500'000);
-    EXPECT_LT((memory() - before) * ::getpagesize(), 20'000'000) << "each is 13 MB long";
+    EXPECT_LT(Memory() - before, 20'000'000) << "each is 13 MB long";
     for (CURL* curl : crowd) ::curl_easy_cleanup(curl);
 }
 
-TEST_F(Ports, WhoeverAsksAndNeverReadsIsHungUpOn) {
+TEST_F(Ports, WhoeverAsksMuchAndReadsLateTakesNoMemoryAndMissesNothing) {
     std::string reply;
     EXPECT_EQ(Get(Url("/register.php?a=loginService&service=device&devid=phone"), reply), CURLE_OK);
     const Json login = Json::Parse(reply);
@@ -242,13 +251,18 @@ TEST_F(Ports, WhoeverAsksAndNeverReadsIsHungUpOn) {
     ASSERT_GT(::recv(chat, received.data(), received.size(), 0), 0);
     tell(R"({"t":"pj"})");
     for (int i = 0; i < 50; ++i) tell(R"({"t":"m","c":"P","tx":")" + std::string(1000, 'a') + "\"}");
+    ::usleep(200'000);
+    const long before = Memory();
     for (int i = 0; i < 1000; ++i) tell(R"({"t":"r","c":["P"]})");
     ::usleep(500'000);
+    EXPECT_LT(Memory() - before, 1'000'000);
     const timeval patience{.tv_sec = 2, .tv_usec = 0};
     ::setsockopt(chat, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    errno = 0;
-    while (::recv(chat, received.data(), received.size(), 0) > 0) continue;
-    EXPECT_NE(errno, EAGAIN) << "the connection is still open";
+    constexpr long Answers = 1000 * 20 * 1000;  // twenty lines of his are kept
+    long taken = 0;
+    for (long size = 1; size > 0 && taken < Answers; taken += size)
+        size = ::recv(chat, received.data(), received.size(), 0);
+    EXPECT_GE(taken, Answers);
     ::close(chat);
 }
 
