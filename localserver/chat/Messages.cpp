@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <ranges>
 #include <sstream>
+#include <utility>
 
 namespace {
 
@@ -18,6 +19,7 @@ constexpr std::size_t LongestText = 300;  // letters
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // of a player's letters
 constexpr int MostUnread = 50;         // of one sender, so that he buries nobody else's
+constexpr std::size_t MostIgnored = 500;
 
 }  // namespace
 
@@ -95,15 +97,9 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
         throw Refusal("MESSAGE", "This player cannot be written to.");
     if (Names::Tidy(text).empty() || Letters::Count(text) > LongestText)
         throw Refusal("MESSAGE", "This message is empty or too long.");
-    const bool isIgnored = Ignores(toUserID, userID);  // then he doesn't see those, and later not these
-    const auto waits = [&](const auto& entry) {
-        const Message& message = entry.second;
-        return message.From == userID && message.To == toUserID && !message.IsRead &&
-               message.IsIgnored == isIgnored;
-    };
     if (Ignores(userID, toUserID))
         throw Refusal("MESSAGE", "You ignore this player. His answer would not reach you.");
-    if (std::ranges::count_if(_messages.All(), waits) >= MostUnread)
+    if (CountUnread(userID, toUserID) >= MostUnread)
         throw Refusal("MESSAGE", "This player has many letters of yours to read first.");
     std::string written = text;
     std::ranges::replace_if(
@@ -129,6 +125,8 @@ Json Messages::MarkRead(int userID, const std::string& ids) {
 Json Messages::Ignore(int userID, int otherID, bool isIgnored) {
     std::set<int>* ignored = _ignored.Open(userID);
     if (!ignored) ignored = &_ignored.Put(userID, {});
+    if (isIgnored && ignored->size() >= MostIgnored && !ignored->contains(otherID))
+        throw Refusal("MESSAGE", "You ignore too many players. Listen to one of them again first.");
     if (isIgnored)
         ignored->insert(otherID);
     else
@@ -143,6 +141,14 @@ const Messages::Message& Messages::Add(int from, int to, const std::string& text
     if (Villagers::IsOne(to)) _unanswered.insert(id);
     if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, message)}));
     return message;
+}
+
+std::ptrdiff_t Messages::CountUnread(int from, int to) const {
+    const bool isIgnored = Ignores(to, from);  // then he doesn't see those, and later not these
+    return std::ranges::count_if(_messages.All(), [&](const auto& entry) {
+        const Message& message = entry.second;
+        return message.From == from && message.To == to && !message.IsRead && message.IsIgnored == isIgnored;
+    });
 }
 
 void Messages::ClearInbox(int userID) {
@@ -163,10 +169,16 @@ void Messages::AnswerForVillagers(std::int64_t now) {
         if (const Message* message = std::as_const(_messages).Find(id);
             message && Villagers::IsOne(message->To) && message->Time + Patience <= now)
             letters.push_back(*message);
+    std::map<std::pair<int, int>, std::ptrdiff_t> unread;  // by villager and player
     for (const Message& letter : letters) {
         _unanswered.erase(letter.ID);
         _messages.Open(letter.ID)->IsRead = true;
-        if (answers.Size() > 0)
+        const auto [waiting, isFirst] = unread.try_emplace({letter.To, letter.From});
+        if (isFirst) {
+            ClearInbox(letter.From);
+            waiting->second = CountUnread(letter.To, letter.From);
+        }
+        if (answers.Size() > 0 && waiting->second++ < MostUnread)
             Add(letter.To, letter.From, answers.At(std::size_t(letter.ID) % answers.Size()).Text(), now);
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/vault/Shelf.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <set>
@@ -46,6 +47,7 @@ class Messages {
     std::string NameOf(int userID) const;  // empty for nobody
     Json IgnoredBy(int userID) const;
     bool Ignores(int userID, int otherID) const;
+    std::ptrdiff_t CountUnread(int from, int to) const;
     // Of those that he has read the oldest go.
     void ClearInbox(int userID);
     // Puts it into both inboxes.

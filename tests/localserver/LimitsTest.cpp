@@ -120,6 +120,14 @@ TEST_F(LimitsTest, WhatARequestNamesAndLeavesBehindIsBounded) {
     EXPECT_LE(Ann.Play("infoRefresh", {{"evs", events}})["qUpd"]["ev"].Size(), 50u);
     for (int order = 0; order < 30; ++order) Ann.Play("iap", {{"action", "req"}, {"prodid", "2"}});
     EXPECT_EQ(Control("profile", {{"uid", Ann.UserID}})["notes"]["orders"].Size(), 20u);
+    const auto ignore = [&](int other, const char* ignored) {
+        return Ann.Play("messages",
+                        {{"type", "ignore"}, {"iuid", std::to_string(other)}, {"ignore", ignored}});
+    };
+    for (int other = 0; other < 500; ++other) ignore(5000 + other, "1");
+    EXPECT_EQ(ignore(6000, "1")["error"].Text(), "MESSAGE");
+    EXPECT_EQ(ignore(5000, "0")["umsg"]["i"].Size(), 499u);
+    EXPECT_EQ(ignore(6000, "1")["umsg"]["i"].Size(), 500u);
 }
 
 TEST_F(LimitsTest, WhatAStrangerLeavesBehindHasAnEnd) {

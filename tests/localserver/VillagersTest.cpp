@@ -61,6 +61,17 @@ TEST_F(VillagersTest, AnswerLettersOnceAlsoAfterARestart) {
         Ann.Who.Play("messages", {{"type", "send"}, {"ruid", "1000060"}, {"txt", "hello"}}).Has("error"));
 }
 
+TEST_F(VillagersTest, WriteNoMoreToWhoeverReadsNothing) {
+    const std::string villager = std::to_string(Villagers::FirstID + 7);
+    for (int day = 0; day < 3; ++day) {
+        for (int letter = 0; letter < 30; ++letter)
+            Ann.Who.Play("messages", {{"type", "send"}, {"ruid", villager}, {"txt", "hello"}});
+        Pass(60);
+        Ann.Line->Tick();
+    }
+    EXPECT_EQ(Ann.Who.Play("fullinfo")["umsg"]["c"].Print(), "[140,50]");
+}
+
 TEST_F(VillagersTest, FillARankingThatComesInPages) {
     std::set<std::int64_t> seen;
     std::int64_t last = 1'000'000;
