@@ -27,6 +27,7 @@ std::string LastOnIntervalString(int32_t interval);
 // Where a type stands in lists; those without a place come last.
 int TypeSortOrder(DetailedCardType type);
 
+// The rules of decks; the game server has its own.
 constexpr int RarityAllowedInDeck = 4;  // copies of one card, whatever its rarity
 constexpr int Mythic = static_cast<int>(RarityType::Mythic), MythicAllowedPerClassInDeck = 2;
 // Copies of one card that a deck can really hold.

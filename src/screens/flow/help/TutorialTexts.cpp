@@ -1,4 +1,5 @@
 #include "screens/flow/help/Tutorial.h"
+#include "state/codes/ServerConst.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameOptions.h"
 #include "state/rules/ServerRules.h"
@@ -132,10 +133,11 @@ void Tutorial::RefreshDynamicTutorials() {
     _tutorials[Trigger::DeckSize].Pages = {fmt::format(
         "A deck can contain up to {} cards. Any deck of less than 50 cards{} will be padded with Basic Cards "
         "to reach that size.\n"
-        "A deck can contain a maximum of 4 copies of a single card, except for Mythic cards, of which 2 are "
+        "A deck can contain a maximum of 4 copies of a single card, except for Mythic cards, of which {} are "
         "allowed per class.\n"
         "<color=white>To avoid Basic Cards:\n"
         "- at least 50 cards in your deck{}",
         rules->DeckSizeMaximum, own > 0 ? ", or with less than 10 class cards per hero," : "",
+        ServerConst::MythicAllowedPerClassInDeck,
         own > 0 ? fmt::format("\n- at least {} class cards per hero", own) : "")};
 }
