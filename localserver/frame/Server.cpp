@@ -18,8 +18,10 @@
 #include "play/Pages.h"
 #include "tools/ToolPages.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <iterator>
 
 namespace {
 
@@ -51,11 +53,25 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
-bool IsGamePage(const std::string& page) {
-    return page == "register" || page == "play" || page == "objectInfo" || page == "rankList";
-}
-
 }  // namespace
+
+// What players ask for as /<name>.php, or in a frame.
+struct Server::GamePage {
+    std::string_view Name;
+    Json (Server::*Answer)(const Call&);
+    bool Changes = false;  // what is kept
+};
+
+const Server::GamePage* Server::FindPage(std::string_view name) {
+    static constexpr GamePage Pages[] = {
+        {"register", &Server::Register, true},
+        {"play", &Server::Play, true},  // its own table is in play/Pages.cpp
+        {"objectInfo", &Server::ShowProfile},
+        {"rankList", &Server::ShowRanking},
+    };
+    const auto page = std::ranges::find(Pages, name, &GamePage::Name);
+    return page == std::end(Pages) ? nullptr : page;
+}
 
 Server::Server(const Settings& settings)
     : _settings(settings), _world(settings), _controlWord(RandomHex(16)) {
@@ -117,7 +133,7 @@ HttpReply Server::AnswerFrame(const std::string& frame, const std::string& peer)
     if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
     const std::lock_guard lock(_lock);
-    HttpReply answer = IsGamePage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
+    HttpReply answer = FindPage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
     Json reply{{"rpID", call.Int("rpID")}};
     reply.Merge(Json::Parse(answer.Body));
     answer.Body = reply.Print();
@@ -156,14 +172,12 @@ Json Server::RunPage(const Call& call) {
     Json reply = Json::Object();
     try {
         Village::Wake(_world);
-        _world.Vault.Transact([&] {
-            if (call.Page == "register") reply = AnswerRegister(_world.Accounts, call);
-            if (call.Page == "play") reply = Play(call);
-        });
-        if (call.Page == "objectInfo" || call.Page == "rankList") reply = LookUp(call);
-        if (IsGamePage(call.Page))
+        if (const GamePage* page = FindPage(call.Page)) {
+            const auto answer = [&] { reply = (this->*page->Answer)(call); };
+            page->Changes ? _world.Vault.Transact(answer) : answer();
             reply["chatServerSSL"] =
                 "ws://" + _settings.Address + ":" + std::to_string(_settings.Port) + "/chat";
+        }
     } catch (const Refusal& refusal) {
         reply = {{"error", refusal.Code}, {"errortext", refusal.what()}};
         if (refusal.IsShown) reply["errorShow"] = 1;
@@ -182,6 +196,8 @@ Json Server::RunPage(const Call& call) {
     return reply;
 }
 
+Json Server::Register(const Call& call) { return AnswerRegister(_world.Accounts, call); }
+
 Json Server::Play(const Call& call) {
     if (call.Text("a") == "loginService") return LinkService(_world.Accounts, call);
     const Session& session = CheckSession(call);
@@ -192,16 +208,24 @@ Json Server::Play(const Call& call) {
     return PlayPages::Answer(_world, session, call);
 }
 
-Json Server::LookUp(const Call& call) {
-    const Session& session = CheckSession(call);
-    People::CheckName(_world, session.UserID);
-    return call.Page == "rankList" ? AnswerRankList(_world, session.UserID, call, _world.Clock.Now())
-                                   : AnswerObjectInfo(_world, call, _world.Clock.Now());
+Json Server::ShowProfile(const Call& call) {
+    CheckNamed(call);
+    return AnswerObjectInfo(_world, call, _world.Clock.Now());
+}
+
+Json Server::ShowRanking(const Call& call) {
+    return AnswerRankList(_world, CheckNamed(call).UserID, call, _world.Clock.Now());
 }
 
 const Session& Server::CheckSession(const Call& call) {
     const Session& session = _world.Accounts.Check(FindSession(call), call);
     _world.Accounts.NoteEntered(session.UserID);
+    return session;
+}
+
+const Session& Server::CheckNamed(const Call& call) {
+    const Session& session = CheckSession(call);
+    People::CheckName(_world, session.UserID);
     return session;
 }
 

@@ -11,7 +11,7 @@ class BundleSite;
 class Certificate;
 
 // The game server: finds the page for a request, checks who asks, and spoils answers on demand.
-//   /register.php /play.php /retry.php /logStats.php /logError.php
+//   /<page>.php: the table in Server.cpp, and /retry.php /logStats.php /logError.php
 //   /data/<page>.json, /data/images/<name>.png      /status/<environment>/serverstatus.json
 //   /chat (WebSocket)      /control/<operation>, for tests      /tools/<page>, for developers
 class Server : public Site {
@@ -36,8 +36,12 @@ class Server : public Site {
     // given up takes none.
     Json RunOnce(const Call& call);
     Json RunPage(const Call& call);
+    struct GamePage;
+    static const GamePage* FindPage(std::string_view name);
+    Json Register(const Call& call);
     Json Play(const Call& call);
-    Json LookUp(const Call& call);  // profiles and rankings
+    Json ShowProfile(const Call& call);
+    Json ShowRanking(const Call& call);
     HttpReply Retry(const Call& call);
     void Prepare(const Call& call);  // what takes long, before the lock
     HttpReply AnswerDataPage(const std::string& name);
@@ -47,6 +51,7 @@ class Server : public Site {
     void ClearFaults();
     const Session* FindSession(const Call& call) const;  // that the request names; anybody can
     const Session& CheckSession(const Call& call);       // refuses a request without one
+    const Session& CheckNamed(const Call& call);         // ... and one of a player without a name
     std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
 
     std::mutex _lock{};

@@ -19,7 +19,7 @@ class VanePackage;
 using PackagePointer = std::shared_ptr<VanePackage>;
 
 // One request to the game server, and everything that comes back for it. Fill it, hand it to
-// VaneNetwork::SessionSend, and read it in the callbacks.
+// VaneNetwork::SessionSend, or to the hub's Payments if it pays, and read it in the callbacks.
 class VanePackage : public std::enable_shared_from_this<VanePackage> {
   public:
     using Function = std::function<void(VanePackage&)>;
