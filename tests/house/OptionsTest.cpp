@@ -33,7 +33,7 @@ TEST_F(SettingOptions, InAPausedBattleAndInTheMenuOutlastsTheClient) {
     Server.Control("profile", R"({"uid":1000,"notes":{"login":{"streak":1,"day":)" +
                                   std::to_string(LocalServer::Now() / (24 * 3600)) + "}}}");
     Do("key Escape; skip 1; tap Contents/Panel/ButtonOptions; skip 1");
-    EXPECT_EQ(Shown(), " Medium Dynamic Normal Slow Normal Always Inspect 0.5 seconds");
+    EXPECT_EQ(Shown(), " Medium Dynamic Normal Slow Normal Always Inspect 0.7 seconds");
     for (const char* option :
          {"Device/Quality", "Play/Cards", "Play/Animations", "Play/Numbers", "Play/PressTime"})
         Step(option);
@@ -42,7 +42,7 @@ TEST_F(SettingOptions, InAPausedBattleAndInTheMenuOutlastsTheClient) {
     Do("tap ButtonBack; gone GUIOptionsScreen 2");
 
     KillAndOpenInMenu();
-    EXPECT_EQ(Shown(), " High Dynamic Normal Fast Fast Selected Inspect 0.5 seconds")
+    EXPECT_EQ(Shown(), " High Dynamic Normal Fast Fast Selected Inspect 0.7 seconds")
         << "but for the time of a press";
     EXPECT_EQ(Music(), half);
     for (const char* option : {"Device/Quality", "Device/Zoom", "Device/ChatSize", "Play/LongPress"})
@@ -50,7 +50,7 @@ TEST_F(SettingOptions, InAPausedBattleAndInTheMenuOutlastsTheClient) {
     Do("tap ButtonBack; gone GUIOptionsScreen 2");
 
     KillAndOpenInMenu();
-    EXPECT_EQ(Shown(), " Low Far Large Fast Fast Selected Attack 0.5 seconds");
+    EXPECT_EQ(Shown(), " Low Far Large Fast Fast Selected Attack 0.7 seconds");
     EXPECT_EQ(Music(), half);
 }
 
