@@ -51,7 +51,8 @@ class SeededPlayer {
         for (const auto& card : Shuffled(cards)) {
             _face->Card = card;
             std::string why;
-            if (!_face->CanPlay(&hero, false, why) || !_tried.insert({hero.HeroID, card->CardID}).second)
+            if (!_face->CanPlay(&hero, false, why) || !_face->WhyInVain(hero).empty() ||
+                !_tried.insert({hero.HeroID, card->CardID}).second)
                 continue;
             _board.Table.PlayCard(card);
             return true;
