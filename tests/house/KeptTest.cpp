@@ -39,7 +39,7 @@ const std::vector<Place>& Places() {
         {"the options", "GUIOptionsScreen", "tap ButtonOptions/Button; skip 1", "press Music/Slider; release",
          "at Music/Slider/Handle"},
         {"the clan's message", "PanelClan", "tap ButtonClan/Button; skip 2",
-         "tap Board/Message" + text + "Raid at eight" + ok, "text Board/Message/View/Words"},
+         "tap Board/Message" + text + "Raid at eight" + ok, "text Board/Message/View/Content/Words"},
         {"the clan's rules", "PanelClan", "tap ButtonClan/Button; skip 2; tap TabSettings; skip 1",
          "tap Rules/Invite; tap Rules/LeastScore", "text Rules/Invite/Value; text Rules/LeastScore/Value"}};
     return places;
