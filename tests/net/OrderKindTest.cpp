@@ -96,6 +96,7 @@ TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
     for (const Case& c : std::initializer_list<Case>{
              {Needed, "...", "...", "...", "...", "...", "4 failed"},
              {Question, "5 failed", "5 failed", "5 failed", "5 failed", "5 failed", "1 failed"},
+             {Refresh, "5 failed", "5 failed", "5 failed", "5 failed", "5 failed", "5 failed"},
              {Once, "1 failed", "1 failed", "1 failed", "1 failed", "1 failed", "1 failed"},
              {SignIn, "4 failed", "4 failed", "4 failed", "4 failed", "4 failed", "4 failed"},
              {Setting, "...", "...", "...", "1 done", "4 failed", "1 failed"},

@@ -23,6 +23,7 @@ constexpr std::array Table{
     //          lost    refused          is asked for      can tell     reload the game
     OrderRules{Needed,   Always, 3,      None,             Nothing,     Quiet},
     OrderRules{Question, 4,      0,      None,             Nothing,     Quiet},
+    OrderRules{Refresh,  4,      4,      None,             Nothing,     Quiet},
     OrderRules{Once,     0,      0,      None,             Nothing,     Quiet},
     OrderRules{SignIn,   3,      3,      None,             Nothing,     Quiet},
     OrderRules{Setting,  Always, 0,      Twice,            Nothing,     Reloads},

@@ -7,6 +7,7 @@
 enum class OrderKind {
     Needed,    // the game can't go on without the answer
     Question,  // somebody waits for the answer, and nothing changes by it
+    Refresh,   // new quests or goods, without which a screen waits: a refusal may pass
     Once,      // whoever asks goes on without an answer, or asks again in his own time
     SignIn,    // by a login that finds the same account each time
     Setting,   // stays as he has set it: ordered twice, it is the same

@@ -182,7 +182,7 @@ bool ServerQuests::RefreshQuests() {
     constexpr const char* lock = "refreshQuests";
     if (!VaneNetwork::Instance || VanePackage::IsSyncLocked(lock)) return false;
     Ready = false;
-    const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Refresh);
     package->AddValue("a", "questupdate");
     package->SyncLockKey = lock;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {

@@ -142,7 +142,7 @@ bool ServerStore::RefreshStore() {
     Ready = false;
     Loading = true;
     StoreUpdating.Raise();
-    const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Refresh);
     package->AddValue("a", "storeupdate");
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->StoreInfoReceived(reply);
