@@ -129,6 +129,7 @@ void ModalCardList::Read(const GUICard& card) {
     for (ListItem* item : CardList->GetListItems())
         if (auto* other = dynamic_cast<GUICard*>(item)) ShowWhetherRead(*other);
     ClanTextRight->SetText("Tap the card again to choose it.");
+    LabelSkipButton->SetText("<size=+20>Continue</size>\nwithout a card");
 }
 
 void ModalCardList::ShowWhetherRead(GUICard& card) const {
