@@ -88,8 +88,8 @@ void ActionEndGameFull::ClaimLoot() {
     package->CallbackSuccess = [self = engine::Ref(*this)](const VanePackage& reply) {
         if (self) self->RewardsReceived(reply.ResponseJSON["claim"]);
     };
-    package->CallbackError = [self = engine::Ref(*this)](const VanePackage&) {
-        if (self) self->RewardsReceivedError();
+    package->CallbackError = [self = engine::Ref(*this)](const VanePackage& failed) {
+        if (self) self->RewardsReceivedError(failed.IsOutcomeUnknown());
     };
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -107,11 +107,12 @@ void ActionEndGameFull::RewardsReceived(const engine::Json& claim) {
                 {.Banner = "Game Completion Failed", .AskAgain = false, .Kind = OrderKind::Farewell});
 }
 
-void ActionEndGameFull::RewardsReceivedError() {
+void ActionEndGameFull::RewardsReceivedError(bool isUnknown) {
     _claiming = false;
     if (State != PerformState::Performing) return;
-    BattlePanel::Instance().ShowLoadRewardsRetry("Failed to\ncollect loot.",
-                                                 engine::Surely(*this, [this] { RetryClaimLoot(); }));
+    BattlePanel::Instance().ShowLoadRewardsRetry(
+        isUnknown ? "No answer\ncame yet." : "Failed to\ncollect loot.",
+        engine::Surely(*this, [this] { RetryClaimLoot(); }));
 }
 
 void ActionEndGameFull::GameSummaryCompleted() {
