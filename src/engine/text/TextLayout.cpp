@@ -83,15 +83,14 @@ class Placer {
         _baseline = top - line.Ascent;
         _bottom = _baseline - line.Descent;
         _height = line.Ascent + line.Descent;
-        const float free = _room.x - line.Indent - line.Width;
-        const float share = _format.Across == TextAcross::Left     ? 0.f
-                            : _format.Across == TextAcross::Center ? 0.5f
-                                                                   : 1.f;
-        const float left = _format.Margins.x + line.Indent + free * share;
         const std::vector<const TextPiece*> pieces = InOrderOfSight(line);
+        // A blank line goes on as the one above it.
+        if (line.Count > 0 && !PieceAt(line.First).NewLine)
+            _startsAtRight = PieceAt(line.First).Paragraph % 2 != 0;
+        const float left = _format.Margins.x + LeftOf(line);
         _x = left;
         // Blanks at the end of a line hang over its edge: on the left if it is read from the right.
-        if (!pieces.empty() && pieces.front()->Paragraph % 2 != 0) _x -= line.Hanging;
+        if (_startsAtRight) _x -= line.Hanging;
 
         int first = _layout.Length, end = 0;
         for (const TextPiece* piece : pieces) {
@@ -103,12 +102,22 @@ class Placer {
             {first, std::max(end - first, 0), _baseline, left, line.Width, top, _baseline - line.Descent});
     }
 
+    const TextPiece& PieceAt(int i) const { return _arranger.Pieces[static_cast<size_t>(i)]; }
+
+    // What is aligned to the left begins where it is read from, its indent too. A line without room for all
+    // of it stays at the left.
+    float LeftOf(const TextArranger::Line& line) const {
+        const float free = _room.x - line.Indent - line.Width;
+        if (_format.Across == TextAcross::Left) return _startsAtRight ? std::max(free, 0.f) : line.Indent;
+        return line.Indent + (_format.Across == TextAcross::Center ? free / 2 : free);
+    }
+
     // Runs from right to left stand the other way round, the deepest first.
     std::vector<const TextPiece*> InOrderOfSight(const TextArranger::Line& line) const {
         std::vector<const TextPiece*> pieces;
         uint8_t deepest = 0;
         for (int i = line.First; i < line.First + line.Count; ++i) {
-            pieces.push_back(&_arranger.Pieces[static_cast<size_t>(i)]);
+            pieces.push_back(&PieceAt(i));
             deepest = std::max(deepest, pieces.back()->Level);
         }
         for (uint8_t level = deepest; level > 0; --level) {
@@ -233,6 +242,7 @@ class Placer {
     const TextArranger& _arranger;
     const TextFormat& _format;
     glm::vec2 _room;
+    bool _startsAtRight = false;
     float _x = 0, _baseline = 0, _bottom = 0, _height = 0;
 };
 

@@ -94,9 +94,11 @@ void TextInput::ScrollToCaret() {
     const RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
     if (!text) return;
     glm::vec2 place{0, 0};
-    if (_focused) {
+    // Nobody writes: it shows its beginning, which may lie at the right.
+    if (_focused || !_text.empty()) {
         const glm::vec2 room = Room();
-        const Rect caret = Shown->Laid().CaretAt(_caret + static_cast<int>(_composed.size()));
+        const int gap = _focused ? _caret + static_cast<int>(_composed.size()) : 0;
+        const Rect caret = Shown->Laid().CaretAt(gap);
         const glm::vec2 most = glm::max(Shown->Laid().Extent - room, glm::vec2(0));
         if (MultiLine) {
             const float top = text->Size().y - caret.Max().y;  // from the first line

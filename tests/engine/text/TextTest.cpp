@@ -132,6 +132,15 @@ TEST_F(LayoutOfText, StandsWhereItIsAligned) {
         const TextLayout layout = Lay("Hi", {.Across = across});
         EXPECT_NEAR(layout.Characters[0].Space.Min.x, (300 - layout.Lines[0].Width) * left, 0.01f);
     }
+    const auto rightEnd = [](std::string_view text, TextAcross across) {
+        const TextLine line = Lay(text, {.Across = across}).Lines.back();
+        return line.Left + line.Width;
+    };
+    EXPECT_NEAR(rightEnd("שלום", TextAcross::Left), 300, 0.01f) << "read from the right, it begins there";
+    EXPECT_NEAR(rightEnd("שלום\n", TextAcross::Left), 300, 0.01f) << "and so will the next line";
+    EXPECT_NEAR(rightEnd("<indent=10%>שלום", TextAcross::Left), 270, 0.01f);
+    EXPECT_LT(rightEnd("שלום", TextAcross::Center), 250);
+    EXPECT_LT(rightEnd("Hi שלום", TextAcross::Left), 200);
     const auto baseline = [&](TextDown down) { return Lay("H", {.Down = down}).Lines[0].Baseline; };
     EXPECT_GT(baseline(TextDown::Top), baseline(TextDown::Middle));
     EXPECT_GT(baseline(TextDown::Middle), baseline(TextDown::Bottom));

@@ -116,6 +116,11 @@ TEST_F(TextInputTest, ALongTextMovesSoThatTheCaretStaysInTheField) {
     EXPECT_FALSE(Field->Caret->IsActive()) << "it has gone out of the field with its text";
     Push(Key::Enter);
     EXPECT_NEAR(textStart(), 0, 0.1) << "it shows its beginning";
+    std::string hebrew;
+    for (int i = 0; i < 100; ++i) hebrew += "ש";
+    Field->SetText(hebrew);
+    const RectTransform& field = *Field->Host().Rect();
+    EXPECT_NEAR(field.ToLocal({PlaceOf(0), 0}).x, field.Local().Max().x, 1) << "here at the right";
 }
 
 TEST_F(TextInputTest, GoesByWhatIsSeenInEveryScript) {

@@ -4,7 +4,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
-#include "foundation/text/Util.h"
 #include "net/chat/ChatMsg.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/Neighbours.h"
@@ -25,7 +24,7 @@ void ChatListElement::RefreshDisplayObject() {
     if (!message) return;
     LabelName->SetText(ShownName(message->Username));
     LabelText2->SetMarkup(message->ServerMessage);
-    LabelText2->SetText(message->ServerMessage ? message->Text : Util::Foreign(message->Text));
+    LabelText2->SetText(message->ServerMessage ? message->Text : ShownText(message->Text, 1));
     LabelTime->SetText(MessageTime(message->RealTime));
     Paint(*message);
     SetSizes();

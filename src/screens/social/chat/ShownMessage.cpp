@@ -1,11 +1,23 @@
 #include "screens/social/chat/ShownMessage.h"
 
 #include "engine/data/Unicode.h"
+#include "engine/text/TextRules.h"
 #include "foundation/text/Util.h"
 
 #include <fmt/format.h>
 
 #include <chrono>
+
+namespace {
+
+// What stands alone in its line begins where its own letters do.
+std::string ShownLine(std::string_view text) {
+    constexpr const char* FromTheRight = "\u200F";
+    const std::vector<uint8_t> own = engine::FindDirections(engine::ToCharacters(text)).Paragraphs;
+    return (own.empty() || own.front() == 0 ? "" : FromTheRight) + Util::Foreign(text);
+}
+
+}  // namespace
 
 std::string MessageTime(engine::Clock::Ticks local) {
     constexpr engine::Clock::Ticks Day = 24 * 60 * 60 * engine::Clock::TicksPerSecond;
@@ -31,8 +43,8 @@ std::string ShownText(std::string_view text, int lines) {
     for (; lines > 1; --lines) {
         const size_t end = text.find('\n');
         if (end == std::string_view::npos) break;
-        result += Util::Foreign(text.substr(0, end)) + "\n";
+        result += ShownLine(text.substr(0, end)) + "\n";
         text.remove_prefix(end + 1);
     }
-    return result + Util::Foreign(text);
+    return result + ShownLine(text);
 }

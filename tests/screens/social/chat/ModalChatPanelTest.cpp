@@ -182,6 +182,20 @@ TEST_F(ModalChatPanelTest, OnlyTodaysLinesShowNoDate) {
     EXPECT_EQ(MessageTime(today - 366 * day), "31/12/2024 00:00");
 }
 
+TEST_F(ModalChatPanelTest, WhatIsReadFromTheRightBeginsThere) {
+    OpenSocket();
+    Panel().Show();
+    const auto startOf = [this](const char* text) {
+        Hear(text);
+        engine::Label& words =
+            *dynamic_cast<ChatListElement&>(*Panel().MessageList->GetListItem(0)).LabelText2;
+        words.ForceLayout();
+        return words.Laid().CaretAt(0).Min.x / words.Host().Rect()->Size().x;
+    };
+    EXPECT_NEAR(startOf("hello שלום"), 0, 0.01);
+    EXPECT_NEAR(startOf("שלום, hello"), 1, 0.01);
+}
+
 // ---- letters ----------------------------------------------------------------------------------------------
 
 class LettersTest : public ModalChatPanelTest {
