@@ -74,6 +74,8 @@ TEST_F(UnitActionsTest, RulesAndHeroesSpeak) {
     const double seconds = Play(R"({"t":"x","tlk":["1|Halt!","99|Who?"],"ams":["One","Two"]})");
     EXPECT_EQ(Shown(), "says Halt!\nOne\nTwo\n");
     EXPECT_NEAR(seconds, 3.7, 0.5);
+    EXPECT_NEAR(Play(R"({"t":"x","ams":[")" + std::string(100, 'a') + R"(","Two"]})"), 7.7, 0.5)
+        << "a long one stays until it is read";
     Play(R"({"t":"x","ams":[]})");
 }
 
