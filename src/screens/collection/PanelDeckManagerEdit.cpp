@@ -236,7 +236,7 @@ void PanelDeckManagerEdit::SaveDeck() {
 void PanelDeckManagerEdit::ClickContinueToNewGame() {
     Log("clickContinue");
     if (!ContinueFromGame) return ClickBack();
-    if (Resting::Stops(CurrentDeck.get(), "The arrows beside him lead to your other heroes.")) return;
+    if (Resting::Stops(CurrentDeck.get(), "The arrows beside this hero lead to all others.")) return;
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
     if (const auto deck = Record()) deck->SendWithBattle(CurrentDeck);
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);

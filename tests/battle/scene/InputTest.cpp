@@ -143,7 +143,7 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
     for (const auto& [armor, left, told] : {std::tuple(4, life, "This blow would not get through the armor."),
                                             {2, life, "This blow would take 0 to 2 of {} life."},
                                             {0, 3, "This blow would take 2 to 4 of {} life."},
-                                            {0, 2, "This blow would fell him."},
+                                            {0, 2, "This blow would fell the target."},
                                             {0, life, "This blow would take 2 to 4 of {} life."}}) {
         Foe->UpdateStat(Stat::ArmorMelee, armor);
         Foe->UpdateStat(Stat::Life, left);

@@ -28,7 +28,7 @@ std::string TellBlow(const GameHero& hero, const GameHero& target) {
     const int32_t least = ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), damage, 0);
     const int32_t low = std::max(least - armor, 0), high = std::max(2 * damage - least - armor, 0);
     if (high == 0) return "This blow would not get through the armor.";
-    if (low >= target.Life()) return "This blow would fell him.";
+    if (low >= target.Life()) return "This blow would fell the target.";
     const std::string taken = low == high ? std::to_string(low) : fmt::format("{} to {}", low, high);
     return fmt::format("This blow would take {} of {} life.", taken, target.Life());
 }
