@@ -29,16 +29,14 @@ constexpr const char* EveryCategory = "global";
 
 int32_t PlainCopies(const ServerCard& card) { return card.Number - card.NumberUpgraded; }
 
-// Of a card without a copy that can be taken apart.
-std::string WhyNoneIsFree(const ServerCard& card) {
-    if (card.MainType == CardMainType::Equipment)
-        for (const auto& [id, deck] : GameManager::Campaign()->Decks)
-            if (deck->GetCardNumber(card.CardID) >= card.Number)
-                return "A hero of \"" + Util::Foreign(deck->GetPrintName()) +
-                       "\" wears this. Take it off there first.";
-    if (GameManager::Crafting()->CountUpgrades(card.CardID) >= PlainCopies(card))
-        return "The last copy is currently being upgraded.";
-    return "All copies that you can spare are selected already.";
+// Of a piece that can't be taken apart, as somebody wears it.
+std::string WhoWears(const ServerCard& card) {
+    if (card.MainType != CardMainType::Equipment || card.UsedInDecks < card.Number) return {};
+    for (const auto& [id, deck] : GameManager::Campaign()->Decks)
+        if (deck->GetCardNumber(card.CardID) >= card.Number)
+            return "A hero of \"" + Util::Foreign(deck->GetPrintName()) +
+                   "\" wears this. Take it off there first.";
+    return {};
 }
 
 void SayWhyNot(const std::string& reason) { MessageBox::Instance->Show("Crafting Problem", reason, true); }
@@ -195,9 +193,8 @@ void PanelCrafting::RefreshCardCounts() {
 
 void PanelCrafting::ClickCard(ListItem& item) {
     const auto* shown = dynamic_cast<GUICard*>(&item);
-    if (shown && shown->Card && _currentType == JobType::Dismantle &&
-        GameManager::Crafting()->FreeCopies(*shown->Card) < 1)
-        return SayWhyNot(WhyNoneIsFree(*shown->Card));
+    if (shown && shown->Card && _currentType == JobType::Dismantle)
+        if (const std::string reason = WhoWears(*shown->Card); !reason.empty()) return SayWhyNot(reason);
     if (!SwitchToFirstEmptyJob()) return;
     CurrentJob->SetCraftType(_currentType);
     CurrentJob->ClickListCard(item);
@@ -211,13 +208,16 @@ void PanelCrafting::UpdateCardInfo(ListItem& item) {
     const ServerCard& card = *shown->Card;
     shown->UpdateCardNumber(true, true, &card);
     engine::Color shade = engine::Color::White();
+    bool canBeTapped = true;
     if (_currentType != JobType::Craft) {
         const int32_t spare = GameManager::Crafting()->FreeCopies(card);
-        if (_currentType == JobType::Dismantle && spare < 1)
-            shade = CardConfig::Instance->ShadeDarkColor;  // a tap says why
+        if (_currentType == JobType::Dismantle && spare < 1) {
+            shade = CardConfig::Instance->ShadeDarkColor;
+            canBeTapped = !WhoWears(card).empty();  // a tap says so
+        }
         if (_currentType == JobType::Upgrade && spare < CraftingJob::CopiesToUpgrade)
             shade = CardConfig::Instance->ShadeRedColor;
     }
     shown->SetShadeColor(shade);
-    shown->Button->SetInteractable(true);
+    shown->Button->SetInteractable(canBeTapped);
 }
