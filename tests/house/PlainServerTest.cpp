@@ -183,7 +183,7 @@ TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
     Server.Control("forget", "{}");
     Restart();
     EXPECT_TRUE(Within(60, [&] {
-        for (const char* next : {"MessageBox/Panel/Buttons/ButtonOK", "ButtonEmail"})
+        for (const char* next : {"MessageBox/Panel/Buttons/ButtonCancel", "ButtonEmail"})  // to sign in
             Ask(std::string("tap ") + next);
         return Ask("screen") == "ok PanelUnregistered";
     })) << Ask("battle");

@@ -288,7 +288,7 @@ TEST_F(SessionTest, AnEndedSessionIsToldOnceAndLeadsToTheSignIn) {
     EXPECT_EQ(Network->SharedKey, "");
 }
 
-TEST_F(SessionTest, AStoredSessionThatIsRefusedIsGivenUpWhateverTheServerCallsIt) {
+TEST_F(SessionTest, AStoredSessionThatIsRefusedIsLeftWhateverTheServerCallsItAndForgottenByThePlayerAlone) {
     constexpr auto Refusal = R"({"error":"E7"})";
     const auto answer = [&](const std::string& reply) {
         for (int i = 0; i < 4 && !Network->SharedKey.empty(); ++i) {
@@ -315,7 +315,18 @@ TEST_F(SessionTest, AStoredSessionThatIsRefusedIsGivenUpWhateverTheServerCallsIt
         }
         EXPECT_EQ(!Network->SharedKey.empty(), isKept) << first;
     }
-    EXPECT_EQ(Shown.Shown.back(), "Signed Out: This session has ended. Please sign in again.");
+    for (const bool triesAgain : {true, false}) {
+        EXPECT_TRUE(Shown.Shown.back().starts_with("Not Let In: ")) << Shown.Shown.back();
+        Shown.Answer(triesAgain);
+        ExpectedLog::AllowExceptions(1);  // the main scene, whose components are not in this program
+        Frames();
+        Make();
+        ASSERT_EQ(Network->SharedKey, triesAgain ? "00ff" : "");
+        if (!triesAgain) break;
+        ASSERT_TRUE(Network->SetupInitialConnection());
+        Ask("play", {}, OrderKind::Needed);
+        answer(Refusal);
+    }
 }
 
 TEST_F(SessionTest, ASessionInWhichAllIsToBeLoadedAnewAgainAndAgainIsGivenUp) {

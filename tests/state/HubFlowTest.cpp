@@ -86,6 +86,16 @@ class HubFlowTest : public ScriptedServer {
     ServerCampaign* Campaign = nullptr;
 };
 
+TEST_F(HubFlowTest, HisDataAreAskedForUntilTheServerGivesThem) {
+    for (int refusals = 0; refusals < 10; ++refusals) {
+        AnswerTo("fullinfo", R"({"error":"E7"})");
+        Frames(12, 0.5);
+    }
+    EXPECT_TRUE(Sent("a", "fullinfo")->Active);
+    Load();
+    EXPECT_TRUE(Hub->ReadyToPlay());
+}
+
 TEST_F(HubFlowTest, NewsWaitForTheRulesAndComeInTheirOrder) {
     AnswerTo("fullinfo", R"({"lr":9,"campaign":{"gold":500},"ini":{"quest":{"dt":60}}})");
     Tell(R"({"campaign":{"gold":600}})");

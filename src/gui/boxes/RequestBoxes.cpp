@@ -29,6 +29,7 @@ void RequestBoxes::ShowMessage(const Message& message) {
     look.ShowOKButton = message.HasOK;
     look.ShowCancelButton = message.HasCancel;
     look.OKButtonLabel = message.OKLabel;
+    look.CancelButtonLabel = message.CancelLabel;
     const auto answer = [done = message.Done](bool accepted) {
         return [done, accepted] {
             if (done) done(accepted);

@@ -12,7 +12,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     struct Message {
         std::string Title{}, Text{};
         bool HasOK = true, HasCancel = false, ClosesByTapBeside = false, OnParchment = false;
-        std::string OKLabel = "ok";
+        std::string OKLabel = "ok", CancelLabel = "cancel";
         std::function<void(bool accepted)> Done{};
     };
     struct Question {

@@ -42,11 +42,11 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// Whatever the server calls it: a session in which it refuses all that the game needs is over. "Load anew" is
-// an answer once.
-bool IsForgotten(const VanePackage& package, bool hasReloaded) {
+// Whatever the server calls it: a session in which it refuses all that the game needs may be over, or the
+// server is in trouble. "Load anew" is an answer once.
+bool IsInDoubt(const VanePackage& package, bool hasReloaded) {
     const bool isFinal = IsFinal(package.ErrorCode) && !(hasReloaded && package.ErrorCode == "RESYNC");
-    return package.Error && !package.IsOutcomeUnknown() && !isFinal &&
+    return package.Error && !package.Cancelled && !package.IsOutcomeUnknown() && !isFinal &&
            package.Rules().Kind == OrderKind::Needed && PlayerSession::Instance().IsUnproven(package);
 }
 
@@ -185,10 +185,6 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
         Send(package);
         co_return;
     }
-    if (IsForgotten(*package, _hasReloaded)) {
-        package->ErrorCode = "SESSION";
-        if (!package->DisplayToUserError) package->ErrorText.clear();
-    }
 
     PanelDB::AddLine("load", "hide load circle 7");
     Forget(*package);
@@ -198,7 +194,9 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     package->Abandoned = nullptr;
     if (package->Callback) engine::Guard("the end of a request", [&] { package->Callback(*package); });
 
-    if (package->Error)
+    if (IsInDoubt(*package, _hasReloaded))
+        PlayerSession::Instance().DoubtSession(package->DisplayToUserError ? package->ErrorText : "");
+    else if (package->Error)
         HandleError(package);
     else
         HandOver(*package);

@@ -30,6 +30,8 @@ class PlayerSession : public engine::Upward<PlayerSession> {
     virtual void SetChatPing(int32_t /*seconds*/) {}
     virtual void CancelAllCurrentPackages() {}
     virtual void EndSession(const std::string& /*why*/) {}  // the server has; the text is for the player
+    // The server takes nothing of it, and nobody can tell whether it has ended.
+    virtual void DoubtSession(const std::string& /*why*/) {}
     // Whether it belongs to a session that the server may have forgotten.
     virtual bool IsUnproven(const VanePackage& /*package*/) const { return false; }
 };

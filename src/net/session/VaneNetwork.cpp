@@ -135,14 +135,19 @@ void VaneNetwork::TellNoRoom() {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// Who the player is stays known.
-void VaneNetwork::ForgetSession() {
+// The device still has it, until the identity is saved.
+void VaneNetwork::LeaveSession() {
     CancelAllCurrentPackages();
     SharedID.clear();
     SharedKey.clear();
     _loggedIn = false;
-    Save();
     UpdateStatus(ServerStatus::disconnected);
+}
+
+// Who the player is stays known.
+void VaneNetwork::ForgetSession() {
+    LeaveSession();
+    Save();
 }
 
 void VaneNetwork::EndSession(const std::string& why) {
@@ -151,6 +156,22 @@ void VaneNetwork::EndSession(const std::string& why) {
     message.Title = "Signed Out";
     message.Text = why.empty() ? "This session has ended. Please sign in again." : why;
     message.Done = [](bool) { StartAgain(); };
+    NetBoxes::Instance().ShowMessage(message);
+}
+
+void VaneNetwork::DoubtSession(const std::string& why) {
+    LeaveSession();
+    NetBoxes::Message message;
+    message.Title = "Not Let In";
+    message.Text = (why.empty() ? "The game server does not let you in." : why) +
+                   "\nYou can try it again, now or later, or sign in anew.";
+    message.HasCancel = true;
+    message.OKLabel = "Try again";
+    message.CancelLabel = "Sign in";
+    message.Done = [](bool triesAgain) {
+        if (!triesAgain && Instance) Instance->Save();
+        StartAgain();
+    };
     NetBoxes::Instance().ShowMessage(message);
 }
 

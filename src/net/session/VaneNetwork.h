@@ -68,6 +68,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void Send(const PackagePointer& package, VanePackage::Function completion);
     void CancelAllCurrentPackages() override;
     void EndSession(const std::string& why) override;
+    void DoubtSession(const std::string& why) override;
     bool IsUnproven(const VanePackage& package) const override;
 
     // ---- the server's time ----
@@ -159,6 +160,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     VanePackage::Function AuthorizationFailed();
 
     void LoadIdentity();
+    void LeaveSession();
     void ForgetSession();
     engine::Routine LeaveAccount();
     void SendNext();

@@ -97,6 +97,9 @@ void GameManager::LoadEverything() {
     LoadPage("craftcards", &GameManager::ReadRecipes);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();
     const PackagePointer info = MakeFullInfo();
+    info->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->Payments.ReloadInfo();
+    };
     VaneNetwork::Instance->SessionSend(info);
 }
 
