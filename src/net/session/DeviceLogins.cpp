@@ -15,6 +15,7 @@ std::string Key(const char* name, size_t place) {
 }
 std::string KeyOfID(size_t place) { return Key("android_lServiceDeviceID", place); }
 std::string KeyOfSecret(size_t place) { return Key("android_lServiceDeviceSecret", place); }
+std::string KeyOfPlayer(size_t place) { return Key("android_lServicePlayer", place); }
 
 }  // namespace
 
@@ -22,7 +23,8 @@ std::vector<DeviceLogins::Login> DeviceLogins::All() {
     std::vector<Login> logins;
     for (size_t place = 0; place < Most; ++place) {
         const Login login{VQPlayerPrefs::GetString(KeyOfID(place)),
-                          VQPlayerPrefs::GetString(KeyOfSecret(place))};
+                          VQPlayerPrefs::GetString(KeyOfSecret(place)),
+                          VQPlayerPrefs::GetString(KeyOfPlayer(place))};
         if (login.ID.empty() || login.Secret.empty()) break;
         logins.push_back(login);
     }
@@ -32,12 +34,15 @@ std::vector<DeviceLogins::Login> DeviceLogins::All() {
 void DeviceLogins::Use(const Login& login) {
     std::vector<Login> logins = All();
     // Two servers may count their players alike.
-    std::erase_if(logins, [&](const Login& old) { return old == login; });
+    std::erase_if(logins, [&](const Login& old) { return old.ID == login.ID && old.Secret == login.Secret; });
     logins.insert(logins.begin(), login);
     for (size_t place = 0; place < std::min(logins.size(), Most); ++place) {
         VQPlayerPrefs::SetString(KeyOfID(place), logins[place].ID);
         VQPlayerPrefs::SetString(KeyOfSecret(place), logins[place].Secret);
+        VQPlayerPrefs::SetString(KeyOfPlayer(place), logins[place].Player);
     }
     VQPlayerPrefs::SetInt("android_lServiceUse", 1);
     engine::DevicePreferences().Save();
 }
+
+void DeviceLogins::NameUsed(const std::string& player) { VQPlayerPrefs::SetString(KeyOfPlayer(0), player); }

@@ -8,10 +8,11 @@ namespace DeviceLogins {
 
 struct Login {
     std::string ID{}, Secret{};
-    bool operator==(const Login&) const = default;
+    std::string Player{};  // his name, as it was last seen here; empty for somebody without one
 };
 
 std::vector<Login> All();  // the one in use first
 void Use(const Login& login);
+void NameUsed(const std::string& player);
 
 }  // namespace DeviceLogins

@@ -121,6 +121,7 @@ void VaneNetwork::Save() {
         }
         record.Save();
     }
+    if (SignedInBy == SignInKind::device) DeviceLogins::NameUsed(Username);
     if (!engine::DevicePreferences().Save()) TellNoRoom();
 }
 

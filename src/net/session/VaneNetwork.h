@@ -112,7 +112,9 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     SubscribeHandler<> SubscribeServiceIngameConnectionDone{};
     // Without a platform this may end at once with the status "disconnected": then a password is wanted.
     void StartRegisterToService();
-    void GooglePlay_LoginByDevice() { LoginByDevice(0); }
+    void GooglePlay_LoginByDevice() { LoginByDevice(0, true); }
+    // By one of the device's logins; behind the last one it gets a new one.
+    void LoginByDevice(size_t place, bool mayTryOlder = false);
     void SignUpByDevice();  // as a new player; the logins that this device has are kept
     // The server doesn't take the login of this device. Whoever goes on without it is somebody else.
     bool IsDeviceRefused() const { return _isDeviceRefused; }
@@ -136,7 +138,6 @@ class VaneNetwork : public engine::Component, public PlayerSession {
 
   private:
     void SignInWithoutPlatform();
-    void LoginByDevice(size_t place);  // of the device's logins; behind the last one it gets a new one
     engine::Routine SignInToPlatform();
     void AskPlatform();
     void OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,

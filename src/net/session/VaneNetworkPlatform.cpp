@@ -167,7 +167,7 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
 
 void VaneNetwork::SignUpByDevice() { LoginByDevice(DeviceLogins::All().size()); }
 
-void VaneNetwork::LoginByDevice(size_t place) {
+void VaneNetwork::LoginByDevice(size_t place, bool mayTryOlder) {
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
     const bool known = place < logins.size();
     const DeviceLogins::Login login = known ? logins[place] : DeviceLogins::Login();
@@ -194,12 +194,12 @@ void VaneNetwork::LoginByDevice(size_t place) {
         }
         InitialRegistrationCallback(reply);
     };
-    const bool hasOther = place + 1 < logins.size();
+    const bool hasOther = mayTryOlder && place + 1 < logins.size();
     SendServiceRequest(package, ended,
                        [self = engine::Ref(*this), known, hasOther, place](VanePackage& reply) {
                            if (!self) return;
                            if (reply.ErrorCode == UnknownDevice && hasOther)
-                               return self->LoginByDevice(place + 1);
+                               return self->LoginByDevice(place + 1, true);
                            self->_isDeviceRefused = known && !reply.IsOutcomeUnknown();
                            self->TellService(ServiceTypes::Local, false, "Authorization Failed",
                                              reply.ErrorCode, reply.ErrorText);

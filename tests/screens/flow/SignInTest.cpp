@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/ui/Label.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "gui/GuiTest.h"
 #include "gui/boxes/MessageBox.h"
@@ -24,6 +25,15 @@ class SignInTest : public GuiTest {
     void TearDown() override {
         GuiTest::TearDown();
         VaneConnector::OverrideAddress.clear();
+    }
+    static PanelLoginService& Choice() {
+        engine::Ref<PanelLoginService> choice;
+        EXPECT_TRUE(Until([&] {
+            choice = At("PanelLoginService").Host().Get<PanelLoginService>();
+            return choice->PanelRetry->IsActiveInTree() &&
+                   VaneNetwork::Instance->Status() == ServerStatus::disabled;
+        })) << "nobody signs him in unasked";
+        return *choice;
     }
     LocalServer Server{};
 };
@@ -57,15 +67,32 @@ TEST_F(SignInTest, WhoeverWouldLeaveThePlayerOfThisDeviceIsWarnedOnce) {
 TEST_F(SignInTest, WhoeverHasAPasswordIsAskedForItBeforeTheDeviceMakesHimSomebodyElse) {
     const int32_t ann = VaneNetwork::Instance->UserID;
     VaneNetwork::Instance->LogOut();
-    const auto choice = [] { return At("PanelLoginService").Host().Get<PanelLoginService>(); };
-    ASSERT_TRUE(Until([&] { return choice()->PanelRetry->IsActiveInTree(); }))
-        << "nobody signs him in unasked";
-    choice()->ClickLocalService();
+    Choice().ClickLocalService();
     ASSERT_TRUE(MessageBox::Instance->Host().IsActiveInTree());
     MessageBox::Instance->ClickOK();
     Frames(60);
     EXPECT_EQ(Current(), "PanelUnregistered");
     EXPECT_EQ(VaneNetwork::Instance->UserID, ann);
+}
+
+TEST_F(SignInTest, EachPlayerWhomOnlyThisDeviceKnowsIsOffered) {
+    const auto isConnected = [] { return VaneNetwork::Instance->Status() == ServerStatus::connected; };
+    for (const char* name : {"Beth", "Cid"}) {
+        VaneNetwork::Instance->LogOut();
+        Choice();
+        VaneNetwork::Instance->SignUpByDevice();
+        ASSERT_TRUE(Until([] { return VaneNetwork::Instance->SharedKey != ""; }));
+        VaneNetwork::Instance->SetInitialUsername(name);
+        ASSERT_TRUE(Until(isConnected));
+    }
+    VaneNetwork::Instance->LogOut();
+    Choice().ClickLocalService();
+    EXPECT_NE(MessageBox::Instance->Text->Text().find("Cid"), std::string::npos);
+    MessageBox::Instance->ClickCancel();
+    EXPECT_NE(MessageBox::Instance->Text->Text().find("Beth"), std::string::npos);
+    MessageBox::Instance->ClickOK();
+    ASSERT_TRUE(Until(isConnected));
+    EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");
 }
 
 }  // namespace

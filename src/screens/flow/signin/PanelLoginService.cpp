@@ -8,6 +8,7 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "net/reporting/ErrorReporter.h"
+#include "net/session/DeviceLogins.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/signin/PanelUnregistered.h"
 
@@ -86,38 +87,59 @@ void PanelLoginService::ClickRetry() {
 // Nobody becomes somebody else without having said so.
 void PanelLoginService::ClickLocalService() {
     const VaneNetwork& network = *VaneNetwork::Instance;
-    if (network.SignedInBy == SignInKind::password)
-        Ask(
+    if (network.SignedInBy != SignInKind::password) return GoOnByDevice();
+    Ask(
+        network.ShownName() +
             " has a password, which leads back to these heroes and cards. Without it you play as somebody "
             "else.",
-            "Log in", [] { PanelUnregistered::Instance->Show(); }, &VaneNetwork::GooglePlay_LoginByDevice);
-    else if (network.IsDeviceRefused())
-        Ask(
-            " was not let in by the game server. You can try it again, now or later, or play as somebody "
-            "else.",
-            "Try again",
-            [self = engine::Ref(*this)] {
-                if (self) self->Connect(&VaneNetwork::GooglePlay_LoginByDevice);
-            },
-            &VaneNetwork::SignUpByDevice);
+        "Log in", [] { PanelUnregistered::Instance->Show(); },
+        [self = engine::Ref(*this)] {
+            if (self) self->GoOnByDevice();
+        });
+}
+
+void PanelLoginService::GoOnByDevice() {
+    if (DeviceLogins::All().size() > 1 || VaneNetwork::Instance->IsDeviceRefused())
+        Offer(0);
     else
         Connect(&VaneNetwork::GooglePlay_LoginByDevice);
 }
 
-void PanelLoginService::Ask(const std::string& aboutHim, const std::string& label, std::function<void()> stay,
-                            void (VaneNetwork::*otherwise)()) {
-    MessageBox::Instance->Show(
-        "Another Account?", VaneNetwork::Instance->ShownName() + aboutHim, false, std::move(stay),
-        [self = engine::Ref(*this), otherwise] {
-            if (self) self->Connect(otherwise);
+// One player after the other. Whoever is none of them can still choose another way to sign in, or become a
+// new one where the server has refused the one he wanted.
+void PanelLoginService::Offer(size_t place) {
+    const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
+    if (place >= logins.size()) {
+        if (VaneNetwork::Instance->IsDeviceRefused()) Connect(&VaneNetwork::SignUpByDevice);
+        return;
+    }
+    const std::string& name = logins[place].Player;
+    const std::string player = name.empty() ? "the one without a name" : Util::Foreign(name);
+    const bool isOnly = logins.size() == 1;
+    Ask(
+        isOnly ? "The game server has not let in " + player +
+                     ". You can try it again, now or later, or play as somebody else."
+               : "This device knows several players. Do you want to go on as " + player + "?",
+        isOnly ? "Try again" : "Continue",
+        [self = engine::Ref(*this), place] {
+            if (self) self->Connect([place](VaneNetwork& network) { network.LoginByDevice(place); });
         },
+        [self = engine::Ref(*this), place] {
+            if (self) self->Offer(place + 1);
+        });
+}
+
+void PanelLoginService::Ask(const std::string& text, const std::string& label, std::function<void()> stay,
+                            std::function<void()> otherwise) {
+    MessageBox::Instance->Show(
+        "Another Account?", text, false, std::move(stay), std::move(otherwise),
         {.ShowCancelButton = true, .OKButtonLabel = label, .CancelButtonLabel = "Somebody else"});
 }
 
-void PanelLoginService::Connect(void (VaneNetwork::*byDevice)()) {
+void PanelLoginService::Connect(const std::function<void(VaneNetwork&)>& byDevice) {
     Log("useLocal");
     ShowWaiting(true);
-    (VaneNetwork::Instance.Get()->*byDevice)();
+    byDevice(*VaneNetwork::Instance);
 }
 
 void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes service, bool success,

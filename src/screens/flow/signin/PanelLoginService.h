@@ -29,9 +29,11 @@ class PanelLoginService : public GUIScreen {
 
   private:
     void ConnectToService();
-    void Connect(void (VaneNetwork::*byDevice)());
-    void Ask(const std::string& aboutHim, const std::string& label, std::function<void()> stay,
-             void (VaneNetwork::*otherwise)());
+    void GoOnByDevice();
+    void Offer(size_t place);  // of the device's logins
+    void Connect(const std::function<void(VaneNetwork&)>& byDevice);
+    void Ask(const std::string& text, const std::string& label, std::function<void()> stay,
+             std::function<void()> otherwise);
     void LetChoose();
     void ShowWaiting(bool waiting);
     void SetChoices();
