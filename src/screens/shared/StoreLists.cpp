@@ -6,6 +6,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/Untold.h"
+#include "engine/ui/Glance.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "foundation/look/CardConfig.h"
@@ -27,6 +28,14 @@ namespace {
 bool IsSameOffer(const ServerCard* offer, const ServerCard& before) {
     return offer && offer->CardID == before.CardID && offer->PriceType == before.PriceType &&
            offer->Price() == before.Price();
+}
+
+bool BringsOthers(const GUICardList& list, const StoreLists::Cards& cards) {
+    const auto isOther = [&](const auto& card) {
+        const auto* shown = card && card->CardID != 0 ? list.GetItemCast<GUICard>(card->UniqueID) : nullptr;
+        return shown && shown->Card && !IsSameOffer(card.get(), *shown->Card);
+    };
+    return list.Host().IsActiveInTree() && std::ranges::any_of(cards, isOther);
 }
 
 }  // namespace
@@ -57,6 +66,8 @@ void StoreLists::SetCardsOnList(GUICardList& list, const Cards& cards, int32_t p
         _currentSelection && _currentSelection->ParentList() == &list ? _currentSelection->Card : nullptr;
     if (!_currentSelection || selected) ClearSelection();
     CountUntold(list, cards);
+    // Whoever taps just now means the old ones: to buy them, or to pay for others.
+    if (BringsOthers(list, cards)) engine::Glance::Startle();
     PayCardID = payCardID;
     PayCardImage = payCardImage;
     list.AdjustItemFunction = GUICard::Adjust_Minimal;

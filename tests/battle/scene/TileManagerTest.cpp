@@ -539,6 +539,15 @@ TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
     EXPECT_EQ(Happened(), "4,5 ") << "a friend who leans over the tile is not meant";
 }
 
+TEST_F(TapTest, ASecondTapThatCostsMoreThanAWalkMeansSomethingElse) {
+    const size_t before = Board->Choice.MeaningOfNextTap();
+    for (const auto& [pos, costsMore] : {std::pair(Coordinate(4, 5), false), {{4, 6}, true}}) {
+        Tap(pos);
+        EXPECT_EQ(Waiting(), pos.ToString());
+        EXPECT_EQ(Board->Choice.MeaningOfNextTap() != before, costsMore) << pos.ToString();
+    }
+}
+
 TEST_F(TapTest, TheFirstTapMarksWhomHeCouldHitFromThere) {
     const GameHero& foe = AddHero(2, 900, {8, 4});
     Grid->ShowMovementAndAttack(*Hero, Clicked);

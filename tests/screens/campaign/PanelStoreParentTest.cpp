@@ -1,6 +1,7 @@
 #include "../shared/Platform.h"
 #include "../shared/ShopTest.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/PointerEvents.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/campaign/PanelStoreParent.h"
 #include "screens/shared/Offers.h"
@@ -98,6 +99,19 @@ TEST_F(PanelStoreParentTest, EachShelfIsRestockedOnceAtATime) {
     Frames();
     EXPECT_TRUE(Panel().RefreshButtonGeneral->IsInteractable());
     EXPECT_FALSE(Panel().RefreshShadeGeneral->IsActive());
+}
+
+TEST_F(PanelStoreParentTest, WhoeverRestocksWhileNewStockComesByItselfHasNotSeenIt) {
+    const engine::Object& button = Panel().RefreshButtonGeneral->Host();
+    const glm::vec2 at(button.Transform().ToWorld({button.Rect()->Local().Center(), 0}));
+    Frames(100);
+    EXPECT_FALSE(engine::Pointer::IsTooSoon(at));
+    Stock(Potion(7, 0, 11, 5));
+    EXPECT_FALSE(engine::Pointer::IsTooSoon(at)) << "somebody has bought one";
+    Stock(Potion(9, 0, 12, 5));
+    EXPECT_TRUE(engine::Pointer::IsTooSoon(at));
+    Frames(100);
+    EXPECT_FALSE(engine::Pointer::IsTooSoon(at));
 }
 
 TEST_F(PanelStoreParentTest, APackWithoutCardsDoesNotWaitForEver) {

@@ -58,6 +58,8 @@ class BoardChoice {
     void ConfirmTile();    // the button beside a tile that was tapped once
     void NoteTap();        // while something plays: one of his heroes whom it means is selected afterwards
     void SelectNoted();
+    // Another one for each tile whose second tap costs more than a walk: the first has only just told so.
+    size_t MeaningOfNextTap() const;
     void SelectHero();     // where he can go and whom he can strike
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
 

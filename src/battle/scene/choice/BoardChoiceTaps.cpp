@@ -12,6 +12,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 // Taps on the board, and what they can lead to.
@@ -143,6 +144,12 @@ void BoardChoice::NoteTap() {
 void BoardChoice::SelectNoted() {
     const engine::Ref<GameHero> hero = std::exchange(_noted, nullptr);
     if (hero && hero->Life() > 0 && IsMyTurn()) hero->Select();
+}
+
+size_t BoardChoice::MeaningOfNextTap() const {
+    const State now = Now();
+    const bool costsMore = now.Tile && (now.What == Step::AimsCard || now.Tile->CostsMore);
+    return costsMore ? std::hash<const void*>()(now.Tile.Get()) : 0;
 }
 
 // For a card it counts as the gesture that the player has chosen, for a move as a tap.

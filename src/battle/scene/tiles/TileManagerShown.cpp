@@ -230,5 +230,6 @@ void TileManager::ShowMovementTiles(GameHero& hero, bool showFullMove) {
         Show(*tile, OverlayTile::ClickAction::Move, sprints ? TileSprintSprite : TileMoveSprite,
              showFullMove ? TileMoveColorEnemy : own);
         tile->CanClick = !showFullMove;
+        tile->CostsMore = sprints || burns;
     }
 }

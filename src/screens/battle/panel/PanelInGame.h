@@ -113,8 +113,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ModalClick();
     void ShowClickToContinue(bool show, const std::string& text = {}) override;
     void DoClick() override;
-    // Whoever has tapped on while something played meant that, and not the board as it lies there now.
-    size_t MeaningOfClick(glm::vec2 /*at*/) const override { return static_cast<size_t>(_modalWait); }
+    size_t MeaningOfClick(glm::vec2 at) const override;
     bool DoLongClick() override;
     void DoHoldDown() override;
     void StopHoldDown() override;

@@ -78,6 +78,12 @@ void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
 
 // ---- on the board -----------------------------------------------------------------------------------------
 
+// Whoever has tapped on while something played meant that, and not the board as it lies there now.
+size_t PanelInGame::MeaningOfClick(glm::vec2 /*at*/) const {
+    const size_t board = LevelManager::Instance ? LevelManager::Instance->Choice.MeaningOfNextTap() : 0;
+    return static_cast<size_t>(_modalWait) * 31 + board;
+}
+
 void PanelInGame::DoClick() {
     if (LevelManager::Instance) LevelManager::Instance->Choice.ClickDown();
 }
