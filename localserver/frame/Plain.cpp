@@ -21,6 +21,8 @@ constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
 const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // of cards
+// Of the store and of battles, wherever they come along.
+const std::set<std::string> Anywhere{"filling", "spent"};
 
 constexpr int FieldOfMods = 17, FieldsOfCard = 31;
 
@@ -57,8 +59,7 @@ Json WithPlainCards(const Json& value) {
     if (value.IsObject()) {
         Json object = Json::Object();
         for (const auto& [key, member] : value.AsMembers())
-            if (key != "filling")
-                object[key] = WithPlainCards(member);  // of the store, wherever it comes along
+            if (!Anywhere.contains(key)) object[key] = WithPlainCards(member);
         return object;
     }
     Json plain = value;

@@ -67,6 +67,7 @@ Mirror::Mirror(const CardList& cards, const Json& load) : _cards(cards) {
     for (const Json& record : (user.Has("cp") ? user["cp"] : game["cp"]).AsItems()) AddToPlay(record);
     AddUsers(choose("us"));
     _user = ToInt(_users.empty() ? "" : Split(choose("us").At(0).Text())[0]);
+    _users["spent"] = game["spent"].Print();
     for (const Json& record : user["cs"].AsItems()) Replace(_hand, Split(record.Text()));
     for (const Json& record : game["os"].AsItems()) ++_obstacles[Split(record.Text())[0]];
     for (const auto& [name, zone] : game["obs"]["zone"].AsMembers()) _zones[name] = zone.Print();
@@ -79,6 +80,7 @@ void Mirror::Play(const Json& actions) {
         Perform(element);
         for (const char* key : Keys)
             if (element.Has(key)) PlayKey(key, element[key]);
+        if (element.Has("spent")) _users["spent"] = element["spent"].Print();
     }
 }
 

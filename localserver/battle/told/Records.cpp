@@ -121,6 +121,13 @@ std::string Records::PrintUser(Side side, Outcome outcome) const {
                 PrintCounts(side), BehindHeroes, Battle::CardsKept);
 }
 
+Json Records::PrintSpent() const {
+    Json spent = Json::List();
+    for (const auto& [card, left] : _battle.Now().PilesOf(Side::Player).Potions)
+        if (left < 1) spent.Add(card);
+    return spent;
+}
+
 Json Records::Print(const Zone& zone) {
     return Json::List({zone.At.X, zone.At.Y, zone.Width, zone.Height, std::string(1, zone.Colour)});
 }

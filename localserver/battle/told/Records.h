@@ -35,6 +35,8 @@ class Records {
     std::string PrintUser(Side side) const;
     // The same with his name, and how the battle has ended for him.
     std::string PrintUser(Side side, Outcome outcome) const;
+    // The player's potions of which none is left for this battle, whatever he has at home.
+    Json PrintSpent() const;
     static Json Print(const Zone& zone);
     // An element of a scene, with the records of the cards that it names by their numbers.
     Json PrintShown(Json element) const;

@@ -154,6 +154,8 @@ void Teller::CompareUsers() {
         Opened()["ugs"][std::to_string(_occasion.UserOf(side))] = user;
         told = std::move(user);
     }
+    if (_known.PilesOf(Side::Player).Potions != _battle.Now().PilesOf(Side::Player).Potions)
+        Opened()["spent"] = _records.PrintSpent();
 }
 
 // ---- board ------------------------------------------------------------------------------------------------

@@ -58,6 +58,7 @@ Json Teller::Load(const Scene& scene) const {
               {"os", ground["os"]},
               {"obs", {{"zone", zones}}},
               {"us", users},
+              {"spent", _records.PrintSpent()},
               {"hs", heroes},
               {"cp", _records.Print(now.InPlay)}};
     if (const auto seen = Overview(now)) game["cam"] = Text(*seen);

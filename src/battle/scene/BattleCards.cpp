@@ -129,6 +129,8 @@ bool BattleCards::HitsAnybody(const CardPlayer& player, const ServerCard& card) 
 }
 
 std::string BattleCards::WhyNoUse(const CardPlayer& player, const ServerCard& card) const {
+    const auto game = BattleBoard::Instance().Game();
+    if (game && game->SpentPotions.contains(card.CardID)) return card.Name + " is used up";
     const auto* hero = dynamic_cast<const GameHero*>(&player);
     return hero && _board.TileManager ? _board.TileManager->WhyNobodyHasUse(*hero, card) : "";
 }

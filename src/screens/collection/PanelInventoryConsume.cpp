@@ -34,6 +34,12 @@ bool IsForInjuries(const ServerCard& card) {
     return recipes && card.CardID == recipes->BaseCardPotionHeal;
 }
 
+// The list of heroes stays open when he has used the last one.
+void TellThatNoneIsLeft(const ServerCard& card, const char* where) {
+    engine::LogInfo(where);
+    MessageBox::Instance->Show(card.Name, "You have none left.", true);
+}
+
 std::string ConsumeModalCardsText(const ServerCard& card) {
     return "<line-height=100><size=+20><smallcaps>" + card.Name + " (x " + std::to_string(card.Number) +
            "):</smallcaps></size>\n" + card.Text;
@@ -60,7 +66,7 @@ HookInHero* HookInOf(const engine::Ref<GUICard>& card, const ServerCard& hero) {
 }  // namespace
 
 void PanelInventory::ConsumeConsumable(const CardPointer& card) {
-    if (card->Number < 1) return engine::LogInfo("NO CONSUMABLE AVAILABLE");
+    if (card->Number < 1) return TellThatNoneIsLeft(*card, "NO CONSUMABLE AVAILABLE");
     if (!card->HasMod("hero")) {
         const auto done = [self = engine::Ref(*this)](VanePackage&) {
             if (self) self->ConsumeSuccess();
@@ -82,7 +88,8 @@ void PanelInventory::ConsumeConsumable(const CardPointer& card) {
 }
 
 void PanelInventory::ConsumableOnHero(const CardPointer& consumable, GUICard& card) {
-    if (consumable->Number < 1) return engine::LogInfo("SELECT HERO CARD: No consumable cards left");
+    if (consumable->Number < 1)
+        return TellThatNoneIsLeft(*consumable, "SELECT HERO CARD: No consumable cards left");
     const auto hero = std::dynamic_pointer_cast<HeroCard>(card.Card);
     if (!hero) return;
     engine::LogInfo("SELECT HERO CARD " + hero->Name);

@@ -30,6 +30,7 @@ void ServerGame::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     Objective = node["ob"].TextOr("");
     if (node.Has("xp")) Expire = std::make_shared<Timer>(node["xp"].Float());
     UpdateUsersFromJSON(node["us"]);
+    UpdateSpentPotionsFromJSON(node["spent"]);
     if (node.Has("chl")) ReadChallengeMode(node["chl"].View());
     TestGame = node["tg"].Int() == 1;
     ReadOptions(node["lo"]);
@@ -47,6 +48,12 @@ void ServerGame::UpdateUsersFromJSON(const engine::Json& users) {
         else
             JSONSerializable::UpdateFromJSON(Players, users);
     });
+}
+
+void ServerGame::UpdateSpentPotionsFromJSON(const engine::Json& cards) {
+    if (!cards) return;
+    SpentPotions.clear();
+    for (const engine::Json& card : cards.Elements()) SpentPotions.insert(card.Int());
 }
 
 void ServerGame::ReadChallengeMode(std::string_view id) {

@@ -27,6 +27,7 @@ class ServerGame : public IJSONSerializable {
     explicit ServerGame(const engine::Json& node) { UpdateFromJSON(node); }
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     void UpdateUsersFromJSON(const engine::Json& users);  // a list, or an object by user id
+    void UpdateSpentPotionsFromJSON(const engine::Json& cards);
     void UpdatePluginWavesData(const engine::Json& waves);
     void UpdateRewardFromJSON(const engine::Json& reward);
 
@@ -59,6 +60,7 @@ class ServerGame : public IJSONSerializable {
     int32_t ActiveUserID = 0;  // whose turn it is; -1 after the end
     int32_t PlayerCount = 0;
     RecordTable<ServerGameUser> Players{};
+    std::set<int32_t> SpentPotions{};  // of which none is left here, whatever the player has at home
     std::shared_ptr<ServerAreaReward> Reward{};
     GameState State = GameState::NA;
     AfterGameActions AfterGameAction = AfterGameActions::None;

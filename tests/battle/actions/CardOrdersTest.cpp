@@ -134,6 +134,16 @@ TEST_F(CardOrdersTest, AConsumableIsUsedUpOnce) {
     EXPECT_EQ(potion->Number, 0);
 }
 
+TEST_F(CardOrdersTest, APotionThatIsUsedUpSaysSoBeforeItAsksForAnybody) {
+    const auto potion = std::make_shared<ServerCard>(engine::Json::Parse(
+        R"(["77|77|Draught|c|c|he|0|draught|0|1|0|x|No|0|Ally|Heal.|55|||0|0|||||heal||9|0||0"])")[0]);
+    const auto why = [&] { return CardTable::Instance().WhyNoUse(Hero(1), *potion); };
+    for (const auto& [spent, reason] : {std::pair("[77]", "Draught is used up"), {"[]", ""}}) {
+        Play(fmt::format(R"({{"t":"x","ugs":{{"55":"55|0|i|1|1|1|1|2|0|7"}},"spent":{}}})", spent));
+        EXPECT_EQ(why(), reason);
+    }
+}
+
 TEST_F(CardOrdersTest, AnAttackCardIsToldWithItsHits) {
     Play(
         R"({"t":"plc","hid":2,"thid":11,"i":1,"hp":4,"c":"150|105|Pin the Hem|a|a|ab|0|pin|0|2|1|a|Range|1|Enemy|Push.|55|||0|0|||||arrow||0|0||0"},

@@ -263,6 +263,7 @@ TEST_F(InventoryTest, AHeroLearnsBeforeThePlayersEyes) {
     Hero(0).Click();
     EXPECT_EQ(Requests(), 2U);
     EXPECT_TRUE(ExpectedLog::Has("SELECT HERO CARD: No consumable cards left"));
+    EXPECT_EQ(MessageBox::Instance->Text->Text(), "You have none left.");
     Answer("{}");
     EXPECT_NE(ModalCardList::Instance->LabelText->Text().find("Years (x 0):"), std::string::npos);
 }

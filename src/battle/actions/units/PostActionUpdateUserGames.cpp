@@ -15,6 +15,7 @@ void PostActionUpdateUserGames::OnPerform(bool) {
     };
     const int32_t former = deckSize();
     game.UpdateUsersFromJSON(ActionData);
+    game.UpdateSpentPotionsFromJSON(ParentAction->JSONNode["spent"]);
     BattlePanel::Instance().RefreshUserGamesData();
     if (former > 0 && deckSize() == 0) GameView::Instance().RegisterHelpTrigger(HelpTrigger::OutOfCards);
     ActionCompleted();
