@@ -127,6 +127,29 @@ TEST_P(PlainServer, LetsHimIntoHisBattleOrBack) {
 INSTANTIATE_TEST_SUITE_P(Answers, PlainServer, testing::ValuesIn(Weathers),
                          [](const auto& weather) { return weather.param.Name; });
 
+// Everything else is answered meanwhile, so that the client has long looked what has become of it.
+class SlowOrder : public testing::Test, protected FarCustomer {
+  protected:
+    SlowOrder() : FarCustomer(true) {}
+};
+
+TEST_F(SlowOrder, BringsItsCardsWheneverItIsCarriedOut) {
+    SignUp();
+    const auto orders = OrdersInTheMenu();
+    GoThere(orders[0]);  // into the shop
+    Live(2);
+    const size_t effects = Effects();
+    Packets.LosePackets(true, "a=store");
+    Do(orders[1].Taps);
+    Live(25);
+    EXPECT_EQ(engine::Json::Parse(Ask("books").substr(3))["gold"].Int(), 6000) << "he has got nothing for it";
+    Packets.LosePackets(false);
+    for (int i = 0; i < 60 && Effects() == effects; ++i) Live(1);
+    EXPECT_EQ(Effects(), effects + 1);
+    EXPECT_TRUE(Settles([this] { return Difference(); })) << Difference();
+    EXPECT_NE(Ask("battle").find("PackCards"), std::string::npos) << Ask("battle");
+}
+
 // ---- signing in -------------------------------------------------------------------------------------------
 
 class PlainSignIn : public testing::Test, protected Customer {

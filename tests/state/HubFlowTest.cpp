@@ -9,6 +9,7 @@
 #include "state/player/GameUserData.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
+#include "state/upward/GameView.h"
 #include "state/upward/RunningBattle.h"
 #include "state/war/ServerWar.h"
 #include "support/CardTexts.h"
@@ -409,6 +410,47 @@ TEST_F(PaymentsTest, ASlowServerGetsTimeBeforeHisDataTell) {
     AnswerTo("fullinfo", R"({"campaign":{"gold2":490}})");
     EXPECT_EQ(Campaign->Gold2, 490);
     EXPECT_EQ(Asked("pack"), 1);
+}
+
+// News tell his money alone.
+TEST_F(PaymentsTest, WhatWasDoneLateIsFoundWithTheFirstNewsAndItsCardsAreTurnedOver) {
+    struct : GameView {
+        std::vector<std::pair<int32_t, int32_t>> Shown{};
+        void TurnOver(const RecordList<ServerCard>& cards) override {
+            for (const auto& card : cards) Shown.emplace_back(card->CardID, card->Number);
+        }
+    } view;
+    GameView::Use(&view);
+    const std::string common = BoltWith({{0, "102"}, {8, "0"}, {27, "1"}});
+    const auto info = [&](int gems, const std::string& bolts, const std::string& more = {}) {
+        AnswerTo("fullinfo", fmt::format(R"({{"campaign":{{"gold2":{},"cards":["{}"{}]}}}})", gems,
+                                         BoltWith({{27, bolts}}), more));
+    };
+    Hub->Payments.ReloadInfo();
+    info(500, "4");
+    Pay(10, "pack");
+    Connector->Sent.back()->BringsPack = true;
+    Frames(11, 1);
+    AnswerTo("pack", "half an ans");
+    for (const int pause : {10, 12}) {
+        Frames(pause, 1);
+        info(500, "4");
+    }
+    EXPECT_EQ(Asked("fullinfo"), 4);
+    EXPECT_TRUE(view.Shown.empty());
+
+    Tell(R"({"campaign":{"gold2":490}})");
+    EXPECT_EQ(Asked("fullinfo"), 5) << "he would have paid for nothing";
+    info(490, "6", ",\"" + common + "\"");
+    EXPECT_EQ(view.Shown, (std::vector<std::pair<int32_t, int32_t>>{{102, 1}, {101, 2}}));
+    Frames(35, 1);
+    EXPECT_EQ(Asked("fullinfo"), 6) << "once more when it can't come any longer";
+    info(490, "6", ",\"" + common + "\"");
+    EXPECT_EQ(view.Shown.size(), 2U);
+    Frames(20, 1);
+    Tell(R"({"campaign":{"gold2":495}})");
+    EXPECT_EQ(Asked("fullinfo"), 6);
+    GameView::Use(nullptr);
 }
 
 TEST_F(PaymentsTest, ARefusalGivesBackWhatWasTakenSinceTheServersWord) {

@@ -10,6 +10,7 @@
 #include <chrono>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
 // The way from a client to its server. Packets can get lost on it while its connections stay. As a system
@@ -39,7 +40,11 @@ class LossyWay {
     LossyWay& operator=(const LossyWay&) = delete;
 
     std::string Url() const { return "http://" + _address + ":" + std::to_string(_ownPort); }
-    void LosePackets(bool lose) { _losesPackets = lose; }
+    // All of them, or what is sent with these words in it.
+    void LosePackets(bool lose, std::string with = {}) {
+        if (lose) _lost = std::move(with);
+        _losesPackets = lose;
+    }
 
   private:
     using Clock = std::chrono::steady_clock;
@@ -94,7 +99,7 @@ class LossyWay {
     }
     void Send(Direction& way) const {
         if (!way.Held.empty() && Clock::now() >= way.Next) {
-            if (_losesPackets) {
+            if (_losesPackets && way.Held.find(_lost) != std::string::npos) {
                 way.Next += std::chrono::duration_cast<Clock::duration>(way.Pause);
                 way.Pause *= 2;
                 if (++way.Lost > 8 && way.IsOver) way.Held.clear();
@@ -115,6 +120,7 @@ class LossyWay {
     int _port, _ownPort = 0, _listener = -1;
     double _firstPause;
     std::atomic<bool> _losesPackets = false, _isEnding = false;
+    std::string _lost{};  // set while none are lost
     std::vector<std::thread> _connections{};
     std::thread _accepting{};
 };

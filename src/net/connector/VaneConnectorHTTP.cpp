@@ -15,7 +15,6 @@ namespace {
 constexpr int MostReplays = 2;
 constexpr int ReplaysToBanner = 5;                             // between two words that he has to wait
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
-constexpr double SecondsUnderWay = 65;  // that an order may take to the server, with some tolerance
 constexpr const char* Waiting = "Connection lost. One moment...";
 // No reply is stored. Only that: the server may be at it still, or keep none.
 constexpr const char* NoneStored = "0";
@@ -38,7 +37,7 @@ bool MayAskAgain(const VanePackage& package) {
     if (package.NetCodeRetries < MostReplays) return true;
     if (package.IsNonsense) return false;
     const OrderRules::Reply stored = package.Rules().Stored;
-    return stored == UntilKnown || (stored == WhileUnderWay && Age(package) < SecondsUnderWay);
+    return stored == UntilKnown || (stored == WhileUnderWay && Age(package) < OrderRules::SecondsUnderWay);
 }
 
 // False without a readable answer.

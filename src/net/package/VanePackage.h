@@ -60,6 +60,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::string SyncLockKey{};
     std::string ProcessingMessage{};  // in the loading box while it is on its way
     bool TestPackage = false;
+    bool BringsPack = false;  // cards that the player turns over
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
     bool HasNumber() const { return Rules().Stored != OrderRules::Reply::None; }
     // It is sent again only while this is shown; then it ends without a word.

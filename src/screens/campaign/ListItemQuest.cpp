@@ -172,6 +172,7 @@ void ListItemQuest::ClickClaim() {
     package->AddValue("t", std::string(1, static_cast<char>(std::tolower(type.front()))));
     package->AddValue("id", Quest->ID);
     package->SyncLockKey = "claimQuest_" + type + "_" + Quest->ID;
+    package->BringsPack = Quest->Reward && Quest->Reward->MainType == CardMainType::Pack;
     package->CallbackSuccess = [self = engine::Ref(*this), quest = Quest](VanePackage& reply) {
         if (const engine::Json items = reply.ResponseJSON["packItems"])
             PackCards::Instance->ShowCards(ServerCard::CreateCardsFromRewards(items), {});

@@ -156,6 +156,7 @@ void ListItemReward::FlareUp(GUICard& card) {
 
 void ListItemReward::ClaimPack(const PackagePointer& package, const Claimed& claimed) {
     if (_claimingPack) return;
+    package->BringsPack = true;
     package->CallbackSuccess = [self = engine::Ref(*this), claimed](VanePackage& reply) {
         const engine::Json action = reply.ResponseJSON["rewardaction"];
         claimed.Reward->UpdateFromJSON(action["rw"]);

@@ -128,6 +128,7 @@ void ModalDailyLogin::ClickClaim() {
     package->AddValue("do", "claim");
     package->AddValue("teid", "l");
     package->SyncLockKey = "dailyLogin";
+    package->BringsPack = true;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         engine::LogInfo("CLAIMED OK!");
         if (!self) return;

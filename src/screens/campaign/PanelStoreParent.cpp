@@ -112,6 +112,7 @@ void PanelStoreParent::OnTimerEachSecond() {
 
 void PanelStoreParent::BuyCardFunction(const StoreLists::Purchase& purchase) {
     const PackagePointer package = std::exchange(purchase->Package, nullptr);
+    package->BringsPack = purchase->Card->MainType == CardMainType::Pack;
     package->AddValue("a", "store");
     package->AddValue("type", "Buy");
     package->AddValue("li", purchase->List->ListIdentifier);
@@ -120,7 +121,7 @@ void PanelStoreParent::BuyCardFunction(const StoreLists::Purchase& purchase) {
     if (purchase->NumberBought > 1) package->AddValue("number", purchase->NumberBought);
     if (!purchase->Card->IsFree()) package->AddShownPrice(purchase->Card->Price());
     package->CallbackSuccess = [shop = StoreLists, purchase](VanePackage& reply) {
-        if (purchase->Card->MainType == CardMainType::Pack) ShowPack(reply);
+        if (reply.BringsPack) ShowPack(reply);
         if (shop && purchase->List) shop->CardBought(*purchase->List, purchase->SlotID, {});
         GameView::Instance().ShowNextHelp({});
     };

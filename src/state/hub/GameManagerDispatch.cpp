@@ -50,6 +50,7 @@ void GameManager::ApplySections(const VanePackage& package) {
         Payments.RepeatAhead(seen);
         // A reply that has been overtaken brings money and cards as they were before.
         if (WasOvertaken(package)) Payments.ReloadInfo();
+        Payments.FindLate(package, seen);
     });
     section(reply["campaign"], "campaign, war", [&](const engine::Json& node) {
         if (ServerWar) ServerWar->UpdateFromJSON(node);

@@ -2,8 +2,13 @@
 
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/CurrencyBar.h"
+#include "state/upward/GameView.h"
+#include "state/upward/RunningBattle.h"
+
+#include <algorithm>
 
 using Quillvane::GameManager;
 
@@ -22,23 +27,56 @@ bool Payments::Send(const PackagePointer& package, const std::function<void()>& 
     return true;
 }
 
-// Asked once more later, in case that it took the server even longer.
+// Asked again later, in case that it took the server even longer, and when it can't come any more.
 void Payments::LoadAnew(VanePackage& lost, double seconds) {
+    const double now = engine::Clock::UnscaledTime();
+    const double last =
+        std::max(lost.TimeSent + OrderRules::SecondsUnderWay - now, seconds + SecondsToLookAgain);
     lost.TakeSyncLock();
-    _lost.push_back({lost.shared_from_this(), engine::Clock::UnscaledTime() + seconds});
+    _lost.push_back({lost.shared_from_this(), now + seconds});
+    _lateUntil = std::max(_lateUntil, now + last + SecondsToLookAgain);
+    if (lost.BringsPack) _packUntil = _lateUntil;
     if (seconds > 0)
         engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, seconds));
     else
         ReloadInfo();
     engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, seconds + SecondsToLookAgain));
+    engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, last));
 }
 
 void Payments::SettleLost(const VanePackage& reply) {
     if (&reply != _info) return;
+    _cardsSeen.clear();
+    if (const ServerCampaign* campaign = _hub.ServerCampaign.Get())
+        for (const auto& [id, card] : campaign->Cards) _cardsSeen[id] = card->Number;
     for (const PackagePointer& order : std::exchange(_settling, {})) {
         order->ClearSyncLock();
         if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
     }
+}
+
+void Payments::FindLate(const VanePackage& reply, const Purse& seen) {
+    const double now = engine::Clock::UnscaledTime();
+    if (&reply == _info && now <= _packUntil) ShowFound();
+    // News tell his money, and not what he has got for it.
+    if (&reply != _info && now <= _lateUntil && !(Seen() == seen)) ReloadInfo();
+}
+
+// What he has more of, and has not been given before his eyes. The rarest come last.
+void Payments::ShowFound() const {
+    const ServerCampaign* campaign = _hub.ServerCampaign.Get();
+    if (!campaign || RunningBattle::Instance().CurrentBattle() != 0) return;
+    RecordList<ServerCard> found;
+    for (const auto& [id, card] : campaign->Cards) {
+        const auto seen = _cardsSeen.find(id);
+        const int32_t more = std::min(card->Number - (seen == _cardsSeen.end() ? 0 : seen->second),
+                                      card->ServerNumber - card->ServerOldNumber);
+        if (more < 1) continue;
+        found.push_back(std::make_shared<ServerCard>(*card, false));
+        found.back()->Number = more;
+    }
+    std::ranges::stable_sort(found, {}, [](const auto& card) { return card->Rarity; });
+    if (!found.empty()) GameView::Instance().TurnOver(found);
 }
 
 Payments::Purse Payments::Seen() const {

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -54,6 +55,9 @@ class Payments : public LostPayments {
     void RepeatAhead(const Purse& seen) const;
     // To be called with each reply before its news are read.
     void SettleLost(const VanePackage& reply);
+    // ... and when they have been: what differs from what he has `seen` may be the work of a lost order that
+    // was carried out later than anybody waited for it. What a pack held is turned over then.
+    void FindLate(const VanePackage& reply, const Purse& seen);
     // Loads the player's data anew once no payment is under way, and tries until they come.
     void ReloadInfo();
 
@@ -63,6 +67,7 @@ class Payments : public LostPayments {
     void PaymentEnded(const VanePackage& payment);
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
+    void ShowFound() const;
     static engine::Routine ReloadLater(engine::Ref<Quillvane::GameManager> hub, double seconds);
 
     Quillvane::GameManager& _hub;
@@ -76,6 +81,8 @@ class Payments : public LostPayments {
     std::vector<Lost> _lost{};
     std::vector<PackagePointer> _settling{};           // those for which an answer is on its way
     const VanePackage* _info = nullptr;                // that answer's request
+    std::map<int32_t, int32_t> _cardsSeen{};           // how many he had of each before it came
+    double _lateUntil = 0, _packUntil = 0;             // until then a lost order may still be carried out
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;
 };

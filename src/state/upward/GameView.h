@@ -28,6 +28,7 @@ class GameView : public engine::Upward<GameView> {
                                     const std::function<void()>& /*done*/) {}
     virtual bool IsQuestCompletedPlaying() { return false; }
     virtual void ShowAdOverlay(bool /*show*/) {}
+    virtual void TurnOver(const RecordList<ServerCard>&) {}        // he has got them, and does not know it
     virtual void QueueCardFaces(const RecordList<ServerCard>&) {}  // they are shown soon
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}

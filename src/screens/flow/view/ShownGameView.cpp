@@ -12,6 +12,7 @@
 #include "screens/flow/view/BattleQuestions.h"
 #include "screens/flow/view/PlayerQuestions.h"
 #include "screens/shared/ModalAdPanel.h"
+#include "screens/shared/PackCards.h"
 #include "screens/social/chat/ModalChatPanel.h"
 
 AUTHORED(ShownGameView, Component, QuestPopup);
@@ -61,6 +62,10 @@ void ShownGameView::ShowAdOverlay(bool show) {
         ModalAdPanel::Instance->Show();
     else
         ModalAdPanel::Instance->Hide();
+}
+
+void ShownGameView::TurnOver(const RecordList<ServerCard>& cards) {
+    if (PackCards::Instance) PackCards::Instance->ShowCards(cards, {});
 }
 
 void ShownGameView::QueueCardFaces(const RecordList<ServerCard>& cards) {

@@ -23,6 +23,7 @@ class ShownGameView : public engine::Component, public GameView {
                             const std::function<void()>& done) override;
     bool IsQuestCompletedPlaying() override;
     void ShowAdOverlay(bool show) override;
+    void TurnOver(const RecordList<ServerCard>& cards) override;
     void QueueCardFaces(const RecordList<ServerCard>& cards) override;
     void SetTapTiming(float seconds, float distanceSquared) override;
     void RefreshChatPanel() override;
