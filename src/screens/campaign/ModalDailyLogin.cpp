@@ -143,7 +143,10 @@ void ModalDailyLogin::ClickClaim() {
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         engine::LogInfo("CLAIMED FAIL!");
         VaneConnector::ShowRefusal(refused, "Claim Failed");
-        if (self) self->_claiming = false;
+        if (!self) return;
+        self->_claiming = false;
+        // His data bring what he has got, or offer it again.
+        self->_claimOK = refused.IsLostOrder();
     };
     if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;
     ClaimButton->SetActive(false);
