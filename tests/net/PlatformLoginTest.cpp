@@ -139,15 +139,15 @@ TEST_F(PlatformLoginTest, WithoutAPlatformTheNameCanWait) {
 TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {
     Network->GooglePlay_LoginByDevice();
     EXPECT_EQ(Connector->Sent[0]->MakeQuery("").find("&h="), std::string::npos);
-    Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"5ec"})");
+    Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"a-secret"})");
     EXPECT_EQ(Network->Status(), ServerStatus::connected);
 
     Network->GooglePlay_LoginByDevice();
     const std::string query = Connector->Sent[1]->MakeQuery("");
     EXPECT_NE(query.find("&lServiceID=d1"), std::string::npos) << query;
     EXPECT_NE(query.find("&h="), std::string::npos);
-    EXPECT_EQ(query.find("5ec"), std::string::npos);
-    EXPECT_EQ(Connector->Sent[1]->SharedKey, "5ec");
+    EXPECT_EQ(query.find("a-secret"), std::string::npos);
+    EXPECT_EQ(Connector->Sent[1]->SharedKey, "a-secret");
 }
 
 TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {
