@@ -97,6 +97,23 @@ TEST_F(HubFlowTest, HisDataAreAskedForUntilTheServerGivesThem) {
     EXPECT_TRUE(Hub->ReadyToPlay());
 }
 
+TEST_F(HubFlowTest, WhoeverWaitsForDataThatAreRefusedOnAndOnIsLedOut) {
+    Load();
+    const auto refuse = [&] {
+        Hub->Payments.ReloadInfo();
+        for (int refusals = 0; refusals < 12; ++refusals) {
+            AnswerTo("fullinfo", R"({"error":"E7"})");
+            Frames(12, 0.5);
+        }
+    };
+    refuse();
+    EXPECT_EQ(Network->Status(), ServerStatus::connected) << "he goes on with those that he has";
+    Load();
+    Hub->InfoLoaded = false;
+    refuse();
+    EXPECT_EQ(Network->Status(), ServerStatus::disconnected);
+}
+
 TEST_F(HubFlowTest, NewsWaitForTheRulesAndComeInTheirOrder) {
     AnswerTo("fullinfo", R"({"lr":9,"campaign":{"gold":500},"ini":{"quest":{"dt":60}}})");
     Tell(R"({"campaign":{"gold":600}})");

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t Most = 5;
+constexpr size_t Most = 100;  // nobody has so many players, but a server may give new logins without end
 
 // That of the one in use has no number.
 std::string Key(const char* name, size_t place) {

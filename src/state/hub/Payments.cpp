@@ -15,6 +15,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr double SecondsToLookAgain = 12;
+constexpr int MostRefused = 3;  // loads in a row, each of which was repeated
 
 }  // namespace
 
@@ -151,6 +152,9 @@ void Payments::ReloadEnded(const VanePackage& info) {
     }
     const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;
     ++_failedReloads;
+    // Whoever waits for them may wait for ever: some servers forget a session without saying so.
+    if (!_hub.InfoLoaded && _failedReloads >= MostRefused && !info.Cancelled && !info.IsOutcomeUnknown())
+        return PlayerSession::Instance().DoubtSession(info.DisplayToUserError ? info.ErrorText : "");
     engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, pause));
 }
 
