@@ -19,7 +19,7 @@ AUTHORED(LeadsOn, Component);
 namespace {
 
 constexpr double Reaction = 0.3;    // seconds: nobody answers faster to what he sees
-constexpr double Rest = 0.7;        // of a finger, before it means what has come under it
+constexpr double Rest = 0.5;        // of a finger, before it means what has come under it
 constexpr float SamePlace = 0.25f;  // inches between two taps that were meant for one thing
 constexpr float AroundFinger = 0.15f;
 

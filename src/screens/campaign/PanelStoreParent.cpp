@@ -32,6 +32,11 @@ constexpr const char *GeneralShelf = "G", *WarShelf = "W";
 ServerStore& Store() { return *GameManager::Store(); }
 std::string LockOf(const std::string& shelf) { return "refreshList_" + shelf; }
 
+// Other goods may lie there by now than those that the player sees.
+void LookAtShelves(const VanePackage& refused) {
+    if (!refused.IsLostOrder()) Store().RefreshStore();
+}
+
 }  // namespace
 
 // ---- coming and going -------------------------------------------------------------------------------------
@@ -130,6 +135,7 @@ void PanelStoreParent::BuyCardFunction(const StoreLists::Purchase& purchase) {
             shop->CardBoughtError(refused, purchase);
         else
             refused.DoRollback();
+        LookAtShelves(refused);
     };
     GameManager::Instance->Payments.Send(package);
 }
@@ -167,6 +173,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
     package->CallbackError = [self = engine::Ref(*this), list](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, "Store Restock Failed");
         if (self) self->ShowRestocking(list, false);
+        LookAtShelves(refused);
     };
     StoreLists->SendWaiting();
     if (!GameManager::Instance->Payments.Send(package)) return;

@@ -46,7 +46,7 @@ TEST_F(GlanceTest, WhatATapBringsToLightWaitsUntilTheFingerHasRested) {
         std::string Heard;
     };
     for (const Case& second :
-         {Case{0, 505, ""}, {0.3, 505, ""}, {0.5, 505, ""}, {0.8, 505, "below "}, {0.1, 600, "below "}}) {
+         {Case{0, 505, ""}, {0.3, 505, ""}, {0.45, 505, ""}, {0.8, 505, "below "}, {0.1, 600, "below "}}) {
         SCOPED_TRACE(std::to_string(second.Seconds) + " s later at " + std::to_string(second.X));
         Box().SetActive(true);
         EXPECT_EQ(TapAfter(1), "box ");
@@ -54,8 +54,8 @@ TEST_F(GlanceTest, WhatATapBringsToLightWaitsUntilTheFingerHasRested) {
     }
     Box().SetActive(true);
     EXPECT_EQ(TapAfter(1), "box ");
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(TapAfter(0.5), "") << "who taps on and on has not looked";
-    EXPECT_EQ(TapAfter(0.8), "below ");
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(TapAfter(0.45), "") << "who taps on and on has not looked";
+    EXPECT_EQ(TapAfter(0.55), "below ") << "at an ordinary pace";
 }
 
 TEST_F(GlanceTest, WhoeverTapsOnAndOnIsLedOn) {

@@ -50,6 +50,7 @@ TEST_F(PanelStoreParentTest, ManyTapsAreOneRequestAlsoOfAPlayerWhoLeaves) {
     Frames();
     EXPECT_EQ(Campaign->Gold, 100);
     EXPECT_EQ(Owned(7), 0);
+    EXPECT_EQ(Sent("a", "storeupdate"), Connector->Sent.back().get()) << "other goods may lie there by now";
 }
 
 TEST_F(PanelStoreParentTest, TheServerHearsOfPurchasesBeforeItStocksTheShelves) {
