@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 namespace engine {
 namespace {
@@ -98,8 +97,17 @@ class Placer {
             end = std::max(end, piece->First + piece->Count);
             PlacePiece(*piece);
         }
-        _layout.Lines.push_back(
-            {first, std::max(end - first, 0), _baseline, left, line.Width, top, _baseline - line.Descent});
+        const float right = left + line.Width;
+        _layout.Lines.push_back({.First = first,
+                                 .Count = std::max(end - first, 0),
+                                 .Baseline = _baseline,
+                                 .Left = left,
+                                 .Width = line.Width,
+                                 .Top = top,
+                                 .Bottom = _bottom,
+                                 .StartsAtRight = _startsAtRight,
+                                 .Start = _startsAtRight ? right : left,
+                                 .End = _startsAtRight ? left - line.Hanging : right + line.Hanging});
     }
 
     const TextPiece& PieceAt(int i) const { return _arranger.Pieces[static_cast<size_t>(i)]; }
@@ -147,7 +155,7 @@ class Placer {
         character.Line = static_cast<int>(_layout.Lines.size());
         character.Baseline = _baseline;
         character.Link = piece.Look->Link;
-        character.IsRightToLeft = piece.Level % 2 != 0;
+        character.Level = piece.Level;
         character.OwnColor = piece.Look->Color.has_value();
         character.Colors.fill(piece.Look->Color.value_or(Color::White()));
         if (_format.HasGradient && !piece.Picture)
@@ -301,32 +309,39 @@ std::string TextLayout::LinkText(int link) const {
     return text;
 }
 
+const TextLine& TextLayout::LineOf(int gap) const {
+    if (gap >= Length) return Lines.back();
+    return Lines[static_cast<size_t>(Characters[static_cast<size_t>(std::max(gap, 0))].Line)];
+}
+
 Rect TextLayout::CaretAt(int gap) const {
     if (Lines.empty()) return {};
-    const auto edge = [this](int index, bool after) {
-        const TextCharacter& character = Characters[static_cast<size_t>(index)];
-        const Rect& space = character.Space;
-        const float x = after != character.IsRightToLeft ? space.Max().x : space.Min.x;
-        return Rect{{x, space.Min.y}, {0, space.Size.y}};
-    };
-    if (gap < Length) return edge(std::max(gap, 0), false);
-    const TextLine& last = Lines.back();
-    if (last.Count == 0) return {{last.Left, last.Bottom}, {0, last.Top - last.Bottom}};
-    return edge(Length - 1, true);
+    const TextLine& line = LineOf(gap);
+    const auto at = [&line](float x) { return Rect{{x, line.Bottom}, {0, line.Top - line.Bottom}}; };
+    if (gap <= line.First) return at(line.Start);
+    if (gap >= Length) return at(line.End);
+    const TextCharacter& before = Characters[static_cast<size_t>(gap) - 1];
+    const TextCharacter& after = Characters[static_cast<size_t>(gap)];
+    // Where directions meet, the outer one has the place: so no two gaps share one.
+    if (before.Level < after.Level)
+        return at(before.IsRightToLeft() ? before.Space.Min.x : before.Space.Max().x);
+    return at(after.IsRightToLeft() ? after.Space.Max().x : after.Space.Min.x);
 }
 
 int TextLayout::GapAt(glm::vec2 point) const {
-    int nearest = 0;
-    glm::vec2 least(std::numeric_limits<float>::max());
-    for (int gap = 0; gap <= Length; ++gap) {
-        const glm::vec2 away = glm::abs(CaretAt(gap).Center() - point);
-        // The line counts before the place in it.
-        const bool isOtherLine = std::abs(away.y - least.y) > 0.5f;
-        if (isOtherLine ? away.y > least.y : away.x >= least.x) continue;
-        least = away;
-        nearest = gap;
-    }
-    return nearest;
+    if (Lines.empty()) return 0;
+    // The line counts before the place in it.
+    const auto away = [&](const TextLine& line) { return std::abs((line.Top + line.Bottom) / 2 - point.y); };
+    const TextLine& line = *std::ranges::min_element(Lines, {}, away);
+    const int end = line.First + line.Count;
+    int nearest = line.First;
+    for (int gap = line.First; gap < end; ++gap)
+        if (std::abs(CaretAt(gap).Min.x - point.x) < std::abs(CaretAt(nearest).Min.x - point.x))
+            nearest = gap;
+    // Behind the blank or the break that ends a line begins the next one.
+    const char32_t last = line.Count > 0 ? Characters[static_cast<size_t>(end) - 1].Character : 0;
+    if (&line != &Lines.back() && (IsBlank(last) || last == '\n')) return nearest;
+    return std::abs(line.End - point.x) < std::abs(CaretAt(nearest).Min.x - point.x) ? end : nearest;
 }
 
 }  // namespace engine

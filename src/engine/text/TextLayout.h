@@ -48,7 +48,7 @@ struct TextFormat {
 struct TextCharacter {
     char32_t Character = 0;
     bool Visible = false;
-    bool IsRightToLeft = false;
+    int Level = 0;  // how deep its direction lies in others: odd ones run from right to left
     int Line = 0;
     float Baseline = 0;
     std::array<glm::vec2, 4> Corners{};  // bottom left, top left, top right, bottom right
@@ -59,11 +59,15 @@ struct TextCharacter {
     glm::vec2 UvMin{0, 0}, UvMax{0, 0};
     int Link = -1;
     Rect Space{};  // what it takes up in its line
+
+    bool IsRightToLeft() const { return Level % 2 != 0; }
 };
 
 struct TextLine {
     int First = 0, Count = 0;
     float Baseline = 0, Left = 0, Width = 0, Top = 0, Bottom = 0;
+    bool StartsAtRight = false;
+    float Start = 0, End = 0;  // where reading does, with the blanks that hang over
 };
 
 // A text laid out in a box whose lower left corner is (0, 0).
@@ -84,9 +88,10 @@ class TextLayout {
     std::string LinkText(int link) const;
 
     // Gaps between characters are numbered from 0, before the first, to Length. A caret's rectangle has no
-    // width.
+    // width; it stands where a letter of the paragraph's direction would come.
     Rect CaretAt(int gap) const;
     int GapAt(glm::vec2 point) const;
+    const TextLine& LineOf(int gap) const;  // the later one of two; there is one as soon as it is arranged
 
     // What a text asks for, margins included; in lines of this width, or in one.
     static glm::vec2 Measure(std::string_view text, const TextFormat& format, float width);

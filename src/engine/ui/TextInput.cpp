@@ -151,15 +151,21 @@ void TextInput::PlaceHighlight() {
 
 void TextInput::PlaceUnderline() {
     if (!Underline) return;
-    const bool shows = !_composed.empty() && Shown;
+    const bool shows = !_composed.empty() && Shown && Shown->Laid().Length > 0;
     Underline->SetActive(shows);
     if (!shows || !Underline->Rect()) return;
-    const Rect start = Shown->Laid().CaretAt(_caret);
-    const Rect end = Shown->Laid().CaretAt(_caret + static_cast<int>(_composed.size()));
+    const TextLayout& laid = Shown->Laid();
+    const size_t end = std::min(_caret + _composed.size(), static_cast<size_t>(laid.Length));
+    const TextCharacter& last = laid.Characters[end - 1];
+    glm::vec2 low = last.Space.Min, high = last.Space.Max();
     // What reaches into a further line is underlined there.
-    const float left = end.Min.y < start.Min.y ? 0 : std::min(start.Min.x, end.Min.x);
-    const float right = end.Min.y < start.Min.y ? end.Min.x : std::max(start.Min.x, end.Min.x);
-    Cover(Underline, {{left, end.Min.y}, {right - left, UnderlineHeight}});
+    for (size_t i = static_cast<size_t>(_caret); i < end; ++i) {
+        const TextCharacter& character = laid.Characters[i];
+        if (character.Line != last.Line) continue;
+        low.x = std::min(low.x, character.Space.Min.x);
+        high.x = std::max(high.x, character.Space.Max().x);
+    }
+    Cover(Underline, {low, {high.x - low.x, UnderlineHeight}});
 }
 
 void TextInput::OnFieldsWritten() {

@@ -80,6 +80,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     int After(int place) const;
     int Nearest(int place) const;  // between two letters
     void GoToLine(int down);
+    void GoToSide(bool right);
     void GoToNextField() const;
 
     std::u32string _text{}, _told{};  // as it is, and as Changed has told it

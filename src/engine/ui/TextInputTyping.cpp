@@ -5,6 +5,7 @@
 #include "engine/ui/TextInput.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace engine {
 namespace {
@@ -52,10 +53,8 @@ int TextInput::Nearest(int place) const {
 void TextInput::GoToLine(int down) {
     if (!MultiLine || !Shown) return;
     const TextLayout& laid = Shown->Laid();
-    const Rect caret = laid.CaretAt(_caret);
-    if (_column.Caret != _caret) _column.X = caret.Min.x;
-    const auto isAbove = [&](const TextLine& line) { return line.Bottom > caret.Center().y; };
-    const auto line = std::count_if(laid.Lines.begin(), laid.Lines.end(), isAbove) + down;
+    if (_column.Caret != _caret) _column.X = laid.CaretAt(_caret).Min.x;
+    const auto line = &laid.LineOf(_caret) - laid.Lines.data() + down;
     if (line < 0) {
         _caret = 0;
     } else if (line >= static_cast<ptrdiff_t>(laid.Lines.size())) {
@@ -63,8 +62,35 @@ void TextInput::GoToLine(int down) {
     } else {
         const TextLine& next = laid.Lines[static_cast<size_t>(line)];
         _caret = Nearest(laid.GapAt({_column.X, (next.Top + next.Bottom) / 2}));
+        // The end of a line that breaks within a word is the beginning of the one below.
+        if (&laid.LineOf(_caret) != &next) _caret = Before(_caret);
     }
     _column.Caret = _caret;
+}
+
+// To the next place that is seen on that side, whichever way the letters run. Lines follow as one reads.
+void TextInput::GoToSide(bool right) {
+    if (!Shown) return;
+    const TextLayout& laid = Shown->Laid();
+    const TextLine& line = laid.LineOf(_caret);
+    const bool isForward = right != line.StartsAtRight;
+    const int length = static_cast<int>(_text.size()), end = std::min(line.First + line.Count, length);
+    if (_allSelected) {
+        _caret = isForward ? length : 0;
+        return;
+    }
+    int next = isForward ? end : Before(line.First);
+    const std::vector<bool> ends = FindLetters(_text);
+    const float from = laid.CaretAt(_caret).Min.x;
+    float least = std::numeric_limits<float>::max();
+    for (int gap = line.First; gap <= end; ++gap) {
+        if ((gap > 0 && !ends[static_cast<size_t>(gap) - 1]) || &laid.LineOf(gap) != &line) continue;
+        const float way = laid.CaretAt(gap).Min.x - from, away = right ? way : -way;
+        if (away < 0.01f || away >= least) continue;
+        least = away;
+        next = gap;
+    }
+    _caret = next;
 }
 
 // ---- changes ----------------------------------------------------------------------------------------------
@@ -146,6 +172,7 @@ void TextInput::PressWithControl(Key key) {
 void TextInput::Press(Key key) {
     const int length = static_cast<int>(_text.size());
     const bool all = _allSelected;
+    ShowText();  // arrows go by what is seen, and a letter may have come just before
     switch (key) {
         case Key::Backspace:
             all ? EraseSelection() : Erase(Before(_caret), _caret);
@@ -154,10 +181,8 @@ void TextInput::Press(Key key) {
             all ? EraseSelection() : Erase(_caret, After(_caret));
             break;
         case Key::Left:
-            _caret = all ? 0 : Before(_caret);
-            break;
         case Key::Right:
-            _caret = all ? length : After(_caret);
+            GoToSide(key == Key::Right);
             break;
         case Key::Up:
         case Key::Down:

@@ -174,8 +174,18 @@ TEST_F(LayoutOfText, EachParagraphRunsInItsOwnDirection) {
 }
 
 TEST_F(LayoutOfText, ACaretFindsEveryGapAndComesBack) {
-    const TextLayout layout = Lay("office\nfluff\n", {.Across = TextAcross::Center});
-    for (int gap = 0; gap <= layout.Length; ++gap) EXPECT_EQ(layout.GapAt(layout.CaretAt(gap).Center()), gap);
+    for (const char* text : {"office\nfluff\n", "שלום יש לי 250 ", "قلت له hello", "25 שלום",
+                             "I say שלום 25 עולם, a", "a ٢٥ שלום", "שלום abc שלום\nabc שלום\n"}) {
+        const TextLayout layout = Lay(text, {.Wrap = false, .Across = TextAcross::Center});
+        for (int gap = 0; gap <= layout.Length; ++gap)
+            EXPECT_EQ(layout.GapAt(layout.CaretAt(gap).Center()), gap) << text;
+        const float start = layout.Lines[0].StartsAtRight ? 1000.f : -1000.f;
+        EXPECT_EQ(layout.GapAt({start, 190}), 0) << text;
+        const int end = layout.Lines.size() > 1 ? layout.Lines[1].First - 1 : layout.Length;
+        EXPECT_EQ(layout.GapAt({-start, 190}), end) << text;
+    }
+    const TextLayout layout = Lay("office\nfluff\n"), cut = Lay("日本語の文章は空白なしで折り返す");
+    EXPECT_EQ(cut.GapAt({300, 190}), cut.Lines[1].First);
     EXPECT_LT(layout.CaretAt(layout.Length).Min.y, layout.CaretAt(7).Min.y);
     EXPECT_NEAR(Lay("", {.Across = TextAcross::Center}).CaretAt(0).Min.x, 150, 0.01f);
 }

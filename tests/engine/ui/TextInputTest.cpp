@@ -135,6 +135,8 @@ TEST_F(TextInputTest, GoesByWhatIsSeenInEveryScript) {
     const std::string family = "👨‍👩‍👧‍👦", lines = "ab\nabcdef\n\nabcd";
     const std::string line = "He who walks over the bridge at night needs a lamp, a friend and a song.";
     const auto tap = [this](int gap) { return [this, gap] { Tap(PlaceOf(gap)); }; };
+    const std::string number = "שלום יש 25";
+    const std::function<void()> tapLeft = [] { Tap({355, 250}); }, tapRight = [] { Tap({645, 250}); };
     const auto push = [](std::vector<Key> keys) {
         return [keys] {
             for (const Key key : keys) Push(key);
@@ -161,6 +163,31 @@ TEST_F(TextInputTest, GoesByWhatIsSeenInEveryScript) {
              Tap({PlaceOf(9).x, PlaceOf(1).y});
          },
          "ab|\nabcdef\n\nabcd", true},
+        {"beyond the end of Hebrew", number, tapLeft, number + "|"},
+        {"beyond its beginning", number, tapRight, "|" + number},
+        {"Arabic that ends in English", "قلت hello", tapLeft, "قلت hello|"},
+        {"English that ends in Hebrew", "I say שלום", tapRight, "I say שלום|"},
+        {"to the right in Hebrew", "שלום", push({Key::Right}), "שלו|ם"},
+        {"to the left", "שלום", push({Key::Home, Key::Right, Key::Left}), "ש|לום"},
+        {"through a number", number, push({Key::Right}), "שלום יש 2|5"},
+        {"and out of it", number, push({Key::Right, Key::Right, Key::Right}), "שלום יש| 25"},
+        {"to the left of all", "שלום",
+         [] {
+             PushWithControl(Key::A);
+             Push(Key::Left);
+         },
+         "שלום|"},
+        {"on to the next line", "של\nab", push({Key::Home, Key::Left, Key::Left, Key::Left}), "של\n|ab",
+         true},
+        {"and back", "של\nab", push({Key::Left, Key::Left, Key::Left}), "של|\nab", true},
+        {"right behind a letter", "",
+         [] {
+             Input::Feed({.What = InputEvent::Kind::Text, .Text = "של"});
+             Push(Key::Right);
+         },
+         "ש|ל"},
+        {"above the end of a full line", "一二三四五六七八九一二三四五六七八九", push({Key::Up}),
+         "一二三四五六七八|九一二三四五六七八九", true},
         {"its beginning", line, tap(6),
          "He who| walks over the bridge at night needs a lamp, a friend and a song."},
         {"what a drag has brought", line,
