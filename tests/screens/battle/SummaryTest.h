@@ -61,9 +61,9 @@ class SummaryTest : public BoardTest {
     bool IsDone() const { return Summary->PanelContinue->IsActiveInTree(); }
     // As a player does who has had enough.
     void TapOn(int seconds) {
-        for (int i = 0; i < 2 * seconds && !IsDone(); ++i) {
+        for (int i = 0; i < 5 * seconds / 2 && !IsDone(); ++i) {
             Poke({960, i % 2 ? 540 : 72});
-            Frames(5);
+            Frames(4);
         }
     }
     static void Tap(engine::Object& widget) {
