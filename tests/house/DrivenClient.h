@@ -40,8 +40,10 @@ class DrivenClient {
     // Several, with semicolons between them; each has to succeed.
     void Do(const std::string& commands) {
         std::istringstream lines(commands);
-        for (std::string line; std::getline(lines, line, ';');)
-            EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
+        for (std::string line; std::getline(lines, line, ';');) {
+            const std::string answer = Ask(line.substr(line.find_first_not_of(' ')));
+            EXPECT_TRUE(answer.starts_with("ok")) << line << ": " << answer;
+        }
     }
     // "X Y" of all of that name in an answer "NAME X Y; ...".
     static std::vector<std::string> PointsIn(const std::string& answer, const std::string& name) {
