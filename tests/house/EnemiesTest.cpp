@@ -81,8 +81,8 @@ class Watch {
             board.Game(), board.Host(), engine::Json::Parse(R"({"actions":[)" + element.ToCompact() + "]}"),
             nullptr);
         const double start = engine::Clock::Time() - (actions.empty() ? 0 : actions.front()->DelayAfter());
-        board.PerformActions(actions, {}, false);
-        Wait([&] { return !board.PerformingActions() || board.SendingActions(); });
+        board.Queue.PerformActions(actions, {}, false);
+        Wait([&] { return !board.PerformingActions() || board.Link.SendingActions(); });
         const GameHero* hero =
             board.GetHero(isMove ? std::atoi(element["a"].TextOr("").c_str()) : element["hid"].Int());
         if (_panel.Watches && hero && hero->IsEnemy() && !element.Has("iac"))

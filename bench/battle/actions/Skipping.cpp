@@ -12,7 +12,6 @@ namespace {
 
 struct Board : LevelManager {
     using LevelManager::_game;
-    using LevelManager::ReadActions;
 };
 
 std::string Story(int elements) {
@@ -25,8 +24,8 @@ std::string Story(int elements) {
 }
 
 void Skip(Board& board, const std::string& story) {
-    board.PerformActions(board.ReadActions(engine::Json::Parse(story)), {}, false);
-    board.SkipActions();
+    board.Queue.PerformActions(board.Queue.ReadActions(engine::Json::Parse(story)), {}, false);
+    board.Queue.SkipActions();
     engine::World::Instance().Frame(0.02);
     engine::Check(!board.PerformingActions(), "the story still plays");
 }

@@ -30,7 +30,7 @@ void LevelManager::OnCreated() {
     TileManager = Host().GetBelow<::TileManager>(engine::Parts::All);
     BattleBoard::Use(this);
     RunningBattle::Use(this);
-    LostMoves::Use(this);
+    LostMoves::Use(&Link);
     CardTable::Use(&Table);
     VanePackage::CurrentGame = [] { return Instance ? Instance->GameID() : 0; };
     AudioUtil::BattleBoard = [] { return Instance ? &Instance->Host() : nullptr; };
@@ -38,19 +38,19 @@ void LevelManager::OnCreated() {
 }
 
 void LevelManager::OnEnabled() {
-    if (!_actionsContainer) Clear();
+    if (!_heroContainer) Clear();
 }
 
 void LevelManager::OnDestroyed() {
     BattleBoard::Forget(*this);
     RunningBattle::Forget(*this);
-    LostMoves::Forget(*this);
+    LostMoves::Forget(Link);
     CardTable::Forget(Table);
 }
 
 void LevelManager::OnFrame() {
-    CountToLoading();
-    CheckExpiry();
+    Link.Count();
+    if (_hasStarted) Link.CheckExpiry();
     _woundedTalk.Count(*this);
     View.SeeThroughObstacles();
     View.LiftHiddenMarks();
@@ -65,7 +65,7 @@ void LevelManager::Clear() {
     _obstacleContainer = MakeContainer("Obstacle Container");
     _objectContainer = MakeContainer("Object Container");
     _heroContainer = MakeContainer("Hero Container");
-    _actionsContainer = MakeContainer("Actions Container");
+    Queue.SetUp(Host());
     _effectContainer = MakeContainer("Effect Container");
 }
 
@@ -74,17 +74,10 @@ engine::Object& LevelManager::MakeContainer(const char* name) {
 }
 
 void LevelManager::ForgetBattle() {
-    _nextAction.Stop();
-    _turnReplay.Stop();
     CancelCalls();
-    if (_sendingActions) EndSending();
-    _isLevelLoaded = _hasStarted = _performingActions = _skippingActions = _expireGame = false;
-    _actionsQueue.clear();
-    _currentAction = nullptr;
-    _blockNextAction.clear();
-    _callbackActionsPerformed = nullptr;
-    SkippingLastCamOrder.reset();
-    _currentActionNode = _replayActionsNode = {};
+    Queue.Forget();
+    Link.Forget();
+    _isLevelLoaded = _hasStarted = false;
     _woundedTalk.Forget();
     View.Forget();
 
@@ -103,10 +96,10 @@ void LevelManager::ShowAndStart() {
     if (!_isLevelLoaded) return;  // it was left before it showed
     _hasStarted = true;
     RefreshGUI();
-    if (_replayActionsNode.Size() > 0)
-        NewTurnReplayDone();
-    else
-        ShowCurrentAction();
+    if (Queue.IsReplaying()) return Queue.ReplayTurns([this] { InitDone(); });
+    if (!Queue.HasCurrentActions()) return BecomeReady();
+    View.ShowCompany();
+    Queue.PerformCurrentActions([this] { ClientActionsPerformed(); });
 }
 
 void LevelManager::LeaveGame(Callback next) {
@@ -120,7 +113,7 @@ void LevelManager::LeaveGame(Callback next) {
     Clear();
     Host().SetActive(false);
     // Once what was destroyed is gone, unless the next battle loads by then.
-    engine::Completions::Post(InThisBattle([] { AssetBundleManager::ForgetUnused(); }));
+    engine::Completions::Post(Link.InThisBattle([] { AssetBundleManager::ForgetUnused(); }));
     if (next)
         next();
     else
@@ -139,11 +132,13 @@ void LevelManager::RefreshGUI(GameState force) {
                           .Tutorial = combat,
                           .Dream = _levelOptions.Has("dreamOverlay")});
     if (CameraTarget) CameraTarget->ShowGUI(combat);
-    ShowCurrencyFor(story ? _currentAction.Get() : nullptr);
+    ShowCurrencyFor(story ? Queue.Current() : nullptr);
     if (!story) panel.ShowSkip(false);
 }
 
-bool LevelManager::ShowsCurrency() const { return _currentAction && _currentAction->ShowCampaignCurrency(); }
+bool LevelManager::ShowsCurrency() const {
+    return Queue.Current() && Queue.Current()->ShowCampaignCurrency();
+}
 
 // After the battle the bar belongs to the screen that shows the rewards.
 void LevelManager::ShowCurrencyFor(const ClientAction* action) {

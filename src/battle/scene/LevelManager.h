@@ -1,22 +1,20 @@
 #pragma once
-#include "battle/board/ActionKinds.h"
 #include "battle/board/BattleBoard.h"
+#include "battle/scene/ActionQueue.h"
 #include "battle/scene/BattleCards.h"
+#include "battle/scene/BattleLink.h"
 #include "battle/scene/BattleLog.h"
 #include "battle/scene/WoundedTalk.h"
 #include "battle/scene/camera/BoardView.h"
-#include "battle/scene/camera/LevelCameraOrder.h"
 #include "battle/scene/choice/BoardChoice.h"
 #include "battle/scene/level/BoardMaps.h"
 #include "battle/scene/tiles/TileManager.h"
 #include "engine/core/Component.h"
 #include "engine/data/Json.h"
 #include "foundation/tiles/BoundingBox.h"
-#include "net/connector/LostOrders.h"
 #include "state/battles/ServerGame.h"
 #include "state/upward/RunningBattle.h"
 
-#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -32,10 +30,14 @@ class PathFinding;
 class VanePackage;
 class XXHash;
 
-// The board of the running battle, with all that it has on this device: heroes, obstacles, the hand, and the
-// queue that plays the server's actions one after another. One object serves every battle: a load fills it,
-// and whatever is left of it when the battle is left lies below it and goes.
-class LevelManager : public engine::Component, public BattleBoard, public RunningBattle, public LostMoves {
+// The board of the running battle, with all that it has on this device: who and what stands on it, and parts
+// with a job of their own. One object serves every battle: a load fills it, and whatever is left of it when
+// the battle is left lies below it and goes.
+class LevelManager : public engine::Component,
+                     public BattleBoard,
+                     public RunningBattle,
+                     public ActionQueue::Stage,
+                     public BattleLink::Board {
   public:
     using Callback = BattleBoard::Callback;
     using CardPointer = BattleBoard::CardPointer;
@@ -51,6 +53,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     BoardChoice Choice{*this};  // what the player chooses, his taps, and the card that he plays
     BattleCards Table{*this};
     BattleLog Log{};
+    ActionQueue Queue{*this};       // what happens
+    BattleLink Link{*this, Queue};  // what the player sends, and what keeps the board as the server has it
 
     engine::Event<> OnLeaveGame{};
     engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};  // a batch of actions
@@ -70,40 +74,16 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     bool IsLevelLoaded() const override { return _isLevelLoaded; }
     bool ReadyForPlay() const { return _readyForPlay; }  // the player has been asked for his first move
     bool Paused() const { return _paused; }
-    int32_t Load() const { return _load; }  // another number: another battle, or this one anew
-    bool ShowsCurrency() const;             // what plays is about the player's money
+    int32_t Load() const override { return _load; }
+    bool ShowsCurrency() const;  // what plays is about the player's money
+    void ShowCurrencyFor(const ClientAction* action) override;
 
-    // ---- the queue (LevelManagerQueue.cpp) ----
-    // Behind what is already queued. The callback takes the place of the last one, and is called when the
-    // queue has run empty.
-    void PerformActions(const ActionKinds::Actions& actions, Callback done, bool turnReplay);
-    void ActionCompleted(ClientAction& action) override;  // of any but the current one: nothing
-    void SkipActions();
-    bool PerformingActions() const override { return _performingActions; }
-    int32_t ActionsDone() const { return _actionsDone; }  // of all battles
-    bool MayBeGivenUp() const;  // nothing that the player has not seen yet may have decided the battle
-    void HoldQueue(GameUnit& unit, bool hold) override;
-    // A camera move that was skipped. The last one is made up for when the skipping ends.
-    std::optional<LevelCameraOrder> SkippingLastCamOrder{};
-
-    // ---- what the player sends (LevelManagerSending.cpp) ----
-    void SendClientActions(ClientAction& action) override;
-    // A choice that the current action asks for. The object only carries it. Without a handler a box tells of
-    // a failure.
-    void QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
-                            OrderKind kind = OrderKind::Move);
-    static void TellFailedChoice(const VanePackage& reply);
-    void ShowLoading() override;
+    // ---- the player's turn (LevelManagerTurn.cpp) ----
     void EndTurn();
-    bool SendingActions() const { return _sendingActions; }
-
-    // ---- in step with the server (LevelManagerSync.cpp) ----
-    struct BattleState {
-        std::string Digested{};  // what the server digests too: no separators, no ids of heroes
-        std::string Readable{};
-    };
-    BattleState DescribeState() const;
-    void VerifyGameSync(std::string_view serverHash);  // "#": a difference loads the battle again
+    void NoteOrder() override;
+    void BeginBatch() override { PerformingActionsStart.Raise(); }
+    void EndBatch(const Callback& done) override;
+    void ClientActionsPerformed() override;
 
     // ---- heroes and units (LevelManagerUnits.cpp) ----
     GameHero* GetHero(int32_t heroID) const override;
@@ -145,13 +125,18 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void HideTiles() override;
     void LoadBattle(const engine::Json& reply) override { Init(reply); }
     void LeaveBattle() override { LeaveGame({}); }
-    void LoadAnew(VanePackage& lost, double seconds) override;
     int32_t CurrentBattle() override { return _isLevelLoaded ? _gameID : 0; }
     bool BattleMayHurry() const override;
     std::optional<RunningBattle::SelectedHero> SelectedOwnHero() override;
     void SelectHero() override { Choice.SelectHero(); }
     const Cards& CardsInPlay() const override { return Table.CardsInPlay(); }
     CardPointer CardBeingPlayed() const override { return Choice.CardBeingPlayed(); }
+    BattleLink::BoardState DescribeState() const override;
+    bool PerformingActions() const override { return Queue.PerformingActions(); }
+    void ActionCompleted(ClientAction& action) override { Queue.ActionCompleted(action); }
+    void HoldQueue(GameUnit& unit, bool hold) override { Queue.HoldQueue(unit, hold); }
+    void SendClientActions(ClientAction& action) override { Link.SendClientActions(action); }
+    void ShowLoading() override { Link.ShowLoading(); }
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -159,56 +144,16 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void OnDestroyed() override;
 
   protected:  // tests play without a load
-    // For answers of the server and of the player: nothing happens if the battle is another one by then.
-    template <class Then>
-    auto InThisBattle(Then then) {
-        return [self = engine::Ref(*this), load = _load, then](auto&&... answer) {
-            if (self && self->_load == load) then(answer...);
-        };
-    }
-
     // LevelManager.cpp
     void Clear();  // the objects too
     void ForgetBattle();
     engine::Object& MakeContainer(const char* name);
     void GameStateChangedHandler(GameState state);
-    void ShowCurrencyFor(const ClientAction* action);
-    bool IsMyTurn() const { return _game && _game->IsMyTurn(); }
 
-    // LevelManagerQueue.cpp
-    ActionKinds::Actions ReadActions(const engine::Json& node, ClientAction* own = nullptr);
-    void PerformNextAction();
-    void TakeNextAction();
-    engine::Routine PerformNextAction(engine::Ref<ClientAction> action);
-    void MakeUpForCameraMove(const ClientAction& next);
-    void EndBatch();
-    void EndPerforming();
-    void ShowWhatWaited();
-    engine::Routine PerformTurnActions(engine::Json turn, bool initial, Callback done);
-    void NewTurnReplayDone();
-    engine::Routine AllTurnReplayDone();
-    void ShowCurrentAction();
+    // LevelManagerTurn.cpp
     void BecomeReady();
-    void ClientActionsPerformed();  // after a batch that came with an answer
-
-    // LevelManagerSending.cpp
-    void Send(const std::shared_ptr<VanePackage>& package, const ClientAction& action);
-    void ReceiveClientActionsResponse(const VanePackage& reply);
-    void ReceiveClientActionsResponseError(const VanePackage& refused);
-    void RollBack(const VanePackage& refused);
-    void LoadAnew();
-    engine::Routine LoadAnewLater(std::shared_ptr<VanePackage> lost, double seconds);
-    bool LoadedAnewFor(const VanePackage& refused, bool isInDoubt = false);
-    void QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker);
-    void EndSending();
+    void ShowWhatWaited();
     void EndTurnDiscardSelected(const Cards& cards);
-    void CountToLoading();
-
-    // LevelManagerSync.cpp
-    void CheckExpiry();
-    void TryExpireGame();
-    void AskForEndAgain();
-    void TryExpireGameResponse(const VanePackage& reply);
 
     // LevelManagerUnits.cpp
     GameHero* AddGameHero(const engine::Json& record);  // none for a damaged record
@@ -240,28 +185,11 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     bool _isLevelLoaded = false, _hasStarted = false, _readyForPlay = false, _paused = false;
 
     engine::Ref<engine::Object> _obstacleContainer{}, _objectContainer{}, _heroContainer{},
-        _actionsContainer{}, _effectContainer{};
+        _effectContainer{};
     engine::OrderedMap<int32_t, engine::Ref<GameHero>> _heroes{};
     std::vector<engine::Ref<GameUnit>> _gameUnits{};
     UnitMap _gameUnitsMap{};
     ObstacleMap _obstacles{};
 
-    engine::Json _replayActionsNode{}, _currentActionNode{};
-    int32_t _replayTurnIndex = 0;
-    engine::RoutineHandle _turnReplay{};
-    std::deque<engine::Ref<ClientAction>> _actionsQueue{};
-    engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue
-    engine::RoutineHandle _nextAction{};         // waits to perform it
-    bool _takingActions = false;
-    int32_t _actionsDone = 0;
-    std::vector<engine::Ref<GameUnit>> _blockNextAction{};  // who holds the queue
-    Callback _callbackActionsPerformed{};
-    float _delayNextAction = 0;
-    bool _sendingActions = false, _performingActions = false, _skippingActions = false;
-    float _actionsSentTimer = -1;  // seconds until the loading fader shows
-
-    bool _needResync = false, _expireGame = false;
-    std::string _loadedAnewFor{};  // the last refusal
-    int _refusals = 0;             // of orders, since the last one that was carried out
     WoundedTalk _woundedTalk{};
 };

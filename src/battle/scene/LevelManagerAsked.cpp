@@ -3,8 +3,21 @@
 #include "battle/scene/level/LevelObject.h"
 #include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/tiles/PathFinding.h"
+#include "state/cards/ServerCard.h"
 
-// What figures and records ask of the board.
+#include <algorithm>
+
+// What figures, records and the server ask of the board.
+
+namespace {
+
+LevelManager::Cards ByID(LevelManager::Cards cards) {
+    std::stable_sort(cards.begin(), cards.end(),
+                     [](const auto& a, const auto& b) { return a->CardID < b->CardID; });
+    return cards;
+}
+
+}  // namespace
 
 glm::vec3 LevelManager::TilePosition(const Coordinate& tile) const {
     return TileManager ? TileManager->GetTilePosition(tile) : glm::vec3(0);
@@ -42,4 +55,29 @@ std::optional<RunningBattle::SelectedHero> LevelManager::SelectedOwnHero() {
     const GameHero* hero = GameUnit::SelectedHero();
     if (!hero || !hero->IsAlly()) return {};
     return RunningBattle::SelectedHero{hero->HeroID, hero->Class, hero->GetStat(Stat::PowerCost)};
+}
+
+// ---- the server -------------------------------------------------------------------------------------------
+
+BattleLink::BoardState LevelManager::DescribeState() const {
+    Heroes heroes = GetHeroes();
+    std::sort(heroes.begin(), heroes.end(),
+              [](const GameHero* a, const GameHero* b) { return a->HeroID < b->HeroID; });
+    BattleLink::BoardState state{.Readable = "H"};
+    for (const GameHero* hero : heroes) {
+        const Coordinate& pos = hero->Pos();
+        state.Digested += fmt::format("{}{}{}", pos.X, pos.Y, hero->Life());
+        state.Readable += fmt::format("{}:{},{}/{} ", hero->HeroID, pos.X, pos.Y, hero->Life());
+    }
+    state.Readable += 'C';
+    for (const CardPointer& card : ByID(CardsInPlay())) {
+        state.Digested += fmt::format("{}{}", card->CardID, card->InPlayTargetID);
+        state.Readable += fmt::format("{}:{} ", card->CardID, card->InPlayTargetID);
+    }
+    state.Readable += 'H';
+    for (const CardPointer& card : ByID(Table.PlayerHand())) {
+        state.Digested += fmt::format("{}", card->CardID);
+        state.Readable += fmt::format("{} ", card->CardID);
+    }
+    return state;
 }

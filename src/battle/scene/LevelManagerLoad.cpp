@@ -10,7 +10,6 @@
 #include "cards/face/CardScreenGrabber.h"
 #include "content/AssetBundleManager.h"
 #include "engine/authored/Loader.h"
-#include "engine/data/JsonWriter.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/SceneLighting.h"
 #include "foundation/records/HashFunction.h"
@@ -62,7 +61,7 @@ void LevelManager::Init(const engine::Json& reply) {
     Host().SetActive(true);
     ++_load;
     _loading.Stop();
-    _needResync = _readyForPlay = false;
+    _readyForPlay = false;
     Clear();
     PathFinding = nullptr;
     _loading = engine::StartRoutineFor(*this, DoInit(reply));
@@ -204,13 +203,9 @@ void LevelManager::EndLoad(const engine::Json& reply) {
         BattleExits::Instance().ShowSummary({}, {});
         return;
     }
-    if (const engine::Json current = reply["game"]["ca"]; current.Size() > 0)
-        _currentActionNode = engine::Json::Parse(
-            engine::JsonWriter().BeginObject().Member("actions", current).EndObject().Text());
     GameBoard->SetLevelLighting();
-    _replayActionsNode = reply["actions"].Size() > 0 ? reply["actions"] : engine::Json();
-    _replayTurnIndex = 0;
-    if (!_replayActionsNode) InitDone();
+    Queue.SetMissed(reply);
+    if (!Queue.IsReplaying()) InitDone();
     BattleExits::Instance().LevelLoaded();
 }
 

@@ -28,7 +28,6 @@
 
 // A board that needs no pictures, with what the server has put there.
 struct BareBoard : LevelManager {
-    using LevelManager::_refusals;
     bool HeroesMove = false;  // else they are there and have struck at once
 
     void Stand(const engine::Json& reply) {
@@ -58,11 +57,8 @@ struct BareBoard : LevelManager {
         }
         RefreshGameUnitMap();
         _isLevelLoaded = true;
-        _readyForPlay = _needResync = false;
-        _replayTurnIndex = 0;
-        _replayActionsNode = reply["actions"];
-        if (game["ca"].Size() > 0)
-            _currentActionNode = engine::Json::Parse(R"({"actions":)" + game["ca"].ToCompact() + "}");
+        _readyForPlay = false;
+        Queue.SetMissed(reply);
         ShowAndStart();
     }
     GameObstacle& Block(const Coordinate& tile) {
@@ -123,7 +119,7 @@ class BattleActionsTest : public HubTest {
         return ActionReader::Instance().Read(Board->Game(), Board->Host(), List(elements), own);
     }
     void Begin(const std::string& elements, bool turnReplay = false) {
-        Board->PerformActions(Read(elements), {}, turnReplay);
+        Board->Queue.PerformActions(Read(elements), {}, turnReplay);
     }
     // To the end. Gives the seconds of game time that it has taken.
     double Play(const std::string& elements, bool turnReplay = false) {
@@ -134,7 +130,7 @@ class BattleActionsTest : public HubTest {
     }
     void Skip(const std::string& elements) {
         Begin(R"({"t":"x"},)" + elements);  // they wait for their turn
-        Board->SkipActions();
+        Board->Queue.SkipActions();
         Wait([&] { return !Board->PerformingActions(); });
     }
     // Frames until then: a minute of game time at most, or as many as it may take.

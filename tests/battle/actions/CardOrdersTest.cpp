@@ -9,7 +9,7 @@ class CardOrdersTest : public ActionTest {
     using Attack = ServerCard::AttackType;
     using Target = ServerCard::TargetType;
 
-    bool IsReady() const { return !Board->PerformingActions() && !Board->SendingActions(); }
+    bool IsReady() const { return !Board->PerformingActions() && !Board->Link.SendingActions(); }
     std::string SentValue(const char* key) const {
         return Connector->Sent.back()->QueryValues().Get(std::string("A0") + key);
     }
@@ -92,7 +92,7 @@ TEST_F(CardOrdersTest, ARefusedCardIsStillInTheHand) {
     const std::string before = Board->DescribeState().Readable;
     const int32_t power = Hero(1).Power();
     for (const int32_t discards : {0, 2}) {
-        Board->_refusals = 0;  // two in a row load the battle anew
+        Board->Link.Forget();  // two in a row load the battle anew
         Board->Table.PlayerHand().front()->PlayDiscard = discards;
         PlayFirstCard();
         Frames(5);

@@ -18,7 +18,7 @@ class OrdersTest : public ActionTest {
             values += Connector->Sent.back()->QueryValues().Get(std::string("A0") + key) + " ";
         return values;
     }
-    bool IsReady() const { return !Board->PerformingActions() && !Board->SendingActions(); }
+    bool IsReady() const { return !Board->PerformingActions() && !Board->Link.SendingActions(); }
 };
 
 // ---- moves ------------------------------------------------------------------------------------------------
@@ -132,7 +132,7 @@ TEST_F(SeenOrdersTest, ARefusedOrderIsTakenBackWhereverItIs) {
     for (const bool moves : {true, false})
         for (const int frames : {0, 4, 9, 60}) {
             SCOPED_TRACE(fmt::format("moves {}, after {} frames", moves, frames));
-            Board->_refusals = 0;  // two in a row load the battle anew
+            Board->Link.Forget();  // two in a row load the battle anew
             if (moves)
                 Move({2, 6});
             else
@@ -212,7 +212,7 @@ TEST_F(SeenOrdersTest, TheCameraFollowsAWalkAndNoLonger) {
         Begin(std::string(R"({"t":"mv","a":"11|777|7","p":"7,2","sk":1)") +
               (how == "in time" ? R"(,"dtn":2})" : "}"));
         Wait([&] { return IsFollowed(11); });
-        if (how == "skipped") Board->SkipActions();
+        if (how == "skipped") Board->Queue.SkipActions();
         if (how == "tapped") Screen.Tapped();
         Wait([&] { return !Board->PerformingActions(); });
         EXPECT_FALSE(IsFollowed(11));

@@ -29,7 +29,7 @@ class PlayerChoiceTest : public ActionTest {
         Asker& asker = ClientAction::CreateAction<Asker>(&Board->Host());
         asker.ValidFromServer = true;
         asker.ForcedCompletion = forced;
-        Board->PerformActions({asker}, {}, false);
+        Board->Queue.PerformActions({asker}, {}, false);
         return asker;
     }
     size_t Requests() const { return Connector->Sent.size(); }

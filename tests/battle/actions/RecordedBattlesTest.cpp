@@ -23,7 +23,7 @@ class RecordedBattlesTest : public ActionTest {
             return Wait(
                 [&] {
                     AnswerRequests();
-                    if (Board->SendingActions()) Answer(R"({"actions":[]})");
+                    if (Board->Link.SendingActions()) Answer(R"({"actions":[]})");
                     return Board->ReadyForPlay() || !Board->IsLevelLoaded();
                 },
                 10000);
@@ -32,16 +32,16 @@ class RecordedBattlesTest : public ActionTest {
         const auto wait = [&] {
             Wait([&] {
                 AnswerRequests();
-                if (way == Way::Skipped) Board->SkipActions();
-                return Board->SendingActions() || (Board->ReadyForPlay() && !Board->PerformingActions());
+                if (way == Way::Skipped) Board->Queue.SkipActions();
+                return Board->Link.SendingActions() || (Board->ReadyForPlay() && !Board->PerformingActions());
             });
         };
         wait();
         for (const engine::Json& answer : battle["answers"].Elements()) {
-            if (Board->SendingActions())
+            if (Board->Link.SendingActions())
                 Answer(answer.ToCompact());
             else
-                Board->PerformActions(
+                Board->Queue.PerformActions(
                     ActionReader::Instance().Read(Board->Game(), Board->Host(), answer, nullptr), {}, false);
             wait();
         }

@@ -141,7 +141,7 @@ class SeededListsTest : public ActionTest {
     // What the server asks for after a question, if it was asked.
     void AnswerWhatIsSent() {
         AnswerRequests();
-        if (Board->SendingActions()) Answer(R"({"actions":[]})");
+        if (Board->Link.SendingActions()) Answer(R"({"actions":[]})");
     }
 
     void PlayList(uint32_t seed) {
@@ -152,7 +152,7 @@ class SeededListsTest : public ActionTest {
         Load(Skirmish);
         Frames(2);
         Begin(list);
-        if (random() % 4 == 0) Board->SkipActions();
+        if (random() % 4 == 0) Board->Queue.SkipActions();
         double seconds = 20.0 * static_cast<double>(length);
         for (size_t at = 0; (at = list.find("1e30", at)) != std::string::npos; ++at) seconds += LongestWait;
         for (; seconds > 0 && Board->PerformingActions(); seconds -= 0.1) {

@@ -64,7 +64,7 @@ class ServerBattleTest : public testing::Test {
     }
     bool TakesOrders() const {
         return Board->ReadyForPlay() && !Board->IsLoading && !Board->PerformingActions() &&
-               !Board->SendingActions();
+               !Board->Link.SendingActions();
     }
 
     LocalServer Server{};

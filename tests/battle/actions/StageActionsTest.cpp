@@ -78,7 +78,7 @@ TEST_F(StageActionsTest, EachPartTakesItsTime) {
 TEST_F(StageActionsTest, ACountdownRunsSinceTheServerTold) {
     const auto actions = Read(R"({"t":"nblt","title":"Closed","time":60})");
     Frames(20, 0.5);
-    Board->PerformActions(actions, {}, false);
+    Board->Queue.PerformActions(actions, {}, false);
     EXPECT_EQ(Shown(), "timer Closed 50\n");
     Wait([&] { return !Board->PerformingActions(); });
 }

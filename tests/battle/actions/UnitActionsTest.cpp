@@ -85,7 +85,7 @@ TEST_F(UnitActionsTest, AMessageFollowsAnAction) {
     message.MessageText = "Your turn";
     message.Delay = message.DurationBeforeContinue = 1;
     const double start = engine::Clock::Time();
-    Board->PerformActions(actions, {}, false);
+    Board->Queue.PerformActions(actions, {}, false);
     Wait([&] { return !Board->PerformingActions(); });
     EXPECT_EQ(Shown(), "Your turn\n");
     EXPECT_NEAR(engine::Clock::Time() - start, 2, 0.5);

@@ -189,7 +189,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
         EXPECT_GT(Lost, 0);
     }
 
-    bool IsOver() const { return Ways.IsOnMap || (Ways.Summaries > 0 && !Board->SendingActions()); }
+    bool IsOver() const { return Ways.IsOnMap || (Ways.Summaries > 0 && !Board->Link.SendingActions()); }
 
     static inline int Won = 0, Lost = 0;
     Onwards Ways{};

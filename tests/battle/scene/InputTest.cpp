@@ -159,7 +159,7 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
         Happened();
         boxes.Done(answer.Accepts);
         EXPECT_EQ(Happened(), answer.Ordered);
-        if (Board->SendingActions()) Answer(R"({"actions":[{"t":"x"}]})");
+        if (Board->Link.SendingActions()) Answer(R"({"actions":[{"t":"x"}]})");
         Frames(3);
     }
     NetBoxes::Forget(boxes);

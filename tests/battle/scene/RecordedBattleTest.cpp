@@ -79,7 +79,7 @@ struct Told : TestAction {
     void OnPerform(bool) override {
         ReadLeft(JSONNode);
         if (JSONNode.Has("turn")) Game->GoToNextTurn(JSONNode["turn"].Int(), JSONNode["au"].Int());
-        if (JSONNode.Has("sync")) LevelManager::Instance->VerifyGameSync(JSONNode["sync"].View());
+        if (JSONNode.Has("sync")) LevelManager::Instance->Link.VerifyGameSync(JSONNode["sync"].View());
         ActionCompleted();
     }
 };

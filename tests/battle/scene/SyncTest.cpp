@@ -37,49 +37,6 @@ TEST_F(SyncTest, TheDigestIsTheServers) {
     }
 }
 
-TEST_F(SyncTest, OnlyAMarkedDifferenceLoadsTheBattleAgain) {
-    AddHero(3, 55, {1, 2}, 5);
-    const std::string digest = Util::Md5Sum("125");
-    EXPECT_EQ(digest.size(), 32u);
-    const struct {
-        std::string Hash;
-        bool Differs, Reloads;
-    } cases[]{{digest, false, false}, {"#" + digest, false, false}, {"00", true, false}, {"#00", true, true}};
-    for (const auto& [hash, differs, reloads] : cases) {
-        SCOPED_TRACE(hash);
-        ExpectedLog::Lines().clear();
-        Board->VerifyGameSync(hash);
-        EXPECT_EQ(ExpectedLog::Has("GAME SYNC: FAIL"), differs);
-        EXPECT_EQ(Board->NeedsResync(), reloads);
-    }
-    Play("");
-    Frames(2);
-    EXPECT_NE(Sent("a", "gamedata"), nullptr);
-    EXPECT_FALSE(Board->ReadyForPlay());
-}
-
-TEST_F(SyncTest, ABattleWhoseTimeIsOverAsksOnceWhetherItIs) {
-    Game->Expire = std::make_shared<Timer>(0.5F);
-    Frames(15);
-    EXPECT_EQ(Sent("tryExpire", "1"), nullptr);
-    Frames(10);
-    ASSERT_NE(Sent("tryExpire", "1"), nullptr);
-    EXPECT_EQ(Sent("tryExpire", "1")->QueryValues().Get("gameid"), "41");
-    const size_t requests = Requests();
-    Frames(30);
-    EXPECT_EQ(Requests(), requests);
-    Answer(R"({"error":"SERVER","errortext":"no"})");
-    Frames(30);
-    EXPECT_EQ(Requests(), requests + 1) << "once more, as nobody else would end it";
-
-    Answer(R"({"tryExpire":1,"xp":60})");
-    EXPECT_NEAR(Game->Expire->Remaining(), 60, 0.2);
-    Game->Expire->StartTimer(1, -2);
-    Frames(1);
-    Answer(R"({"tryExpire":1,"noExpire":1})");
-    EXPECT_FALSE(Game->Expire);
-}
-
 TEST_F(SyncTest, ABattleThatLoadsEndsWhenItShows) {
     Board->_hasStarted = false;
     Game->Expire = std::make_shared<Timer>(-2.0F);
@@ -88,41 +45,6 @@ TEST_F(SyncTest, ABattleThatLoadsEndsWhenItShows) {
     Board->ShowAndStart();
     Frames(1);
     EXPECT_NE(Sent("tryExpire", "1"), nullptr);
-}
-
-// Whatever plays: an action, the pause after it, an order that the server has not confirmed, or what the
-// player has missed.
-TEST_F(SyncTest, TheEndOfAnExpiredBattlePlaysInThePlaceOfAllElse) {
-    const auto missed = [&] {
-        Board->_replayActionsNode = engine::Json::Parse(
-            R"([{"turn":1,"uID":0,"actions":[{"t":"a","s":0.25}]},{"turn":2,"uID":0,"actions":[{"t":"b"}]}])");
-        Board->_currentActionNode = List(R"({"t":"never"})");
-        Board->ShowAndStart();
-    };
-    const struct {
-        const char* Name;
-        std::function<void()> Begin;
-        int Frames;
-        std::string Played;
-    } cases[]{{"an action", [&] { Play(R"({"t":"a","s":0.25},{"t":"b"},{"t":"c"})"); }, 0, "a eg "},
-              {"a pause", [&] { Play(R"({"t":"a","s":0.25},{"t":"b"},{"t":"c"})"); }, 3, "a eg "},
-              {"an order", [&] { Order(); }, 0, "mv? eg "},
-              {"the pause before a missed turn", missed, 0, "eg "},
-              {"a missed turn", missed, 7, "a eg "}};
-    for (const auto& [name, begin, frames, played] : cases) {
-        SCOPED_TRACE(name);
-        Game->Expire = nullptr;
-        Board->Fill(Game);
-        begin();
-        Frames(frames);
-        Game->Expire = std::make_shared<Timer>(-2.0F);
-        Frames(1, 0.01);
-        ASSERT_EQ(Connector->Sent.back()->QueryValues().Get("tryExpire"), "1");
-        Answer(R"({"actions":[{"t":"eg"}]})");
-        Frames(10);
-        EXPECT_EQ(Happened(), played);
-        EXPECT_FALSE(Board->PerformingActions());
-    }
 }
 
 TEST_F(SyncTest, TheLogOfTheLastBattleStaysOnTheDevice) {

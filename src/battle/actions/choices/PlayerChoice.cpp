@@ -35,7 +35,7 @@ bool PlayerChoice::Send(const Parameters& answer, Failure failure) {
     carrier.Parameters = answer;
     _sending = true;
     const OrderKind kind = failure.Kind;
-    LevelManager::Instance->QueueClientActions(
+    LevelManager::Instance->Link.QueueClientActions(
         carrier,
         [this, asker = engine::Ref(_asker), failure = std::move(failure)](VanePackage& reply) {
             if (asker) Failed(failure, reply);
@@ -50,6 +50,6 @@ void PlayerChoice::Failed(const Failure& failure, VanePackage& reply) {
     if (!failure.Banner.empty())
         VaneConnector::ShowRefusal(reply, failure.Banner);
     else if (!failure.Undo)
-        LevelManager::TellFailedChoice(reply);
+        BattleLink::TellFailedChoice(reply);
     if (failure.AskAgain) AskAgain();
 }

@@ -43,7 +43,7 @@ void ActionEndTurn::OnEnded() {
     BattlePanel::Instance().RotateEndTurn(!IsPlayersTurn());
     // In a turn that is played again the hand is what it has become since.
     if (!_sync.empty() && !TurnReplay && LevelManager::Instance)
-        LevelManager::Instance->VerifyGameSync(_sync);
+        LevelManager::Instance->Link.VerifyGameSync(_sync);
 }
 
 float ActionEndTurn::DelayAfter() const { return IsPlayersTurn() ? _defaultDelayAfter : 0.2F; }

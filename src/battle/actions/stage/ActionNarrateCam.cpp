@@ -25,5 +25,5 @@ void ActionNarrateCam::OnPerform(bool) {
 }
 
 void ActionNarrateCam::OnSkip(bool) {
-    if (_camOrder) LevelManager::Instance->SkippingLastCamOrder = _camOrder;
+    if (_camOrder) LevelManager::Instance->Queue.SkippingLastCamOrder = _camOrder;
 }

@@ -63,7 +63,7 @@ void BoardChoice::PutCardsAway() {
     BattlePanel& panel = BattlePanel::Instance();
     if (GUICardListDisplay* display = panel.CardDisplay(); display && display->Host().IsActive())
         display->Hide();
-    if (!_board.PerformingActions() && !_board.SendingActions()) {
+    if (!_board.PerformingActions() && !_board.Link.SendingActions()) {
         panel.ShowPlayerCards();
         panel.RefreshEndTurnButton(true);
         SelectHero();

@@ -49,7 +49,7 @@ void BoardChoice::MarkTargetsOf(const ServerCard* card) {
 
 void BoardChoice::MarkOwnTargets() const {
     GameHero* hero = GameUnit::SelectedHero();
-    if (hero && !_play && !_board.SendingActions() && !_board.PerformingActions() &&
+    if (hero && !_play && !_board.Link.SendingActions() && !_board.PerformingActions() &&
         _board.TileManager->GridState() == TileManager::TileGridState::HeroSelected)
         _board.TileManager->ShowCurrentTargets(*hero);
 }

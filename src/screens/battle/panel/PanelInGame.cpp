@@ -134,7 +134,7 @@ void PanelInGame::ClickMainMenu() {
 }
 
 void PanelInGame::ClickSkip() {
-    if (LevelManager::Instance) LevelManager::Instance->SkipActions();
+    if (LevelManager::Instance) LevelManager::Instance->Queue.SkipActions();
 }
 
 void PanelInGame::ClickGameLog() {

@@ -113,7 +113,7 @@ void PanelInGamePauseMenu::OnHide(bool wasVisible) {
 void PanelInGamePauseMenu::OnTimerEachSecond() {
     const auto battle = LevelManager::Instance ? LevelManager::Instance->Game() : nullptr;
     if (!battle) return;
-    ButtonResign->SetInteractable(LevelManager::Instance->MayBeGivenUp());
+    ButtonResign->SetInteractable(LevelManager::Instance->Link.MayBeGivenUp());
     engine::Object& holder = *TimeLabel->Host().Parent();
     const float left = battle->Expire ? battle->Expire->Remaining() : SecondsADay + 1;
     holder.SetActive(left <= SecondsADay);

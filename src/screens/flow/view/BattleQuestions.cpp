@@ -26,7 +26,7 @@ std::string BattleLine() {
     const auto battle = board ? board->Game() : nullptr;
     return fmt::format("{} {} {} {} {}", screen ? screen->Host().Name() : "-", box ? box->Host().Name() : "-",
                        battle ? battle->GameID : 0, battle ? battle->Turn : 0,
-                       board ? board->ActionsDone() : 0);
+                       board ? board->Queue.ActionsDone() : 0);
 }
 
 // Whom the selected hero can strike, or else the tile that brings him nearest to an enemy. What helps

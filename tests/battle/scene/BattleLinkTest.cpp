@@ -1,9 +1,9 @@
-#include "BoardTest.h"
+#include "NoBoard.h"
 #include "battle/board/BattleExits.h"
+#include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
-#include "state/battles/ServerGameUser.h"
 
-class SendingTest : public BoardTest {
+class BattleLinkTest : public TurnTest<NoBoard> {
   protected:
     struct Boxes : NetBoxes {
         std::string Text{}, Banner{};
@@ -15,12 +15,12 @@ class SendingTest : public BoardTest {
         void ReloadBattle(int32_t) override { ++Reloads; }
     };
     void SetUp() override {
-        BoardTest::SetUp();
+        TurnTest::SetUp();
         NetBoxes::Use(&Shown);
         BattleExits::Use(&Ways);
     }
     void TearDown() override {
-        BoardTest::TearDown();
+        TurnTest::TearDown();
         NetBoxes::Forget(Shown);
         BattleExits::Forget(Ways);
     }
@@ -28,7 +28,7 @@ class SendingTest : public BoardTest {
     void Choose(std::function<void(VanePackage&)> failed = {}, OrderKind kind = OrderKind::Move) {
         TestAction& choice = ClientAction::CreateAction<TestAction>();
         choice.Parameters = {{"t", "nd"}, {"oc", "2"}};
-        Board->QueueClientActions(choice, std::move(failed), kind);
+        Board->Link.QueueClientActions(choice, std::move(failed), kind);
     }
     void Refuse() { Answer(R"({"error":"7","errortext":"no","errorShow":1})"); }
 
@@ -36,7 +36,7 @@ class SendingTest : public BoardTest {
     Exits Ways{};
 };
 
-TEST_F(SendingTest, AnOrderPlaysAtOnceAndGoesOnWithTheAnswer) {
+TEST_F(BattleLinkTest, AnOrderPlaysAtOnceAndGoesOnWithTheAnswer) {
     Order("atk");
     Order("mv");  // one at a time
     EXPECT_EQ(Happened(), "atk? ");
@@ -52,7 +52,7 @@ TEST_F(SendingTest, AnOrderPlaysAtOnceAndGoesOnWithTheAnswer) {
     EXPECT_EQ(Happened(), "mv? ");
 }
 
-TEST_F(SendingTest, ARefusedOrderIsUndoneAndTheNextOneIsTaken) {
+TEST_F(BattleLinkTest, ARefusedOrderIsUndoneAndTheNextOneIsTaken) {
     Order();
     Refuse();
     EXPECT_EQ(Happened(), "mv? undone ");
@@ -61,7 +61,7 @@ TEST_F(SendingTest, ARefusedOrderIsUndoneAndTheNextOneIsTaken) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
-TEST_F(SendingTest, TheServersBoardTellsWhatHasBecomeOfALostOrder) {
+TEST_F(BattleLinkTest, TheServersBoardTellsWhatHasBecomeOfALostOrder) {
     Order();
     Answer("half an ans");
     EXPECT_EQ(Happened(), "mv? ") << "nobody knows whether it was carried out";
@@ -74,7 +74,7 @@ TEST_F(SendingTest, TheServersBoardTellsWhatHasBecomeOfALostOrder) {
     EXPECT_EQ(Ways.Reloads, 2);
 }
 
-TEST_F(SendingTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
+TEST_F(BattleLinkTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
     const auto order = [this](const std::string& reason) {
         Board->Fill(Game);
         Order();
@@ -95,7 +95,7 @@ TEST_F(SendingTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
 }
 
 // No server has to say that the board is out of step.
-TEST_F(SendingTest, TwoOrdersInARowThatTheBoardHadAllowedAndTheServerRefusesLoadItAnew) {
+TEST_F(BattleLinkTest, TwoOrdersInARowThatTheBoardHadAllowedAndTheServerRefusesLoadItAnew) {
     for (const int reloads : {0, 1}) {
         Order();
         Refuse();
@@ -110,7 +110,7 @@ TEST_F(SendingTest, TwoOrdersInARowThatTheBoardHadAllowedAndTheServerRefusesLoad
     EXPECT_EQ(Ways.Reloads, 1) << "the new board is no better";
 }
 
-TEST_F(SendingTest, AnAnswerThatSaysNothingOfTheOrderUndoesIt) {
+TEST_F(BattleLinkTest, AnAnswerThatSaysNothingOfTheOrderUndoesIt) {
     for (const auto* answer : {R"({"carriedOut":1})", R"({"actions":[]})"}) {
         Order();
         Answer(answer);
@@ -120,7 +120,7 @@ TEST_F(SendingTest, AnAnswerThatSaysNothingOfTheOrderUndoesIt) {
     }
 }
 
-TEST_F(SendingTest, AnOrderThatWaitsForTheAnswerShowsOnlyThat) {
+TEST_F(BattleLinkTest, AnOrderThatWaitsForTheAnswerShowsOnlyThat) {
     TestAction& order = ClientAction::CreateAction<TestAction>();
     order.Parameters = {{"t", "kill"}};
     Board->SendClientActions(order);
@@ -133,7 +133,7 @@ TEST_F(SendingTest, AnOrderThatWaitsForTheAnswerShowsOnlyThat) {
     EXPECT_EQ(Happened(), "a ");
 }
 
-TEST_F(SendingTest, TheAnswerToAChoicePlaysBehindWhatIsQueued) {
+TEST_F(BattleLinkTest, TheAnswerToAChoicePlaysBehindWhatIsQueued) {
     Choose();
     EXPECT_TRUE(ExpectedLog::Has("CANNOT QUEUE")) << "nobody asks";
     Play(R"({"t":"ask","s":-1},{"t":"b"})");
@@ -144,16 +144,17 @@ TEST_F(SendingTest, TheAnswerToAChoicePlaysBehindWhatIsQueued) {
     EXPECT_EQ(Happened(), "ask ask! b c ");
 }
 
-TEST_F(SendingTest, AChoiceWhoseQuestionIsOverEndsNoOtherAction) {
+TEST_F(BattleLinkTest, AChoiceWhoseQuestionIsOverEndsNoOtherAction) {
     Play(R"({"t":"ask","s":0.3},{"t":"b","s":9})");
     Choose();
     Frames(8);
     Answer(R"({"actions":[{"t":"c"}]})");
     EXPECT_EQ(Happened(), "ask b ");
-    EXPECT_EQ(Board->Waiting(), 1u);
+    Frames(100);
+    EXPECT_EQ(Happened(), "c ");
 }
 
-TEST_F(SendingTest, ARefusedChoiceIsToldToWhoeverAsked) {
+TEST_F(BattleLinkTest, ARefusedChoiceIsToldToWhoeverAsked) {
     Play(R"({"t":"ask","s":-1})");
     Choose([](VanePackage&) { Played += "refused "; });
     Refuse();
@@ -162,24 +163,79 @@ TEST_F(SendingTest, ARefusedChoiceIsToldToWhoeverAsked) {
     Choose();
     Refuse();
     EXPECT_EQ(Shown.Text, "Game Error: <#A31919FF>no</color>");
-    EXPECT_FALSE(Board->SendingActions());
+    EXPECT_FALSE(Board->Link.SendingActions());
 }
 
-TEST_F(SendingTest, ATurnEndsWithAHandThatMayBeKept) {
-    const int32_t mayKeep = Game->CurrentUser()->HandMaxSize;
-    for (int32_t id = 1; id <= mayKeep; ++id) Board->Table.AddCardToHand(MakeCard(id));
-    for (const char* discards : {"0", "1"}) {
-        Board->EndTurn();
-        Frames(2);  // the first cards are chosen
-        ASSERT_NE(Sent("A0t", "eti"), nullptr);
-        EXPECT_EQ(Sent("A0t", "eti")->QueryValues().Get("A0p"), discards);
-        Answer(R"({"actions":[{"t":"eti"}]})");
-        Frames(5);
-        Board->Table.AddCardToHand(MakeCard(99));
+TEST_F(BattleLinkTest, OnlyAMarkedDifferenceLoadsTheBattleAgain) {
+    Board->State.Digested = "125";
+    const std::string digest = Util::Md5Sum("125");
+    EXPECT_EQ(digest.size(), 32u);
+    const struct {
+        std::string Hash;
+        bool Differs, Reloads;
+    } cases[]{{digest, false, false}, {"#" + digest, false, false}, {"00", true, false}, {"#00", true, true}};
+    for (const auto& [hash, differs, reloads] : cases) {
+        SCOPED_TRACE(hash);
+        ExpectedLog::Lines().clear();
+        Board->Link.VerifyGameSync(hash);
+        EXPECT_EQ(ExpectedLog::Has("GAME SYNC: FAIL"), differs);
+        EXPECT_EQ(Board->Link.NeedsResync(), reloads);
     }
-    Game->ActiveUserID = 900;
+}
+
+TEST_F(BattleLinkTest, ABattleWhoseTimeIsOverAsksOnceWhetherItIs) {
+    Game->Expire = std::make_shared<Timer>(0.5F);
+    Frames(15);
+    EXPECT_EQ(Sent("tryExpire", "1"), nullptr);
+    Frames(10);
+    ASSERT_NE(Sent("tryExpire", "1"), nullptr);
+    EXPECT_EQ(Sent("tryExpire", "1")->QueryValues().Get("gameid"), "41");
     const size_t requests = Requests();
-    Board->EndTurn();
-    Frames(2);
+    Frames(30);
     EXPECT_EQ(Requests(), requests);
+    Answer(R"({"error":"SERVER","errortext":"no"})");
+    Frames(30);
+    EXPECT_EQ(Requests(), requests + 1) << "once more, as nobody else would end it";
+
+    Answer(R"({"tryExpire":1,"xp":60})");
+    EXPECT_NEAR(Game->Expire->Remaining(), 60, 0.2);
+    Game->Expire->StartTimer(1, -2);
+    Frames(1);
+    Answer(R"({"tryExpire":1,"noExpire":1})");
+    EXPECT_FALSE(Game->Expire);
+}
+
+// Whatever plays: an action, the pause after it, an order that the server has not confirmed, or what the
+// player has missed.
+TEST_F(BattleLinkTest, TheEndOfAnExpiredBattlePlaysInThePlaceOfAllElse) {
+    const auto missed = [&] {
+        Board->Queue.SetMissed(engine::Json::Parse(
+            R"({"actions":[{"turn":1,"actions":[{"t":"a","s":0.25}]},{"turn":2,"actions":[{"t":"b"}]}],)"
+            R"("game":{"ca":[{"t":"never"}]}})"));
+        Board->Queue.ReplayTurns({});
+    };
+    const struct {
+        const char* Name;
+        std::function<void()> Begin;
+        int Frames;
+        std::string Played;
+    } cases[]{{"an action", [&] { Play(R"({"t":"a","s":0.25},{"t":"b"},{"t":"c"})"); }, 0, "a eg "},
+              {"a pause", [&] { Play(R"({"t":"a","s":0.25},{"t":"b"},{"t":"c"})"); }, 3, "a eg "},
+              {"an order", [&] { Order(); }, 0, "mv? eg "},
+              {"the pause before a missed turn", missed, 0, "eg "},
+              {"a missed turn", missed, 7, "a eg "}};
+    for (const auto& [name, begin, frames, played] : cases) {
+        SCOPED_TRACE(name);
+        Game->Expire = nullptr;
+        Board->Fill(Game);
+        begin();
+        Frames(frames);
+        Game->Expire = std::make_shared<Timer>(-2.0F);
+        Frames(1, 0.01);
+        ASSERT_EQ(Connector->Sent.back()->QueryValues().Get("tryExpire"), "1");
+        Answer(R"({"actions":[{"t":"eg"}]})");
+        Frames(10);
+        EXPECT_EQ(Happened(), played);
+        EXPECT_FALSE(Board->PerformingActions());
+    }
 }

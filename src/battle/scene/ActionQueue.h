@@ -1,0 +1,103 @@
+#pragma once
+#include "battle/board/ActionKinds.h"
+#include "battle/scene/camera/LevelCameraOrder.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Routine.h"
+#include "engine/data/Json.h"
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+class ClientAction;
+class GameUnit;
+class ServerGame;
+
+// Plays what happens in a battle, one action after another: what the server tells, and the player's own
+// orders. They come in batches. While one plays the player waits, and when nothing is left the board hears of
+// it, once. Whatever an action does, the next one gets its turn.
+class ActionQueue : public engine::Referable {
+  public:
+    using Actions = ActionKinds::Actions;
+    using Callback = std::function<void()>;
+
+    // The board on which they play.
+    class Stage {
+      public:
+        virtual ~Stage() = default;
+        virtual std::shared_ptr<ServerGame> Game() const = 0;
+        virtual void HideTiles() = 0;
+        virtual void ShowCurrencyFor(const ClientAction* action) = 0;
+        virtual void BeginBatch() = 0;
+        virtual void EndBatch(const Callback& done) = 0;  // whoever asked for the batch is called there
+    };
+    explicit ActionQueue(Stage& stage) : _stage(stage) {}
+
+    void SetUp(engine::Object& board);  // actions lie below it, and no wait outlives it
+    void Forget();                      // all that plays and waits: the battle is another one
+
+    // ---- what is queued ----
+    // The actions of a reply. The first one is read into the player's own, if there is one.
+    Actions ReadActions(const engine::Json& node, ClientAction* own = nullptr);
+    // Behind what is already queued. The callback takes the place of the last one, and is called when the
+    // queue has run empty.
+    void PerformActions(const Actions& actions, Callback done, bool turnReplay);
+    void PerformOwn(ClientAction& order);     // before the server has confirmed it
+    void AddActions(const Actions& actions);  // to the batch that plays
+    void DropWaiting();                       // what plays is cancelled with the next batch
+    void DropAll();                           // and nobody is called
+
+    // ---- what plays ----
+    bool PerformingActions() const { return _performing; }
+    ClientAction* Current() const { return _current.Get(); }  // from the moment in which it leaves the queue
+    ClientAction* Unconfirmed() const;                        // ... if it is an order without an answer
+    void ActionCompleted(ClientAction& action);               // of any but the current one: nothing
+    int32_t ActionsDone() const { return _actionsDone; }      // of all battles
+    bool MayDecideBattle() const;                             // something that the player has not seen yet
+    void HoldQueue(GameUnit& unit, bool hold);
+
+    // Up to the first action that the player must see.
+    void SkipActions();
+    // A camera move that was skipped. The last one is made up for when the skipping ends.
+    std::optional<LevelCameraOrder> SkippingLastCamOrder{};
+
+    // ---- what the player has missed ----
+    // As a load tells it: the turns that were played while he was away; without any, what the battle waits
+    // for now.
+    void SetMissed(const engine::Json& load);
+    bool IsReplaying() const;  // turns are left
+    bool HasCurrentActions() const { return !!_currentActions; }
+    void ReplayTurns(Callback done);
+    void PerformCurrentActions(Callback done);
+
+  private:
+    bool IsMyTurn() const;
+    void PerformNextAction();
+    void TakeNextAction();
+    engine::Routine PerformInTurn(engine::Ref<ClientAction> action);
+    void MakeUpForCameraMove(const ClientAction& next);
+    void EndPerforming();
+    void ReplayNextTurn();
+    engine::Routine ReplayTurn(engine::Json turn, bool isFirst);
+    engine::Routine EndReplay();
+
+    Stage& _stage;
+    engine::Ref<engine::Object> _board{}, _container{};
+
+    std::deque<engine::Ref<ClientAction>> _queue{};
+    engine::Ref<ClientAction> _current{};
+    engine::RoutineHandle _next{};  // waits to perform it
+    Callback _done{};
+    bool _performing = false, _skipping = false, _taking = false;
+    float _pause = 0;  // before the next action
+    int32_t _actionsDone = 0;
+    std::vector<engine::Ref<GameUnit>> _holders{};
+
+    engine::Json _missedTurns{}, _currentActions{};
+    int32_t _nextTurn = 0;
+    engine::RoutineHandle _replay{};
+    Callback _replayed{};
+};

@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include "foundation/records/JSONSerializable.h"
+#include "net/connector/LostOrders.h"
+#include "net/package/OrderKind.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+class ActionQueue;
+class ClientAction;
+class ServerGame;
+
+// The line between the board and the server. The player's orders leave here, one at a time, and their answers
+// play. Whatever becomes of an order, the board ends as the server has it: a refused one is undone, and where
+// nobody can tell, or the board is no longer true, the battle loads anew.
+class BattleLink : public engine::Referable, public LostMoves {
+  public:
+    struct BoardState {
+        std::string Digested{};  // what the server digests too: no separators, no ids of heroes
+        std::string Readable{};
+    };
+    // The board that it keeps in step.
+    class Board {
+      public:
+        virtual ~Board() = default;
+        virtual std::shared_ptr<ServerGame> Game() const = 0;
+        virtual int32_t GameID() const = 0;
+        virtual int32_t Load() const = 0;  // another number: another battle, or this one anew
+        virtual BoardState DescribeState() const = 0;
+        virtual void NoteOrder() = 0;               // the player gives one
+        virtual void ClientActionsPerformed() = 0;  // all that an answer brought
+    };
+    BattleLink(Board& board, ActionQueue& queue) : _board(board), _queue(queue) {}
+    void Forget();  // the battle is another one
+    void Count();   // each frame
+
+    // ---- what the player sends (BattleLink.cpp) ----
+    void SendClientActions(ClientAction& action);
+    // A choice that the current action asks for. The object only carries it. Without a handler a box tells of
+    // a failure.
+    void QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
+                            OrderKind kind = OrderKind::Move);
+    static void TellFailedChoice(const VanePackage& reply);
+    bool SendingActions() const { return _sending; }
+    void ShowLoading();
+    void LoadAnew(VanePackage& lost, double seconds) override;
+    // For answers of the server and of the player: nothing happens if the battle is another one by then.
+    template <class Then>
+    auto InThisBattle(Then then) {
+        return [self = engine::Ref(*this), load = _board.Load(), then](auto&&... answer) {
+            if (self && self->_board.Load() == load) then(answer...);
+        };
+    }
+
+    // ---- in step with the server (BattleLinkSync.cpp) ----
+    void VerifyGameSync(std::string_view serverHash);  // "#": a difference loads the battle again
+    bool NeedsResync() const { return _needsResync; }  // ... once what plays is over
+    void CheckExpiry();                                // each frame, once the player sees the board
+    bool MayBeGivenUp() const;  // nothing that the player has not seen yet may have decided the battle
+
+  private:
+    void Send(const std::shared_ptr<VanePackage>& package, const ClientAction& action);
+    void EndSending();
+    void ReceiveClientActionsResponse(const VanePackage& reply);
+    void ReceiveClientActionsResponseError(const VanePackage& refused);
+    void QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker);
+    void PerformAnswer(const engine::Json& answer, ClientAction* own = nullptr);
+    void RollBack(const VanePackage& refused);
+    void LoadAnew();
+    bool LoadedAnewFor(const VanePackage& refused, bool isInDoubt = false);
+
+    void TryExpireGame();
+    void AskForEndAgain();
+    void TryExpireGameResponse(const VanePackage& reply);
+
+    Board& _board;
+    ActionQueue& _queue;
+    bool _sending = false;
+    float _untilLoading = -1;  // seconds until the loading fader shows
+
+    std::string _loadedAnewFor{};  // the last refusal
+    int _refusals = 0;             // of orders, since the last one that was carried out
+    bool _needsResync = false, _expires = false;
+};

@@ -1,0 +1,74 @@
+#include "BoardTest.h"
+#include "engine/core/Clock.h"
+#include "state/battles/ServerGameUser.h"
+
+using BoardTurnTest = BoardTest;
+
+TEST_F(BoardTurnTest, TurnsThatThePlayerHasNotSeenPlayFirst) {
+    Board->Queue.SetMissed(engine::Json::Parse(
+        R"({"actions":[{"turn":1,"actions":[{"t":"a"}]},{"turn":2,"actions":[{"t":"b"}]}],)"
+        R"("game":{"ca":[{"t":"never"}]}})"));
+    struct EndTurnButton : BattlePanel {
+        bool IsReady = true;
+        void RefreshEndTurnButton(bool enabled) override { IsReady = enabled; }
+    } button;
+    BattlePanel::Use(&button);
+    Board->ShowAndStart();
+    EXPECT_EQ(Happened(), "");
+    EXPECT_FALSE(button.IsReady);
+    Frames(7);
+    EXPECT_EQ(Happened(), "a ");
+    Frames(20);
+    EXPECT_EQ(Happened(), "b ");
+    EXPECT_TRUE(Board->ReadyForPlay());
+    EXPECT_TRUE(button.IsReady);
+    BattlePanel::Use(&Screen);
+}
+
+TEST_F(BoardTurnTest, WhatIsLeftBehindDoesNothingAnyMore) {
+    AddHero(1, 55, {1, 1}).Select();
+    Board->Pause(true);
+    Order();
+    Happened();
+    Board->LeaveGame({});
+    EXPECT_EQ(Happened(), "back ");
+    EXPECT_EQ(engine::Clock::Pause(), 1);
+    EXPECT_FALSE(GameUnit::Selected);
+    EXPECT_FALSE(Board->Link.SendingActions());
+
+    Board->Host().SetActive(true);
+    Board->Fill(Game);
+    Play(R"({"t":"a","s":9})");
+    Answer(R"({"actions":[{"t":"mv"},{"t":"b"}]})");
+    Frames(100);
+    EXPECT_EQ(Happened(), "a ");
+}
+
+TEST_F(BoardTurnTest, ABoardOutOfStepLoadsAgainOnceAllHasPlayed) {
+    Board->Link.VerifyGameSync("#00");
+    Frames(2);
+    EXPECT_EQ(Sent("a", "gamedata"), nullptr);
+    Play("");
+    Frames(2);
+    EXPECT_NE(Sent("a", "gamedata"), nullptr);
+    EXPECT_FALSE(Board->ReadyForPlay());
+}
+
+TEST_F(BoardTurnTest, ATurnEndsWithAHandThatMayBeKept) {
+    const int32_t mayKeep = Game->CurrentUser()->HandMaxSize;
+    for (int32_t id = 1; id <= mayKeep; ++id) Board->Table.AddCardToHand(MakeCard(id));
+    for (const char* discards : {"0", "1"}) {
+        Board->EndTurn();
+        Frames(2);  // the first cards are chosen
+        ASSERT_NE(Sent("A0t", "eti"), nullptr);
+        EXPECT_EQ(Sent("A0t", "eti")->QueryValues().Get("A0p"), discards);
+        Answer(R"({"actions":[{"t":"eti"}]})");
+        Frames(5);
+        Board->Table.AddCardToHand(MakeCard(99));
+    }
+    Game->ActiveUserID = 900;
+    const size_t requests = Requests();
+    Board->EndTurn();
+    Frames(2);
+    EXPECT_EQ(Requests(), requests);
+}
