@@ -1,5 +1,6 @@
 #include "content/AssetBundleManager.h"
 
+#include "content/LoaderAbove.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -43,9 +44,6 @@ std::string CacheVerdict(const engine::HttpReply& reply) {
 }  // namespace
 
 engine::Ref<AssetBundleManager> AssetBundleManager::Instance;
-std::function<void(const std::string&, engine::Clock::Ticks, const std::string&)>
-    AssetBundleManager::ReportFailure;
-std::function<bool()> AssetBundleManager::MayInterrupt;
 std::string AssetBundleManager::OverrideAddress;
 
 void AssetBundleManager::OnCreated() {
@@ -168,13 +166,12 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
         return entries;
     }
     if (!reply.IsSuccess()) {
-        if (ReportFailure)
-            ReportFailure("assets/versions.json", _lastSendStart,
-                          engine::JsonWriter()
-                              .BeginObject()
-                              .Member("responseCode", std::to_string(reply.Status))
-                              .EndObject()
-                              .Text());
+        FailedDownloads::Instance().AddFailure("assets/versions.json", _lastSendStart,
+                                               engine::JsonWriter()
+                                                   .BeginObject()
+                                                   .Member("responseCode", std::to_string(reply.Status))
+                                                   .EndObject()
+                                                   .Text());
         Debug("ERROR GETITING VERSION FILE: " + std::to_string(reply.Status) + " : " + reply.Reason);
         Fail(std::to_string(reply.Status), reply.Reason);
         return entries;
@@ -278,14 +275,13 @@ void AssetBundleManager::BundleArrived(size_t index, const engine::HttpReply& re
         const std::string code = std::to_string(reply.Status),
                           text = reply.HasReply() ? reply.Reason : reply.Error;
         engine::LogError(code + "|" + text);
-        if (ReportFailure)
-            ReportFailure("assets/" + entry.Name, _lastSendStart,
-                          engine::JsonWriter()
-                              .BeginObject()
-                              .Member("responseCode", code)
-                              .Member("error", text)
-                              .EndObject()
-                              .Text());
+        FailedDownloads::Instance().AddFailure("assets/" + entry.Name, _lastSendStart,
+                                               engine::JsonWriter()
+                                                   .BeginObject()
+                                                   .Member("responseCode", code)
+                                                   .Member("error", text)
+                                                   .EndObject()
+                                                   .Text());
         Fail("A01", text);
         return;
     }
@@ -333,7 +329,7 @@ bool AssetBundleManager::IsNew(const AssetDownload& entry) const {
 
 void AssetBundleManager::OnFrame() {
     if (_status != StatusOption::READY || !Folder.empty()) return;
-    if (_hasNews && (!MayInterrupt || MayInterrupt())) {
+    if (_hasNews && RunningScene::Instance().AgreesToNewContent()) {
         _hasNews = false;
         Debug("Asset update required. Loading asset scene.");
         engine::Scenes::Load("startsceneBundles");

@@ -108,12 +108,6 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     // named without it. A build for a store has no sources.
     static std::vector<std::string> GetAssetsInFolder(std::string_view folder, std::string_view ending);
 
-    // A failed request of this loader, for the request statistics above.
-    static std::function<void(const std::string& query, engine::Clock::Ticks start,
-                              const std::string& message)>
-        ReportFailure;
-    // New content takes the place of the running scene once this allows it. Whoever shows boxes sets it.
-    static std::function<bool()> MayInterrupt;
     static std::string OverrideAddress;  // takes the place of the authored content servers
 
     void OnCreated() override;

@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/net/HttpClient.h"
 #include "foundation/config/ClientBaseConfig.h"
+#include "foundation/scene/BattleAbove.h"
 #include "foundation/text/Util.h"
 #include "foundation/time/Timer.h"
 #include "net/boxes/NetBoxes.h"
@@ -94,10 +95,13 @@ TEST_F(SessionTest, QueriesAreSignedOverTheTextThatLeaves) {
 }
 
 TEST_F(SessionTest, AChainOfActionsTravelsInOneRequest) {
-    VanePackage::CurrentGame = [] { return 12; };
+    struct : BattleAbove {
+        int32_t GameID() const override { return 12; }
+    } battle;
+    BattleAbove::Use(&battle);
     auto package = VanePackage::Make("play", OrderKind::Once);
     package->AddActions({{{"t", "move"}, {"x", "3"}}, {{"t", "end"}}}, 0);
-    VanePackage::CurrentGame = nullptr;
+    BattleAbove::Use(nullptr);
     EXPECT_EQ(package->MakeBaseQuery(), "gameid=12&A0t=move&A0x=3&A1t=end&aCount=2");
     package = VanePackage::Make("play", OrderKind::Once);
     package->AddActions({}, 5);

@@ -15,7 +15,6 @@
 #include "foundation/look/GameConfig.h"
 #include "foundation/sound/AudioUtil.h"
 #include "gui/counters/InfoBarCampaign.h"
-#include "gui/models/ModelDisplayer.h"
 #include "net/package/VanePackage.h"
 
 AUTHORED(LevelManager, Component, CameraTarget);
@@ -32,9 +31,7 @@ void LevelManager::OnCreated() {
     RunningBattle::Use(this);
     LostMoves::Use(&Link);
     CardTable::Use(&Table);
-    VanePackage::CurrentGame = [] { return Instance ? Instance->GameID() : 0; };
-    AudioUtil::BattleBoard = [] { return Instance ? &Instance->Host() : nullptr; };
-    ModelDisplayer::MakeHero = &GameHero::MakeDisplayModel;
+    BattleAbove::Use(this);
 }
 
 void LevelManager::OnEnabled() {
@@ -43,6 +40,7 @@ void LevelManager::OnEnabled() {
 
 void LevelManager::OnDestroyed() {
     BattleBoard::Forget(*this);
+    BattleAbove::Forget(*this);
     RunningBattle::Forget(*this);
     LostMoves::Forget(Link);
     CardTable::Forget(Table);

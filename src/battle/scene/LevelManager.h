@@ -11,6 +11,7 @@
 #include "battle/scene/tiles/TileManager.h"
 #include "engine/core/Component.h"
 #include "engine/data/Json.h"
+#include "foundation/scene/BattleAbove.h"
 #include "foundation/tiles/BoundingBox.h"
 #include "state/battles/ServerGame.h"
 #include "state/upward/RunningBattle.h"
@@ -35,6 +36,7 @@ class XXHash;
 // the battle is left lies below it and goes.
 class LevelManager : public engine::Component,
                      public BattleBoard,
+                     public BattleAbove,
                      public RunningBattle,
                      public ActionQueue::Stage,
                      public BattleLink::Board {
@@ -118,6 +120,8 @@ class LevelManager : public engine::Component,
 
     // ---- what others ask (LevelManagerAsked.cpp) ----
     glm::vec3 TilePosition(const Coordinate& tile) const override;
+    engine::Object* SoundPlace() const override;
+    engine::Object* MakeFigure(const std::string& model) const override;
     Coordinate LineEnd(const Coordinate& from, int32_t direction) const override;
     engine::Object* LevelObject(std::string_view name) const override;
     engine::Object* EffectPlace() const override;

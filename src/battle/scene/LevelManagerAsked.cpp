@@ -37,6 +37,12 @@ engine::Object* LevelManager::LevelObject(std::string_view name) const {
 
 engine::Object* LevelManager::EffectPlace() const { return _effectContainer.Get(); }
 
+engine::Object* LevelManager::SoundPlace() const { return &Host(); }
+
+engine::Object* LevelManager::MakeFigure(const std::string& model) const {
+    return GameHero::MakeDisplayModel(model);
+}
+
 void LevelManager::MakeVisible(glm::vec3 point, Callback done) {
     View.MakeVisible(BoardView::Reason::Action, point, std::move(done));
 }

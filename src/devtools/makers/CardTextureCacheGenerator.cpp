@@ -6,6 +6,7 @@
 #include "devtools/testers/DevelopmentServer.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/net/Http.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Sprite.h"
@@ -21,8 +22,6 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
-
 AUTHORED(CardTextureCacheGenerator, Component, AssetPath, ExtraImagePath, CardListQueryURI, CardListURI,
          Label, TestRun, TestImage, FieldCardID, ConfigTemplate, SmallTestImageIds, SmallTestImagesContainer,
          GenerateCardCache, GenerateSingleCard, GenerateSmallCards, ShowInTestImage);
@@ -33,11 +32,7 @@ namespace {
 constexpr const char *BatchFile = "maketar.bat", *Archive = "cards.tar", *Batch = "tar -cf cards.tar *.png\n";
 
 // 0 for what is no whole number.
-int32_t IdIn(std::string_view text) {
-    int32_t id = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    return error == std::errc() && end == text.data() + text.size() ? id : 0;
-}
+int32_t IdIn(std::string_view text) { return engine::ParseNumber<int32_t>(text).value_or(0); }
 
 std::string Answer(const engine::HttpReply& reply) {
     engine::LogInfo("WWW: " + MaskSecrets(reply.HasReply() ? reply.Body : reply.Error));

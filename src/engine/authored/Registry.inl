@@ -116,9 +116,7 @@ A Argument(const std::string& text) {
     if constexpr (std::is_same_v<A, bool>) {
         return text == "true";
     } else if constexpr (std::is_arithmetic_v<A>) {
-        A value{};
-        std::from_chars(text.data(), text.data() + text.size(), value);
-        return value;
+        return ParseNumber<A>(text).value_or(A{});
     } else {
         return A(text);
     }
@@ -129,9 +127,7 @@ bool IsArgument(const std::string& text) {
     if constexpr (std::is_same_v<A, bool>) {
         return text == "true" || text == "false";
     } else if constexpr (std::is_arithmetic_v<A>) {
-        A value{};
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-        return error == std::errc() && end == text.data() + text.size();
+        return ParseNumber<A>(text).has_value();
     } else {
         return true;
     }

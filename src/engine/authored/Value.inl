@@ -21,8 +21,9 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
         if (named == values.end()) throw wrong("value of this enumeration");
         value = *named;
     } else if constexpr (std::is_arithmetic_v<V>) {
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-        if (error != std::errc() || end != text.data() + text.size()) throw wrong("number");
+        const auto number = ParseNumber<V>(text);
+        if (!number) throw wrong("number");
+        value = *number;
     } else if constexpr (std::is_same_v<V, glm::vec2> || std::is_same_v<V, glm::vec3> ||
                          std::is_same_v<V, glm::vec4>) {
         if (!ReadNumbers(text, &value[0], V::length()))

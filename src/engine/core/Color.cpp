@@ -2,9 +2,9 @@
 
 #include "engine/authored/Node.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 #include <string>
 
@@ -39,10 +39,9 @@ std::optional<Color> Color::Parse(std::string_view text) {
     std::string digits;
     for (const char c : text) digits.append(text.size() == 3 ? 2 : 1, c);
     if (digits.size() == 6) digits += "ff";
-    uint32_t value = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
-    if (error != std::errc() || end != digits.data() + digits.size()) return {};
-    const auto part = [value](int shift) { return static_cast<float>(value >> shift & 255u) / 255.f; };
+    const auto value = ParseNumber<uint32_t>(digits, 16);
+    if (!value) return {};
+    const auto part = [value](int shift) { return static_cast<float>(*value >> shift & 255u) / 255.f; };
     return Color{part(24), part(16), part(8), part(0)};
 }
 

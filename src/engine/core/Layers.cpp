@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 
-#include <charconv>
 #include <map>
 
 namespace engine {
@@ -22,11 +21,8 @@ std::map<std::string, int, std::less<>>& Names() {
 
 std::optional<int> Layers::Find(std::string_view nameOrNumber) {
     if (const auto found = Names().find(nameOrNumber); found != Names().end()) return found->second;
-    int number = 0;
-    const char* last = nameOrNumber.data() + nameOrNumber.size();
-    const auto [end, error] = std::from_chars(nameOrNumber.data(), last, number);
-    if (error != std::errc() || end != last || number < 0 || number >= Count) return {};
-    return number;
+    const auto number = ParseNumber<int>(nameOrNumber);
+    return number && *number >= 0 && *number < Count ? number : std::nullopt;
 }
 
 void Layers::Name(int layer, std::string name) {

@@ -1,9 +1,19 @@
 #pragma once
+#include <charconv>
 #include <optional>
 #include <string_view>
+#include <system_error>
 #include <vector>
 
 namespace engine {
+
+// The whole text is a number of this type, or there is none.
+template <class Number>
+std::optional<Number> ParseNumber(std::string_view text, auto... base) {
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, base...);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
 
 // Small helpers for authored values that are lists of numbers or words.
 std::string_view TrimText(std::string_view text);

@@ -1,10 +1,10 @@
 #pragma once
+#include "engine/core/Numbers.h"
 #include "engine/data/Unicode.h"
 
 #include <fmt/format.h>
 
 #include <array>
-#include <charconv>
 #include <span>
 #include <string>
 #include <string_view>
@@ -75,12 +75,10 @@ Enum EnumFromName(std::string_view name, Enum fallback) {
 // The value of a name in any letter case, or of a decimal number.
 template <NamedEnum Enum>
 Enum EnumFromText(std::string_view text, Enum fallback) {
-    long long number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    const bool isNumber = error == std::errc() && end == text.data() + text.size();
+    const auto number = ParseNumber<long long>(text);
     const auto& list = ListedEnum<Enum>;
     for (size_t i = 0; i < list.Values.size(); ++i)
-        if (isNumber ? static_cast<long long>(list.Values[i]) == number : IsSameWord(list.Names[i], text))
+        if (number ? static_cast<long long>(list.Values[i]) == *number : IsSameWord(list.Names[i], text))
             return list.Values[i];
     return fallback;
 }

@@ -1,9 +1,9 @@
 #include "engine/text/TextTags.h"
 
+#include "engine/core/Numbers.h"
 #include "engine/data/Unicode.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <functional>
 #include <map>
@@ -62,10 +62,8 @@ std::optional<float> Number(std::string_view text, bool& percent) {
     if (percent) text.remove_suffix(1);
     if (text.ends_with("em")) text.remove_suffix(2);
     if (text.starts_with('+')) text.remove_prefix(1);
-    float value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return {};
-    return value;
+    const auto value = ParseNumber<float>(text);
+    return value && std::isfinite(*value) ? value : std::nullopt;
 }
 
 bool IsOfName(char c) {

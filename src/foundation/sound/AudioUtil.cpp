@@ -1,6 +1,7 @@
 #include "foundation/sound/AudioUtil.h"
 
 #include "engine/core/Log.h"
+#include "foundation/scene/BattleAbove.h"
 #include "foundation/sound/AudioSourceZQ.h"
 #include "foundation/sound/MusicManager.h"
 
@@ -34,8 +35,6 @@ engine::AudioSource* PlayOnce(const AudioUtil::Clip& clip, glm::vec3 position, f
 
 }  // namespace
 
-std::function<engine::Object*()> AudioUtil::BattleBoard;
-
 engine::AudioSource* AudioUtil::PlayClipAt(const Clip& clip, glm::vec3 position, float volume, float delay) {
     return PlayOnce(clip, position, volume, delay, 1);
 }
@@ -47,7 +46,7 @@ void AudioUtil::PlayClip2D(const Clip& clip, float volume, float delay, float pi
 void AudioUtil::PlayClipAtPoint(const Clip& clip, glm::vec3 position, float volume) {
     if (!clip) return;
     engine::AudioSource* source = PlayOnce(clip, position, volume, 0, 1);
-    engine::Object* board = BattleBoard ? BattleBoard() : nullptr;
+    engine::Object* board = BattleAbove::Instance().SoundPlace();
     if (board && board->IsActiveInTree()) source->Host().SetParent(board);
 }
 

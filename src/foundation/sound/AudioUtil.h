@@ -2,7 +2,6 @@
 #include "engine/core/Object.h"
 #include "engine/sound/AudioSource.h"
 
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -19,8 +18,5 @@ void PlayClip2D(const Clip& clip, float volume, float delay = 0, float pitch = 1
 void PlayClipAtPoint(const Clip& clip, glm::vec3 position, float volume);
 engine::AudioSource& MakeAudioSource(engine::Object& object, const std::string& name);
 AudioSourceZQ& MakeAudioSourceZQ(engine::Object& object, const std::string& name);
-
-// Where sounds of a battle belong, while its board is active. Set by the battle.
-extern std::function<engine::Object*()> BattleBoard;
 
 }  // namespace AudioUtil

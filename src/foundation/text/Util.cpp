@@ -1,6 +1,7 @@
 #include "foundation/text/Util.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Unicode.h"
 #include "engine/text/TextRules.h"
@@ -8,7 +9,6 @@
 #include <langinfo.h>
 
 #include <array>
-#include <charconv>
 #include <clocale>
 #include <cmath>
 #include <ctime>
@@ -44,11 +44,9 @@ int32_t ToInt(std::string_view text) {
     if (text.empty()) return 0;
     std::string_view digits = Trimmed(text);
     if (digits.starts_with('+') && digits.size() > 1 && digits[1] != '-') digits.remove_prefix(1);
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    if (error != std::errc() || end != digits.data() + digits.size())
-        engine::Fail("\"" + std::string(text) + "\" is no whole number");
-    return number;
+    const auto number = engine::ParseNumber<int32_t>(digits);
+    if (!number) engine::Fail("\"" + std::string(text) + "\" is no whole number");
+    return *number;
 }
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {

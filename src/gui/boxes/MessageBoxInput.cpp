@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
+#include "gui/boxes/Documents.h"
 #include "gui/elements/ColorGroup.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
@@ -29,7 +30,6 @@ void HideError() {
 }  // namespace
 
 engine::Ref<MessageBoxInput> MessageBoxInput::Instance;
-std::function<void()> MessageBoxInput::OpenTerms, MessageBoxInput::OpenPrivacy;
 
 // ---- showing ----------------------------------------------------------------------------------------------
 
@@ -97,11 +97,11 @@ void MessageBoxInput::EnableCheckBoxTOSandPrivacy() {
 
 void MessageBoxInput::Show_TermsOfService() {
     HideError();
-    if (OpenTerms) OpenTerms();
+    Documents::Instance().Show_TermsOfService();
 }
 void MessageBoxInput::Show_Privacy() {
     HideError();
-    if (OpenPrivacy) OpenPrivacy();
+    Documents::Instance().Show_PrivacyPolicy();
 }
 
 void MessageBoxInput::ClickCheckmark() {

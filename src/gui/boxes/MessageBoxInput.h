@@ -56,9 +56,6 @@ class MessageBoxInput : public FadingBox {
     void Hide() override;
     void DoAwake() override { Wake(*this); }
 
-    // Opens the two documents; set by the screens.
-    static std::function<void()> OpenTerms, OpenPrivacy;
-
   private:
     void Open(const std::string& title, const std::string& text, const std::string& inputText,
               DoneCallback done, bool allowCancel, ValidateTextHandler validate);

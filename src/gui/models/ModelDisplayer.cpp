@@ -4,6 +4,7 @@
 #include "engine/core/OneOnly.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "foundation/scene/BattleAbove.h"
 #include "foundation/sound/MusicManager.h"
 #include "gui/models/ModelDisplay.h"
 #include "gui/screens/GUIScreen.h"
@@ -22,7 +23,6 @@ constexpr float TowardsViewer = 20;  // where models look
 }  // namespace
 
 engine::Ref<ModelDisplayer> ModelDisplayer::Instance;
-std::function<engine::Object*(const std::string&)> ModelDisplayer::MakeHero;
 
 void ModelDisplayer::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
@@ -55,7 +55,7 @@ void ModelDisplayer::SetCamToPerspective() {
 ModelDisplay& ModelDisplayer::AddHeroModel(const std::string& model, engine::Object& over,
                                            const std::string& tag) {
     if (model.empty()) engine::LogWarning("ADD MODELDISPLAY: GameHero.Model is not set.");
-    engine::Object* hero = MakeHero ? MakeHero(model) : nullptr;
+    engine::Object* hero = BattleAbove::Instance().MakeFigure(model);
     if (hero && MusicManager::Instance) MusicManager::Instance->AddToSoundEffectGroup(*hero);
     return AddModel(hero, over, tag);
 }

@@ -3,7 +3,6 @@
 #include "engine/core/Object.h"
 #include "foundation/look/GameConfig.h"
 
-#include <functional>
 #include <map>
 #include <string>
 
@@ -40,9 +39,6 @@ class ModelDisplayer : public engine::Component {
     void ChangeUIResolution(const GameConfig& device);
 
     void OnCreated() override;
-
-    // Makes a hero as he looks outside of battles. Set by the battle.
-    static std::function<engine::Object*(const std::string& model)> MakeHero;
 
   private:
     engine::Object& ContainerOf(const std::string& tag);

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpClient.h"
+#include "net/connector/ErrorReports.h"
 #include "net/package/Secrets.h"
 
 #include <fmt/format.h>
@@ -15,14 +16,13 @@ std::string Line(std::string_view mark, std::string_view division, std::string_v
 }
 
 void ReportTo(std::string_view level, const std::string& trace) {
-    if (VaneLogger::ReportErrors && VaneLogger::Report)
-        VaneLogger::Report("HTTP client " + std::string(level), MaskSecrets(trace));
+    if (VaneLogger::ReportErrors)
+        ErrorReports::Instance().Report("HTTP client " + std::string(level), MaskSecrets(trace));
 }
 
 }  // namespace
 
 bool VaneLogger::ReportErrors = false;
-std::function<void(const std::string&, const std::string&)> VaneLogger::Report;
 
 VaneLogger::VaneLogger() {
     Level = engine::Device::IsDebugBuild() ? engine::HttpLogLevel::Warning : engine::HttpLogLevel::Error;

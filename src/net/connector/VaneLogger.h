@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/net/HttpLog.h"
 
-#include <functional>
 #include <string>
 
 // Writes the HTTP client's own lines into the client's log, and reports them if the server wants that.
@@ -16,6 +15,4 @@ class VaneLogger : public engine::HttpLog {
 
     static void SetLevel(const std::string& word);  // "all", "warn", "error"; anything else writes nothing
     static bool ReportErrors;
-    // Sends an error report; the reporter sets it.
-    static std::function<void(const std::string& message, const std::string& trace)> Report;
 };

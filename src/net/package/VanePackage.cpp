@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/JsonWriter.h"
 #include "engine/data/Random.h"
+#include "foundation/scene/BattleAbove.h"
 #include "foundation/text/Util.h"
 #include "net/package/NetRollback.h"
 #include "net/package/Secrets.h"
@@ -29,8 +30,6 @@ std::string NewNetCode() {
 }
 
 }  // namespace
-
-std::function<int32_t()> VanePackage::CurrentGame;
 
 std::string EscapeQueryValue(std::string_view value) {
     static constexpr char Digits[] = "0123456789abcdef";
@@ -59,7 +58,7 @@ PackagePointer VanePackage::Make(std::string page, OrderKind kind, bool includeH
 
 void VanePackage::AddActions(const std::vector<engine::OrderedMap<std::string, std::string>>& actions,
                              int32_t gameID) {
-    AddValue("gameid", gameID < 1 && CurrentGame ? CurrentGame() : gameID);
+    AddValue("gameid", gameID < 1 ? BattleAbove::Instance().GameID() : gameID);
     for (size_t i = 0; i < actions.size(); ++i)
         for (const auto& [key, value] : actions[i]) AddValue("A" + std::to_string(i) + key, value);
     AddValue("aCount", static_cast<int32_t>(actions.size()));

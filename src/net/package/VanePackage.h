@@ -35,7 +35,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     void AddValue(std::string_view key, int64_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, int32_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, bool value) { AddValue(key, value ? "1" : "0"); }
-    // As the player has seen it, of one piece. The server takes no other.
+    // What one piece costs, as the player has read it. If that has changed, the server refuses the order
+    // instead of taking another sum.
     void AddShownPrice(int32_t price) { AddValue("c", price); }
     void AddPostValue(std::string_view key, std::string_view value) {
         _queryPostValues.Set(key, std::string(value));
@@ -63,22 +64,25 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool BringsPack = false;  // cards that the player turns over
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
     bool HasNumber() const { return Rules().Stored != OrderRules::Reply::None; }
-    // It is sent again only while this is shown; then it ends without a word.
+    // Whoever waits for the answer is on this screen. Once it is closed, a failed request is not sent again,
+    // and nobody is told of it.
     void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
     bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
-    bool GoesAgain() const;  // by itself, after this error
-    bool IsNonsense = false;  // somebody has answered, but with no reply
+    bool GoesAgain() const;   // by itself, after this error
+    bool IsNonsense = false;  // what came is no reply of a game server, but a page of a proxy, or half a text
 
     // ---- callbacks ----
     Function CallbackSuccess{};
     Function CallbackError{};  // takes back what was refused; without it an error shows the "Game Error" box
-    Function CallbackUnknown{};  // looks for a battle that may have begun, or for words that may have arrived
+    // Nobody can tell whether it was carried out: looks for the battle that may have begun, or for the words
+    // that may have arrived.
+    Function CallbackUnknown{};
     // No readable answer came, and the server has not said that it will never be done.
     bool IsOutcomeUnknown() const;
     bool WasNeverDone() const;
     static constexpr std::string_view NeverDone = "never";  // the server's word, in place of a reply
-    // An order that may have been done: nobody says that it has failed, as the player knows what is looked
-    // for.
+    // It may have been carried out, and the data that show it are being loaded. The player has been told so,
+    // and must not read that it has failed.
     bool IsLostOrder() const { return IsOutcomeUnknown() && Rules().Loads != OrderRules::Anew::Nothing; }
 
     Function Callback{};                // the network object's: the request has ended
@@ -117,11 +121,9 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     void AddRollbackCard(int32_t cardId, int32_t number) { Owed(cardId).Copies += number; }
     void AddRollbackCardUpgrade(int32_t cardId, int32_t number) { Owed(cardId).Upgraded += number; }
     void DoRollback();  // only of what the server has not told anew since
-    // The server has told its data anew before it got this request: what was done ahead is done once more.
+    // The client shows what an order does before the server has answered. If data arrive that the server
+    // wrote before it got this order, they undo that: it is done once more.
     void RepeatAhead();
-
-    // The battle on the board, for actions that name none.
-    static std::function<int32_t()> CurrentGame;
 
   private:
     struct OwedCard {

@@ -4,7 +4,6 @@
 #include "engine/core/OneOnly.h"
 #include "engine/data/Preferences.h"
 #include "net/connector/VaneConnectorHTTP.h"
-#include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
 #include "net/session/VaneNetwork.h"
 
@@ -27,7 +26,7 @@ engine::Ref<ErrorReporter> ErrorReporter::Instance;
 
 void ErrorReporter::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
-    VaneLogger::Report = SendErrorLog;
+    ErrorReports::Use(this);
     engine::Preferences& preferences = engine::DevicePreferences();
     LogActions = preferences.GetInt("disableLogActions") != 1;
     FirstRun = preferences.GetInt("firstRun") == 0;

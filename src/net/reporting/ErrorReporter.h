@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
+#include "net/connector/ErrorReports.h"
 
 #include <deque>
 #include <string>
@@ -13,13 +14,16 @@ class Json;
 
 // Tells the server of exceptions that nobody caught, and of what others report: one in a frame, and never the
 // same twice in a row.
-class ErrorReporter : public engine::Component {
+class ErrorReporter : public engine::Component, public ErrorReports {
   public:
     static engine::Ref<ErrorReporter> Instance;
 
     void SendError(const std::string& message, const std::string& detail);
     // Also before the sign-in, then without the player's id.
     static void SendErrorLog(const std::string& message, const std::string& trace);
+    void Report(const std::string& message, const std::string& trace) override {
+        SendErrorLog(message, trace);
+    }
 
     // What players do is counted on their first steps only; nothing is sent yet.
     using LogValues = std::vector<std::pair<std::string, std::string>>;
@@ -34,6 +38,7 @@ class ErrorReporter : public engine::Component {
     void OnEnabled() override;
     void OnFrame() override;
     void OnDisabled() override;
+    void OnDestroyed() override { ErrorReports::Forget(*this); }
 
   private:
     struct ErrorReport {

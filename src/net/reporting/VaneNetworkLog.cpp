@@ -1,6 +1,5 @@
 #include "net/reporting/VaneNetworkLog.h"
 
-#include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/OneOnly.h"
@@ -92,15 +91,14 @@ engine::Ref<VaneNetworkLog> VaneNetworkLog::Instance;
 void VaneNetworkLog::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     RequestStatistics::Use(this);
-    AssetBundleManager::ReportFailure = [self = engine::Ref(*this)](const std::string& query,
-                                                                    engine::Clock::Ticks start,
-                                                                    const std::string& message) {
-        if (self) self->AddResult(3, query, start, false, message);
-    };
+    FailedDownloads::Use(this);
     _logItems = Load(Main);
     _logItemsExtra = Load(Extra);
 }
-void VaneNetworkLog::OnDestroyed() { RequestStatistics::Forget(*this); }
+void VaneNetworkLog::OnDestroyed() {
+    RequestStatistics::Forget(*this);
+    FailedDownloads::Forget(*this);
+}
 
 bool VaneNetworkLog::IsKept(int level) const {
     if (LogLevel() != 0 && level >= LogLevel()) return true;

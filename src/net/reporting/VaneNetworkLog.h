@@ -1,4 +1,5 @@
 #pragma once
+#include "content/LoaderAbove.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Component.h"
 #include "net/connector/VaneConnector.h"
@@ -8,7 +9,7 @@
 
 // Requests worth noting: slow, repeated, failed. They wait on the device, also over a restart, and go to the
 // server in batches.
-class VaneNetworkLog : public engine::Component, public RequestStatistics {
+class VaneNetworkLog : public engine::Component, public RequestStatistics, public FailedDownloads {
   public:
     static engine::Ref<VaneNetworkLog> Instance;
 
@@ -21,6 +22,10 @@ class VaneNetworkLog : public engine::Component, public RequestStatistics {
     void AddResult(int level, const VanePackage& package, bool success, int resync) override;
     void AddResult(int level, const std::string& query, engine::Clock::Ticks start, bool success,
                    const std::string& message);
+    void AddFailure(const std::string& query, engine::Clock::Ticks start,
+                    const std::string& message) override {
+        AddResult(3, query, start, false, message);
+    }
     void SetLogLevelUser(int level) override { LogLevelUser = level; }
     void SetLogLevelServer(int level) override { LogLevelServer = level; }
     void ProcessLogs(bool force);

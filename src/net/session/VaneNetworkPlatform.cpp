@@ -8,7 +8,7 @@
 #include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
-#include "net/connector/VaneLogger.h"
+#include "net/connector/ErrorReports.h"
 #include "net/session/DeviceLogins.h"
 #include "net/session/VaneNetwork.h"
 
@@ -26,7 +26,7 @@ void RememberPlatform() {
 }
 
 void Report(const std::string& failure, const engine::JsonWriter& trace) {
-    if (VaneLogger::Report) VaneLogger::Report(failure, trace.Text());
+    ErrorReports::Instance().Report(failure, trace.Text());
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/core/Numbers.h"
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
 #include "net/package/NetRollback.h"
@@ -7,7 +8,6 @@
 #include <algorithm>
 #include <array>
 #include <bit>
-#include <charconv>
 #include <cstring>
 
 namespace {
@@ -17,9 +17,7 @@ constexpr size_t UpgradedFields = 34;
 // Unlike other compact records, a card must have its numbers: an empty one is a fault.
 int32_t ToNumber(std::string_view text) {
     if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') return text[0] - '0';  // most of them
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error == std::errc() && end == text.data() + text.size()) return number;
+    if (const auto number = engine::ParseNumber<int32_t>(text)) return *number;
     engine::Check(!text.empty(), "A number is missing");
     return Util::ToInt(text);
 }

@@ -6,12 +6,12 @@
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
+#include "foundation/scene/BattleAbove.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/FilterRangeInt.h"
 #include "gui/elements/UIFader.h"
 #include "gui/lists/ItemList.h"
 #include "gui/lists/ScrollInfinite.h"
-#include "gui/models/ModelDisplayer.h"
 #include "screens/collection/HeroSlot.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/SubPanelEquipment.h"
@@ -25,8 +25,11 @@
 
 // Deck 1 in the editor, before a player with a finger. He has a fighter, a mage and two rogues, 1 to 4; the
 // first three are in the deck.
-class EditorTest : public HubTest {
+class EditorTest : public HubTest, private BattleAbove {
   protected:
+    engine::Object* MakeFigure(const std::string& model) const override {
+        return &engine::Object::Create(model);
+    }
     void SetUp() override {
         engine::StartEngine();
         engine::Screen::Set({1920, 1080}, 160);
@@ -34,7 +37,7 @@ class EditorTest : public HubTest {
         Rules->DeckSizeMinimum = 30;
         Rules->DeckSizeMaximum = 50;
         Rules->Deck_MinCardsPerHero = 10;
-        ModelDisplayer::MakeHero = [](const std::string& model) { return &engine::Object::Create(model); };
+        BattleAbove::Use(this);
         AddHero(1, "Aldwen", HeroClass::Fighter);
         AddHero(2, "Ivo", HeroClass::Mage);
         AddHero(3, "Tansy", HeroClass::Rogue);
@@ -53,7 +56,7 @@ class EditorTest : public HubTest {
         Editor = PanelDeckManagerEdit::Instance;
     }
     void TearDown() override {
-        ModelDisplayer::MakeHero = {};
+        BattleAbove::Use(nullptr);
         HubTest::TearDown();
         engine::ResetEngine();
     }

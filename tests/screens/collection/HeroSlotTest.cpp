@@ -1,4 +1,5 @@
 #include "engine/ui/Label.h"
+#include "foundation/scene/BattleAbove.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/models/ModelDisplay.h"
 #include "gui/models/ModelDisplayer.h"
@@ -12,13 +13,14 @@
 namespace {
 
 // A slot and an entry of the hero list with their figures.
-class HeroSlotTest : public UiTest {
+class HeroSlotTest : public UiTest, private BattleAbove {
   protected:
+    engine::Object* MakeFigure(const std::string& model) const override {
+        return &engine::Object::Create("Figure of " + model);
+    }
     void SetUp() override {
         UiTest::SetUp();
-        ModelDisplayer::MakeHero = [](const std::string& model) {
-            return &engine::Object::Create("Figure of " + model);
-        };
+        BattleAbove::Use(this);
         Slot = Load(R"(<use template="config/GameConfig"/><use template="gui/models/ModelDisplayer"/>
                        <use template="screens/collection/HeroSlot"/><use template="screens/collection/HeroListItem"/>)")
                    .GetBelow<HeroSlot>(engine::Parts::All);
@@ -26,7 +28,7 @@ class HeroSlotTest : public UiTest {
     }
     void TearDown() override {
         UiTest::TearDown();
-        ModelDisplayer::MakeHero = {};
+        BattleAbove::Use(nullptr);
     }
     static std::shared_ptr<ServerHero> MakeHero(int32_t id, const std::string& name) {
         const auto hero = std::make_shared<ServerHero>();

@@ -12,7 +12,7 @@
 #include "screens/campaign/ModalCrateContent.h"
 #include "screens/campaign/PanelQuests.h"
 #include "screens/campaign/PanelStoreParent.h"
-#include "screens/shared/MessageBoxOffer.h"
+#include "screens/flow/boxes/MessageBoxOffer.h"
 #include "screens/shared/PackCards.h"
 #include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
@@ -103,7 +103,8 @@ class PromisesTest : public AccountTest {
         }
         return changes;
     }
-    // Wins the battle of this reply by a tester's order, or a raid with the end of his turn. Returns the claim.
+    // Wins the battle of this reply by a tester's order, or a raid with the end of his turn. Returns the
+    // claim.
     engine::Json Win(const engine::Json& begun) const {
         const std::string battle(begun["game"]["ID"].View());
         EXPECT_NE(battle, "") << begun.ToCompact();

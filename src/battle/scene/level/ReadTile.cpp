@@ -1,8 +1,7 @@
 #include "battle/scene/level/ReadTile.h"
 
+#include "engine/core/Numbers.h"
 #include "foundation/text/Util.h"
-
-#include <charconv>
 
 namespace {
 
@@ -11,10 +10,8 @@ constexpr int32_t Farthest = 1000;
 }  // namespace
 
 std::optional<int32_t> ReadTileNumber(std::string_view text) {
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number >= -Farthest && number <= Farthest ? std::optional(number) : std::nullopt;
+    const auto number = engine::ParseNumber<int32_t>(text);
+    return number && std::abs(int64_t{*number}) <= Farthest ? number : std::nullopt;
 }
 
 std::optional<Coordinate> ReadTile(std::string_view text) {

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "foundation/text/Util.h"
 #include "screens/battle/story/DialogueBaseInterface.h"
 #include "state/campaign/ServerCampaign.h"
@@ -6,16 +7,9 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
 #include <optional>
 
 namespace {
-
-std::optional<int32_t> ReadWhole(std::string_view text) {
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
 
 bool Compare(int32_t a, std::string_view how, int32_t b) {
     if (how == "==" || how == "=") return a == b;
@@ -33,7 +27,8 @@ std::string_view FaultOf(std::string_view condition) {
     const std::string_view type = parts[0];
     const bool isCard = type.starts_with("CRD");
     if (!isCard && type != "GLD" && type != "GMS") return "FAIL type";
-    const auto card = isCard ? ReadWhole(type.substr(3)) : 0, value = ReadWhole(parts[2]);
+    const auto card = isCard ? engine::ParseNumber<int32_t>(type.substr(3)) : 0,
+               value = engine::ParseNumber<int32_t>(parts[2]);
     if (!card || !value) return "FAIL exception";
     const ServerCampaign* player = Quillvane::GameManager::Campaign();
     const int32_t has = !player  ? 0

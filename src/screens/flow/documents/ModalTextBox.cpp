@@ -24,13 +24,7 @@ void ModalTextBox::DoAwake() {
     _changeLogLastView = VQPlayerPrefs::GetDate("clLastView").Ticks;
     for (const auto& notifier : {ChangeLogNotifyMainMenu, ChangeLogNotifyOptions})
         if (notifier) notifier->SetActive(false);
-    // A later scene may have the input box alone.
-    MessageBoxInput::OpenTerms = [] {
-        if (Instance) Instance->Show_TermsOfService();
-    };
-    MessageBoxInput::OpenPrivacy = [] {
-        if (Instance) Instance->Show_PrivacyPolicy();
-    };
+    Documents::Use(this);
 }
 
 // ---- showing ----------------------------------------------------------------------------------------------

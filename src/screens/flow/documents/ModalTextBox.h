@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Clock.h"
+#include "gui/boxes/Documents.h"
 #include "gui/boxes/FadingBox.h"
 #include "net/package/VanePackage.h"
 
@@ -13,7 +14,7 @@ class ScrollView;
 
 // Shows long texts: the terms, the privacy policy, and what has changed in the game. Of the last it tells the
 // player when there is something new.
-class ModalTextBox : public FadingBox {
+class ModalTextBox : public FadingBox, public Documents {
   public:
     static engine::Ref<ModalTextBox> Instance;
 
@@ -26,8 +27,8 @@ class ModalTextBox : public FadingBox {
     // They show while there are news.
     engine::Ref<engine::Object> ChangeLogNotifyMainMenu{}, ChangeLogNotifyOptions{};
 
-    void Show_TermsOfService();
-    void Show_PrivacyPolicy();
+    void Show_TermsOfService() override;
+    void Show_PrivacyPolicy() override;
     void Show_ChangeLog();
     void Show(const std::string& text);
     void Show();  // empty, for a text that is on its way
@@ -39,6 +40,7 @@ class ModalTextBox : public FadingBox {
     void DoAwake() override;
     void DoStart() override { CheckChangeLog(); }
     void OnFrame() override;
+    void OnDestroyed() override { Documents::Forget(*this); }
 
   private:
     void Open(const std::string& text);

@@ -18,7 +18,7 @@
 #include "net/reporting/ErrorReporter.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/battle/panel/ScreenOfBattle.h"
-#include "screens/shared/EventBanner.h"
+#include "screens/flow/event/GUIElementEvent.h"
 #include "state/ads/ServerAds.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
@@ -67,7 +67,7 @@ void PanelReady::OnAwake() {
                              StarCraft, StarRewards, NoticeQuestClaim, PanelEventFuture})
         part->SetActive(false);
     ShowBackButton = true;
-    AssetBundleManager::MayInterrupt = [] { return !Instance || Instance->AgreesToNewContent(); };
+    RunningScene::Use(this);
 }
 
 void PanelReady::OnStart() {

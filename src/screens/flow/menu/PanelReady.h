@@ -1,9 +1,10 @@
 #pragma once
+#include "content/LoaderAbove.h"
 #include "gui/screens/GUIScreen.h"
 
 #include <vector>
 
-class EventBanner;
+class GUIElementEvent;
 class GUIButton;
 class HookIn;
 class ListItem;
@@ -15,7 +16,7 @@ class Label;
 
 // The main menu: where a signed-in player stands, and where every other screen leads back to. It shows what
 // waits for him behind each button, and what has happened since, one box after the other.
-class PanelReady : public GUIScreen {
+class PanelReady : public GUIScreen, public RunningScene {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
@@ -31,7 +32,7 @@ class PanelReady : public GUIScreen {
     Part StarStory{}, StarWar{}, StarDecks{}, StarQuest{}, StarShop{}, StarClan{}, StarCraft{}, StarRewards{};
     Part NoticeQuestClaim{}, WarnWar{};
     LabelPart TimerShop{}, TimerWar{};  // shown with their parents
-    engine::Ref<EventBanner> CurrentEventElement{};
+    engine::Ref<GUIElementEvent> CurrentEventElement{};
     Part PanelEventFuture{};
     LabelPart LabelEventFutureTitle{}, LabelEventFutureTimerTitle{}, LabelEventFutureTimer{};
     Part PanelProgress{};
@@ -102,7 +103,7 @@ class PanelReady : public GUIScreen {
     bool ShowMessage();
     bool ShowInterstitial();
     // The game starts anew with it: only from here, when he uses nothing else, and has read so.
-    bool AgreesToNewContent();
+    bool AgreesToNewContent() override;
 
     float _loadWaitTime = -1;  // seconds since it waits for the player's data; -1: it does not
     int _modalsShown = 0;      // since the menu was shown

@@ -1,6 +1,6 @@
 #pragma once
 #include "gui/follow/GUIFollowTarget.h"
-#include "screens/shared/BoardHint.h"
+#include "screens/flow/tutorials/BoardHint.h"
 
 #include <glm/vec2.hpp>
 #include <optional>

@@ -2,8 +2,8 @@
 
 #include "engine/authored/Registry.h"
 #include "screens/campaign/ModalCrateContent.h"
+#include "screens/flow/boxes/ModalHeroInfoBox.h"
 #include "screens/shared/ModalCardDisplay.h"
-#include "screens/shared/ModalHeroInfoBox.h"
 
 AUTHORED(ShownCardBoxes, Component);
 

@@ -7,11 +7,11 @@
 #include "gui/screens/GUIScreen.h"
 #include "net/status/ScreenWatch.h"
 #include "screens/battle/rewards/PanelGameSummary.h"
+#include "screens/flow/boxes/ModalAdPanel.h"
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/view/BattleQuestions.h"
 #include "screens/flow/view/PlayerQuestions.h"
-#include "screens/shared/ModalAdPanel.h"
 #include "screens/shared/PackCards.h"
 #include "screens/social/chat/ModalChatPanel.h"
 

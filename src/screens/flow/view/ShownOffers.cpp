@@ -4,12 +4,12 @@
 #include "gui/boxes/ModalCustom.h"
 #include "gui/screens/GUIScreen.h"
 #include "screens/campaign/ModalDailyQuest.h"
-#include "screens/shared/GUIFullElementEvent.h"
-#include "screens/shared/MessageBoxOffer.h"
-#include "screens/shared/ModalBuyGems.h"
-#include "screens/shared/ModalRatePromptBox.h"
-#include "screens/shared/ModalRewardedAdBox.h"
-#include "screens/shared/NoMoneyBox.h"
+#include "screens/flow/boxes/MessageBoxOffer.h"
+#include "screens/flow/boxes/ModalBuyGems.h"
+#include "screens/flow/boxes/ModalRatePromptBox.h"
+#include "screens/flow/boxes/ModalRewardedAdBox.h"
+#include "screens/flow/boxes/NoMoneyBox.h"
+#include "screens/flow/event/GUIFullElementEvent.h"
 #include "state/quests/ServerQuestEvent.h"
 
 AUTHORED(ShownOffers, Component);

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "gui/elements/GUIElement.h"
+
+#include <memory>
+#include <vector>
+
+class GUIEventGoalItem;
+class GUIScreen;
+class ServerQuestEvent;
+namespace engine {
+class Label;
+}
+
+// The menu's banner of the event that is on; it is off while there is none. Its pages turn by themselves until the
+// player turns one.
+class GUIElementEvent : public GUIElement {
+  public:
+    using LabelPart = engine::Ref<engine::Label>;
+
+    // ---- set in the layout ----
+    engine::Ref<GUIEventGoalItem> GoalItemTemplate{};
+    engine::Ref<engine::Object> GoalContainer{};
+    std::vector<engine::Ref<engine::Object>> Pages{};  // the second one comes first once he has points
+    LabelPart Title{}, Description{}, EventType{}, Rank{}, Score{};
+    LabelPart NextReward{};  // shown with its parent
+    LabelPart NextMilestone{}, Timer{};
+    float CycleInterval = 6;  // seconds
+
+    // ---- set in the scene ----
+    engine::Ref<GUIScreen> MainEventScreen{};  // takes in the full panel
+
+    void ClickPage(bool forward);
+    void ShowFullEvent();
+
+    void Show(const std::shared_ptr<ServerQuestEvent>& event);  // or none
+    void OnTimerEachSecond();
+    void OnFrame() override;
+
+  private:
+    bool IsOver() const;  // for so long that nobody needs the banner any more
+    void ShowStanding();
+    void ShowPage(size_t page);
+
+    std::shared_ptr<ServerQuestEvent> _event{};
+    size_t _page = 0;
+    bool _cyclePages = false;
+    double _sinceTurn = 0;
+};
