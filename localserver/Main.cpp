@@ -19,18 +19,20 @@
 
 namespace {
 
-constexpr int FrameTransportPort = 8080;
-
 constexpr const char* Usage =
     "localserver --data FOLDER [--address 127.0.0.1] [--port 8081] [--pages FOLDER] [--world FOLDER]\n"
-    "            [--cards FILE] [--bundles FOLDER] [--content-port 8443] [--frames] [--repeatable] "
-    "[--plain]\n"
+    "            [--cards FILE] [--bundles FOLDER] [--content-port 8443] [--frames] [--frame-port 8080]\n"
+    "            [--begin SECONDS] [--repeatable] [--plain]\n"
     "  --data      where accounts, players and messages are kept\n"
     "  --pages     authored data pages\n"
     "  --world     the campaign, its heroes and the store\n"
     "  --cards     the card list\n"
     "  --bundles   content bundles, served over HTTPS; --data/certificate.pem is what clients have to trust\n"
-    "  --frames    takes game requests over a WebSocket on port 8080 as well\n"
+    "  --frames    takes game requests over a WebSocket on a port of its own as well\n"
+    "  --port, --content-port, --frame-port    with 0 the system chooses one that is free: the first line of "
+    "the\n"
+    "              output tells all\n"
+    "  --begin     the game's time now, in seconds since 1970, instead of the machine's: for tests\n"
     "  --repeatable  new players have the same luck each time, for tests: who knows the program can foretell "
     "it\n"
     "  --plain     leaves out all that only this server says and understands: localserver/Additions.md\n";
@@ -55,6 +57,10 @@ Settings Read(int count, char** arguments) {
             settings.Port = std::stoi(value);
         else if (name == "--content-port")
             settings.ContentPort = std::stoi(value);
+        else if (name == "--frame-port")
+            settings.FramePort = std::stoi(value);
+        else if (name == "--begin")
+            settings.Time = Clock::BeginningAt(std::stoll(value));
         else if (name == "--data")
             settings.Data = value;
         else if (name == "--pages")
@@ -100,14 +106,22 @@ int Run(const Settings& settings) {
     const FolderLock lock(settings.Data);
     Server server(settings);
     const Listener game(server, crowd, settings.Address, settings.Port);
+    server.NotePort(game.PortNumber());
     std::unique_ptr<Listener> frames;
     if (settings.HasFrameTransport)
-        frames = std::make_unique<Listener>(server, crowd, settings.Address, FrameTransportPort);
+        frames = std::make_unique<Listener>(server, crowd, settings.Address, settings.FramePort);
     Certificate certificate(settings.Data, settings.Address);
     BundleSite bundles(settings.Bundles);
     server.ControlContent(bundles, certificate);
     const Listener content(bundles, crowd, settings.Address, settings.ContentPort, &certificate);
-    std::printf("ready http://%s:%d\n", settings.Address.c_str(), settings.Port);
+    const auto tell = [&](const char* scheme, const Listener& port) {
+        std::printf(" %s://%s:%d", scheme, settings.Address.c_str(), port.PortNumber());
+    };
+    std::printf("ready");
+    tell("http", game);
+    tell("https", content);
+    if (frames) tell("ws", *frames);
+    std::printf("\n");
     std::fflush(stdout);
 
     int signal = 0;

@@ -14,10 +14,9 @@ constexpr double Waits = 0.5 + 2 + 2;
 // Plays until the menu stands, and gives the seconds that this took.
 double Start(const LocalServer& server, bool isFirst) {
     const auto start = std::chrono::steady_clock::now();
-    Program client({CLIENT, "--remember", "--server", server.Url(), "--content",
-                    "https://" + server.Address + ":8443", "--trust",
-                    server.Folder / "server/certificate.pem", "--data", server.Folder / "player", "--size",
-                    "1280x720", "--headless", "--drive"});
+    Program client({CLIENT, "--remember", "--server", server.Url(), "--content", server.ContentUrl(),
+                    "--trust", server.Folder / "server/certificate.pem", "--data", server.Folder / "player",
+                    "--size", "1280x720", "--headless", "--drive"});
     const auto order = [&](const std::string& command) {
         client.Write(command);
         if (!client.ReadLine().starts_with("ok")) std::abort();

@@ -1,6 +1,7 @@
 #include "frame/Server.h"
 
 #include "accounts/Register.h"
+#include "base/Calendar.h"
 #include "base/Call.h"
 #include "base/Files.h"
 #include "base/Secrets.h"
@@ -271,9 +272,11 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
     else if (operation == "maintenance") {
         Battles::StandStill(_world, _maintenance.TakeSecondsDown(_world.Clock.Now()));
         _maintenance.Set(wish);
-    } else if (operation == "clock")
+    } else if (operation == "clock") {
         _world.Clock.Advance(wish["seconds"].Int());
-    else if (operation == "battle")
+        const std::int64_t now = _world.Clock.Now();
+        return Reply(Json{{"t", now}, {"day", Calendar::Day.NumberAt(now)}}.Print());
+    } else if (operation == "battle")
         _world.NextEnd = wish["end"].Text() == "won" ? Outcome::Won : Outcome::Lost;
     else if (operation == "villager" && Villagers::IsOne(int(wish["id"].Int())))
         ChangeVillager(_world, wish);
@@ -292,6 +295,11 @@ Json Server::ChangeProfile(const Json& wish) {
     profile.Remove("uid");
     _world.Profiles.Keep(Profile(userID, profile));
     return profile;
+}
+
+void Server::NotePort(int port) {
+    const std::lock_guard lock(_lock);
+    _settings.Port = port;
 }
 
 void Server::ControlContent(BundleSite& bundles, Certificate& certificate) {

@@ -23,6 +23,8 @@ class Server : public Site {
     std::unique_ptr<Conversation> Open(const HttpRequest& request, std::shared_ptr<Socket> socket) override;
     // One request that came as a frame; the reply goes back the same way.
     HttpReply AnswerFrame(const std::string& frame, const std::string& peer);
+    // Where clients find it, if the system has chosen the port.
+    void NotePort(int port);
     // The content server takes its faults from the control address too.
     void ControlContent(BundleSite& bundles, Certificate& certificate);
 

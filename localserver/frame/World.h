@@ -29,6 +29,7 @@
 struct World {
     explicit World(const Settings& settings)
         : IsRepeatable(settings.IsRepeatable),
+          Clock(settings.Time),
           Vault(settings.Data, ReadOldFolder),
           Accounts(Vault),
           Chat(Vault),
@@ -56,7 +57,7 @@ struct World {
     }
 
     const bool IsRepeatable;
-    ::Clock Clock{};
+    ::Clock Clock;
     ::Journal Journal{};
     ::News News{};
     ::OtherDevices OtherDevices{};

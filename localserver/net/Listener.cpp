@@ -211,6 +211,7 @@ class Listener::Port {
           _certificate(certificate),
           _acceptor(_context) {
         Listen();
+        _endpoint = _acceptor.local_endpoint();  // the same again, whenever it has refused connections
         _thread = std::thread([this] { AcceptAll(); });
     }
 
@@ -224,6 +225,8 @@ class Listener::Port {
         std::unique_lock lock(_mutex);
         _ended.wait(lock, [this] { return _threads == 0; });
     }
+
+    int Number() const { return _endpoint.port(); }
 
   private:
     void Listen() {
@@ -413,3 +416,4 @@ class Listener::Port {
 Listener::Listener(Site& site, Crowd& crowd, const std::string& address, int port, Certificate* certificate)
     : _port(std::make_unique<Port>(site, crowd, address, port, certificate)) {}
 Listener::~Listener() = default;
+int Listener::PortNumber() const { return _port->Number(); }

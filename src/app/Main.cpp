@@ -9,6 +9,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/net/HttpClient.h"
 #include "net/connector/VaneConnector.h"
+#include "net/connector/VaneConnectorWS.h"
 #include "net/session/VaneNetwork.h"
 
 #include <cstdio>
@@ -19,12 +20,13 @@
 namespace {
 
 constexpr const char* Usage =
-    "quillvane [gallery] [--scene NAME] [--server ADDRESS] [--content ADDRESS] [--trust FILE]\n"
-    "          [--data FOLDER] [--remember] [--size WxH] [--dpi N] [--headless] [--drive]\n"
+    "quillvane [gallery] [--scene NAME] [--server ADDRESS] [--content ADDRESS] [--frame-port N]\n"
+    "          [--trust FILE] [--data FOLDER] [--remember] [--size WxH] [--dpi N] [--headless] [--drive]\n"
     "  gallery       every widget, text and figure in one scene\n"
     "  --scene       begins with another scene, such as a developer's tool: tools/effects\n"
     "  --server      the game server, instead of the one that the configuration names\n"
     "  --content     the content server, likewise\n"
+    "  --frame-port  where the game server takes requests over a WebSocket, if not at 8080\n"
     "  --trust       certificates of servers that are trusted beside those of the system\n"
     "  --data        the player's folder: two players on one machine have two\n"
     "  --remember    keeps who is signed in for the next start, as a build for a store does\n"
@@ -60,6 +62,8 @@ Options Read(int count, char** arguments) {
             VaneConnector::OverrideAddress = next();
         else if (argument == "--content")
             AssetBundleManager::OverrideAddress = next();
+        else if (argument == "--frame-port")
+            VaneConnectorWS::Port = std::atoi(next().c_str());
         else if (argument == "--trust")
             Trust(next());
         else if (argument == "--data")

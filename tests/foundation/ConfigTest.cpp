@@ -8,6 +8,7 @@
 #include "foundation/look/GameConfig.h"
 #include "foundation/look/QualityByPlatform.h"
 #include "foundation/text/UtilString.h"
+#include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -17,14 +18,10 @@ namespace {
 
 class ConfigTest : public testing::Test {
   protected:
-    void SetUp() override {
-        Folder = std::filesystem::temp_directory_path() / ("quillvane-config-" + std::to_string(getpid()));
-        engine::SetDataFolder(Folder);
-    }
+    void SetUp() override { engine::SetDataFolder(Folder); }
     void TearDown() override {
         engine::World::Instance().Reset();
         engine::Screen::Set({1280, 720}, 0);
-        std::filesystem::remove_all(Folder);
     }
     // Authored fields are set before the component wakes.
     template <class T, class Author>
@@ -36,7 +33,7 @@ class ConfigTest : public testing::Test {
         object.SetActive(true);
         return component;
     }
-    std::filesystem::path Folder{};
+    const OwnFolder Folder{};
 };
 
 TEST_F(ConfigTest, TheEnvironmentIsTheBuildsUnlessADeveloperChoosesAnother) {

@@ -3,6 +3,7 @@
 #include "foundation/device/SaveObject.h"
 #include "foundation/time/Timer.h"
 #include "support/ExpectedLog.h"
+#include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -13,12 +14,10 @@ namespace {
 class DeviceTest : public testing::Test {
   protected:
     void SetUp() override {
-        Folder = std::filesystem::temp_directory_path() / ("quillvane-test-" + std::to_string(getpid()));
         engine::SetDataFolder(Folder);
         engine::Clock::Reset();
     }
-    void TearDown() override { std::filesystem::remove_all(Folder); }
-    std::filesystem::path Folder{};
+    const OwnFolder Folder{};
 };
 
 TEST_F(DeviceTest, RecordsReadBackWhatTheyWrote) {

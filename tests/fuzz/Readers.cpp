@@ -27,17 +27,14 @@
 #include "state/rules/ServerRules.h"
 #include "state/store/ServerStore.h"
 #include "state/war/ServerWar.h"
-
-#include <unistd.h>
-
-#include <filesystem>
+#include "support/OwnFolder.h"
 
 namespace {
 
 struct Player {
     Player() {
-        engine::SetDataFolder(std::filesystem::temp_directory_path() /
-                              ("quillvane-fuzz-" + std::to_string(::getpid())));
+        static const OwnFolder folder;
+        engine::SetDataFolder(folder);
         engine::Object& object = engine::Object::Create("Hub");
         object.SetActive(false);
         Hub = &object.Add<Quillvane::GameManager>();

@@ -5,7 +5,6 @@
 
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <string>
 
 namespace {
@@ -18,7 +17,7 @@ class MakingACard : public testing::Test, protected DrivenClient {
         EXPECT_EQ(Client->End(), 0);
         // He has fought, and has been greeted today.
         Server.Control("profile", R"({"uid":1000,"gems":50,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-                                      std::to_string(LocalServer::Now() / (24 * 3600)) + "}}}");
+                                      Server.Today() + "}}}");
         OpenWorkshop();
     }
     void OpenWorkshop() {

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 #include <functional>
 #include <set>
 #include <string>
@@ -25,7 +24,7 @@ class Customer : public Traveller {
         Server.Control(
             "profile",
             R"({"uid":1000,"gold":6000,"gems":300,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-                std::to_string(LocalServer::Now() / (24 * 3600)) + R"(}},
+                Server.Today() + R"(}},
             "gifts":{"1":{"text":"Yours","at":0,"list":[{"t":"gold","v":50}]}},
             "heroes":{"11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}},
             "decks":{"1":{"name":"First Company","heroes":[11,12,13],"worn":[[0,0,0],[0,0,0],[0,0,0]],

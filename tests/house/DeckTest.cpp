@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -13,9 +12,8 @@ namespace {
 
 // Five heroes, a weapon for each class, and many cards of the first three. He has fought, and has been
 // greeted today.
-std::string Profile() {
-    return R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-           std::to_string(LocalServer::Now() / (24 * 3600)) + R"(}},
+std::string Profile(const std::string& today) {
+    return R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" + today + R"(}},
     "heroes":{"12":{"level":1,"xp":0},"13":{"level":1,"xp":0},"14":{"level":1,"xp":0},"15":{"level":1,"xp":0}},
     "cards":{"101":[4,0],"102":[4,0],"103":[4,0],"105":[4,0],"106":[4,0],"111":[5,0],"112":[4,0],"113":[4,0],"114":[4,0],
              "115":[4,0],"121":[4,0],"122":[4,0],"123":[4,0],"125":[4,0],"126":[4,0],"201":[1,0],"202":[1,0],"203":[1,0]}})";
@@ -27,7 +25,7 @@ class BuildingADeck : public testing::Test, protected DrivenClient {
         Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
         EXPECT_EQ(Client->End(), 0);
-        Server.Control("profile", Profile());
+        Server.Control("profile", Profile(Server.Today()));
         StartClient();
         Do("wait ButtonDecks 20; skip 2; tap ButtonDecks/Button; skip 2");
     }

@@ -23,13 +23,14 @@ class DrivenClient {
         StartClient();
     }
     void StartClient() {
-        std::vector<std::string> command{CLIENT,       "--remember",
-                                         "--server",   Way.empty() ? Server.Url() : Way,
-                                         "--content",  "https://" + Server.Address + ":8443",
-                                         "--trust",    Server.Folder / "server/certificate.pem",
-                                         "--data",     Server.Folder / _name,
-                                         "--size",     "1280x720",
-                                         "--headless", "--drive"};
+        std::vector<std::string> command{CLIENT,         "--remember",
+                                         "--server",     Way.empty() ? Server.Url() : Way,
+                                         "--content",    Server.ContentUrl(),
+                                         "--frame-port", Server.FramePort(),
+                                         "--trust",      Server.Folder / "server/certificate.pem",
+                                         "--data",       Server.Folder / _name,
+                                         "--size",       "1280x720",
+                                         "--headless",   "--drive"};
         command.insert(command.end(), _more.begin(), _more.end());
         Client = std::make_unique<Program>(std::move(command), LogFile());
     }
@@ -63,8 +64,8 @@ class DrivenClient {
     std::string DeckHint() {
         if (!Ask("battle").starts_with("ok PanelDeckManagerEdit - ")) return {};  // or a box is in front
         const std::string hints = Ask("hints");
-        for (const char* pointer : {"HintChangeFilter", "HintSelectCard", "HintClickAddArrow", "HintSelectEquipment",
-                                    "HintSelectSlot", "HintClickContinue"})
+        for (const char* pointer : {"HintChangeFilter", "HintSelectCard", "HintClickAddArrow",
+                                    "HintSelectEquipment", "HintSelectSlot", "HintClickContinue"})
             if (const std::string at = PointIn(hints, pointer); !at.empty()) return at;
         return {};
     }

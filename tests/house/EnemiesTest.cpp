@@ -4,6 +4,7 @@
 #include "battle/board/ClientAction.h"
 #include "engine/core/Clock.h"
 #include "support/MadeBattle.h"
+#include "support/OwnFolder.h"
 #include "support/Program.h"
 
 #include <algorithm>
@@ -116,7 +117,7 @@ TEST(Enemies, LeaveANewPlayerAChance) {
 }
 
 TEST(Enemies, DoNotKeepANewPlayerWaiting) {
-    const fs::path folder = fs::temp_directory_path() / ("enemies-" + std::to_string(::getpid()));
+    const OwnFolder folder;
     ASSERT_EQ(Program(PlayFirstBattles({"1", "--record", folder})).End(), 0);
     for (const std::string level : FirstBattles) {
         if (level == "3.4") continue;  // it asks who may help, and nobody here answers
@@ -129,7 +130,6 @@ TEST(Enemies, DoNotKeepANewPlayerWaiting) {
         EXPECT_GT(watch.Enemies.Most(), 0) << level;
         EXPECT_LE(watch.Enemies.Most(), level[0] == '3' ? 2 * Longest : Longest) << level;
     }
-    fs::remove_all(folder);
 }
 
 }  // namespace

@@ -37,6 +37,6 @@ class FarCustomer : public Customer {
     }
     size_t Effects() const { return Journal()["effects"].Size(); }
 
-    LossyWay Packets{Server.Address, 8081, Speed};
+    LossyWay Packets{Server.Address, Server.Port(), Speed};
     std::string Told{};  // by the banner
 };

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <string>
 
 namespace {
@@ -30,8 +29,7 @@ TEST_F(SettingOptions, InAPausedBattleAndInTheMenuOutlastsTheClient) {
     Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20; skip 1");
-    Server.Control("profile", R"({"uid":1000,"notes":{"login":{"streak":1,"day":)" +
-                                  std::to_string(LocalServer::Now() / (24 * 3600)) + "}}}");
+    Server.Control("profile", R"({"uid":1000,"notes":{"login":{"streak":1,"day":)" + Server.Today() + "}}}");
     Do("key Escape; skip 1; tap Contents/Panel/ButtonOptions; skip 1");
     EXPECT_EQ(Shown(), " Medium Dynamic Normal Slow Normal Always Inspect 0.7 seconds");
     for (const char* option :

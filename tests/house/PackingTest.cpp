@@ -1,4 +1,6 @@
 // A build may be stopped while it packs the content, or find the disk full.
+#include "support/OwnFolder.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -16,8 +18,6 @@ namespace fs = std::filesystem;
 class Packing : public testing::Test {
   protected:
     void SetUp() override {
-        std::string name = testing::TempDir() + "packingXXXXXX";
-        Folder = ::mkdtemp(name.data());
         std::mt19937 chance(1);
         for (const char* file : {"authored/text/names", "authored/music/song", "shipped/ui/button"}) {
             fs::create_directories((Folder / file).parent_path());
@@ -25,7 +25,6 @@ class Packing : public testing::Test {
             for (int i = 0; i < 100000; ++i) out.put(static_cast<char>(chance()));
         }
     }
-    void TearDown() override { fs::remove_all(Folder); }
 
     // No file may become larger than so many blocks.
     bool Pack(const std::string& blocks) const {
@@ -45,7 +44,7 @@ class Packing : public testing::Test {
         return files;
     }
 
-    fs::path Folder{};
+    const OwnFolder Folder{};
 };
 
 TEST_F(Packing, ThatWasStoppedIsMadeGoodByTheNext) {

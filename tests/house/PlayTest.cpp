@@ -5,7 +5,6 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -321,7 +320,7 @@ TEST_F(Playing, AMerchantWaitsWhileThePlayerBuysGems) {
 TEST_F(Playing, TheGameWaitsForItsServer) {
     SignIn();
     AcceptName();
-    const std::string later = std::to_string(LocalServer::Now() + 3000);
+    const std::string later = std::to_string(Server.Now() + 3000);
     Server.Control("maintenance", R"({"textpre":"Tea at five","statuschangetime":)" + later + "}");
     // On the menu it stays until the player closes it.
     Do("skip 31; wait Announcement 5; skip 25; wait Announcement 1; tap Announcement/ButtonClose; gone "

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <ctime>
+#include <cstdint>
 
 namespace {
 
@@ -12,8 +12,7 @@ constexpr int Patience = 3;      // presses of back that change nothing, before 
 constexpr int MostPresses = 60;  // until he is in the menu
 
 // Five heroes who may go to war, a good part of the world, something of everything, and a gift to take.
-std::string Month() {
-    const std::time_t now = LocalServer::Now();
+std::string Month(std::int64_t now) {
     std::string cards, heroes, areas;
     for (const int first : {101, 111, 121, 131, 141, 151})
         for (int card = first; card < first + 4; ++card) cards += "\"" + std::to_string(card) + "\":[4,0],";
@@ -72,7 +71,7 @@ std::string Roamer::Play(int stories, const std::filesystem::path& folder) {
 void Roamer::SpendAMonth() {
     SignIn();
     Do("skip 2; quit");
-    StartWith(Month());
+    StartWith(Month(_game.Server.Now()));
     ReturnToMenu();
     Do("tap ButtonClan/Button; skip 1; tap ButtonFound; skip 1; tap PanelClanCreate/Content/Panel/Name/Field;"
        "type Lantern Eaters; tap ButtonSubmit; wait TabSettings 5; skip 1");
@@ -166,7 +165,7 @@ void Roamer::ReturnToMenu() {
     for (int presses = 0; presses < MostPresses && idle < 5 * Patience; ++presses) {
         if (place.Screen == "PanelReady" && place.Box == "-") {
             Ask("wait PanelReady/Content/Menu/Regular 60");  // the game may just have begun anew
-            Pass(1);  // the next news may wait for the last to close
+            Pass(1);                                         // the next news may wait for the last to close
             if (Observe() == place) return;
         }
         bool isLit = false;

@@ -40,7 +40,7 @@ class Roamer : private RandomPlayer {
         std::string Finds{};  // what his profile has when the game starts; without it the game goes on
     };
     static const std::vector<KnownBox>& KnownBoxes();
-    static std::vector<KnownBox> BoxesOfAMorning();
+    std::vector<KnownBox> BoxesOfAMorning() const;
     static const std::vector<KnownBox>& BoxesOfABattle();
     void Win(const std::string& area, const std::string& goal);
     Place GoTo(const KnownBox& box);  // gives what lies below it

@@ -2,7 +2,7 @@
 #include "house/Roamer.h"
 
 #include <algorithm>
-#include <ctime>
+#include <cstdint>
 #include <fstream>
 
 namespace {
@@ -45,9 +45,9 @@ const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
 }
 
 // Whoever begins a day finds these, by what is in his profile.
-std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() {
-    constexpr std::time_t Day = 24 * 3600;
-    const std::time_t now = LocalServer::Now();
+std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() const {
+    constexpr std::int64_t Day = 24 * 3600;
+    const std::int64_t now = _game.Server.Now();
     const std::string yesterday = std::to_string(now / Day - 1);
     return {
         {"ModalDailyLogin", "", "", R"("notes":{"login":{"streak":3,"day":)" + yesterday + "}}"},

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <fstream>
 #include <string>
 
@@ -47,8 +46,8 @@ TEST_F(DeveloperMode, BeginsInTheOptionsAndItsSwitchesOutlastTheClient) {
     Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
     Client->End();
-    Server.Control("profile", R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-                                  std::to_string(LocalServer::Now() / (24 * 3600)) + "}}}");
+    Server.Control("profile",
+                   R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" + Server.Today() + "}}}");
     OpenMenu();
     EXPECT_EQ(Ask("tap ButtonShowDB"), "error there is no ButtonShowDB");
     Do("tap ButtonOptions/Button; skip 1; tap ButtonAbout; skip 1");
@@ -62,9 +61,13 @@ TEST_F(DeveloperMode, BeginsInTheOptionsAndItsSwitchesOutlastTheClient) {
 }
 
 TEST(Scenes, AClientWithoutItsFirstSceneEndsWithAnError) {
-    Program client(
-        {CLIENT, "--scene", "tools/nowhere", "--headless", "--data", testing::TempDir() + "nowhere"});
+    const OwnFolder folder;
+    const std::string log = folder / "log";
+    Program client({CLIENT, "--scene", "tools/nowhere", "--headless", "--data", folder / "player"}, log);
     EXPECT_EQ(client.End(), 1);
+    std::ostringstream told;
+    told << std::ifstream(log).rdbuf();
+    EXPECT_NE(told.str().find("tools/nowhere"), std::string::npos) << told.str();
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 #include "house/DrivenClient.h"
 #include "support/Riches.h"
 
-#include <ctime>
 #include <sstream>
 #include <string>
 
@@ -21,8 +20,8 @@ class Traveller : public DrivenClient {
         Do("quit");
         EXPECT_EQ(Client->End(), 0);
         Server.Control("profile", R"({"uid":1000,)" + std::string(Riches) +
-                                      R"(,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-                                      std::to_string(LocalServer::Now() / (24 * 3600)) + "}}}");
+                                      R"(,"notes":{"battles":1,"login":{"streak":1,"day":)" + Server.Today() +
+                                      "}}}");
         StartClient();
         Do("wait ButtonDecks 20; skip 2");
     }

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <ctime>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -13,10 +12,10 @@ namespace {
 
 // Three heroes who may go to war, gold in the keep, and the lowest score: each is the first whom the other's
 // scouts find. He has been greeted today.
-std::string Profile(int userID) {
+std::string Profile(int userID, const std::string& today) {
     return R"({"uid":)" + std::to_string(userID) + R"(,"notes":{"battles":1,"war":{"score":500,"stash":400},
         "login":{"streak":1,"day":)" +
-           std::to_string(LocalServer::Now() / (24 * 3600)) + R"(}},
+           today + R"(}},
     "heroes":{"11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}},
     "decks":{"1":{"name":"First Party","heroes":[11,12,13],"worn":[[0,0,0],[0,0,0],[0,0,0]],"cards":{"111":4},"valid":1}}})";
 }
@@ -98,7 +97,8 @@ class Player : public DrivenClient {
 class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that says only what each one does
   protected:
     void SetUp() override {
-        for (const int userID : {1000, 1001}) Ann.Server.Control("profile", Profile(userID));
+        for (const int userID : {1000, 1001})
+            Ann.Server.Control("profile", Profile(userID, Ann.Server.Today()));
         Ann.SignIn("Ann");
         Ben.SignIn("Ben");
     }

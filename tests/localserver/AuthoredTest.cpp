@@ -2,6 +2,7 @@
 #include "base/authored/Authored.h"
 #include "battle/cards/CardList.h"
 #include "battle/story/Levels.h"
+#include "support/OwnFolder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -51,16 +52,12 @@ std::string Fault(auto&& read) {
 class Authored : public testing::Test {
   protected:
     Authored() { fs::copy(SOURCE_DIR "/localserver/world", Folder / "world", fs::copy_options::recursive); }
-    ~Authored() override { fs::remove_all(Folder); }
     void Change(const fs::path& file, const std::string& from, const std::string& to) {
         std::string text = *ReadFile(file);
         text.replace(text.find(from), from.size(), to);
         WriteFile(file, text);
     }
-    const fs::path Folder = [] {
-        std::string name = (fs::temp_directory_path() / "authored.XXXXXX").string();
-        return fs::path(mkdtemp(name.data()));
-    }();
+    const OwnFolder Folder{};
 };
 
 }  // namespace

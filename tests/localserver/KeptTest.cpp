@@ -92,8 +92,10 @@ TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {
     // The last change of the accounts was cut, and so was Ben.
     Write("accounts.json", R"({"next":1002,"accounts":[{"uid":1000,"name":"Ann","services":[]}],)"
                            R"("players":{"1001":{"uid":1001,"name":"Ben"}},"devices":{"phone":{)"
-                           R"("uid":1000,"sid":"ab","key":"cd","behind":2000000000}}})"
-                           "\n{\"players\":{\"1000\":{\"name\":\"Hilda\"}}}\n{\"pla");
+                           R"("uid":1000,"sid":"ab","key":"cd","behind":)" +
+                               std::to_string(Clock().Now()) +
+                               "}}}"
+                               "\n{\"players\":{\"1000\":{\"name\":\"Hilda\"}}}\n{\"pla");
     Write("players/1000.json", R"({"gold":777})");
     Write("players/1001.json", R"({"gold":7)");
     Write("players/1007.json", R"({"gold":9})");

@@ -1,6 +1,5 @@
 // A server that is killed in the middle of whatever it does.
 #include "Player.h"
-#include "base/Clock.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -103,7 +102,6 @@ class Killing : public ServerTest {
     };
     // The work is tried out first, so that it is known what it leads to and how long it takes.
     Trial KillIn(const std::function<void()>& work) {
-        while (Clock().Now() % 3600 >= 3590) ::sleep(1);  // records name the hour in which he was seen
         Running.reset();
         Trial trial;
         trial.Before = All();

@@ -5,6 +5,8 @@
 #include "base/Secrets.h"
 #include "base/vault/Sql.h"
 #include "frame/Server.h"
+#include "support/FirstMoment.h"
+#include "support/OwnFolder.h"
 #include "support/Riches.h"
 
 #include <gtest/gtest.h>
@@ -33,28 +35,23 @@ inline std::string Escaped(const std::string& text) {
     return escaped;
 }
 
-// A game server with a data folder of its own, that can be stopped and started again.
+// A game server with a data folder of its own, that can be stopped and started again. Its time stands still
+// unless the test moves it.
 class ServerTest : public testing::Test {
   protected:
-    ServerTest() {
-        std::string folder = testing::TempDir() + "quillvaneXXXXXX";
-        Folder = ::mkdtemp(folder.data());
-        Start();
-    }
-    ~ServerTest() override {
-        Running.reset();
-        std::filesystem::remove_all(Folder);
-    }
+    ServerTest() { Start(); }
 
-    void Start() {
+    Settings MakeSettings() const {
         Settings settings;
         settings.IsRepeatable = true;
+        settings.Time = [] { return FirstMoment; };
         settings.Data = Folder;
         settings.Pages = SOURCE_DIR "/localserver/pages";
         settings.World = World;
         settings.Cards = SOURCE_DIR "/content/cards/cards.json";
-        Running = std::make_unique<Server>(settings);
+        return settings;
     }
+    void Start() { Running = std::make_unique<Server>(MakeSettings()); }
     void Restart() {
         Running.reset();
         Start();
@@ -85,7 +82,7 @@ class ServerTest : public testing::Test {
         record.Bind(1, text).Bind(2, shelf).Bind(3, key).Run();
     }
 
-    std::filesystem::path Folder{};
+    const OwnFolder Folder{};
     std::filesystem::path World = SOURCE_DIR "/localserver/world";
     std::unique_ptr<Server> Running{};
 };

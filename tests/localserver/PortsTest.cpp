@@ -1,6 +1,7 @@
 // The program itself: its ports, its certificate, its WebSocket.
 #include "base/Json.h"
 #include "base/Secrets.h"
+#include "support/OwnFolder.h"
 #include "support/Program.h"
 
 #include <arpa/inet.h>
@@ -10,6 +11,7 @@
 #include <openssl/x509.h>
 #include <sys/socket.h>
 
+#include <cstdint>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -20,8 +22,6 @@
 namespace {
 
 const std::string Address = OwnAddress();
-constexpr int Port = 18470;
-constexpr int ContentPort = 18471;
 
 std::size_t Append(char* data, std::size_t, std::size_t size, void* text) {
     static_cast<std::string*>(text)->append(data, size);
@@ -30,24 +30,21 @@ std::size_t Append(char* data, std::size_t, std::size_t size, void* text) {
 
 class Ports : public testing::Test {
   protected:
-    Ports() : Folder(MakeFolder()) { Start(); }
-    ~Ports() override {
-        EXPECT_EQ(Server->End(SIGTERM), 0);
-        std::filesystem::remove_all(Folder);
+    Ports() {
+        std::ofstream(Folder / "cards.kelb") << "a bundle";
+        Start();
     }
+    ~Ports() override { EXPECT_EQ(Server->End(SIGTERM), 0); }
     // It may have so many files open at once.
     void Start(int files = 1000, const std::string& more = {}) {
-        Server.emplace(std::vector<std::string>{
-            "/bin/sh", "-c", "ulimit -n " + std::to_string(files) + R"(; exec "$0" "$@" )" + more,
-            LOCALSERVER, "--address", Address, "--port", std::to_string(Port), "--content-port",
-            std::to_string(ContentPort), "--data", Folder, "--bundles", Folder});
-        Ready = Server->ReadLine();
-    }
-    static std::filesystem::path MakeFolder() {
-        std::string name = testing::TempDir() + "quillvaneXXXXXX";
-        const std::filesystem::path folder = ::mkdtemp(name.data());
-        std::ofstream(folder / "cards.kelb") << "a bundle";
-        return folder;
+        const std::string log = Folder / "server.log";
+        Server.emplace(
+            std::vector<std::string>{"/bin/sh", "-c",
+                                     "ulimit -n " + std::to_string(files) + R"(; exec "$0" "$@" )" + more,
+                                     LOCALSERVER, "--address", Address, "--port", "0", "--content-port", "0",
+                                     "--frame-port", "0", "--data", Folder, "--bundles", Folder},
+            log);
+        Urls = ServerUrls::Of(*Server, log);
     }
 
     CURLcode Get(const std::string& url, std::string& body, const std::string& post = {}) {
@@ -68,9 +65,9 @@ class Ports : public testing::Test {
         ::curl_easy_cleanup(curl);
         return result;
     }
-    static int Connect() {
+    int Connect() const {
         const int connection = ::socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(Port), .sin_addr = {}, .sin_zero = {}};
+        sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(Port()), .sin_addr = {}, .sin_zero = {}};
         ::inet_pton(AF_INET, Address.c_str(), &server.sin_addr);
         EXPECT_EQ(::connect(connection, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
         return connection;
@@ -81,29 +78,26 @@ class Ports : public testing::Test {
         numbers >> all >> held;
         return held * ::getpagesize();
     }
-    static std::string Url(const std::string& path, const std::string& scheme = "http", int port = Port) {
-        return scheme + "://" + Address + ":" + std::to_string(port) + path;
-    }
+    std::uint16_t Port() const { return std::uint16_t(std::stoi(ServerUrls::PortOf(Urls.Game))); }
 
-    std::filesystem::path Folder;
+    const OwnFolder Folder{};
     std::optional<Program> Server{};
-    std::string Ready{};
+    ServerUrls Urls{};
 };
 
 TEST_F(Ports, ServesTheGameAndItsContent) {
-    EXPECT_EQ(Ready, "ready " + Url(""));
     std::string reply;
-    EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", reply), CURLE_OK);
     EXPECT_NE(reply.find("\"error\":\"SESSION\""), std::string::npos);
 
     std::string longest;
-    EXPECT_EQ(Get(Url("/play.php?a=messages&txt=" + std::string(20'000, 'a')), longest), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/play.php?a=messages&txt=" + std::string(20'000, 'a'), longest), CURLE_OK);
 
     std::string versions;
-    EXPECT_EQ(Get(Url("/live/android/versions.json", "https", ContentPort), versions), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Content + "/live/android/versions.json", versions), CURLE_OK);
     EXPECT_NE(versions.find("\"name\":\"cards.kelb\",\"hash128\":\"782d4e71"), std::string::npos) << versions;
     std::string bundle;
-    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), bundle), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Content + "/live/android/cards.kelb", bundle), CURLE_OK);
     EXPECT_EQ(bundle, "a bundle");
 
     const int asker = Connect();
@@ -117,11 +111,10 @@ TEST_F(Ports, ServesTheGameAndItsContent) {
     ::close(asker);
 
     std::string ignored;
-    EXPECT_EQ(Get(Url("/control/bundles"), ignored, R"({"page":"cards.kelb","do":"cut"})"), CURLE_OK);
-    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), ignored), CURLE_PARTIAL_FILE);
-    EXPECT_EQ(Get(Url("/control/certificate"), ignored, R"({"trusted":0})"), CURLE_OK);
-    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), ignored),
-              CURLE_PEER_FAILED_VERIFICATION);
+    EXPECT_EQ(Get(Urls.Game + "/control/bundles", ignored, R"({"page":"cards.kelb","do":"cut"})"), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Content + "/live/android/cards.kelb", ignored), CURLE_PARTIAL_FILE);
+    EXPECT_EQ(Get(Urls.Game + "/control/certificate", ignored, R"({"trusted":0})"), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Content + "/live/android/cards.kelb", ignored), CURLE_PEER_FAILED_VERIFICATION);
 }
 
 TEST_F(Ports, AFolderServesOneServerAndTheFirstNoticesNothing) {
@@ -133,7 +126,7 @@ TEST_F(Ports, AFolderServesOneServerAndTheFirstNoticesNothing) {
     std::getline(std::ifstream(log), line);
     EXPECT_NE(line.find("--data"), std::string::npos) << line;
     std::string versions;
-    EXPECT_EQ(Get(Url("/live/android/versions.json", "https", ContentPort), versions), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Content + "/live/android/versions.json", versions), CURLE_OK);
 }
 
 TEST_F(Ports, ClocksThatAreWrongKeepNobodyFromTheContent) {
@@ -154,7 +147,7 @@ TEST_F(Ports, AKeyThatWasCutIsMadeAnew) {
     std::filesystem::resize_file(Folder / "certificate.key", 60);
     Start();
     std::string bundle;
-    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), bundle), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Content + "/live/android/cards.kelb", bundle), CURLE_OK);
 }
 
 TEST_F(Ports, ACrowdThatAsksNothingKeepsNobodyOut) {
@@ -163,7 +156,7 @@ TEST_F(Ports, ACrowdThatAsksNothingKeepsNobodyOut) {
     std::vector<int> crowd;
     for (int i = 0; i < 300; ++i) crowd.push_back(Connect());
     std::string reply;
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", reply), CURLE_OK);
     for (const int silent : crowd) ::close(silent);
 }
 
@@ -183,13 +176,13 @@ TEST_F(Ports, ACrowdThatTalksWithoutAWordOrReadsNothingKeepsNobodyOut) {
             ::send(crowd.back(), said.data(), said.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
         }
         std::string reply;
-        for (int i = 0; i < 10; ++i) EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
+        for (int i = 0; i < 10; ++i) EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", reply), CURLE_OK);
         for (const int silent : crowd) ::close(silent);
     }
 }
 
 TEST_F(Ports, NobodyWithoutARightToItSendsMegabytes) {
-    const auto isAnswered = [](int length, int sent) {
+    const auto isAnswered = [&](int length, int sent) {
         const int stranger = Connect();
         const std::string form =
             "POST /logError.php HTTP/1.1\r\nHost: a\r\nContent-Length: " + std::to_string(length) +
@@ -209,7 +202,7 @@ TEST_F(Ports, WhoeverFetchesABundleAndDoesNotReadItTakesNoMemory) {
     for (int i = 0; i < 2'000'000; ++i) bundle += std::to_string(i);
     std::ofstream(Folder / "music.kelb") << bundle;
     std::string received;
-    const std::string url = Url("/live/android/music.kelb", "https", ContentPort);
+    const std::string url = Urls.Content + "/live/android/music.kelb";
     EXPECT_EQ(Get(url, received), CURLE_OK);
     EXPECT_TRUE(received == bundle);
     const long before = Memory();
@@ -231,10 +224,11 @@ TEST_F(Ports, WhoeverFetchesABundleAndDoesNotReadItTakesNoMemory) {
 
 TEST_F(Ports, WhoeverAsksMuchAndReadsLateTakesNoMemoryAndMissesNothing) {
     std::string reply;
-    EXPECT_EQ(Get(Url("/register.php?a=loginService&service=device&devid=phone"), reply), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/register.php?a=loginService&service=device&devid=phone", reply), CURLE_OK);
     const Json login = Json::Parse(reply);
     const std::string name = "a=updateCredentials&devid=phone&newusername=Ann";
-    EXPECT_EQ(Get(Url("/register.php?" + name + "&h=" + Md5(name + login["skey"].Text())), reply), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/register.php?" + name + "&h=" + Md5(name + login["skey"].Text()), reply),
+              CURLE_OK);
     const std::string query = "u=" + login["uid"].Text();
     const int chat = Connect();
     const auto send = [&](const std::string& text) { ::send(chat, text.data(), text.size(), MSG_NOSIGNAL); };
@@ -268,11 +262,11 @@ TEST_F(Ports, WhoeverAsksMuchAndReadsLateTakesNoMemoryAndMissesNothing) {
 
 TEST_F(Ports, RefusesConnectionsForAWhile) {
     std::string ignored;
-    EXPECT_EQ(Get(Url("/control/fault"), ignored, R"({"do":"refuse","seconds":0.3})"), CURLE_OK);
-    EXPECT_EQ(Get(Url("/play.php?a=ping"), ignored), CURLE_GOT_NOTHING);
-    EXPECT_EQ(Get(Url("/play.php?a=ping"), ignored), CURLE_COULDNT_CONNECT);
+    EXPECT_EQ(Get(Urls.Game + "/control/fault", ignored, R"({"do":"refuse","seconds":0.3})"), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_GOT_NOTHING);
+    EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_COULDNT_CONNECT);
     ::usleep(500'000);
-    EXPECT_EQ(Get(Url("/play.php?a=ping"), ignored), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_OK);
 }
 
 }  // namespace

@@ -5,10 +5,7 @@ namespace {
 class ToolPagesTest : public ServerTest {
   protected:
     ToolPagesTest() {
-        Settings settings;
-        settings.Data = Folder;
-        settings.World = World;
-        settings.Cards = SOURCE_DIR "/content/cards/cards.json";
+        Settings settings = MakeSettings();
         settings.UploadUser = "ann";
         settings.UploadPassword = "s3cret";
         Running = std::make_unique<Server>(settings);

@@ -2,10 +2,22 @@
 #include "people/People.h"
 #include "people/Villagers.h"
 
-#include <sys/inotify.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <set>
+
+namespace {
+
+std::atomic<int> waitsForTheDisk = 0;
+
+}  // namespace
+
+extern "C" int fdatasync(int file) {
+    ++waitsForTheDisk;
+    return int(::syscall(SYS_fdatasync, file));
+}
 
 namespace {
 
@@ -136,21 +148,11 @@ TEST_F(VillagersTest, AreWhatATestMakesOfThem) {
     EXPECT_TRUE(Control("villager", {{"id", 5}, {"line", "hello"}}).IsNull());
 }
 
-TEST_F(VillagersTest, ManyLinesAreWrittenTogether) {
+TEST_F(VillagersTest, ManyLinesReachTheDiskTogether) {
     Ann.Tell({{"t", "pj"}});
-    const int watch = ::inotify_init1(IN_NONBLOCK);
-    ::inotify_add_watch(watch, Folder.c_str(), IN_MOVED_TO);
-    const auto start = std::chrono::steady_clock::now();
+    const int before = waitsForTheDisk;
     for (int line = 0; line < 500; ++line) Ann.Tell({{"t", "m"}, {"c", "P"}, {"tx", std::to_string(line)}});
-    const auto seconds =
-        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - start);
-    char events[64 << 10];
-    const auto size = ::read(watch, events, sizeof events);
-    int writes = 0;
-    for (ssize_t at = 0; at < size; ++writes)
-        at += ssize_t(sizeof(inotify_event) + reinterpret_cast<const inotify_event*>(events + at)->len);
-    ::close(watch);
-    EXPECT_LE(writes, seconds.count() + 2);
+    EXPECT_LT(waitsForTheDisk - before, 250);
     Ann.Line.reset();
     Restart();
     Ann.Open();

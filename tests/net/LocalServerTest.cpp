@@ -270,7 +270,7 @@ TEST_F(LocalServerTest, WordsWhoseReplyIsLateRefusedOrCutAreSaidAtMostOnce) {
 // They reach the server when he has read that they were not sent, and has perhaps written them again.
 TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
     constexpr double Speed = 10;  // of the way; the client waits for one second in place of ten
-    LossyWay way(Server.Address, 8081, Speed);
+    LossyWay way(Server.Address, Server.Port(), Speed);
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;
     SignUpToTalk();

@@ -13,7 +13,13 @@ namespace {
 
 class CardTest : public testing::Test {
   protected:
-    void TearDown() override { ServerCard::StandardCards.Clear(); }
+    void SetUp() override { ForgetCatalogue(); }
+    void TearDown() override { ForgetCatalogue(); }
+    static void ForgetCatalogue() {
+        for (auto* cards :
+             {&ServerCard::StandardCards, &ServerCard::ConsumableCards0, &ServerCard::ConsumableCards1})
+            cards->Clear();
+    }
     static void Read(ServerCard& card, const std::string& text, const JSONOptions& options = {}) {
         card.UpdateFromJSON(TextNode(text), options);
     }

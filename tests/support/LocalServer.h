@@ -1,40 +1,44 @@
 #pragma once
+#include "support/FirstMoment.h"
+#include "support/OwnFolder.h"
 #include "support/Program.h"
 
 #include <curl/curl.h>
 #include <gtest/gtest.h>
 
-#include <ctime>
+#include <chrono>
+#include <cstdint>
 #include <filesystem>
 #include <fstream>
 #include <memory>
 #include <string>
 
-// The game server of this machine with a folder and an address of its own. It can be stopped and started
-// again.
+// The game server of this machine with a folder, an address, ports and a time of its own. It can be stopped
+// and started again.
 class LocalServer {
   public:
     // Plain: without all that only this server says and understands.
     explicit LocalServer(bool isPlain = false) : _isPlain(isPlain) {
-        std::string name = testing::TempDir() + "quillvaneXXXXXX";
-        Folder = ::mkdtemp(name.data());
-        Address = OwnAddress();
         std::filesystem::create_directory(Bundles());
         Start();
-    }
-    ~LocalServer() {
-        Stop();
-        std::filesystem::remove_all(Folder);
     }
     LocalServer(const LocalServer&) = delete;
     LocalServer& operator=(const LocalServer&) = delete;
 
+    // Where it was before; meanwhile its time has gone on.
     void Start() {
         Stop();
-        const std::string source = SOURCE_DIR;
+        const std::string source = SOURCE_DIR, log = Folder / "server.log";
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - _begun;
         std::vector<std::string> command{LOCALSERVER,
                                          "--address",
                                          Address,
+                                         "--port",
+                                         ServerUrls::PortOf(_urls.Game),
+                                         "--content-port",
+                                         ServerUrls::PortOf(_urls.Content),
+                                         "--frame-port",
+                                         ServerUrls::PortOf(_urls.Frames),
                                          "--data",
                                          Folder / "server",
                                          "--pages",
@@ -46,16 +50,20 @@ class LocalServer {
                                          "--bundles",
                                          Bundles(),
                                          "--frames",
+                                         "--begin",
+                                         std::to_string(FirstMoment + std::int64_t(passed.count())),
                                          "--repeatable"};
         if (_isPlain) command.emplace_back("--plain");
-        _program = std::make_unique<Program>(std::move(command));
-        EXPECT_NE(_program->ReadLine(), "");
-        PassMidnight();
+        _program = std::make_unique<Program>(std::move(command), log);
+        _urls = ServerUrls::Of(*_program, log);
     }
     void Stop() { _program.reset(); }
 
     std::filesystem::path Bundles() const { return Folder / "bundles"; }  // looked at anew for each request
-    std::string Url() const { return "http://" + Address + ":8081"; }
+    std::string Url() const { return _urls.Game; }
+    std::string ContentUrl() const { return _urls.Content; }
+    int Port() const { return std::stoi(ServerUrls::PortOf(_urls.Game)); }
+    std::string FramePort() const { return ServerUrls::PortOf(_urls.Frames); }
     // Orders such as "fault" or "maintenance" (localserver/net/Faults.h).
     // The reply of "journal" is what clients have sent.
     std::string Control(const std::string& operation, const std::string& wish) const {
@@ -79,23 +87,21 @@ class LocalServer {
     }
 
     // By its own clock.
-    static std::time_t Now() { return std::time(nullptr) + Ahead(); }
+    std::int64_t Now() const { return AskClock("t"); }
+    // Its number, as the server keeps it of what a player has done.
+    std::string Today() const { return std::to_string(AskClock("day")); }
 
-    std::filesystem::path Folder{};
-    std::string Address{};
+    const OwnFolder Folder{};
+    const std::string Address = OwnAddress();
 
   private:
-    void PassMidnight() const {
-        if (Ahead() > 0) Control("clock", R"({"seconds":)" + std::to_string(Ahead()) + "}");
-    }
-    // A new day would open its reward over what a test is about to tap: the last half hour of one is left
-    // out.
-    static std::time_t Ahead() {
-        constexpr std::time_t Day = 24 * 60 * 60, HalfHour = 30 * 60;
-        static const bool isLate = Day - std::time(nullptr) % Day < HalfHour;
-        return isLate ? HalfHour : 0;
+    std::int64_t AskClock(const std::string& what) const {
+        const std::string reply = Control("clock", "{}"), key = "\"" + what + "\":";
+        return std::stoll(reply.substr(reply.find(key) + key.size()));
     }
 
     const bool _isPlain;
+    const std::chrono::steady_clock::time_point _begun = std::chrono::steady_clock::now();
+    ServerUrls _urls{};
     std::unique_ptr<Program> _program{};
 };

@@ -5,7 +5,12 @@
 
 #include <array>
 #include <csignal>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+#include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 // A program that runs beside the test, which talks with it over its standard input and output.
@@ -63,6 +68,27 @@ class Program {
     pid_t _process = -1;
     std::FILE* _in = nullptr;
     std::FILE* _out = nullptr;
+};
+
+// Where a game server answers, such as "http://127.1.2.3:40000".
+struct ServerUrls {
+    std::string Game{}, Content{}, Frames{};
+
+    // Waits until it is ready. If it never will be, the test ends with what the server has written into its
+    // log.
+    static ServerUrls Of(Program& server, const std::string& log) {
+        ServerUrls urls;
+        std::istringstream ready(server.ReadLine());
+        std::string word;
+        ready >> word >> urls.Game >> urls.Content >> urls.Frames;
+        if (!urls.Content.empty()) return urls;
+        std::ifstream said(log);
+        throw std::runtime_error("no game server: " + std::string(std::istreambuf_iterator(said), {}));
+    }
+    // Before the server is there, it is any that is free.
+    static std::string PortOf(const std::string& url) {
+        return url.empty() ? "0" : url.substr(url.rfind(':') + 1);
+    }
 };
 
 // An address of this machine for one more server of this test: others may run at the same time.

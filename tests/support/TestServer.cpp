@@ -1,9 +1,8 @@
 // Compiled without sanitizers: Boost.Beast takes minutes under them.
 #include "support/TestServer.h"
 
+#include "support/OwnFolder.h"
 #include "support/TestCertificate.h"
-
-#include <unistd.h>
 
 #include <utility>
 //
@@ -27,6 +26,7 @@
 #include <future>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 namespace asio = boost::asio;
@@ -59,6 +59,7 @@ struct TestServer::State {
     asio::ssl::context Tls{asio::ssl::context::tls_server};
     Options Chosen{};
     int Port = 0;
+    std::optional<OwnFolder> Folder{};
     std::filesystem::path CaFile{};
     std::map<int, std::shared_ptr<Peer>> Peers{};
     int Accepted = 0;
@@ -225,9 +226,7 @@ TestServer::TestServer(Options options) : _state(std::make_unique<State>()) {
             TestCertificate::Make(_state->Chosen.CertifiedFor, _state->Chosen.SecondsLeft);
         _state->Tls.use_certificate_chain(asio::buffer(made.Certificate));
         _state->Tls.use_private_key(asio::buffer(made.Key), asio::ssl::context::pem);
-        const std::string name =
-            "test-" + std::to_string(getpid()) + "-" + std::to_string(_state->Port) + ".pem";
-        _state->CaFile = std::filesystem::temp_directory_path() / name;
+        _state->CaFile = _state->Folder.emplace() / "certificate.pem";
         std::ofstream(_state->CaFile) << made.Certificate;
     }
     asio::co_spawn(_state->Io, _state->Accept(), asio::detached);
@@ -237,8 +236,6 @@ TestServer::TestServer(Options options) : _state(std::make_unique<State>()) {
 TestServer::~TestServer() {
     _state->Io.stop();
     _state->Thread.join();
-    std::error_code ignored;
-    if (!_state->CaFile.empty()) std::filesystem::remove(_state->CaFile, ignored);
 }
 
 int TestServer::Port() const { return _state->Port; }

@@ -18,7 +18,7 @@ class CardTextureCacheGenerator : public engine::Component {
   public:
     std::string AssetPath{};       // folder of the faces
     std::string ExtraImagePath{};  // folder of copies named by the cards' ids; empty: none are made
-    std::string CardListQueryURI{}, CardListURI{};  // "{server}" is the host that this run plays on
+    std::string CardListQueryURI{}, CardListURI{};  // see DevelopmentServer
     engine::Ref<engine::Label> Label{};             // how far it is
     bool TestRun = false;                           // the first card is enough
     engine::Ref<engine::Image> TestImage{};         // the last face

@@ -14,7 +14,7 @@ class DataUploader : public engine::Component {
   public:
     enum class ServerType { Local, Remote };
 
-    std::string Server{}, RemoteServer{};  // "{server}" is the host that this run plays on
+    std::string Server{}, RemoteServer{};  // see DevelopmentServer
     bool GameBoards = false, Obstacles = false, Models = false, Music = false, CardImages = false,
          SpecialEffects = false;
 

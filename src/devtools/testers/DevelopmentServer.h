@@ -1,10 +1,12 @@
 #pragma once
 #include <string>
 
-// The host that testers talk to: that of the server which this run was given, else this machine.
+// The servers that testers talk to: those which this run was given, else some on this machine.
 namespace DevelopmentServer {
 
-std::string Host();
-std::string Named(std::string address);  // with the host in the place of "{server}"
+std::string Host();  // of the game server
+// With a host and its port in the place of "{game}" and "{content}", and the host alone in that of
+// "{server}".
+std::string Named(std::string address);
 
 }  // namespace DevelopmentServer

@@ -11,7 +11,7 @@ struct HttpReply;
 // whether it is the server that doesn't answer, or the client that doesn't ask.
 class TestHTTP : public engine::Component {
   public:
-    std::string URL{};  // host and path. "{server}" is the host that this run plays on
+    std::string URL{};  // host and path; see DevelopmentServer
 
     std::string MakeURL(bool secure) const;
     void ClickTest_HTTPClient(bool secure);

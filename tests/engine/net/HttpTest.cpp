@@ -1,6 +1,7 @@
 #include "engine/net/Frames.h"
 #include "engine/net/Http.h"
 #include "support/FullServer.h"
+#include "support/OwnFolder.h"
 #include "support/TestServer.h"
 
 #include <gmock/gmock.h>
@@ -218,8 +219,8 @@ TEST_F(HttpTest, AThousandRequestsPassOverOneConnection) {
 }
 
 TEST_F(HttpTest, ADownloadAppearsOnceItIsComplete) {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "download.bin";
-    std::filesystem::remove(file);
+    const OwnFolder folder;
+    const std::filesystem::path file = folder / "download.bin";
     const std::string content(300'000, 'x');
     Server.Answer("/half", {.Body = content, .HalfBody = true});
     Server.Answer("/gone", {.Status = 404, .Reason = "Not Found", .Body = "no such file"});
@@ -241,8 +242,7 @@ TEST_F(HttpTest, ADownloadAppearsOnceItIsComplete) {
 }
 
 TEST_F(HttpTest, ABodyThatIsTooLongLeavesNothing) {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "too-long";
-    std::filesystem::create_directories(folder);
+    const OwnFolder folder;
     const std::string part(100'000, 'x');
     Server.Answer("/endless", {.Body = part, .Endless = true});
     Server.Answer("/error", {.Status = 404, .Body = part, .Endless = true});
@@ -261,7 +261,6 @@ TEST_F(HttpTest, ABodyThatIsTooLongLeavesNothing) {
     EXPECT_EQ(Ask({.Url = Server.Url("/endless"), .TimeOut = 1e30}).Outcome, HttpOutcome::Failed);
     EXPECT_TRUE(Ask({.Url = Server.Url("/x"), .ConnectTimeOut = 1e30, .TimeOut = 1e30}).IsSuccess());
     EXPECT_EQ(Ask({.Url = Server.Url("/moved")}).Body, "/x");
-    std::filesystem::remove_all(folder);
 }
 
 TEST_F(HttpTest, ADownloadWithoutALimitEndsWhenNothingComes) {
@@ -323,10 +322,10 @@ TEST_F(HttpTest, WritesToItsLogByLevelAndWithoutSecrets) {
     Ask({.Url = Server.Url("/late"), .TimeOut = 0.1});
     Ask({.Url = Server.Url("/drop"), .Logged = false});
     Ask({.Url = Server.Url("/drop")});
-    const std::filesystem::path taken = std::filesystem::path(testing::TempDir()) / "taken";
+    const OwnFolder folder;
+    const std::filesystem::path taken = folder / "taken";
     std::filesystem::create_directories(taken / "inside");
     EXPECT_FALSE(Ask({.Url = Server.Url("/page"), .SaveTo = taken}).HasReply());
-    std::filesystem::remove_all(taken);
     EXPECT_THAT(log->Lines,
                 ElementsAre(HasSubstr("W GET " + place + "/late: "), HasSubstr("E GET " + place + "/drop: "),
                             HasSubstr("X GET " + place + "/page")));

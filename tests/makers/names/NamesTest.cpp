@@ -1,9 +1,9 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "names/Wishes.h"
+#include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -15,7 +15,6 @@ class NamesTest : public testing::Test {
         for (const char* folder : {"bundles", "authored", "shipped/ui", "world/levels", "scenes"})
             fs::create_directories(Folder / folder);
     }
-    void TearDown() override { fs::remove_all(Folder); }
 
     void Put(const fs::path& file, const std::string& text = "") {
         fs::create_directories((Folder / file).parent_path());
@@ -23,7 +22,7 @@ class NamesTest : public testing::Test {
     }
     Things Collect() const { return Things(Folder / "bundles", Folder / "authored", Folder / "shipped"); }
 
-    const fs::path Folder = fs::path(testing::TempDir()) / ("names" + std::to_string(getpid()));
+    const OwnFolder Folder{};
 };
 
 using Lines = std::vector<std::string>;

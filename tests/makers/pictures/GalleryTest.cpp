@@ -1,5 +1,6 @@
 #include "common/Canvas.h"
 #include "pictures/Gallery.h"
+#include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +25,8 @@ class GalleryTest : public testing::Test {
     }
 
     const Palette Colours{Project / "assets/styles/palette.xml"};
-    const std::filesystem::path File = testing::TempDir() + "gallery_test.xml";
+    const OwnFolder Folder{};
+    const std::filesystem::path File = Folder / "pictures.xml";
     const ListedCard Bolt{.Name = "Bolt", .Image = "bolt", .Folder = "CardImages"};
     const ListedCard Spark{.Name = "Spark", .Image = "bolt", .Folder = "CardImages"};
 };

@@ -1,5 +1,6 @@
 #include "common/Noise.h"
 #include "common/Painting.h"
+#include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -15,7 +16,8 @@ TEST(PaintingTest, FewColoursLookLikeAll) {
             const float cloud = art::Rough(glm::vec2(x, y) / 40.0f, 1);
             sky.At(x, y) = {art::Mix({0.02f, 0.1f, 0.4f}, {0.9f, 0.6f, 0.3f}, cloud * float(y) / size), 1};
         }
-    const std::filesystem::path file = testing::TempDir() + "painting_test.png";
+    const OwnFolder folder;
+    const std::filesystem::path file = folder / "painting.png";
     const std::string bytes = art::EncodePainting(sky);
     art::WriteIfChanged(file, bytes);
     const art::Canvas read = art::ReadPng(file);

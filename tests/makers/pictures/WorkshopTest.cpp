@@ -1,8 +1,8 @@
 #include "common/Canvas.h"
 #include "common/Workshop.h"
+#include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <fstream>
@@ -13,8 +13,6 @@ namespace {
 
 class WorkshopTest : public testing::Test {
   public:
-    void SetUp() override { std::filesystem::remove_all(Folder); }
-
     // Builds files from name and recipe; returns what was made anew.
     std::string Build(const std::map<std::string, std::string>& recipes, const std::string& all = "maker") {
         art::Workshop workshop(Folder / "ledger", all);
@@ -37,7 +35,8 @@ class WorkshopTest : public testing::Test {
         return made;
     }
 
-    const std::filesystem::path Folder = testing::TempDir() + "workshop" + std::to_string(::getpid());
+    const OwnFolder Own{};
+    const std::filesystem::path Folder = Own / "made";
     std::string Failure{};
 };
 
@@ -62,8 +61,7 @@ TEST_F(WorkshopTest, AFailureIsToldAndTriedAgain) {
 
 TEST_F(WorkshopTest, AFolderKeepsItsFilesWhenAnotherPathLeadsToIt) {
     EXPECT_EQ(Build({{"a", "1"}}), "a");
-    const std::filesystem::path moved = testing::TempDir() + "workshop_moved";
-    std::filesystem::remove_all(moved);
+    const std::filesystem::path moved = Own / "moved";
     std::filesystem::rename(Folder, moved);
     std::filesystem::create_directory_symlink(moved, Folder);
     EXPECT_EQ(Build({{"a", "1"}}), "");

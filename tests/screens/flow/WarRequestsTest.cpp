@@ -34,7 +34,7 @@ class WarRequestsTest : public AccountTest {
     // All that he can pay for and take: 70 gold in the keep, whose ground has earned a card, the day's second
     // refill, and other opponents. The first company defends the keep, and a place beside it is free.
     void Prepare(bool hasRations) {
-        const int64_t now = LocalServer::Now(), day = 86400;
+        const int64_t now = Server.Now(), day = 86400;
         Profile(fmt::format(
             R"(,"gold":500,"gems":50,"cards":{{"401":[20,0]}},"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}},"offer":{{"until":{}}}}},
                 "rations":{{"war":{}}},"keep":{{"deck":1,"level":501,"cards":[0,0,0],"times":{{"501":{{"spent":900000,"since":{},"paid":null}}}}}}}})",
@@ -70,7 +70,7 @@ class WarRequestsTest : public AccountTest {
         return {profile["gold"].Int(),
                 profile["gems"].Int(),
                 notes["war"]["stash"].Int(),
-                notes["rations"]["war"].Int() > LocalServer::Now() ? 0 : 5,
+                notes["rations"]["war"].Int() > Server.Now() ? 0 : 5,
                 profile["cards"][std::to_string(Berry)][0].Int(),
                 keep["deck"].Int(),
                 keep["cards"][0].Int()};

@@ -76,12 +76,8 @@ class ForeignNames : public UiTest {
 
     // Everybody but the player has this name, and so has every clan. He has been greeted today.
     static void NameAll(const LocalServer& server, const std::string& name) {
-        // Events begin every eight hours, with a pause before the next: to the second hour of one.
-        constexpr std::int64_t Hour = 3600;
-        const std::int64_t now = std::time(nullptr), then = (now / (8 * Hour) + 1) * 8 * Hour + Hour;
-        server.Control("clock", R"({"seconds":)" + std::to_string(then - now) + "}");
         server.Control("profile", R"({"uid":1001,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-                                      std::to_string(then / (24 * Hour)) +
+                                      server.Today() +
                                       R"(},"war":{"score":1000,"reports":[
             {"u":1000003,"un":")" + name +
                                       R"(","ar":3,"t":1700000000,"w":1,"r":5,"s":10,"g":100,"c":1,"cn":")" +

@@ -174,6 +174,8 @@ TEST_F(ModalChatPanelTest, LinesHaveTheSizeThatThePlayerHasChosen) {
 }
 
 TEST_F(ModalChatPanelTest, OnlyTodaysLinesShowNoDate) {
+    constexpr int Noon = 12 * 60 * 60;
+    engine::Clock::Miss(Noon - engine::Clock::ZoneOffsetSeconds());  // until then, wherever the test runs
     const engine::Clock::Ticks day = 24 * 60 * 60 * engine::Clock::TicksPerSecond;
     const engine::Clock::Ticks today = engine::Clock::LocalNow() / day * day;  // the first of January
     EXPECT_EQ(MessageTime(today), "00:00");
