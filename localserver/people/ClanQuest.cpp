@@ -1,5 +1,6 @@
 #include "people/ClanQuest.h"
 
+#include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/People.h"
 #include "play/Debts.h"
@@ -13,7 +14,8 @@
 
 namespace {
 
-constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
+using Calendar::Day, Calendar::Week;
+
 constexpr std::size_t Remembered = 3;  // weeks: no run is older when it is won
 constexpr int LifeOfBattle = 1;        // as clients say
 constexpr const char* Won = "Your clan has won here. The next quest can begin when the time is up.";
@@ -33,14 +35,14 @@ bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
     const int area = world.Campaign.ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
-    if (IsWeekly(clan) && start + Week <= now) start = now - now % Week;
-    if (area == 0 || start == 0 || start + Week <= now) return {};
+    if (IsWeekly(clan) && start + Week.Length <= now) start = now - Week.Passed(now);
+    if (area == 0 || start == 0 || start + Week.Length <= now) return {};
     return Run{clan, start, area};
 }
 
 // One villager wins there on the first day, the next two days later.
 int AddedByVillager(int place, const Run& run, std::int64_t now) {
-    return run.Start + 2 * place * Day <= now ? LifeOfBattle : 0;
+    return run.Start + 2 * place * Day.Length <= now ? LifeOfBattle : 0;
 }
 
 // By user; also of those who have left since.
@@ -67,7 +69,7 @@ bool IsWon(const World& world, const Run& run, std::int64_t now) {
 }
 
 bool HasHadShare(const Profile& player, std::int64_t begun) {
-    return player.Notes.SharedWeeks.contains(std::to_string(begun / Week));
+    return player.Notes.SharedWeeks.contains(std::to_string(Week.NumberAt(begun)));
 }
 
 // Whoever has fought for it has a share, wherever he is now, and so has whoever was there when it began.
@@ -90,7 +92,7 @@ void Share(World& world, const Run& run, std::int64_t now) {
     const Json& rewards = (*world.Campaign.Find(run.Area))["rewards"];
     Json& quest = world.Clans.Find(run.Of.ID)->Quest;
     if (!run.IsNoted()) quest = {{"start", run.Start}};
-    const std::string week = std::to_string(run.Start / Week);
+    const std::string week = std::to_string(Week.NumberAt(run.Start));
     for (const int userID : winners) {
         quest["shared"][std::to_string(userID)] = 1;
         Profile player = *world.Profiles.Find(userID);
@@ -115,8 +117,8 @@ Json Section(const World& world, const Clan& clan, std::int64_t now) {
                         {"lvl", world.Campaign.LevelOf(run->Area)},
                         {"life", LifeOf(world, *run, now)},
                         {"lifet", world.Campaign.LifeOf(run->Area)},
-                        {"time", run->Start + Week - now},
-                        {"timet", Week}}});
+                        {"time", run->Start + Week.Length - now},
+                        {"timet", Week.Length}}});
 }
 
 Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
@@ -200,7 +202,7 @@ void TakeOver(World& world) {
 void Decide(World& world, std::int64_t now) {
     for (const auto& [id, clan] : std::as_const(world.Clans).All()) {
         // The last one may have been won in its last hours, when nobody was there.
-        const std::int64_t end = clan.Quest["start"].Int() + Week;
+        const std::int64_t end = clan.Quest["start"].Int() + Week.Length;
         if (const auto last = RunOf(world, clan, end - 1); end <= now && last) Share(world, *last, end - 1);
         if (const auto run = RunOf(world, clan, now)) Share(world, *run, now);
     }

@@ -1,5 +1,6 @@
 #include "people/Records.h"
 
+#include "base/Calendar.h"
 #include "base/Call.h"
 #include "frame/World.h"
 #include "people/ClanQuest.h"
@@ -42,7 +43,7 @@ Records::Records(const World& world, std::int64_t now)
 // ---- people -----------------------------------------------------------------------------------------------
 
 int Records::LastSeen(const Person& person) const {
-    constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
+    constexpr std::int64_t Hour = Calendar::Hour, Day = Calendar::Day.Length;
     // Up to how long ago each of the texts "lastOnline" holds.
     constexpr std::array Steps{Hour, 6 * Hour, Day, 2 * Day, 3 * Day, 4 * Day, 7 * Day, 14 * Day, 30 * Day};
     if (_world.Chat.IsConnected(person.UserID)) return 0;

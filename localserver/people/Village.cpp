@@ -1,5 +1,6 @@
 #include "people/Village.h"
 
+#include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/ClanNews.h"
 #include "play/Debts.h"
@@ -43,7 +44,7 @@ void ReadApplications(World& world, std::int64_t now) {
 
 // Whoever has stayed for a week is a recruit no longer, where a player can't say so.
 void PromoteRecruits(World& world, std::int64_t now) {
-    constexpr std::int64_t Probation = std::int64_t{7} * 24 * 60 * Minute;
+    constexpr std::int64_t Probation = Calendar::Week.Length;
     for (const auto& [id, clan] : world.Clans.All()) {
         if (!Villagers::IsOne(clan.Leader())) continue;
         const auto members = clan.Members;

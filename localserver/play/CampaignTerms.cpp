@@ -1,4 +1,5 @@
 // What an area asks of whoever wants to enter it.
+#include "base/Calendar.h"
 #include "base/Call.h"
 #include "play/Campaign.h"
 
@@ -6,7 +7,7 @@
 
 namespace {
 
-constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
+using Calendar::Day, Calendar::Week;
 
 bool IsOnHisWay(const Profile& profile, int area, int levels) {
     const auto own = profile.Areas.find(area);
@@ -17,7 +18,7 @@ bool IsOnHisWay(const Profile& profile, int area, int levels) {
 
 std::int64_t TriesToday(const Profile& profile, int area, std::int64_t now) {
     const auto own = profile.Areas.find(area);
-    if (own == profile.Areas.end() || own->second["tries"]["day"].Int() != now / Day) return 0;
+    if (own == profile.Areas.end() || own->second["tries"]["day"].Int() != Day.NumberAt(now)) return 0;
     return own->second["tries"]["n"].Int();
 }
 
@@ -36,17 +37,18 @@ int CardsOf(const Json& deck) {
 }
 
 // Until the next of these spans begins.
-std::string In(std::int64_t span, std::int64_t now) {
-    constexpr std::int64_t Hour = 3600;
-    const std::int64_t hours = (span - now % span) / Hour;
+std::string In(const Calendar::Span& span, std::int64_t now) {
+    const std::int64_t hours = span.Left(now) / Calendar::Hour;
     return hours == 0 ? "within the hour" : "in " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
 }
 
-// How long it is still open, or 0: of each such span of days it is closed at the end.
+// At the end of each it is closed.
+Calendar::Span OpeningOf(const Json& authored) { return {authored["days"].Int() * Day.Length}; }
+
+// How long it is still open, or 0.
 std::int64_t SecondsOpen(const Json& authored, std::int64_t now) {
-    constexpr std::int64_t Closed = Day / 2;
-    const std::int64_t span = authored["days"].Int() * Day;
-    return std::max<std::int64_t>(span - Closed - now % span, 0);
+    constexpr std::int64_t Closed = Day.Length / 2;
+    return std::max<std::int64_t>(OpeningOf(authored).Left(now) - Closed, 0);
 }
 
 }  // namespace
@@ -68,7 +70,7 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
     if (authored.Has("days")) terms["xpt"] = SecondsOpen(authored, now);
     if (authored["properties"].Text() == "gauntlet") {
         Json& rank = terms["rank"];
-        rank = {{"ID", "AR" + std::to_string(area)}, {"a", 1}, {"dl", Week - now % Week}};
+        rank = {{"ID", "AR" + std::to_string(area)}, {"a", 1}, {"dl", Week.Left(now)}};
         for (const auto& [worst, prizes] : authored["prizes"].AsMembers())
             rank["rrw"][worst] = Rewards(prizes);
         if (const int place = profile.Notes.GauntletRank; place > 0)
@@ -80,7 +82,7 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
 std::string Campaign::WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const {
     const int area = int(authored["id"].Int());
     if (authored.Has("days") && SecondsOpen(authored, now) == 0)
-        return "Nobody is there now. They are back " + In(authored["days"].Int() * Day, now) + ".";
+        return "Nobody is there now. They are back " + In(OpeningOf(authored), now) + ".";
     if (!authored.Has("triesOfDay") || IsOnHisWay(profile, area, LevelsOf(area)) ||
         TriesToday(profile, area, now) < authored["triesOfDay"].Int())
         return {};
@@ -103,7 +105,7 @@ void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
     profile.ChangedAreas.insert(area);
     const Json& authored = *Find(area);
     if (authored.Has("triesOfDay"))
-        own->second["tries"] = {{"day", now / Day}, {"n", TriesToday(profile, area, now) + 1}};
+        own->second["tries"] = {{"day", Day.NumberAt(now)}, {"n", TriesToday(profile, area, now) + 1}};
     const int toll = TollOf(profile, authored);
     if (toll == 0) return;
     own->second["paid"] = 1;

@@ -1,5 +1,6 @@
 #include "play/Daily.h"
 
+#include "base/Calendar.h"
 #include "frame/World.h"
 #include "play/Packs.h"
 #include "play/Request.h"
@@ -9,7 +10,8 @@
 
 namespace {
 
-constexpr std::int64_t Day = std::int64_t{24} * 3600;
+using Calendar::Day;
+
 constexpr int DaysOfStreak = 5;
 constexpr const char* LoginEvent = "l";
 constexpr const char* GemsEvent = "gems";
@@ -21,7 +23,7 @@ bool WaitsForClaim(const Json& login) {
 
 // The reward of the fifth day is shown on each. It comes again until he has taken it.
 Json Login(Request& request) {
-    const std::int64_t today = request.Now / Day;
+    const std::int64_t today = Day.NumberAt(request.Now);
     Json& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
         const std::int64_t last = login["day"].Int(), streak = login["streak"].Int();
@@ -36,7 +38,7 @@ Json Login(Request& request) {
 // Whether he has bought gems for some days, and not taken those of today.
 bool HasGems(const Request& request) {
     return Daily::PaymentsLeft(request) > 0 &&
-           std::as_const(request.Player.Notes.DailyGems)["day"].Int() != request.Now / Day;
+           std::as_const(request.Player.Notes.DailyGems)["day"].Int() != Day.NumberAt(request.Now);
 }
 
 Json Gems(const Request& request) {
@@ -54,7 +56,7 @@ std::int64_t PaymentsLeft(const Request& request) {
     const Json& gems = std::as_const(request.Player.Notes.DailyGems);
     // Older servers have kept when they end.
     const std::int64_t seconds = std::max<std::int64_t>(gems["until"].Int() - request.Now, 0);
-    return gems["left"].Int((seconds + Day - 1) / Day);
+    return gems["left"].Int((seconds + Day.Length - 1) / Day.Length);
 }
 
 void Greet(Request& request) {
@@ -85,7 +87,7 @@ Json Claim(Request& request) {
     Notes& notes = request.Player.Notes;
     const std::string event = request.Text("teid");
     if (request.Text("do") == "claim" && event == GemsEvent && HasGems(request)) {
-        notes.DailyGems.Merge({{"day", request.Now / Day}, {"left", PaymentsLeft(request) - 1}});
+        notes.DailyGems.Merge({{"day", Day.NumberAt(request.Now)}, {"left", PaymentsLeft(request) - 1}});
         request.Player.AddMoney("gems", int(notes.DailyGems["gems"].Int()));
         notes.Withdraw(GemsMessage);
         return Json::Object();

@@ -1,5 +1,6 @@
 #include "play/Gauntlet.h"
 
+#include "base/Calendar.h"
 #include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "people/People.h"
@@ -15,14 +16,15 @@
 
 namespace {
 
+using Calendar::Day, Calendar::Week;
+
 constexpr int PointsPerWave = 100;  // and one for each life that is left
 
 std::int64_t BestOf(const Profile& player) { return player.Notes.GauntletScore; }
 
 // Villagers who have come as far as the arena stand a wave more with each level, but one a day at most.
 std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now) {
-    constexpr std::int64_t Day = std::int64_t{24} * 3600;
-    const std::int64_t above = villager.Level - level, day = now % Standing::Week / Day;
+    const std::int64_t above = villager.Level - level, day = Week.Passed(now) / Day.Length;
     return above < 0 ? 0 : (std::min(above, day) + 1) * PointsPerWave + villager.Score % PointsPerWave;
 }
 
@@ -44,7 +46,7 @@ Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool 
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
     const std::int64_t best = std::max(BestOf(request.Player), score);
     request.Player.Notes.GauntletScore = best;
-    request.Player.Notes.GauntletWeek = request.Now / Standing::Week;
+    request.Player.Notes.GauntletWeek = Week.NumberAt(request.Now);
     Rank(request);
     return {{"WV",
              {{"wave", wave},
@@ -88,12 +90,12 @@ void Rank(Request& request) {
 }
 
 void EndRound(World& world, std::int64_t now) {
-    const std::int64_t week = now / Standing::Week;
-    const Ranking ranking = RankingOf(world, world.Campaign.Gauntlet(), week * Standing::Week - 1);
+    const std::int64_t week = Week.NumberAt(now);
+    const Ranking ranking = RankingOf(world, world.Campaign.Gauntlet(), Week.StartOf(week) - 1);
     for (const Ranking::Row& row : ranking.Rows()) {
         auto player = world.Profiles.Find(row.UserID);
         if (!player || player->Notes.GauntletWeek >= week) continue;
-        NotePrize(world, *player, (player->Notes.GauntletWeek + 1) * Standing::Week,
+        NotePrize(world, *player, Week.StartOf(player->Notes.GauntletWeek + 1),
                   PlaceOf(ranking, row.UserID, row.Score));
         player->Notes.GauntletScore = player->Notes.GauntletWeek = player->Notes.GauntletRank = 0;
         world.Profiles.Keep(std::move(*player));
@@ -101,12 +103,12 @@ void EndRound(World& world, std::int64_t now) {
 }
 
 void Meet(Request& request) {
-    const std::int64_t week = request.Now / Standing::Week;
+    const std::int64_t week = Week.NumberAt(request.Now);
     if (std::exchange(request.Player.Notes.GauntletTold, week) != week)
         request.Player.ChangedAreas.insert(request.Game.Campaign.Gauntlet());
     // Older servers have kept his place until he came.
     if (const int place = std::exchange(request.Player.Notes.GauntletPrize, 0); place > 0)
-        NotePrize(request.Game, request.Player, week * Standing::Week, place);
+        NotePrize(request.Game, request.Player, Week.StartOf(week), place);
 }
 
 }  // namespace Gauntlet

@@ -1,5 +1,6 @@
 #include "play/Quests.h"
 
+#include "base/Calendar.h"
 #include "base/Call.h"
 #include "battle/cards/CardList.h"
 
@@ -17,7 +18,8 @@ struct Quest {
 
 namespace {
 
-constexpr std::int64_t SecondsOfDay = 86400;
+using Calendar::Day;
+
 constexpr int QuestsOfDay = 3, DaysOfStreak = 5;
 constexpr const char* Summary = "0";
 constexpr const char* PackOfAbilities = "cp2";
@@ -123,7 +125,7 @@ Json Quests::Save() const {
 }
 
 void Quests::Open(std::int64_t now) {
-    const std::int64_t today = now / SecondsOfDay;
+    const std::int64_t today = Day.NumberAt(now);
     // A clock that was set back must not cost the player his day.
     if (_day >= today) return;
     const bool goesOn = _day == today - 1 && _daily[Summary].Count == QuestsOfDay;
@@ -146,7 +148,7 @@ Json Quests::Section(std::int64_t now) {
     Json daily = Json::List(), lasting = Json::List();
     for (const Quest& quest : OfDay(_day, _hasRaids)) daily.Add(Entry(quest, _daily[quest.ID]));
     for (const Quest& quest : Achievements) lasting.Add(Entry(quest, _lasting[quest.ID]));
-    return {{"dt", SecondsOfDay - now % SecondsOfDay},
+    return {{"dt", Day.Left(now)},
             {"ds", _streak},
             {"dn", int(std::exchange(_isRenewed, false))},
             {"qs", {{"d", daily}, {"a", lasting}}}};
@@ -202,7 +204,7 @@ Json Quests::Take(const Quest& quest, Progress& progress, bool isDaily) {
 
 Json Quests::TakeUnclaimed(std::int64_t now) {
     Json rewards = Json::List();
-    if (_day == 0 || _day >= now / SecondsOfDay) return rewards;
+    if (_day == 0 || _day >= Day.NumberAt(now)) return rewards;
     std::vector<Quest> quests = OfDay(_day, _hasRaids);
     std::ranges::rotate(quests, quests.begin() + 1);  // the one that counts the others comes last
     for (const Quest& quest : quests)
@@ -211,7 +213,7 @@ Json Quests::TakeUnclaimed(std::int64_t now) {
     return rewards;
 }
 
-std::int64_t Quests::EndOfDay() const { return (_day + 1) * SecondsOfDay; }
+std::int64_t Quests::EndOfDay() const { return Day.StartOf(_day + 1); }
 
 Json Quests::AfterClaim(const std::string& kind, const std::string& id) {
     const bool isDaily = kind == "d";

@@ -1,5 +1,6 @@
 // What is sold for real money. The store of a desk takes play money; its receipts name the product and the
 // order.
+#include "base/Calendar.h"
 #include "base/Secrets.h"
 #include "frame/World.h"
 #include "play/Claims.h"
@@ -13,7 +14,8 @@
 
 namespace {
 
-constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
+using Calendar::Day, Calendar::Hour;
+
 constexpr const char* PackOfProducts = "cp";
 
 bool IsOften(const Json& product) { return product["c"].Int() == 1; }
@@ -21,7 +23,7 @@ bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 // Clients show the whole days of it: as many as there are gems to come, all day long.
 std::int64_t DailyGemsLeft(const Request& request) {
     const std::int64_t days = Daily::PaymentsLeft(request);
-    return days == 0 ? 0 : (days + 1) * Day - request.Now % Day - 1;
+    return days == 0 ? 0 : days * Day.Length + Day.Left(request.Now) - 1;
 }
 
 bool CanBuy(const Request& request, const Json& product) {
@@ -34,7 +36,8 @@ bool CanBuy(const Request& request, const Json& product) {
 // Some come for some hours, again and again: what is left of them, or nothing while the product is away.
 std::int64_t SecondsLeft(const Request& request, const Json& product) {
     const Json& hours = product["hours"];
-    return std::max<std::int64_t>(hours.At(0).Int() * Hour - request.Now % (hours.At(1).Int() * Hour), 0);
+    const Calendar::Span span{hours.At(1).Int() * Hour};
+    return std::max<std::int64_t>(hours.At(0).Int() * Hour - span.Passed(request.Now), 0);
 }
 
 bool IsSold(const Request& request, const Json& product) {
@@ -84,8 +87,7 @@ Json Store::Product(int id, const std::string& vendorID) const {
 Json Store::Sell(Request& request) const {
     if (request.Text("action") != "req") return Validate(request);
     const Json product = Product(request.Int("prodid"), {});
-    if (product.IsNull() || !IsSold(request, product))
-        throw Refusal("IAP", "This is no longer sold.");
+    if (product.IsNull() || !IsSold(request, product)) throw Refusal("IAP", "This is no longer sold.");
     if (!CanBuy(request, product)) throw Refusal("IAP", "You have bought this already.");
     const std::string order = RandomHex(8);
     constexpr std::size_t MostOrders = 20;  // of those that are begun, and perhaps never paid

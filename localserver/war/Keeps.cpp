@@ -1,5 +1,6 @@
 #include "war/Keeps.h"
 
+#include "base/Calendar.h"
 #include "base/Call.h"
 #include "base/authored/Authored.h"
 #include "play/Debts.h"
@@ -13,9 +14,8 @@
 
 namespace {
 
-using Standing::Week;
+using Calendar::Hour, Calendar::Week;
 
-constexpr std::int64_t Hour = 3600;
 constexpr const char *Battlefield = "wl", *Landmark = "wm", *Ally = "wa", *Banner = "wb";
 
 const Json& KeepOf(const Profile& player) { return player.Notes.Keep; }
@@ -49,9 +49,9 @@ int ModOf(const CardList::Card* card, std::string_view name) {
 
 // Each card has its "time": the seconds "spent" there until it was taken away last, "since" when it stands
 // there now, and the week in which it was "paid". Then the time of the next week is still to come.
-bool IsPaid(const Json& time, std::int64_t now) { return time["paid"].Int(-1) == now / Week; }
+bool IsPaid(const Json& time, std::int64_t now) { return time["paid"].Int(-1) == Week.NumberAt(now); }
 
-std::int64_t NextWeek(std::int64_t now) { return (now / Week + 1) * Week; }
+std::int64_t NextWeek(std::int64_t now) { return now + Week.Left(now); }
 
 std::int64_t TotalOf(const Json& earnings) { return earnings["hours"].Int() * Hour; }
 
@@ -158,7 +158,7 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
         const std::int64_t after = card == battlefield ? 1 : CopiesOf(card, cards);
         if (after != before && !earnings.IsNull() && SecondsLeft(time, earnings, now) == 0) {
             earned.Add(earnings, now, before);
-            time = {{"paid", now / Week}};
+            time = {{"paid", Week.NumberAt(now)}};
         }
         if (!IsPaid(time, now))
             time["spent"] =
@@ -228,7 +228,8 @@ void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
         throw Refusal("WAR", "This card has earned nothing yet.");
     }
     player.AddCards(int(earnings["card"].Int()), earnings["n"].Int(1) * CopiesOf(card, CardsOf(player)));
-    player.Notes.Keep["times"][std::to_string(card)] = {{"paid", now / Week}, {"since", NextWeek(now)}};
+    player.Notes.Keep["times"][std::to_string(card)] = {{"paid", Week.NumberAt(now)},
+                                                        {"since", NextWeek(now)}};
     player.HasNews = player.HasNewKeep = true;
 }
 

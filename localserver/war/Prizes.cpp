@@ -1,5 +1,6 @@
 #include "war/Prizes.h"
 
+#include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/Ranking.h"
 #include "play/Debts.h"
@@ -15,6 +16,8 @@
 
 namespace {
 
+using Calendar::Week;
+
 // The first one whose prize he has not got yet.
 std::int64_t WeekOf(const Profile& player) {
     return player.Notes.War["week"].Int(std::numeric_limits<std::int64_t>::max());
@@ -26,7 +29,7 @@ void Note(const World& world, Profile& player, std::int64_t when, int place) {
 }
 
 void EndWeek(World& world, std::int64_t week) {
-    const std::int64_t end = (week + 1) * Standing::Week;
+    const std::int64_t end = Week.StartOf(week + 1);
     Raiders::ComeToAbsent(world, end - 1);
     const Ranking ranking = Ranking::OfWar(world);
     for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
@@ -49,7 +52,7 @@ Json Of(const Json& table, int place) {
 }
 
 void Decide(World& world, std::int64_t now) {
-    const std::int64_t week = now / Standing::Week;
+    const std::int64_t week = Week.NumberAt(now);
     if (std::exchange(world.WarWeek, week) == week) return;
     Gauntlet::EndRound(world, now);
     std::int64_t next = week;
@@ -62,7 +65,7 @@ void TakeOver(Request& request) {
     const int place = int(std::as_const(request.Player.Notes.War)["prize"].Int());
     if (place == 0) return;
     request.Player.Notes.War.Remove("prize");
-    Note(request.Game, request.Player, request.Now - request.Now % Standing::Week, place);
+    Note(request.Game, request.Player, request.Now - Week.Passed(request.Now), place);
 }
 
 }  // namespace Prizes

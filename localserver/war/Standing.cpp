@@ -1,5 +1,6 @@
 #include "war/Standing.h"
 
+#include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/Ranking.h"
 #include "play/Request.h"
@@ -9,7 +10,8 @@
 
 namespace {
 
-constexpr std::int64_t Day = std::int64_t{24} * 3600;
+using Calendar::Day, Calendar::Week;
+
 constexpr int MostRefills = 5;  // a day
 constexpr std::size_t MostReports = 30;
 
@@ -17,7 +19,7 @@ const Json& NotesOf(const Profile& player) { return player.Notes.War; }
 
 int RefillsToday(const Profile& player, std::int64_t now) {
     const Json& refills = NotesOf(player)["refills"];
-    return refills["day"].Int() == now / Day ? int(refills["n"].Int()) : 0;
+    return refills["day"].Int() == Day.NumberAt(now) ? int(refills["n"].Int()) : 0;
 }
 
 void Count(Profile& player, const char* wins) { player.Notes.War[wins] = NotesOf(player)[wins].Int() + 1; }
@@ -65,7 +67,7 @@ int PlaceOf(const World& world, const Profile& player, const Profile* other) {
 void Rank(Request& request) {
     Profile& player = request.Player;
     player.WarPlace = NotesOf(player).Has("score") ? PlaceOf(request.Game, player) : 0;
-    if (player.WarPlace > 0) player.Notes.War["week"] = request.Now / Week;
+    if (player.WarPlace > 0) player.Notes.War["week"] = Week.NumberAt(request.Now);
 }
 
 Json Section(const Profile& player, std::int64_t now) {
@@ -74,7 +76,7 @@ Json Section(const Profile& player, std::int64_t now) {
             {"wAWins", NotesOf(player)["attacks"].Int()},
             {"wDWins", NotesOf(player)["defences"].Int()},
             {"wGold", StashOf(player)},
-            {"wDL", Week - now % Week}};
+            {"wDL", Week.Left(now)}};
 }
 
 // ---- raids ------------------------------------------------------------------------------------------------
@@ -86,7 +88,8 @@ void LayAside(Profile& player, Json& stakes) {
 }
 
 void Await(Profile& player, int attacker, const Json& stakes, std::int64_t now) {
-    player.Notes.War["aside"][std::to_string(attacker)] = {{"gold", stakes["aside"]}, {"until", now + Day}};
+    player.Notes.War["aside"][std::to_string(attacker)] = {{"gold", stakes["aside"]},
+                                                           {"until", now + Day.Length}};
 }
 
 void TakeBack(Profile& player, std::int64_t now) {
@@ -136,7 +139,7 @@ Json FindReport(const Profile& player, int attacker, int battle) {
 
 bool HasHeldToday(const Profile& player, int attacker, std::int64_t now) {
     return std::ranges::any_of(NotesOf(player)["reports"].AsItems(), [&](const Json& one) {
-        return one["u"].Int() == attacker && one["w"].Int() == 1 && one["t"].Int() + Day > now;
+        return one["u"].Int() == attacker && one["w"].Int() == 1 && one["t"].Int() + Day.Length > now;
     });
 }
 
@@ -181,16 +184,16 @@ void Refill(Request& request) {
     if (Raids.Left(player, request.Now) == Raids.Most) throw Refusal("WAR", "You have all your rations.");
     if (today >= MostRefills) throw Refusal("WAR", "There are no more rations today.");
     request.PayGems(int(request.Game.Rules["war_ration_refresh_cost"].At(std::size_t(today)).Int()));
-    player.Notes.War["refills"] = {{"day", request.Now / Day}, {"n", today + 1}};
+    player.Notes.War["refills"] = {{"day", Day.NumberAt(request.Now)}, {"n", today + 1}};
     Raids.Refill(player);
 }
 
 Json Refills(const Profile& player, std::int64_t now) {
     return {{"ty", "fixed"},
             {"m", MostRefills},
-            {"i", Day},
+            {"i", Day.Length},
             {"p", MostRefills - RefillsToday(player, now)},
-            {"t", now % Day}};
+            {"t", Day.Passed(now)}};
 }
 
 }  // namespace Standing

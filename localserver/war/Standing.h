@@ -13,8 +13,7 @@ struct World;
 namespace Standing {
 
 inline constexpr int FirstScore = 1000;
-inline constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;  // the war decides its places in each
-inline constexpr AttackPoints Raids{.Kind = "war"};                // that he can still begin
+inline constexpr AttackPoints Raids{.Kind = "war"};  // that he can still begin
 
 // The war takes nobody with fewer than three heroes of some experience.
 bool MayRaid(const Profile& player);
