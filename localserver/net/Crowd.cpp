@@ -23,12 +23,12 @@ bool Crowd::MakeRoom() {
     return MakeRoom(lock, FilesOfOne);
 }
 
-bool Crowd::MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files) {
+bool Crowd::MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files, int guest) {
     constexpr std::chrono::milliseconds Moment{50};
     constexpr int MostTries = 20;
     const auto hasRoom = [&] { return _files + files <= _room; };
     for (int tries = 0; !hasRoom() && tries < MostTries; ++tries) {
-        EndOne();
+        EndOne(guest);
         _left.wait_for(lock, Moment, hasRoom);
     }
     return hasRoom();
@@ -66,7 +66,7 @@ void Crowd::Note(int guest, State state) {
 
 bool Crowd::MayTalk(int guest) {
     std::unique_lock lock(_mutex);
-    if (!MakeRoom(lock, FilesOfTalk)) return false;
+    if (!MakeRoom(lock, FilesOfTalk, guest)) return false;
     _files += FilesOfTalk;
     _guests.at(guest).Files += FilesOfTalk;
     return true;
@@ -89,15 +89,16 @@ void Crowd::LetOneGo() {
     EndOne();
 }
 
-void Crowd::EndOne() {
+void Crowd::EndOne(int guest) {
     // Whoever is being answered may have paid for something.
     const auto claim = [this](const auto& entry) {
-        const Guest& guest = entry.second;
-        const bool mayStay = guest.IsLeaving || guest.Is == State::IsAnswered;
-        return std::tuple(mayStay, guest.HasAsked, -_crowds.at(guest.Address), guest.Since);
+        const Guest& one = entry.second;
+        const bool mayStay = one.IsLeaving || one.Is == State::IsAnswered;
+        return std::tuple(mayStay, one.HasAsked, -_crowds.at(one.Address), one.Since);
     };
-    const auto least = std::ranges::min_element(_guests, {}, claim);
-    if (least != _guests.end() && !std::get<0>(claim(*least))) End(least->second);
+    const auto end = _guests.lower_bound(guest);
+    const auto least = std::ranges::min_element(_guests.begin(), end, {}, claim);
+    if (least != end && !std::get<0>(claim(*least))) End(least->second);
 }
 
 void Crowd::End(Guest& guest) {

@@ -2,6 +2,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <cstddef>
+#include <limits>
 #include <map>
 #include <mutex>
 #include <string>
@@ -39,6 +40,7 @@ class Crowd {
     void HangUp(const void* door);
 
   private:
+    static constexpr int Nobody = std::numeric_limits<int>::max();
     struct Guest {
         const void* Door = nullptr;
         int Handle = 0;
@@ -48,9 +50,10 @@ class Crowd {
         bool HasAsked = false, IsLeaving = false;
         std::size_t Files = 0;
     };
-    // These need the lock.
-    bool MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files);
-    void EndOne();
+    // These need the lock. Of those who have come after the given guest nobody has to go: he may just be
+    // about to ask.
+    bool MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files, int guest = Nobody);
+    void EndOne(int guest = Nobody);
     static void End(Guest& guest);
 
     const std::size_t _room;

@@ -77,4 +77,15 @@ TEST(CrowdTest, ThereIsRoomForSomebodyNew) {
     EXPECT_TRUE(alone.IsThere()) << "there was some";
 }
 
+TEST(CrowdTest, WhoeverWantsToTalkTakesTheRoomOfNobodyWhoCameLater) {
+    Crowd crowd(50 + 3 * 2);
+    Visitor takes(crowd, "a"), talks(crowd, "a");
+    const Visitor newcomer(crowd, "a");
+    crowd.Note(takes.Number, Takes);
+    crowd.Note(talks.Number, IsAnswered);
+    crowd.MayTalk(talks.Number);
+    EXPECT_FALSE(takes.IsThere());
+    EXPECT_TRUE(newcomer.IsThere()) << "his question is on its way";
+}
+
 }  // namespace
