@@ -89,6 +89,7 @@ struct Refusing : engine::SignInService {
 };
 
 TEST_F(ReportingTest, TheServerLearnsWhyThePlatformSignedNobodyIn) {
+    engine::Object::Create("Errors").Add<ErrorReporter>();
     auto given = std::make_unique<Refusing>();
     Refusing& service = *given;
     engine::SignInService::Use(std::move(given));
