@@ -49,6 +49,9 @@ void BattleLink::Forget() {
 
 void BattleLink::Send(const PackagePointer& package, const ClientAction& action) {
     _sending = true;
+    const BoardState board = _board.DescribeState();
+    _orderedOn = fmt::format("{} {} {} {}", _board.GameID(), board.Readable, board.Spent,
+                             action.Parameters.Get("blockid"));  // the question that he answers
     if (!action.HandlesLoadingCircle()) _untilLoading = SecondsToLoading;
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -93,10 +96,11 @@ void BattleLink::LoadAnew() {
     BattleExits::Instance().ReloadBattle(_board.GameID());
 }
 
-// False if the board is true, or if it was loaded for the same refusal already: it would come again.
+// False if the board is true, or if the last load for the same refusal has brought no other one: so would the
+// next.
 bool BattleLink::LoadedAnewFor(const VanePackage& refused, bool isInDoubt) {
     if (refused.ErrorCode != OutOfStep && !isInDoubt) return false;
-    const std::string reason = std::to_string(_board.GameID()) + refused.ErrorText;
+    const std::string reason = _orderedOn + refused.ErrorText;
     if (std::exchange(_loadedAnewFor, reason) == reason) return false;
     if (isInDoubt) VaneConnector::ShowRefusal(refused, Refused);
     LoadAnew();

@@ -22,6 +22,7 @@ class BattleLink : public engine::Referable, public LostMoves {
     struct BoardState {
         std::string Digested{};  // what the server digests too: no separators, no ids of heroes
         std::string Readable{};
+        std::string Spent{};  // what else an order changes: the turn, and who can still do something
     };
     // The board that it keeps in step.
     class Board {
@@ -82,7 +83,8 @@ class BattleLink : public engine::Referable, public LostMoves {
     bool _sending = false;
     float _untilLoading = -1;  // seconds until the loading fader shows
 
-    std::string _loadedAnewFor{};  // the last refusal
+    std::string _orderedOn{};      // the board of the last order
+    std::string _loadedAnewFor{};  // the last refusal, and its board
     int _refusals = 0;             // of orders, since the last one that was carried out
     bool _needsResync = false, _expires = false;
 };

@@ -69,11 +69,12 @@ BattleLink::BoardState LevelManager::DescribeState() const {
     Heroes heroes = GetHeroes();
     std::sort(heroes.begin(), heroes.end(),
               [](const GameHero* a, const GameHero* b) { return a->HeroID < b->HeroID; });
-    BattleLink::BoardState state{.Readable = "H"};
+    BattleLink::BoardState state{.Readable = "H", .Spent = std::to_string(_game ? _game->Turn : 0)};
     for (const GameHero* hero : heroes) {
         const Coordinate& pos = hero->Pos();
         state.Digested += fmt::format("{}{}{}", pos.X, pos.Y, hero->Life());
         state.Readable += fmt::format("{}:{},{}/{} ", hero->HeroID, pos.X, pos.Y, hero->Life());
+        state.Spent += fmt::format(" {}/{}", hero->MovesLeft(), hero->AttacksLeft());
     }
     state.Readable += 'C';
     for (const CardPointer& card : ByID(CardsInPlay())) {

@@ -94,6 +94,17 @@ TEST_F(BattleLinkTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
     EXPECT_EQ(order("It is over"), "mv? ") << "it has gone well in between";
 }
 
+// He plays on another device, too.
+TEST_F(BattleLinkTest, ABoardThatHasChangedSinceTheLastLoadIsWorthAnother) {
+    for (const auto& [board, reloads] : {std::pair("a", 1), {"b", 2}, {"b", 2}, {"c", 3}}) {
+        Board->Fill(Game);
+        Board->State.Readable = board;
+        Order();
+        Answer(R"({"error":"GAMESYNC","errorShow":1,"errortext":"It waits"})");
+        EXPECT_EQ(Ways.Reloads, reloads) << board;
+    }
+}
+
 // No server has to say that the board is out of step.
 TEST_F(BattleLinkTest, TwoOrdersInARowThatTheBoardHadAllowedAndTheServerRefusesLoadItAnew) {
     for (const int reloads : {0, 1}) {

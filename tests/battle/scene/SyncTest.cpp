@@ -37,6 +37,15 @@ TEST_F(SyncTest, TheDigestIsTheServers) {
     }
 }
 
+TEST_F(SyncTest, ABlowThatMissesChangesTheBoardToo) {
+    GameHero& hero = AddHero(1, 55, {0, 1});
+    hero.UpdateStat(Stat::AttacksLeft, 1);
+    const BattleLink::BoardState before = Board->DescribeState();
+    hero.UpdateStat(Stat::AttacksLeft, 0);
+    EXPECT_EQ(Board->DescribeState().Readable, before.Readable);
+    EXPECT_NE(Board->DescribeState().Spent, before.Spent);
+}
+
 TEST_F(SyncTest, ABattleThatLoadsEndsWhenItShows) {
     Board->_hasStarted = false;
     Game->Expire = std::make_shared<Timer>(-2.0F);
