@@ -43,6 +43,10 @@ class CardTable : public engine::Upward<CardTable> {
     virtual int32_t ModalEnable(std::function<void()> tapped, float /*seconds*/) {
         return _tap.Begin(std::move(tapped));
     }
+    // ... while cards lie there to be read. Without a time it says that a tap is awaited.
+    virtual int32_t LetRead(std::function<void()> read, float seconds) {
+        return ModalEnable(std::move(read), seconds);
+    }
     virtual void ModalDisable(int32_t wait = 0) { _tap.End(wait); }  // 0: whichever runs
 
     // On the card display: to be played by the selected hero, or only looked at.

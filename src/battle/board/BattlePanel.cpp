@@ -5,8 +5,20 @@
 #include "state/cards/ServerCard.h"
 
 #include <algorithm>
+#include <utility>
 
 int32_t BattlePanel::ModalEnable(Callback tapped, float) { return _tap.Begin(std::move(tapped)); }
+
+int32_t BattlePanel::LetRead(Callback read, float seconds) {
+    const int32_t wait = ModalEnable(
+        [this, read = std::move(read)] {
+            ShowClickToContinue(false);
+            read();
+        },
+        std::max(seconds, 0.F));
+    ShowClickToContinue(seconds <= 0);
+    return wait;
+}
 
 void BattlePanel::ModalDisable(int32_t wait) { _tap.End(wait); }
 

@@ -34,6 +34,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual int32_t ModalEnable(Callback tapped, float seconds);
     virtual void ModalDisable(int32_t wait = 0);                                          // 0: whichever runs
     virtual void ShowClickToContinue(bool /*show*/, const std::string& /*text*/ = {}) {}  // "to continue"
+    // A wait while something lies over the board to be read. Without a time it says that a tap is awaited.
+    int32_t LetRead(Callback read, float seconds);
 
     // ---- heroes ----
     virtual void UpdateSelectInfo(bool /*newSelection*/, GameHero* = nullptr) {}  // none: the selected one

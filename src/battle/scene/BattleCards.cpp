@@ -139,6 +139,10 @@ int32_t BattleCards::ModalEnable(std::function<void()> tapped, float seconds) {
     return BattlePanel::Instance().ModalEnable(std::move(tapped), seconds);
 }
 
+int32_t BattleCards::LetRead(std::function<void()> read, float seconds) {
+    return BattlePanel::Instance().LetRead(std::move(read), seconds);
+}
+
 void BattleCards::ModalDisable(int32_t wait) { BattlePanel::Instance().ModalDisable(wait); }
 
 void BattleCards::PlayCard(const CardPointer& card) { _board.Choice.PlayCard(card); }

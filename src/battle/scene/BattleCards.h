@@ -37,6 +37,7 @@ class BattleCards : public CardTable {
     void PlayCard(const CardPointer& card) override;
     void RemoveCardFromHand(int32_t cardID) override;
     int32_t ModalEnable(std::function<void()> tapped, float seconds) override;
+    int32_t LetRead(std::function<void()> read, float seconds) override;
     void ModalDisable(int32_t wait = 0) override;
     void DisplayCards(const Cards& cards) override;
     GUICardListDisplay* DisplayCardsInfo(const std::string& title, const Cards& cards) override;

@@ -44,7 +44,7 @@ void GUICardListDiscard::ReplayDiscardedCards(const CardDiscard& discard, Callba
     _fromHand = discard.UserID == VaneNetwork::GetUserID() && !discard.IsTurnReplay;
     if (!_discard.Which.empty()) _guiCardsToDiscard = _fromHand ? FindInHand() : ShowOnDisplay();
     if (_guiCardsToDiscard.empty()) return DisplayDone();
-    WaitForTap(&GUICardListDiscard::FastForward, 0);
+    _tap = CardTable::Instance().ModalEnable(InThisReplay(&GUICardListDiscard::FastForward), 0);
     _routine = engine::StartRoutineFor(*this, Shatter());
 }
 
@@ -107,14 +107,14 @@ engine::Routine GUICardListDiscard::Shatter() {
         if (_fromHand) LiftOutOfHand(*card);
         card->CardAnimator->PlayShatter({}, _discard.ShatterBlue);
     }
-    const float seconds = GameOptions::GetCardDisplayTime(1, _fromHand ? 0.5f : 0.25f);
-    WaitForTap(&GUICardListDiscard::DiscardDisplayDone, std::max(seconds, 0.f));
+    _tap = CardTable::Instance().LetRead(InThisReplay(&GUICardListDiscard::DiscardDisplayDone),
+                                         GameOptions::GetCardDisplayTime(1, _fromHand ? 0.5f : 0.25f));
 }
 
 void GUICardListDiscard::DiscardDisplayDone() {
     _fastForward = false;
     SetShatterSpeed(1);
-    WaitForTap(&GUICardListDiscard::FastForward, 0);
+    _tap = CardTable::Instance().ModalEnable(InThisReplay(&GUICardListDiscard::FastForward), 0);
     _routine = engine::StartRoutineFor(*this, Fall());
 }
 
@@ -139,11 +139,10 @@ void GUICardListDiscard::CardRemoved() {
 
 // ---- taps ----
 
-void GUICardListDiscard::WaitForTap(void (GUICardListDiscard::*then)(), float seconds) {
-    const auto tapped = [self = engine::Ref(this), then, replay = _replay] {
+GUICardListDiscard::Callback GUICardListDiscard::InThisReplay(void (GUICardListDiscard::*then)()) {
+    return [self = engine::Ref(this), then, replay = _replay] {
         if (self && self->_isRunning && self->_replay == replay) (self.Get()->*then)();
     };
-    _tap = CardTable::Instance().ModalEnable(tapped, seconds);
 }
 
 void GUICardListDiscard::FastForward() {

@@ -35,7 +35,7 @@ class GUICardListDiscard : public GUIElement {
     void CardRemoved();         // one of them is gone
     void DisplayDone();
     void FastForward();
-    void WaitForTap(void (GUICardListDiscard::*then)(), float seconds);
+    Callback InThisReplay(void (GUICardListDiscard::*then)());
     void SetShatterSpeed(float speed) const;
 
     CardDiscard _discard{};

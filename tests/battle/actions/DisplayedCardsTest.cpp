@@ -4,6 +4,7 @@
 #include "engine/core/Screen.h"
 #include "engine/ui/Label.h"
 #include "gui/boxes/PopupAnimText.h"
+#include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 
 #include <utility>
@@ -116,6 +117,19 @@ TEST_F(DisplayedCardsTest, TapsHurryADraw) {
     int frames = 0;
     for (; Board->PerformingActions() && frames < slow; ++frames) Pass(), Tap();
     EXPECT_LT(frames, slow / 2);
+}
+
+TEST_F(DisplayedCardsTest, DrawnCardsThatWaitForATapSaySo) {
+    engine::Object::Create("Options").Add<GameOptions>().CardDisplaySpeed = CardDisplaySpeedOption::Manual;
+    Begin(Draw(2));
+    PassUntil([&] { return Panel.AsksForTap; });
+    EXPECT_EQ(FaceUp(), 2);
+    for (int i = 0; i < 100; ++i) Pass();
+    EXPECT_EQ(Board->Table.HandSize(), 0);
+    Tap();
+    EXPECT_FALSE(Panel.AsksForTap);
+    PassToEnd();
+    EXPECT_EQ(Board->Table.HandSize(), 2);
 }
 
 TEST_F(DisplayedCardsTest, ADrawnCardTellsWhatHasBroughtIt) {

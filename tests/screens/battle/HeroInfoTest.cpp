@@ -79,4 +79,12 @@ TEST_F(HeroInfoTest, ATapOnHisNameOpensItAndOneBesideItEndsNoOtherWait) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(HeroInfoTest, ClosesWhenTheBattleGoesOn) {
+    Open(*Archer);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), &Info());
+    Play(R"({"t":"a","s":9})");
+    Frames(9);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get()) << "no tap would close it";
+}
+
 }  // namespace

@@ -48,8 +48,7 @@ engine::Routine PostActionDraw::Draw(Callback drawn) {
         pause = 0.5F;
     }
     if (!_shown.empty()) {
-        BattlePanel::Instance().ModalEnable(Tracked(),
-                                            std::max(GameOptions::GetCardDisplayTime(1.5F, 0.75F), 0.0F));
+        BattlePanel::Instance().LetRead(Tracked(), GameOptions::GetCardDisplayTime(1.5F, 0.75F));
         while (IsCallbackBusy()) co_await engine::NextFrame();
     }
 

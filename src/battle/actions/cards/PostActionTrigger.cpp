@@ -43,11 +43,11 @@ void SetGlow(Color color, Animation animation, float opacity) {
     }
 }
 
-// Seconds; 0: until the player taps.
+// Seconds; 0 or less: until the player taps.
 float TimeToSee(const ServerCard& card) {
     GameUserData* seen = GameUserData::Instance.Get();
     if (!seen || seen->HasSeendCardBefore(card.RealCardID, "T"))
-        return std::max(GameOptions::GetCardDisplayTime(4, 2.1F), 0.0F);
+        return GameOptions::GetCardDisplayTime(4, 2.1F);
     seen->HasSeendCard(card.RealCardID, "T");
     return 0;
 }
@@ -62,9 +62,7 @@ engine::Routine PostActionTrigger::ShowTriggerCard(CardPointer card, HeroRef her
 
     BattlePanel::Instance().DisplayCardsTrigger({card});
     SetGlow(look.Glow, look.GlowAnimation, look.Opacity);
-    const float seconds = TimeToSee(*card);
-    BattlePanel::Instance().ShowClickToContinue(seconds <= 0);
-    BattlePanel::Instance().ModalEnable(Tracked(), seconds);
+    BattlePanel::Instance().LetRead(Tracked(), TimeToSee(*card));
 
     if (look.ShowsMarkers && card->Markers != card->MarkersTemp) co_await engine::Seconds(0.8);
     if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay()) (display->*look.Text)();

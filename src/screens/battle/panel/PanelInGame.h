@@ -108,6 +108,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
 
     // ---- taps ----
     int32_t ModalEnable(Callback tapped, float seconds) override;
+    int32_t CurrentWait() const { return _modalWait; }
     void ModalDisable(int32_t wait = 0) override;
     void ModalPress();
     void ModalClick();

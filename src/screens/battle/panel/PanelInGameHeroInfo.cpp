@@ -93,6 +93,11 @@ void PanelInGameHeroInfo::ShowHero(GameHero& hero) {
     stats->Refresh();
 }
 
+// Taps belong to what plays then: nobody could close it any more.
+void PanelInGameHeroInfo::OnFrame() {
+    if (_wait != 0 && _wait != PanelInGame::Instance->CurrentWait()) ClickBack();
+}
+
 // It also hides with the battle around it, perhaps without having shown.
 void PanelInGameHeroInfo::OnHide(bool) {
     const int32_t wait = std::exchange(_wait, 0);

@@ -11,7 +11,8 @@ class Label;
 }
 
 // A hero of the battle in detail, with the cards that lie on him and on his side. PanelInGame::HeroOfInfo
-// says whom it shows. A tap beside it closes it.
+// says whom it shows. A tap beside it closes it, and so does whatever goes
+// on in the battle.
 class PanelInGameHeroInfo : public GUIScreen {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};
@@ -22,6 +23,7 @@ class PanelInGameHeroInfo : public GUIScreen {
     void OnStart() override;
     void OnShow(bool wasVisible) override;
     void OnHide(bool wasVisible) override;
+    void OnFrame() override;
 
   private:
     void ShowHero(GameHero& hero);
