@@ -169,7 +169,8 @@ bool ActionQueue::MayDecideBattle() const {
     const auto decides = [](const engine::Ref<ClientAction>& action) {
         return action && ActionKinds::Instance().MayDecideBattle(*action);
     };
-    return _currentActions || decides(_current) || std::any_of(_queue.begin(), _queue.end(), decides);
+    return IsReplaying() || _currentActions || decides(_current) ||
+           std::any_of(_queue.begin(), _queue.end(), decides);
 }
 
 void ActionQueue::HoldQueue(GameUnit& unit, bool hold) {
@@ -219,10 +220,10 @@ void ActionQueue::ReplayTurns(Callback done) {
     ReplayNextTurn();
 }
 
-// What the battle waits for by now was the end of the last turn.
 void ActionQueue::ReplayNextTurn() {
     if (!IsReplaying()) {
-        _replay = engine::StartRoutineFor(*_board, EndReplay());
+        _currentActions = {};  // they were the end of the last turn
+        if (_replayed) _replayed();
         return;
     }
     const bool isFirst = _nextTurn == 0;
@@ -250,9 +251,4 @@ engine::Routine ActionQueue::ReplayTurn(engine::Json turn, bool isFirst) {
     co_await engine::Seconds(pause);
     PerformActions(
         actions, [this] { ReplayNextTurn(); }, true);
-}
-
-engine::Routine ActionQueue::EndReplay() {
-    co_await engine::NextFrame();
-    if (_replayed) _replayed();
 }

@@ -82,7 +82,6 @@ class ActionQueue : public engine::Referable {
     void EndPerforming();
     void ReplayNextTurn();
     engine::Routine ReplayTurn(engine::Json turn, bool isFirst);
-    engine::Routine EndReplay();
 
     Stage& _stage;
     engine::Ref<engine::Object> _board{}, _container{};

@@ -33,10 +33,12 @@ void LevelManager::NoteOrder() {
 
 void LevelManager::EndBatch(const Callback& done) {
     const int32_t load = _load;
-    if (!Queue.IsReplaying()) Log.EndReplay();
+    const bool hasMissedMore = Queue.IsReplaying();
+    if (!hasMissedMore) Log.EndReplay();
     if (_game) Log.Store(*_game);
     if (GameUserData::Instance) GameUserData::Instance->Save();
     if (done) engine::Guard("the end of a batch", done);
+    if (hasMissedMore) return;  // nobody asks for his orders yet
     BattlePanel::Instance().RefreshEndTurnButton(true);
     if (_game && _game->Status == GameStatus::Active) ShowWhatWaited();
     Choice.SelectNoted();

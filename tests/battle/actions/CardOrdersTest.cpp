@@ -173,6 +173,7 @@ TEST_F(CardOrdersTest, TheTurnIsHandedOver) {
 TEST_F(CardOrdersTest, CardsThatAreTooManyLeaveTheHandWithTheTurn) {
     Board->Game()->CurrentUser()->HandMaxSize = 4;
     const std::string before = Board->DescribeState().Readable;
+    Hero(2).Select();
     for (const bool refused : {true, false}) {
         Board->EndTurn();
         Frames(2);
@@ -183,6 +184,7 @@ TEST_F(CardOrdersTest, CardsThatAreTooManyLeaveTheHandWithTheTurn) {
                        : std::string(R"({"actions":[{"t":"eti","au":55,"dcc":[)") + Bridge + "]}]}");
         EXPECT_EQ(IsReady(), refused);
         EXPECT_EQ(Panel.Rotates, !refused);
+        EXPECT_EQ(GameUnit::SelectedHero(), refused ? &Hero(2) : nullptr);
         Wait([&] { return IsReady(); });
     }
     EXPECT_EQ(Hand(), "112 113 114 115 ");

@@ -157,6 +157,18 @@ TEST_F(SeenOrdersTest, AnOrderThatIsDoneShowsThatItWaits) {
     EXPECT_FALSE(Screen.Fader);
 }
 
+TEST_F(SeenOrdersTest, ABlowThatATapHasHurriedHurriesNothingElse) {
+    Board->Game()->ActiveUserID = 900;
+    for (const char* end : {"", R"(,"dtn":0.3)"}) {
+        SCOPED_TRACE(end);
+        Begin(R"({"t":"atk","hid":11,"at":"m","pos":"7,4","ar":[{"ID":3,"fd":1}])" + std::string(end) + "}");
+        Screen.Tapped();
+        EXPECT_GT(engine::Clock::Speed(), 1);
+        Wait([&] { return !Board->PerformingActions(); });
+        EXPECT_EQ(engine::Clock::Speed(), 1);
+    }
+}
+
 TEST_F(SeenOrdersTest, BlowsPushesAndSpeakersAreSeenAboveTheHandOfCards) {
     engine::Screen::Set({960, 720}, 320);
     constexpr float HandTop = 300;

@@ -8,20 +8,29 @@ TEST_F(BoardTurnTest, TurnsThatThePlayerHasNotSeenPlayFirst) {
     Board->Queue.SetMissed(engine::Json::Parse(
         R"({"actions":[{"turn":1,"actions":[{"t":"a"}]},{"turn":2,"actions":[{"t":"b"}]}],)"
         R"("game":{"ca":[{"t":"never"}]}})"));
+    GameHero& hero = AddHero(1, 55, {1, 1});
+    Board->Table.AddCardToPlay(MakeCard(7, 1));
     struct EndTurnButton : BattlePanel {
-        bool IsReady = true;
-        void RefreshEndTurnButton(bool enabled) override { IsReady = enabled; }
-    } button;
+        const GameHero& Hero;
+        bool IsReady = true, KnowsHero = false;
+        explicit EndTurnButton(const GameHero& hero) : Hero(hero) {}
+        void RefreshEndTurnButton(bool enabled) override {
+            IsReady = enabled;
+            KnowsHero = !Hero.RealCardIDsOnHero.empty();
+        }
+    } button(hero);
     BattlePanel::Use(&button);
     Board->ShowAndStart();
     EXPECT_EQ(Happened(), "");
     EXPECT_FALSE(button.IsReady);
     Frames(7);
     EXPECT_EQ(Happened(), "a ");
+    EXPECT_FALSE(button.IsReady || Board->ReadyForPlay()) << "there is another one";
     Frames(20);
     EXPECT_EQ(Happened(), "b ");
     EXPECT_TRUE(Board->ReadyForPlay());
-    EXPECT_TRUE(button.IsReady);
+    EXPECT_TRUE(button.IsReady && button.KnowsHero);
+    EXPECT_TRUE(Board->Link.MayBeGivenUp());
     BattlePanel::Use(&Screen);
 }
 

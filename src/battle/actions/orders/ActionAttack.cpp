@@ -114,8 +114,10 @@ void ActionAttack::DoPerform() {
         ActionCompleted();
 }
 
-// Whom nobody was seen to strike is struck all the same.
+// Whom nobody was seen to strike is struck all the same. A time limit may have ended a blow that a tap has
+// hurried.
 void ActionAttack::OnEnded() {
+    engine::Clock::SetSpeed(1);
     for (const AttackRecord::Entry& hit : _attack->TargetAttacks)
         engine::Guard("a hit", [&] { GameHero::Strike(*hit); });
 }

@@ -5,6 +5,7 @@
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
+#include "battle/figures/units/GameUnit.h"
 #include "cards/CardTable.h"
 #include "engine/core/Log.h"
 #include "net/session/VaneNetwork.h"
@@ -20,6 +21,7 @@ constexpr float SecondsOfHandingOver = 1, SecondsToEnd = 0.5F;
 ActionEndTurnInitial* ActionEndTurnInitial::Create(const RecordList<ServerCard>& discards) {
     auto& order = CreateAction<ActionEndTurnInitial>();
     order._userID = VaneNetwork::GetUserID();
+    order._chosen = GameUnit::Selected;
     order.Parameters = {{"t", "eti"}, {"gid", std::to_string(BattleBoard::Instance().GameID())}};
     if (!discards.empty()) order.Parameters.Set("dc", CardIDs(discards));
     return &order;
@@ -33,6 +35,7 @@ void ActionEndTurnInitial::DoReadJSON(const engine::Json& element) {
 bool ActionEndTurnInitial::OnActionRejected() {
     engine::LogInfo("END TURN FAILED!");
     BattlePanel::Instance().RotateEndTurn(false);
+    if (_chosen) _chosen->Select();
     return true;
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class GameUnit;
 class ServerCard;
 
 // Somebody ends his turn, with the cards that are too many for his hand.
@@ -26,5 +27,6 @@ class ActionEndTurnInitial : public ClientAction {
     void ReplayDiscards();
 
     int32_t _userID = 0;
+    engine::Ref<GameUnit> _chosen{};  // by the player when he ended it
     RecordList<ServerCard> _discards{};
 };
