@@ -64,6 +64,8 @@ class Campaign {
 
     // Why nobody gets in just now, and until when; empty if he does.
     std::string WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const;
+    // What brings him to the level that clients ask for before they let him in; empty if he has it.
+    static std::string WhatHeLacks(const Profile& profile, const Json& authored);
     // Whoever begins an area anew may do so a few times a day only, and needs the toll in his purse.
     void AskToll(Profile& profile, int area, std::int64_t now) const;
     // He has gone in: now the try counts, and the toll is paid, once for the whole way.

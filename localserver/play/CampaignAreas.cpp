@@ -206,8 +206,9 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
         area["rws"]["ch"] = {
             {"id", prize["id"]}, {"n", prize["n"]}, {"card", _cards.Record(int(prize["id"].Int()))}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
-    if (const std::string why = WhyClosed(profile, authored, now); !why.empty())
-        area["desc"] = area["desc"].Text() + "\n\n" + why;
+    for (const std::string& why :
+         {WhyClosed(profile, authored, now), isDone ? std::string() : WhatHeLacks(profile, authored)})
+        if (!why.empty()) area["desc"] = area["desc"].Text() + "\n\n" + why;
     area.Merge(Terms(profile, authored, now));
     if (isOfClans && !profile.WhyNoClanShare.empty()) {
         area["desc"] = authored["text"].Text() + "\n\n" + profile.WhyNoClanShare;

@@ -90,6 +90,15 @@ std::string Campaign::WhyClosed(const Profile& profile, const Json& authored, st
            In(Day, now) + ".";
 }
 
+std::string Campaign::WhatHeLacks(const Profile& profile, const Json& authored) {
+    std::int64_t best = 0;
+    for (const auto& [id, hero] : profile.Heroes) best = std::max(best, hero["level"].Int());
+    const std::int64_t asked = authored["level"].Int(1);
+    if (best >= asked) return {};
+    return "This takes a hero of level " + std::to_string(asked) + ", and your best has level " +
+           std::to_string(best) + ". Win an older area again, or take a side road: battles bring experience.";
+}
+
 void Campaign::AskToll(Profile& profile, int area, std::int64_t now) const {
     const Json& authored = *Find(area);
     if (const std::string why = WhyClosed(profile, authored, now); !why.empty())

@@ -4,9 +4,13 @@
 #include "play/Packs.h"
 #include "play/Request.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace {
+
+// Of what the area's level needs for the next one, in hundredths.
+constexpr int ShareOfLevel = 35, ShareOfLater = 60;
 
 constexpr int MostRenown = 3;
 constexpr int LevelsOfRarity = 4;  // until the cards get rarer
@@ -14,6 +18,11 @@ constexpr int LevelsOfRarity = 4;  // until the cards get rarer
 std::int64_t Rise(std::int64_t level, std::int64_t most, std::int64_t points, const Json& tiers) {
     while (level < most && points >= tiers.At(std::size_t(level)).Int()) ++level;
     return level;
+}
+
+int NeededAt(const Json& tiers, int level) {
+    const auto next = std::size_t(std::clamp(level, 1, Experience::MostLevels - 1));
+    return int(tiers.At(next).Int() - tiers.At(next - 1).Int());
 }
 
 // He learns what he does not know yet, as long as there is something.
@@ -27,6 +36,16 @@ int CardOf(Request& request, int hero, std::int64_t level) {
 }
 
 }  // namespace
+
+int Experience::OfVictory(const Json& tiers, int level, int area) {
+    return NeededAt(tiers, area) * (level > area ? ShareOfLevel : ShareOfLater) / 100;
+}
+
+int Experience::OfRaid(const Json& tiers, int strength) {
+    return NeededAt(tiers, strength) * ShareOfLevel / 100;
+}
+
+int Experience::OfFirstVictory(const Json& tiers) { return NeededAt(tiers, 1); }
 
 bool Experience::CanLearn(const Json& hero) {
     return hero["level"].Int() < MostLevels || CanGainRenown(hero);

@@ -14,6 +14,15 @@ struct Experience {
 
     static constexpr int MostLevels = 15;
 
+    // What a victory teaches a hero of this level in an area of that one; "tiers" are the experience of each
+    // level. Whoever isn't ahead of the area learns more: the main road, walked once, brings him to all of
+    // it.
+    static int OfVictory(const Json& tiers, int level, int area);
+    // One that is no part of the road: a raid on somebody so strong.
+    static int OfRaid(const Json& tiers, int strength);
+    // His very first one is worth a whole level.
+    static int OfFirstVictory(const Json& tiers);
+
     // Whether there is a level, or a renown, that he has not reached.
     static bool CanLearn(const Json& hero);
     static bool CanGainRenown(const Json& hero);

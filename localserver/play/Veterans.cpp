@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int ShareOfLevel = 35;  // of what the area's level needs for the next one, in hundredths
 constexpr int PartsOfDefeat = 4;  // whoever loses gets one of them
 constexpr int MostWounds = 3;
 constexpr std::int64_t RestSeconds = std::int64_t{4} * 3600;
@@ -61,28 +60,27 @@ void Veterans::Wound() {
     }
 }
 
-int Veterans::ExperienceFor(Outcome outcome) const {
+int Veterans::ExperienceOf(const Unit& unit, Outcome outcome) const {
     const Campaign& campaign = _request.Game.Campaign;
     const Occasion& where = _fight.Where();
     const Json& tiers = _request.Game.Rules["lvl_tiers"];
-    const int strength = where.Defender > 0
-                             ? Opponents::StrengthOf(*People::ProfileOf(_request.Game, where.Defender))
-                             : campaign.LevelOf(where.Area);
-    const auto level = std::size_t(std::clamp(strength, 1, Experience::MostLevels - 1));
-    const auto needed = int(tiers.At(level).Int() - tiers.At(level - 1).Int());
-    const bool isVeryFirst = campaign.IsFirst(where.Area) && where.Level == 1;
-    const int experience = isVeryFirst ? needed : needed * ShareOfLevel / 100;
+    const int experience =
+        where.Defender > 0
+            ? Experience::OfRaid(tiers,
+                                 Opponents::StrengthOf(*People::ProfileOf(_request.Game, where.Defender)))
+        : campaign.IsFirst(where.Area) && where.Level == 1
+            ? Experience::OfFirstVictory(tiers)
+            : Experience::OfVictory(tiers, unit.Level, campaign.LevelOf(where.Area));
     return outcome == Outcome::Won ? experience : experience / PartsOfDefeat;
 }
 
 Json Veterans::Train(Outcome outcome) {
-    const int gained = ExperienceFor(outcome);
     const int more = outcome != Outcome::Won ? 0
                                              : (NobodyFell() ? BonusAllStanding : 0) +
                                                    (_fight.Where().Challenge.empty() ? 0 : BonusOfChallenge);
-    const int bonus = gained * more / 100;
     Json entries = Json::List();
     for (const Unit& unit : _units) {
+        const int gained = ExperienceOf(unit, outcome), bonus = gained * more / 100;
         const Experience learned = Experience::Add(_request, unit.Hero, gained + bonus);
         std::string entry = std::to_string(unit.Hero);
         for (const std::int64_t value : {std::int64_t(unit.ID), learned.LevelBefore, learned.Level,

@@ -28,7 +28,7 @@ class Veterans {
     static constexpr int BonusAllStanding = 10, BonusOfChallenge = 50;
 
   private:
-    int ExperienceFor(Outcome outcome) const;
+    int ExperienceOf(const Unit& unit, Outcome outcome) const;
     bool CanRest() const;
 
     Request& _request;

@@ -2,6 +2,7 @@
 
 #include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
+#include "play/Experience.h"
 
 #include <algorithm>
 
@@ -19,11 +20,13 @@ Journey::Journey(const Rulebook& rules, const CardList& cards, const Json& pages
     : _rules(rules),
       _cards(cards),
       _deckSize(std::size_t(pages["decksize_min"].Int())),
-      _leastOfClass(int(pages["deck_min_cards_per_hero"].Int())) {
-    for (const Json& tier : pages["lvl_tiers"].AsItems()) _tiers.push_back(int(tier.Int()));
-}
+      _leastOfClass(int(pages["deck_min_cards_per_hero"].Int())),
+      _tiers(pages["lvl_tiers"]) {}
 
-int Journey::Level() const { return int(std::ranges::upper_bound(_tiers, _experience) - _tiers.begin()); }
+int Journey::Level() const {
+    return int(std::ranges::count_if(_tiers.AsItems(),
+                                     [this](const Json& tier) { return tier.Int() <= _experience; }));
+}
 
 int Journey::Money(const std::string& kind) const {
     const auto own = _money.find(kind);
@@ -49,10 +52,8 @@ void Journey::Give(const Json& rewards) {
 }
 
 void Journey::Pass(const std::string& level, int areaLevel, const Json& rewards) {
-    constexpr int Share = 35;  // of a level, in hundredths; the very first victory is worth a whole one
-    const auto next = std::size_t(areaLevel);
-    const int needed = _tiers.at(next) - _tiers.at(next - 1);
-    _experience += _experience == 0 ? needed : needed * Share / 100;
+    _experience += _experience == 0 ? Experience::OfFirstVictory(_tiers)
+                                    : Experience::OfVictory(_tiers, Level(), areaLevel);
     DrinkUp();
     Give(rewards);
     if (const auto joins = Joining.find(level); joins != Joining.end()) _heroes.push_back(joins->second);

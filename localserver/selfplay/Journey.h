@@ -43,9 +43,9 @@ class Journey : public Traveller {
 
     const Rulebook& _rules;
     const CardList& _cards;
-    std::vector<int> _tiers{};  // experience for each level
     std::size_t _deckSize = 0;
     int _leastOfClass = 0;
+    Json _tiers{};        // experience for each level
     int _experience = 0;  // of each hero
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {Draught, 3}};

@@ -1,4 +1,5 @@
 #include "Player.h"
+#include "base/authored/Authored.h"
 
 namespace {
 
@@ -28,12 +29,39 @@ class OnTheRoad : public ServerTest {
         for (int id = 1; id <= 12; ++id) Change({{"areas", {{std::to_string(id), {{"open", 1}}}}}});
     }
     Json Enter(int area) { return Ann.Play("newgame", {{"area", std::to_string(area)}, {"deckID", "1"}}); }
-    void Win(int area) {
+    void Win(int area, bool isHard = false) {
         Change({{"notes", {{"tester", 1}}}});
         const std::string battle = Enter(area)["game"]["ID"].Text();
+        if (isHard) FellOne();
         Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
+        // Somebody may have a question before the end. The last answer to it costs nothing.
+        for (Json asked = Question(); !asked.IsNull() && asked["t"].Text() != "egf"; asked = Question())
+            Ann.Play("actions", {{"gameid", battle},
+                                 {"aCount", "1"},
+                                 {"A0t", asked["t"].Text()},
+                                 {"A0blockid", asked["bid"].Text()},
+                                 {"A0oc", asked["opt"].At(asked["opt"].Size() - 1)["id"].Text()}});
         LastClaim = Ann.Play("claim", {{"t", "game"}, {"gameid", battle}});
         Ann.Play("cancelgame", {{"gameid", battle}});
+    }
+    Json Question() { return Change({})["battle"]["scene"]["question"]; }
+    void FellOne() {
+        constexpr std::size_t Life = 5;
+        Json units = Json::List();
+        for (Json unit : Change({})["battle"]["battle"]["units"].AsItems()) {
+            Json numbers = Json::List();
+            for (std::size_t i = 0; i < unit["n"].Size(); ++i)
+                numbers.Add(units.Size() == 0 && i == Life ? Json(0) : unit["n"].At(i));
+            unit["n"] = numbers;
+            units.Add(unit);
+        }
+        Change({{"battle", {{"battle", {{"units", units}}}}}});
+    }
+    std::int64_t BestLevel() {
+        std::int64_t best = 0;
+        for (const auto& [id, hero] : Change({})["heroes"].AsMembers())
+            best = std::max(best, hero["level"].Int());
+        return best;
     }
     // The messages of a new sign-in, by their kind.
     Json Messages() {
@@ -59,6 +87,37 @@ TEST_F(OnTheRoad, OnlyOpenAreasAreOnTheMap) {
         seen += area["ID"].Text() + "<" + area["pID"].Text() + " " + area["pos"].Text() + " " +
                 std::to_string(area["chl"]["t"].Size()) + "; ";
     EXPECT_EQ(seen, "6<0 -1500,-750 3; 2<6 -850,-400 3; 8<11 1050,-900 0; ");
+}
+
+// Once, without a side road, and one of his heroes falls in every third battle.
+TEST_F(OnTheRoad, WhoeverWalksTheMainRoadFindsEachOfItsDoorsOpen) {
+    constexpr int Rest = 4 * 3600;
+    int battles = 0;
+    for (const Json& area : ReadAuthored(World / "areas.json").AsItems()) {
+        if (area.Has("type")) continue;
+        const int id = int(area["id"].Int());
+        const Json door = Area(id);
+        ASSERT_EQ(door["acc"].Int(), 1) << id;
+        EXPECT_GE(BestLevel(), door["lvl"].Int()) << area["name"].Text();
+        for (int level = 1; level <= area["levels"].Int(); ++level) {
+            Win(id, ++battles % 3 == 0);
+            Control("clock", {{"seconds", Rest}});
+        }
+        ASSERT_EQ(Area(id)["cpl"].Int(), 1) << area["name"].Text();
+    }
+}
+
+TEST_F(OnTheRoad, WhoeverLacksALevelReadsWhatBringsIt) {
+    OpenAll();
+    const auto isTold = [&] {
+        return Area(5)["desc"].Text().find("hero of level 5, and your best has level " +
+                                           std::to_string(BestLevel())) != std::string::npos;
+    };
+    EXPECT_TRUE(isTold());
+    Change({{"heroes", {{"11", {{"level", 4}}}}}});
+    EXPECT_TRUE(isTold());
+    Change({{"heroes", {{"11", {{"level", 5}}}}}});
+    EXPECT_FALSE(isTold());
 }
 
 TEST_F(OnTheRoad, SomeAreasAskForMore) {
