@@ -16,11 +16,10 @@ namespace {
 constexpr int MostSteps = 5000;  // orders and answers of a battle
 
 Order Plainly(const Battle& battle) {
-    const Approach approach(battle);
     for (const Unit& unit : battle.Now().Units) {
         if (!unit.Stands() || unit.Owner != battle.Now().Active()) continue;
         if (auto strike = Strikes(battle, unit).BestFromHere()) return *strike;
-        if (auto walk = approach.Of(unit)) return *walk;
+        if (auto walk = Approach(battle, unit)) return *walk;
     }
     return {.Discards = Discards(battle)};
 }

@@ -551,6 +551,13 @@ TEST_F(CardsTest, GroundThatIsLaidOverGroundTakesNothingAway) {
     battle.BeginTurn(Nobody);
     battle.Do({}, Nobody);
     EXPECT_EQ(battle.Now().Find(Third)->Life, 50 - 2 * 3 + 4);
+    for (const auto& [name, zone] : std::map(State.Ground.Zones()))
+        battle.Act(
+            *Step::Read(
+                {{"ground", "none"}, {"at", Text(zone.At)}, {"size", Text(Tile{zone.Width, zone.Height})}}),
+            {}, Nobody);
+    EXPECT_FALSE(battle.Now().Ground.HasGround({6, 3}, 'y'));
+    EXPECT_EQ(battle.Now().Ground.Zones().size(), 3u) << "a level takes back what it has laid itself";
 }
 
 TEST_F(CardsTest, SomeCardsHoldOnlyInSomePlaces) {

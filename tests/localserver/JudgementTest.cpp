@@ -42,10 +42,81 @@ TEST_F(JudgementTest, TakesWhatIsWorthMost) {
         // Nobody is in reach: he comes, without running.
         {{"g......F"}, "g goes to 3,0. "},
         {{"g.xF....", "..x.....", "........"}, "g goes to 3,1. g strikes F. "},
+        // Whoever is too well armored to be hurt is passed by, also when somebody else is farther than a
+        // walk.
+        {{"........", "Tg.M...."}, "g goes to 2,0. g strikes M. "},
+        {{"Tg.........M"}, "g goes to 4,0. "},
+        {{"Tg......"}, "g strikes T. "},
     };
     for (const auto& [rows, told] : turns) {
         Draw(rows);
         EXPECT_EQ(Turn(), told) << rows.front();
+    }
+}
+
+TEST_F(JudgementTest, WhoeverIsLargeTakesTheWayOnWhichHeHasRoom) {
+    Draw({"...#....",  //
+          "...#....",  //
+          "O.....A.",  //
+          "...#....",  //
+          "........",  //
+          "........"});
+    std::string told;
+    for (int turns = 0; turns < 6; ++turns) {
+        told += Turn();
+        NextTurn();
+    }
+    EXPECT_NE(told.find("O strikes A"), std::string::npos) << told;
+}
+
+TEST_F(JudgementTest, WhoeverCannotReachAnArcherGetsOutOfHerSight) {
+    Draw({"....#..",  //
+          "....#..",  //
+          "O.....A",  //
+          "....#..",  //
+          "....#..",  //
+          "....#.."});
+    const auto shoot = [&] { return Strike('A', 'O', true); };
+    EXPECT_EQ(shoot(), "");
+    for (int turns = 0; turns < 3; ++turns) {
+        Turn();
+        NextTurn();
+        EXPECT_EQ(shoot(), "Out of range or out of sight") << Text(At('O').At);
+    }
+}
+
+// Whenever he has fallen: neither the enemy nor the night takes the turn for which he has paid.
+TEST_F(JudgementTest, WhoeverWasRaisedHasATurn) {
+    const auto play = [&] {
+        while (At('F').Life > 0 && (Fight->Now().IsTurnOver || Fight->Now().Active() == Side::Enemy))
+            if (Fight->Now().IsTurnOver)
+                Fight->BeginTurn(Nobody);
+            else
+                Fight->Do(Judgement::Next(*Fight), Nobody);
+    };
+    constexpr int Late = 38;  // the night takes 16
+    const auto fell = [&](int life) {
+        Json saved = Fight->Now().Save();
+        saved["turn"] = Late;
+        Fight.emplace(Rules(), saved);
+        Fight->Act(*Step::Read({{"damage", At('F').Life - life}}), {.Targets = {At('F').ID}}, Nobody);
+    };
+    for (const auto& [rows, life] : {std::pair("Fo......", 0), {"Fo......", 5}, {"F......k", 5}}) {
+        Draw({rows});
+        fell(life);
+        if (life > 0) Fight->Do({}, Nobody);
+        play();
+        ASSERT_LE(At('F').Life, 0);
+        Fight->Raise();
+        play();
+        EXPECT_EQ(At('F').Life, At('F').Own.Life / 2) << rows << life;
+        EXPECT_EQ(At('F').MovesLeft, 2);
+        EXPECT_EQ(Fight->Now().Active(), Side::Player);
+        Fight->Do({}, Nobody);
+        Fight->BeginTurn(Nobody);
+        Fight->Do({}, Nobody);
+        Fight->BeginTurn(Nobody);
+        EXPECT_LT(At('F').Life, At('F').Own.Life / 2) << "once";
     }
 }
 

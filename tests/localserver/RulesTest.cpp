@@ -129,9 +129,8 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     EXPECT_EQ(Walk('F', "3"), "Hero is dead");
     EXPECT_EQ(Walk('R', "55"), "");
 
-    // They stand up where there is room, with half their life, and the enemy's turn is skipped.
+    // They stand up where there is room, with half their life, and it is their turn.
     Fight->Raise();
-    Fight->BeginTurn(Nobody);
     EXPECT_EQ(Fight->Now().Active(), Side::Player);
     EXPECT_EQ(At('F').Life, At('F').Own.Life / 2);
     EXPECT_NE(At('F').At, At('R').At);

@@ -23,7 +23,8 @@ inline const Rulebook& Rules() {
 
 // A board of 8 by 6 tiles, drawn with y growing upwards: '#' blocks the way and the sight, 'x' only the way,
 // a letter is somebody:
-// a capital a hero, "b" a bystander, "k" a goblin who keeps his place.
+// a capital a hero, "T" one in heavy armor, "O" an ogre of two by two tiles, "b" a bystander, "k" a goblin
+// who keeps his place.
 class Skirmish : public testing::Test {
   protected:
     void Draw(const std::vector<std::string>& rows) {
@@ -45,10 +46,11 @@ class Skirmish : public testing::Test {
         for (const auto& [drawn, tile] : places) Add(drawn, tile);
     }
     void Add(char drawn, Tile tile) {
-        static const std::map<char, int> heroes{{'F', 11}, {'A', 12}, {'M', 13}, {'P', 14}, {'R', 15}};
+        static const std::map<char, int> heroes{{'F', 11}, {'A', 12}, {'M', 13},
+                                                {'P', 14}, {'R', 15}, {'T', 11}};
         static const std::map<char, std::string> kinds{{'g', "goblin"}, {'s', "slinger"}, {'w', "wolf"},
                                                        {'o', "ogre"},   {'c', "chest"},   {'b', "bandit"},
-                                                       {'k', "goblin"}};
+                                                       {'k', "goblin"}, {'O', "ogre"}};
         const auto hero = heroes.find(drawn);
         Unit unit = hero != heroes.end() ? Rules().Muster.MakeHero(hero->second, 1)
                                          : Rules().Muster.Make(kinds.at(drawn), 1);
@@ -56,6 +58,8 @@ class Skirmish : public testing::Test {
         if (Lives.contains(drawn)) unit.Life = Lives.at(drawn);
         if (drawn == 'b') unit.Owner = Side::None;
         unit.Keeps = drawn == 'k';
+        if (drawn == 'T') unit.Own.ArmorMelee = 9;
+        if (drawn == 'O') unit.Size = 2;
         Units[drawn] = Fight->Add(unit);
     }
     const Unit& At(char drawn) const { return *Fight->Now().Find(Units.at(drawn)); }

@@ -35,7 +35,7 @@ const Levels& AllLevels() {
 class Purse : public Traveller {
   public:
     int Money(const std::string&) const override { return 1000; }
-    int CountOf(int) const override { return 20; }
+    int CountOf(int) const override { return Owned; }
     bool Remembers(const std::string& note) const override { return _notes.contains(note); }
     bool HasHelpers() const override { return true; }
     Json Changes() const override { return Json::Object(); }
@@ -51,7 +51,7 @@ class Purse : public Traveller {
     }
     Json Settle(Outcome, const Json&) override { return Json::Object(); }
 
-    int Paid = 0;
+    int Paid = 0, Owned = 20;
     // Whoever begins an area anew finds its doors shut.
     void BeginArea() { _skipped.clear(); }
 
@@ -271,6 +271,7 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}};
     Fight fight(Rules(), Cards(), Level(authored), party, {}, 1);
     Purse purse;
+    purse.Owned = 2;
     const Json told = fight.Begin(purse);
     const Json& asked = told.At(told.Size() - 1);
     ASSERT_EQ(asked["t"].Text(), "ns") << told.Print();
@@ -279,6 +280,49 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     const Json again = fight.Do(Answer{.Question = int(asked["bid"].Int()) + 1, .IsDone = true}, purse);
     EXPECT_EQ(again.At(again.Size() - 1)["cs"].At(0)["n"].Int(), 0)
         << "what is sold stays sold: " << again.Print();
+
+    Battle battle(Rules(), fight.Now().Save());
+    const auto left = [&] { return battle.Now().PilesOf(Side::Player).Potions.at(Tonic); };
+    const int hero = battle.Now().Units.front().ID;
+    Witness nobody;
+    battle.Act(*Step::Read({{"damage", 30}}), {.Targets = {hero}}, nobody);
+    battle.Do({.Does = Order::Kind::Card, .Unit = hero, .Card = Tonic, .Target = hero}, nobody);
+    battle.Pack(Tonic, 7);
+    EXPECT_EQ(left(), 2) << "three in a battle, whenever he has got them";
+    battle.Pack(Tonic, 1);
+    EXPECT_EQ(left(), 1) << "and he has to have them";
+}
+
+TEST(Stories, WhatIsDueComesAlsoForWhoeverFallsBeforeIt) {
+    const auto says = [](const char* when, const char* words) {
+        return Json{{"when", when}, {"do", Json::List({Json{{"tlk", Json::List({words})}}})}};
+    };
+    const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}};
+    const int life = party.Members[0].Hero.Life;
+    for (const bool fallsAtEnd : {false, true}) {
+        Json authored = AllLevels().All().at("8.3").Authored();
+        const Json hurt{{"damage", fallsAtEnd ? life - 1 : life}, {"to", "aldwen"}};
+        const Json burns{{"ground", "red"}, {"at", authored["start"].At(0)}, {"size", "1,1"}, {"for", 1}};
+        authored["scenes"] = Json::List({Json{{"when", "turn 0"}, {"do", Json::List({burns, hurt})}},
+                                         says("turn 1", "aldwen|one"), says("every 1", "aldwen|each")});
+        Occasion occasion;
+        occasion.MayRise = true;
+        Fight fight(Rules(), Cards(), Level(authored), party, occasion, 1);
+        Purse purse;
+        fight.Begin(purse);
+        const auto answer = [&](const char* question, int choice) {
+            const std::optional<Json>& asked = fight.Question();
+            EXPECT_TRUE(asked && (*asked)["t"].Text() == question) << question;
+            return fight.Do(Answer{.Question = int((*asked)["bid"].Int()), .Choice = choice}, purse).Print();
+        };
+        answer("cs", 0);
+        const auto end = [&] { return fight.Do(Order{.Discards = Discards(fight.Field())}, purse).Print(); };
+        std::string told = fallsAtEnd ? end() : "";
+        told += answer("res", 1);
+        if (!fallsAtEnd) told += end();
+        EXPECT_NE(told.find("|one"), std::string::npos) << told;
+        EXPECT_NE(told.find("|each"), std::string::npos) << told;
+    }
 }
 
 TEST(Stories, WhoHasFallenSaysNothingButHisLastWordsUntilAllIsOver) {

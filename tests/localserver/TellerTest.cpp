@@ -280,7 +280,7 @@ TEST_F(ChangesTest, AllAreTold) {
              now.Ground.Lay({{int(chance() % 3), 1}, 2, 1, "rgb"[chance() % 3]});
          }},
         {"old ground", [](auto& now, auto& chance) {
-             now.Ground.Lift({int(chance() % 3), 1});
+             now.Ground.Lift({int(chance() % 3), 1}, 2, 1);
          }}};
 
     std::mt19937 chance(1);

@@ -1,29 +1,73 @@
 #include "battle/opponent/Approach.h"
 
+#include "battle/opponent/Prey.h"
+#include "battle/rules/Battle.h"
+
+#include <algorithm>
+#include <compare>
 #include <limits>
 
-Approach::Approach(const Battle& battle) : _battle(battle) {
-    std::vector<Tile> enemies;
-    for (const Unit& unit : battle.Now().Units)
-        if (unit.Stands() && !unit.IsChest && unit.Owner == Other(battle.Now().Active()))
-            enemies.push_back(unit.At);
-    _costs = battle.Now().Ground.CostsFrom(enemies);
+namespace {
+
+// What is wrong with a place, the worst first.
+struct Flaws {
+    int Archers = 0;  // who see him there
+    int Way = 0;      // to the nearest enemy
+    auto operator<=>(const Flaws&) const = default;
+};
+
+constexpr int NoWayThere = std::numeric_limits<int>::max();
+
+// Where he would stand on one of them.
+std::vector<Tile> PlacesOf(const std::vector<const Unit*>& enemies, int size) {
+    std::vector<Tile> places;
+    for (const Unit* enemy : enemies)
+        for (int x = 1 - size; x < enemy->Size; ++x)
+            for (int y = 1 - size; y < enemy->Size; ++y) places.push_back({enemy->At.X + x, enemy->At.Y + y});
+    return places;
 }
 
-int Approach::CostFrom(Tile tile) const {
-    const auto cost = _costs.find(tile);
-    return cost == _costs.end() ? std::numeric_limits<int>::max() : cost->second;
+bool IsSeenBy(const Battle& battle, const Unit& archer, Tile corner, int size) {
+    const int range = battle.StatsOf(archer).Range;
+    if (range == 0 || !archer.IsNear(corner, size, range)) return false;
+    for (int x = 0; x < size; ++x)
+        for (int y = 0; y < size; ++y)
+            if (battle.Now().Ground.Sees(archer.At, {corner.X + x, corner.Y + y}, {})) return true;
+    return false;
 }
 
-std::optional<Order> Approach::Of(const Unit& unit) const {
-    if (unit.MovesLeft < 2) return {};
-    const int walk = 10 * _battle.StatsOf(unit).Move;
-    int least = CostFrom(unit.At);
-    std::optional<Order> nearest;
-    for (const auto& [tile, path] : _battle.PathsOf(unit)) {
-        if (path.Cost > walk || CostFrom(tile) >= least) continue;
-        least = CostFrom(tile);
-        nearest = Order{.Does = Order::Kind::Move, .Unit = unit.ID, .At = tile, .Steps = path.Steps};
+Flaws FlawsOfCover(const Battle& battle, const std::vector<const Unit*>& enemies, Tile corner, int size) {
+    Flaws flaws{.Way = NoWayThere};
+    for (const Unit* enemy : enemies) {
+        flaws.Archers += IsSeenBy(battle, *enemy, corner, size);
+        int steps = 1;
+        while (!enemy->IsNear(corner, size, steps)) ++steps;
+        flaws.Way = std::min(flaws.Way, steps);
     }
-    return nearest;
+    return flaws;
+}
+
+}  // namespace
+
+std::optional<Order> Approach(const Battle& battle, const Unit& by) {
+    if (by.MovesLeft < 2) return {};
+    const std::vector<const Unit*> enemies = Prey(battle, by).Enemies;
+    const std::map<Tile, int> ways = battle.Now().Ground.CostsFrom(PlacesOf(enemies, by.Size), by.Size);
+    const bool hasWay = ways.contains(by.At);
+    const auto flawsOf = [&](Tile tile) {
+        if (!hasWay) return FlawsOfCover(battle, enemies, tile, by.Size);
+        const auto way = ways.find(tile);
+        return Flaws{.Way = way == ways.end() ? NoWayThere : way->second};
+    };
+    const int walk = 10 * battle.StatsOf(by).Move;
+    Flaws least = flawsOf(by.At);
+    std::optional<Order> best;
+    for (const auto& [tile, path] : battle.PathsOf(by)) {
+        if (path.Cost > walk) continue;
+        const Flaws flaws = flawsOf(tile);
+        if (flaws >= least) continue;
+        least = flaws;
+        best = Order{.Does = Order::Kind::Move, .Unit = by.ID, .At = tile, .Steps = path.Steps};
+    }
+    return best;
 }

@@ -1,17 +1,11 @@
 #pragma once
-#include "battle/rules/Battle.h"
+#include "battle/rules/Order.h"
 
-// Whoever has nobody in reach goes to the nearest enemy.
-class Approach {
-  public:
-    // All enemies of the side whose turn it is.
-    explicit Approach(const Battle& battle);
-    // A walk that brings him nearer; none when he has walked already, or nothing does.
-    std::optional<Order> Of(const Unit& unit) const;
+#include <optional>
 
-  private:
-    int CostFrom(Tile tile) const;  // to the nearest one, as if nobody else stood there
+class Battle;
+struct Unit;
 
-    const Battle& _battle;
-    std::map<Tile, int> _costs{};
-};
+// The walk of somebody who has nobody in reach: to the nearest enemy whom he can hurt. Whoever finds no way
+// to any of them gets out of their archers' sight. None when he has walked already, or nothing is better.
+std::optional<Order> Approach(const Battle& battle, const Unit& by);

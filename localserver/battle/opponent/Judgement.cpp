@@ -4,25 +4,25 @@
 #include "battle/opponent/Discards.h"
 #include "battle/opponent/Help.h"
 #include "battle/opponent/Strikes.h"
+#include "battle/rules/Battle.h"
 
 #include <algorithm>
 
 namespace Judgement {
 
 Order Next(const Battle& battle) {
+    if (battle.Now().IsTruce) return {.Discards = Discards(battle)};
     std::vector<std::pair<int, const Unit*>> units;  // who reaches farthest is asked first
     for (const Unit& unit : battle.Now().Units)
         if (unit.Stands() && unit.Owner == battle.Now().Active() && !unit.IsChest)
             units.emplace_back(-battle.StatsOf(unit).Range, &unit);
     std::ranges::stable_sort(units, {}, &std::pair<int, const Unit*>::first);
 
-    std::optional<Approach> approach;
     for (const auto& [range, unit] : units) {
         if (auto strike = Strikes(battle, *unit).Best(); strike && !battle.WhyNot(*strike)) return *strike;
         if (auto help = Help(battle, *unit)) return *help;
-        if (unit->MovesLeft < 2 || (unit->Keeps && !unit->WasHit)) continue;
-        if (!approach) approach.emplace(battle);
-        if (auto walk = approach->Of(*unit)) return *walk;
+        if (unit->Keeps && !unit->WasHit) continue;
+        if (auto walk = Approach(battle, *unit)) return *walk;
     }
     return {.Discards = Discards(battle)};
 }

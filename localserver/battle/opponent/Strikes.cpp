@@ -19,7 +19,7 @@ bool IsForOne(const CardRule* card) {
 
 }  // namespace
 
-Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by) {
+Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by), _prey(battle, by) {
     const Stats stats = battle.StatsOf(by);
     const std::vector<Card>& hand = battle.Now().PilesOf(by.Owner).Hand;
     if (by.AttacksLeft < 1 || stats.Has("ca") || (hand.empty() && !IsAnybodyNear(stats))) return;
@@ -42,8 +42,7 @@ bool Strikes::IsAnybodyNear(const Stats& stats) const {
 
 int Strikes::StepsToClosest() const {
     int steps = std::numeric_limits<int>::max();
-    for (const Unit& unit : _battle.Now().Units)
-        if (unit.Stands() && unit.Owner == Other(_by.Owner)) steps = std::min(steps, unit.StepsTo(_by));
+    for (const Unit* unit : _prey.Enemies) steps = std::min(steps, unit->StepsTo(_by));
     return steps;
 }
 
@@ -68,6 +67,10 @@ void Strikes::Take(Order::Kind use, int card) {
         if (!enemy.Stands() || enemy.Owner != Other(_by.Owner)) continue;
         const double damage =
             _battle.ExpectedDamage({.By = _by.ID, .From = _by.At, .IsShot = isShot, .With = with}, enemy);
+        if (damage < Prey::LeastBlow && _prey.CanBeHurt) {
+            weapon.Against[enemy.ID] = 0;
+            continue;
+        }
         const double missing = 1 - double(enemy.Life) / std::max(_battle.StatsOf(enemy).Life, 1);
         const bool falls = damage >= enemy.Life;
         const bool isPreferred = _closest > 0 && (falls || enemy.StepsTo(_by) <= _closest);

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/opponent/Prey.h"
 #include "battle/rules/Aim.h"
 #include "battle/rules/Order.h"
 
@@ -39,6 +40,7 @@ class Strikes {
 
     const Battle& _battle;
     const Unit& _by;
+    Prey _prey;
     int _closest = 0;  // so near is whom he prefers; 0 if he does not care
     std::vector<Weapon> _weapons{};
 };

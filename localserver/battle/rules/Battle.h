@@ -38,8 +38,8 @@ class Battle {
     static constexpr int SidesOfCrit = 20;
     static constexpr int FirstNight = 13;  // the round at whose end it takes the first life
     // From everybody's life, at the end of this round.
-    static constexpr int TakenByNight(int round) {
-        return round < FirstNight ? 0 : 2 * (round - FirstNight + 1);
+    int TakenByNight() const {
+        return _now.IsTruce || _now.Round() < FirstNight ? 0 : 2 * (_now.Round() - FirstNight + 1);
     }
 
     Battle(const Rulebook& rules, Board ground, std::uint64_t seed);
@@ -57,7 +57,8 @@ class Battle {
     void Show(int unit);
     void FaceEnemies();  // before the battle: each looks at the nearest
     void ChangeSide(int unit, Side side);
-    // All heroes of the player stand again, with half their life and their cards, and it is his turn.
+    // All heroes of the player stand again, with half their life and their cards. It is their turn, or nobody
+    // harms them until it is.
     void Raise();
 
     // ---- what is possible ----
@@ -84,8 +85,8 @@ class Battle {
     void Do(const Order& order, Witness& witness);
     void BeginTurn(Witness& witness);
     void Act(const Step& step, const Cause& cause, Witness& witness);
-    // What the player has got meanwhile: if it is a potion for battles, he can drink it in this one.
-    void Pack(int card, int number);
+    // So many of this card he owns by now: if it is a potion for battles, he can drink it in this one.
+    void Pack(int card, int owned);
     // One of the offered cards, or 0 for none.
     void Choose(int card, Witness& witness);
 

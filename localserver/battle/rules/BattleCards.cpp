@@ -231,6 +231,7 @@ void Battle::Play(const Order& order, Witness& witness) {
     const int meant = target > 0 ? target : order.Unit;
     if (rule.Type == "c") {
         --_now.PilesOf(side).Potions[card.Number];
+        ++_now.PilesOf(side).Drunk[card.Number];
         --by.PotionsLeft;
     } else {
         Discard(side, {card.ID});
@@ -292,11 +293,11 @@ void Battle::Deal(Side side, const Party& party) {
     Draw(side, FirstHand + int(party.Members.size()));
 }
 
-void Battle::Pack(int card, int number) {
+void Battle::Pack(int card, int owned) {
     const CardRule& rule = _rules.Cards.Of(card);
     if (rule.Type != "c" || rule.Does.empty()) return;
-    int& left = _now.PilesOf(Side::Player).Potions[card];
-    left = std::min(left + number, MostPotions);
+    Piles& piles = _now.PilesOf(Side::Player);
+    piles.Potions[card] = std::min(owned, MostPotions - piles.Drunk[card]);
 }
 
 std::vector<int> Battle::BasicsFor(Side side) const {

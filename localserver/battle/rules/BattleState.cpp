@@ -111,22 +111,28 @@ Card ReadCard(const Json& saved) {
     return card;
 }
 
+Json Print(const std::map<int, int>& potions) {
+    Json numbers = Json::Object();
+    for (const auto& [card, number] : potions) numbers[std::to_string(card)] = number;
+    return numbers;
+}
+
+std::map<int, int> ReadPotions(const Json& saved) {
+    std::map<int, int> potions;
+    for (const auto& [card, number] : saved.AsMembers()) potions[std::stoi(card)] = int(number.Int());
+    return potions;
+}
+
 Json Print(const Piles& piles) {
-    Json potions = Json::Object();
-    for (const auto& [card, left] : piles.Potions) potions[std::to_string(card)] = left;
-    return {{"deck", PrintAll(piles.Deck)},
-            {"hand", PrintAll(piles.Hand)},
-            {"discarded", PrintAll(piles.Discarded)},
-            {"filledUp", piles.FilledUp},
-            {"potions", potions}};
+    return {{"deck", PrintAll(piles.Deck)},           {"hand", PrintAll(piles.Hand)},
+            {"discarded", PrintAll(piles.Discarded)}, {"filledUp", piles.FilledUp},
+            {"potions", Print(piles.Potions)},        {"drunk", Print(piles.Drunk)}};
 }
 
 Piles ReadPiles(const Json& saved) {
-    Piles piles{ReadAll(saved["deck"], ReadCard), ReadAll(saved["hand"], ReadCard),
-                ReadAll(saved["discarded"], ReadCard), int(saved["filledUp"].Int())};
-    for (const auto& [card, left] : saved["potions"].AsMembers())
-        piles.Potions[std::stoi(card)] = int(left.Int());
-    return piles;
+    return {ReadAll(saved["deck"], ReadCard),      ReadAll(saved["hand"], ReadCard),
+            ReadAll(saved["discarded"], ReadCard), int(saved["filledUp"].Int()),
+            ReadPotions(saved["potions"]),         ReadPotions(saved["drunk"])};
 }
 
 }  // namespace
@@ -134,6 +140,7 @@ Piles ReadPiles(const Json& saved) {
 BattleState::BattleState(const Json& saved)
     : Turn(int(saved["turn"].Int())),
       IsTurnOver(saved["over"].Int() == 1),
+      IsTruce(saved["truce"].Int() == 1),
       Ground(saved["ground"]),
       Chance{std::uint64_t(saved["dice"].At(0).Int()), std::uint64_t(saved["dice"].At(1).Int())},
       Units(ReadAll(saved["units"], ReadUnit)),
@@ -149,6 +156,7 @@ BattleState::BattleState(const Json& saved)
 Json BattleState::Save() const {
     return {{"turn", Turn},
             {"over", int(IsTurnOver)},
+            {"truce", int(IsTruce)},
             {"ground", Ground.Save()},
             {"dice", Json::List({std::int64_t(Chance.Seed), std::int64_t(Chance.Rolls)})},
             {"units", PrintAll(Units)},

@@ -13,6 +13,7 @@
 struct BattleState {
     int Turn = 0;             // of both sides; the player's are even
     bool IsTurnOver = false;  // ended, and the next one has not begun
+    bool IsTruce = false;     // until the player's next turn nobody strikes, and the night takes nothing
     Board Ground{};
     Dice Chance{};
     std::vector<Unit> Units{};   // by their ids, also who has fallen

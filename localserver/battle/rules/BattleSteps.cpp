@@ -300,8 +300,8 @@ void Battle::ActOnGround(const Step& step, const Cause& cause, Witness& witness)
 // Levels name a corner and a size, and change the ground that they have laid there. Cards name how far it
 // reaches around the aim, and each of them does what it says.
 void Battle::LayGround(const Step& step, Tile at) {
-    if (step.What == "none") return _now.Ground.Lift(at);
     Tile size = ReadTile(step.More["size"].Text());
+    if (step.What == "none") return _now.Ground.Lift(at, size.X, size.Y);
     const bool isOfCard = size == ReadTile("");
     if (isOfCard) {
         const int around = int(step.More["size"].Int());
@@ -310,6 +310,6 @@ void Battle::LayGround(const Step& step, Tile at) {
         at = {std::max(at.X - around, first.X), std::max(at.Y - around, first.Y)};
         size = {end.X - at.X + 1, end.Y - at.Y + 1};
     }
-    _now.Ground.Lay({at, size.X, size.Y, step.What[0], step.For > 0 ? _now.Turn + 2 * step.For : -1},
-                    isOfCard);
+    _now.Ground.Lay(
+        {at, size.X, size.Y, step.What[0], step.For > 0 ? _now.Turn + 2 * step.For : -1, isOfCard});
 }

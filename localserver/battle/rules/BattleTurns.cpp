@@ -35,18 +35,22 @@ void Battle::ClearBroken() {
 }
 
 void Battle::EndRound(Witness& witness) {
+    const int taken = TakenByNight();
     std::vector<int> awake;
     for (const Unit& unit : _now.Units)
         if (unit.Stands()) awake.push_back(unit.ID);
     for (const int unit : awake) {
         if (Get(unit).IsChest && _now.Turn + 1 >= Get(unit).Until) Remove(unit);
-        Hurt(unit, TakenByNight(_now.Round()), {}, witness);
+        Hurt(unit, taken, {}, witness);
     }
 }
 
 void Battle::BeginTurn(Witness& witness) {
     const Side side = Other(_now.Active());
-    if (side == Side::Player) EndRound(witness);
+    if (side == Side::Player) {
+        EndRound(witness);
+        _now.IsTruce = false;
+    }
     witness.BeginsTurn(side);
     ++_now.Turn;
     _now.IsTurnOver = false;

@@ -102,14 +102,20 @@ void Battle::Show(int unit) {
     shown.IsHidden = false;
 }
 
-void Battle::ChangeSide(int unit, Side side) { Get(unit).Owner = side; }
+void Battle::ChangeSide(int unit, Side side) {
+    Unit& changed = Get(unit);
+    changed.Owner = side;
+    if (side == Side::Player && !changed.IsHero()) changed.Own.Effects[Muster::PlaysNoCards] = 1;
+}
 
 void Battle::Raise() {
+    const bool isHisTurn = _now.Active() == Side::Player && !_now.IsTurnOver;
     for (Unit& unit : _now.Units)
         if (unit.LiesWhenFallen() && unit.Owner == Side::Player && unit.Life <= 0) {
             unit.At = Nearest(unit.At, unit.Size);
             unit.Life = std::max(StatsOf(unit).Life / 2, 1);
             unit.WasRaised = true;
+            if (isHisTurn) MakeReady(unit);
         }
     Piles& own = _now.PilesOf(Side::Player);
     for (std::vector<Card>* cards : {&own.Hand, &own.Deck, &own.Discarded})
@@ -118,9 +124,7 @@ void Battle::Raise() {
             card.Number = std::exchange(card.Was, 0);
             card.IsUpgraded = std::exchange(card.WasUpgraded, false);
         }
-    // What is left of this turn, and the enemy's, do not take place.
-    if (_now.Active() == Side::Player) ++_now.Turn;
-    _now.IsTurnOver = true;
+    if (!isHisTurn) _now.IsTurnOver = _now.IsTruce = true;
 }
 
 std::optional<std::string> Battle::WhyNotUse(int unit) const {

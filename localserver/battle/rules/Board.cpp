@@ -36,7 +36,8 @@ Board::Board(const Json& authored)
                         int(zone.At(2).Int()),
                         int(zone.At(3).Int()),
                         (zone.At(4).Text() + "r")[0],
-                        int(zone.At(5).Int(-1))};
+                        int(zone.At(5).Int(-1)),
+                        zone.At(6).Int() == 1};
     FindCovered();
 }
 
@@ -44,8 +45,8 @@ Json Board::Save() const {
     Json obstacles = Json::List(), zones = Json::Object();
     for (const Obstacle& obstacle : _obstacles) obstacles.Add(obstacle.Record);
     for (const auto& [name, zone] : _zones)
-        zones[name] = Json::List(
-            {zone.At.X, zone.At.Y, zone.Width, zone.Height, std::string(1, zone.Colour), zone.Until});
+        zones[name] = Json::List({zone.At.X, zone.At.Y, zone.Width, zone.Height, std::string(1, zone.Colour),
+                                  zone.Until, int(zone.IsOfCard)});
     return {{"b", Json::List({_first.X, _first.Y, _last.X, _last.Y})},
             {"os", obstacles},
             {"obs", {{"zone", zones}}}};
@@ -71,20 +72,19 @@ bool Board::HasGround(Tile tile, char colour) const {
         _zones, [&](const auto& zone) { return zone.second.Colour == colour && zone.second.Covers(tile); });
 }
 
-void Board::Lay(const Zone& zone, bool isAdded) {
+void Board::Lay(const Zone& zone) {
+    if (!zone.IsOfCard) Lift(zone.At, zone.Width, zone.Height);
     std::string name = Text(zone.At) + "_" + std::to_string(zone.Width) + "x" + std::to_string(zone.Height);
-    if (!isAdded)
-        std::erase_if(_zones, [&](const auto& old) {
-            return old.second.At == zone.At && old.second.Width == zone.Width &&
-                   old.second.Height == zone.Height;
-        });
-    // Clients draw them by their names: what was added lies on top.
-    for (name = isAdded ? "z" + name : name; _zones.contains(name);) name += "+";
+    // Clients draw them by their names.
+    for (name = zone.IsOfCard ? "z" + name : name; _zones.contains(name);) name += "+";
     _zones[name] = zone;
 }
 
-void Board::Lift(Tile corner) {
-    std::erase_if(_zones, [corner](const auto& zone) { return zone.second.At == corner; });
+void Board::Lift(Tile corner, int width, int height) {
+    std::erase_if(_zones, [&](const auto& entry) {
+        const Zone& zone = entry.second;
+        return !zone.IsOfCard && zone.At == corner && zone.Width == width && zone.Height == height;
+    });
 }
 
 void Board::LiftOver(int turn) {
@@ -129,8 +129,8 @@ std::map<Tile, Path> Board::Paths(Tile from, int size, int cost, const Tiles& ta
     return paths;
 }
 
-std::map<Tile, int> Board::CostsFrom(const std::vector<Tile>& tiles) const {
-    const std::vector<Reached> reached = Search(tiles, 1, Unreached - 1, {});
+std::map<Tile, int> Board::CostsFrom(const std::vector<Tile>& tiles, int size) const {
+    const std::vector<Reached> reached = Search(tiles, size, Unreached - 1, {});
     std::map<Tile, int> costs;
     for (int x = _first.X; x <= _last.X; ++x)
         for (int y = _first.Y; y <= _last.Y; ++y)

@@ -19,8 +19,9 @@ struct Obstacle {
 struct Zone {
     Tile At{};
     int Width = 1, Height = 1;
-    char Colour = 'r';  // 'r' 3 life less, 'g' 4 more, 'b' armor, 'y' a goal
-    int Until = -1;     // the turn in which it goes; -1 stays
+    char Colour = 'r';      // 'r' 3 life less, 'g' 4 more, 'b' armor, 'y' a goal
+    int Until = -1;         // the turn in which it goes; -1 stays
+    bool IsOfCard = false;  // levels change only what is theirs
 
     bool Covers(Tile tile) const;
     bool operator==(const Zone&) const = default;
@@ -49,17 +50,19 @@ class Board {
     // By a name.
     const std::map<std::string, Zone>& Zones() const { return _zones; }
     bool HasGround(Tile tile, char colour) const;
-    void Lay(const Zone& zone, bool isAdded = false);  // or replaces what lies in the same place
-    void Lift(Tile corner);
-    void LiftOver(int turn);  // those that go in this turn
+    // What a card lays lies on top. What a level lays replaces its own in the same place.
+    void Lay(const Zone& zone);
+    void Lift(Tile corner, int width, int height);  // what a level has laid there
+    void LiftOver(int turn);                        // those that go in this turn
 
     // Whether somebody of this size can stand with his own tile here. Only that one has to be on the board.
     bool HasRoom(Tile at, int size, const Tiles& taken) const;
     // Every tile that somebody of this size can reach for the cost, without the one where he stands. Corners
     // may be cut.
     std::map<Tile, Path> Paths(Tile from, int size, int cost, const Tiles& taken) const;
-    // Of each tile from the nearest of these, as if nobody stood anywhere.
-    std::map<Tile, int> CostsFrom(const std::vector<Tile>& tiles) const;
+    // Of each tile that somebody of this size can reach from the nearest of these, as if nobody stood
+    // anywhere.
+    std::map<Tile, int> CostsFrom(const std::vector<Tile>& tiles, int size) const;
     // Whether an arrow flies, over at most so many tiles that block it. Both ends never block.
     bool Sees(Tile from, Tile to, const Tiles& taken, int ignored = 0) const;
 

@@ -30,4 +30,5 @@ struct Piles {
     std::vector<Card> Deck{}, Hand{}, Discarded{};
     int FilledUp = 0;              // so many basic cards were added to the deck
     std::map<int, int> Potions{};  // by their number, how many are left for this battle
+    std::map<int, int> Drunk{};    // in this battle
 };

@@ -60,7 +60,7 @@ Unit Muster::Make(const std::string& kind, int level) const {
         else
             unit.Own.Life = (unit.Own.Life * (100 + MoreLife * (level - 1)) + 50) / 100;
     }
-    unit.Own.Effects["cpc"] = 1;  // whoever fights for the player without being his hero plays no cards
+    unit.Own.Effects[PlaysNoCards] = 1;
     unit.Life = unit.Own.Life;
     return unit;
 }
@@ -74,7 +74,7 @@ void Muster::MakeElite(Unit& creature) const {
     if (!authored.Has("plays")) return;
     creature.Class = authored["plays"].Text();
     creature.Own.PowerPerTurn = 1;
-    creature.Own.Effects.erase("cpc");
+    creature.Own.Effects.erase(PlaysNoCards);
 }
 
 Unit Muster::MakeHero(int hero, int level) const {

@@ -9,6 +9,9 @@
 // Makes whoever fights: creatures by their kind, heroes by their class, both by their level.
 class Muster {
   public:
+    // The effect on whoever fights for the player without being his hero.
+    static constexpr const char* PlaysNoCards = "cpc";
+
     Muster() = default;
     // The two authored lists of the world.
     Muster(const Json& creatures, const Json& heroes);

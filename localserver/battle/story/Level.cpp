@@ -27,7 +27,7 @@ Unit Copy(int number, const BattleState& now) {
     copy.Name = "Fair Copy";
     copy.Life = copy.Own.Life;
     copy.Power = 0;
-    copy.Own.Effects["cpc"] = 1;
+    copy.Own.Effects[Muster::PlaysNoCards] = 1;
     return copy;
 }
 

@@ -32,10 +32,10 @@ void TellOfChests(const BattleState& now, Stage& stage) {
 }
 
 // Before it takes the first life, and each time.
-void TellOfNight(int round, Stage& stage) {
+void TellOfNight(const Battle& battle, Stage& stage) {
     constexpr int RoundsOfDusk = 3;
-    const int taken = Battle::TakenByNight(round);
-    if (taken == 0 && round + RoundsOfDusk != Battle::FirstNight) return;
+    const int taken = battle.TakenByNight();
+    if (taken == 0 && battle.Now().Round() + RoundsOfDusk != Battle::FirstNight) return;
     const std::string text = taken > 0 ? "The night takes " + std::to_string(taken) + " life from everybody."
                                        : "It gets dark. After " + std::to_string(RoundsOfDusk) +
                                              " more turns the night takes life from everybody.";
@@ -96,7 +96,7 @@ void Scene::EndRound(Battle& battle, Stage& stage) {
     const int round = battle.Now().Round();
     if (Judge(battle) == Outcome::None) {
         TellOfChests(battle.Now(), stage);
-        TellOfNight(round, stage);
+        TellOfNight(battle, stage);
     }
     const auto& waves = _level["waves"].AsItems();
     if (waves.empty() || Judge(battle) != Outcome::None || (IsEndless() && round >= LastRound())) return;

@@ -207,7 +207,8 @@ void Scene::Pay(const Json& price, const Run& run) {
 void Scene::Give(const Json& rewards, const Run& run) {
     run.Player.Give(rewards);
     for (const Json& reward : rewards.AsItems())
-        if (reward["t"].Text() == "card") run.Fight.Pack(int(reward["id"].Int()), int(reward["n"].Int(1)));
+        if (const int card = int(reward["id"].Int()); reward["t"].Text() == "card")
+            run.Fight.Pack(card, run.Player.CountOf(card));
 }
 
 void Scene::Get(const Json& step, const Run& run) {

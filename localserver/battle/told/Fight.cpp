@@ -117,7 +117,13 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
     return Finish(teller);
 }
 
+void Fight::CountPotions(const Traveller& traveller) {
+    const std::map<int, int> potions = _battle.Now().PilesOf(Side::Player).Potions;
+    for (const auto& [potion, left] : potions) _battle.Pack(potion, traveller.CountOf(potion));
+}
+
 void Fight::GoOn(Teller& teller, Traveller& traveller) {
+    CountPotions(traveller);
     WatchChallenge(teller, traveller);
     while (_scene.Play(_battle, teller, traveller)) {
         if (_scene.Ended() != Outcome::None) return Close(teller, traveller);

@@ -59,6 +59,8 @@ class Fight {
   private:
     // Scenes, the opponent and turns, until the player has to decide.
     void GoOn(Teller& teller, Traveller& traveller);
+    // He may have spent potions elsewhere since his last order.
+    void CountPotions(const Traveller& traveller);
     void Close(Teller& teller, Traveller& traveller);
     // Who defends the keep, and with which cards.
     void Introduce(Teller& teller) const;
