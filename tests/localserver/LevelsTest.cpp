@@ -261,7 +261,9 @@ class Proof {
             const std::string what = condition.Text();
             if (!what.starts_with("CRD")) continue;
             const CardList::Card* card = Cards().Find(std::atoi(what.c_str() + 3));
-            const std::string needs = card ? "(needs " + card->Values["name"].Text() + ")" : "a card";
+            const bool isPaid = option["do"].At(0)["pay"].IsList();
+            const std::string needs =
+                card ? (isPaid ? "(costs " : "(needs ") + card->Values["name"].Text() + ")" : "a card";
             Expect(option["t"].Text().ends_with(needs), "does not tell what opens it: " + option["t"].Text());
         }
     }
@@ -296,6 +298,31 @@ TEST(Levels, NameOnlyWhatThereIs) {
         Proof::ForEachStep(level["scenes"], [&](const Json& step) { notes.insert(step["note"].Text()); });
     for (const auto& [name, level] : AllLevels().All())
         EXPECT_EQ(Proof(level, notes).Read(), std::vector<std::string>()) << name;
+}
+
+// On a second walk he may be in the party, and would be in two places. Under a name of the level's own nobody
+// is there then, and says nothing.
+TEST(Levels, CallNobodyByHisNameBeforeHeHasJoined) {
+    std::map<int, std::string> strangers;
+    for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/heroes.json").AsItems()) {
+        std::string name = hero["short"].Text();
+        std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+        strangers[int(hero["id"].Int())] = name;
+    }
+    for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/start.json")["heroes"].AsItems())
+        strangers.erase(int(hero.Int()));
+    for (const Json& area : ReadAuthored(SOURCE_DIR "/localserver/world/areas.json").AsItems())
+        for (int number = 1; number <= int(area["levels"].Int()); ++number) {
+            const Level& level = *AllLevels().Find(int(area["id"].Int()), number);
+            const std::string text =
+                level["units"].Print() + level["waves"].Print() + level["scenes"].Print();
+            for (const auto& [id, name] : strangers)
+                for (const char* end : {"\"", "|"})
+                    EXPECT_EQ(text.find("\"" + name + end), std::string::npos)
+                        << name << " in " << area["id"].Text() << "." << number;
+            for (const Json& reward : level["won"].AsItems())
+                if (reward["t"].Text() == "hero") strangers.erase(int(reward["id"].Int()));
+        }
 }
 
 // What follows from an answer lies behind its question on the same way, which nobody can go around.
