@@ -115,7 +115,9 @@ void Battle::Raise() {
             unit.At = Nearest(unit.At, unit.Size);
             unit.Life = std::max(StatsOf(unit).Life / 2, 1);
             unit.WasRaised = true;
+            const int power = unit.Power;
             if (isHisTurn) MakeReady(unit);
+            unit.Power = power;  // the turn has brought its mana already
         }
     Piles& own = _now.PilesOf(Side::Player);
     for (std::vector<Card>* cards : {&own.Hand, &own.Deck, &own.Discarded})

@@ -147,6 +147,7 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
         traveller.Pay("gems", int(shown["cost"].Int()));
         stage.Show({{"t", "res"}, {"doRessurect", 1}});
         battle.Raise();
+        stage.Show({{"t", "x"}, {"sk", 1}});  // clients show his purse until something else is played
     }
 }
 
