@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <set>
 #include <utility>
 
@@ -58,6 +59,21 @@ std::int64_t TotalOf(const Json& earnings) { return earnings["hours"].Int() * Ho
 // When it will have stood there long enough.
 std::int64_t RipeAt(const Json& time, const Json& earnings) {
     return time["since"].Int() + std::max<std::int64_t>(TotalOf(earnings) - time["spent"].Int(), 0);
+}
+
+// Each copy keeps the time that it has spent there, the longest first: that is how they take their places.
+// Those that stand there together have the mean of theirs.
+void ChangeCopies(Json& time, std::int64_t before, std::int64_t after, std::int64_t now) {
+    std::vector<std::int64_t> each;
+    for (const Json& spent : std::as_const(time)["each"].AsItems()) each.push_back(spent.Int());
+    const auto most = std::size_t(std::max(before, after));
+    if (each.empty()) each.assign(most, std::as_const(time)["spent"].Int());  // an older server's
+    each.resize(std::max(each.size(), most));
+    const std::int64_t since = std::as_const(time)["since"].Int(now);
+    for (std::int64_t copy = 0; copy < before; ++copy) each[std::size_t(copy)] += now - since;
+    const std::int64_t shown = std::max<std::int64_t>(after, 1);
+    time["spent"] = std::accumulate(each.begin(), each.begin() + shown, std::int64_t{0}) / shown;
+    time["each"] = Json::ListOf(each);
 }
 
 std::int64_t SecondsLeft(const Json& time, const Json& earnings, std::int64_t now) {
@@ -147,22 +163,24 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
             throw Refusal("WAR", "You do not own all cards of this defence.");
     }
     cards.resize(places.size());  // clients send more places than there are
-    // Time stands still for whatever is taken away. What joins its like has not stood there yet.
+    // Time stands still for whatever is taken away.
     Json& keep = player.Notes.Keep;
     Earned earned;
     const std::vector<int> last = CardsOf(player);
-    for (const int card : std::set(last.begin(), last.end())) {
-        Json& time = keep["times"][std::to_string(card)];
+    std::set<int> all(last.begin(), last.end());
+    all.insert(cards.begin(), cards.end());
+    all.insert(battlefield);
+    for (const int card : all) {
         const Json& earnings = EarningsOf(card);
+        if (earnings.IsNull()) continue;
+        Json& time = keep["times"][std::to_string(card)];
         const std::int64_t before = CopiesOf(card, last);
         const std::int64_t after = card == battlefield ? 1 : CopiesOf(card, cards);
-        if (after != before && !earnings.IsNull() && SecondsLeft(time, earnings, now) == 0) {
+        if (before > 0 && after != before && SecondsLeft(time, earnings, now) == 0) {
             earned.Add(earnings, now, before);
             time = {{"paid", Week.NumberAt(now)}};
         }
-        if (!IsPaid(time, now))
-            time["spent"] =
-                (time["spent"].Int() + now - time["since"].Int(now)) * before / std::max(before, after);
+        if (!IsPaid(time, now)) ChangeCopies(time, before, after, now);
         time.Remove("since");
     }
     earned.Owe(player);
