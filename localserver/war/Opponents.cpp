@@ -9,6 +9,8 @@
 #include <array>
 #include <cmath>
 #include <cstdlib>
+#include <functional>
+#include <numeric>
 #include <utility>
 #include <vector>
 
@@ -17,10 +19,13 @@ namespace {
 constexpr std::size_t Offered = 3;
 constexpr int MostScore = 32;  // that a raid can bring
 constexpr int PartsOfStash = 4;
+constexpr std::size_t Company = 3;
+constexpr int FairDistance = 2;  // in levels: whoever is as near can be beaten, and can hold his keep
+constexpr std::int64_t Day = std::int64_t{24} * 3600;
 
 struct Candidate {
     int UserID = 0;
-    std::array<std::int64_t, 5> Order{};
+    std::array<std::int64_t, 7> Order{};
 };
 
 using Seen = std::vector<std::int64_t>;  // keeps, those seen last at the end
@@ -55,24 +60,44 @@ Seen TurnedDownBy(const Profile& player, bool isPaid) {
     return all;
 }
 
-// Players whose keeps are defended come first, then villagers; of each those whom he hasn't just seen.
+// He may have joined one clan with him since he was offered, or others have come before him.
+bool IsInReach(const Request& request, int userID) {
+    if (request.Game.Clans.AreTogether(userID, request.Player.UserID)) return false;
+    const auto player = request.Game.Profiles.All().find(userID);
+    return Villagers::IsOne(userID) ||
+           (player != request.Game.Profiles.All().end() && userID != request.Player.UserID &&
+            !People::NameOf(request.Game, userID).empty() &&
+            Standing::MayBeRaided(request.Game, player->second, request.Now));
+}
+
+// Of those whom he would send.
+int StrengthOfBest(const Profile& player) {
+    std::vector<int> levels{0, 0, 0};
+    for (const auto& [id, hero] : player.Heroes) levels.push_back(int(hero["level"].Int()));
+    std::ranges::sort(levels, std::greater());
+    const int all = std::accumulate(levels.begin(), levels.begin() + Company, 0);
+    return std::max(all / int(Company), Villagers::LeastLevel);
+}
+
+// First come those with whom it is a fair fight, of them whoever he has not just seen, and players before
+// villagers.
 std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
     const World& world = request.Game;
-    const int score = Standing::ScoreOf(request.Player);
+    const int score = Standing::ScoreOf(request.Player), strength = StrengthOfBest(request.Player);
+    const Json& beaten = std::as_const(request.Player.Notes.War)["beaten"];
     std::vector<Candidate> candidates;
-    const auto add = [&](int userID, int itsScore) {
-        if (world.Clans.AreTogether(userID, request.Player.UserID)) return;
-        const std::int64_t kind = Villagers::IsOne(userID), distance = std::abs(itsScore - score);
+    const auto add = [&](int userID, int itsStrength, std::int64_t itsScore) {
+        if (!IsInReach(request, userID)) return;
+        const bool isBeaten = beaten[std::to_string(userID)].Int() > request.Now;
+        const int tooFar = std::max(std::abs(itsStrength - strength) - FairDistance, 0);
         candidates.push_back({userID,
-                              {PlaceIn(turnedDown, userID), kind, PlaceIn(last, userID), distance,
-                               std::int64_t(userID)}});
+                              {isBeaten, PlaceIn(turnedDown, userID), tooFar, PlaceIn(last, userID),
+                               Villagers::IsOne(userID), std::abs(itsScore - score), userID}});
     };
     for (const auto& [userID, profile] : world.Profiles.All())
-        if (userID != request.Player.UserID && !People::NameOf(world, userID).empty() &&
-            Standing::MayBeRaided(world, profile))
-            add(userID, Standing::ScoreOf(profile));
-    for (int number = 0; number < Villagers::Number; ++number)
-        add(Villagers::FirstID + number, int(Villagers::ScoreOf(Villagers::FirstID + number)));
+        add(userID, Opponents::StrengthOf(profile), Standing::ScoreOf(profile));
+    for (int userID = Villagers::FirstID; userID < Villagers::FirstID + Villagers::Number; ++userID)
+        add(userID, Villagers::LevelOf(userID), Villagers::ScoreOf(userID));
     std::ranges::sort(candidates, {}, &Candidate::Order);
     return candidates;
 }
@@ -113,12 +138,15 @@ namespace Opponents {
 Json Find(Request& request) {
     const Json& rules = request.Game.Rules;
     const Json last = std::as_const(request.Player.Notes.War)["offer"];
-    const bool isOver = last["until"].Int() <= request.Now;  // others come by themselves
+    const Seen seen = IDsOf(last);
+    const auto isInReach = [&](std::int64_t userID) { return IsInReach(request, int(userID)); };
+    // Others come by themselves.
+    const bool isOver = last["until"].Int() <= request.Now || std::ranges::none_of(seen, isInReach);
     const bool isPaid = request.Int("pay") == 1 && !isOver;
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
     Json offer = last;
     if (isPaid || isOver) {
-        const Seen turnedDown = TurnedDownBy(request.Player, isPaid), seen = IDsOf(last);
+        const Seen turnedDown = TurnedDownBy(request.Player, isPaid);
         offer = {{"until", request.Now + rules["war_oppo_locktime"].Int()},
                  {"list", Offer(request, turnedDown, seen)},
                  {"before", ListOf(seen)}};
@@ -126,8 +154,7 @@ Json Find(Request& request) {
     }
     Json opponents = Json::List();
     for (const Json& stakes : offer["list"].AsItems()) {
-        // They may have joined one clan since.
-        if (request.Game.Clans.AreTogether(int(stakes["id"].Int()), request.Player.UserID)) continue;
+        if (!isInReach(stakes["id"].Int())) continue;
         if (Json told = Told(request.Game, stakes); !told.IsNull()) opponents.Add(std::move(told));
     }
     return {{"oppo", {{"ttl", offer["until"].Int() - request.Now}, {"us", opponents}}}};
@@ -136,13 +163,22 @@ Json Find(Request& request) {
 Json Choose(Request& request, int userID) {
     if (request.Game.Clans.AreTogether(userID, request.Player.UserID))
         throw Refusal("Your own clan", "Nobody raids the keeps of his own clan.");
-    const Json offer = std::as_const(request.Player.Notes.War)["offer"]["list"];
-    for (const Json& stakes : offer.AsItems()) {
-        if (stakes["id"].Int() != userID) continue;
-        for (const char* key : {"offer", "turnedDown"}) request.Player.Notes.War.Remove(key);
+    const Json offer = std::as_const(request.Player.Notes.War)["offer"];
+    for (const Json& stakes : offer["list"].AsItems()) {
+        if (stakes["id"].Int() != userID || offer["until"].Int() == 0) continue;
+        request.Player.Notes.War["offer"]["until"] = 0;
+        request.Player.Notes.War.Remove("turnedDown");
         return stakes;
     }
     throw Refusal("Nobody is there", "Your scouts have lost sight of this keep. Look for another one.");
+}
+
+void NoteBeaten(Profile& player, int userID, std::int64_t now) {
+    Json beaten = Json::Object();
+    for (const auto& [other, until] : std::as_const(player.Notes.War)["beaten"].AsMembers())
+        if (until.Int() > now) beaten[other] = until;
+    beaten[std::to_string(userID)] = now + Day;
+    player.Notes.War["beaten"] = std::move(beaten);
 }
 
 // Whoever beats a better one gains more than he could have lost.

@@ -44,14 +44,13 @@ void Raid(const World& world, Profile& player, std::int64_t when) {
     Standing::AddReport(player, Raids::Suffer(world, player, *raider, stakes, isHeld, when));
 }
 
-// As long as he is away, only a few come.
 void ComeUntil(const World& world, Profile& player, std::int64_t until) {
-    const int most = Standing::MayRaid(player) ? Standing::MostWhileAway : 0;  // beginners know of no war yet
     const Json& notes = std::as_const(player).Notes.War;
-    while (notes["next"].Int(until + 1) <= until && notes["visits"].Int() < most) {
+    const bool isAtWar = Standing::MayRaid(player);  // beginners know of no war yet
+    while (notes["next"].Int(until + 1) <= until) {
         const std::int64_t when = notes["next"].Int();
-        Raid(world, player, when);
-        player.Notes.War.Merge({{"next", when + Wait(player)}, {"visits", notes["visits"].Int() + 1}});
+        if (isAtWar && !Standing::IsLeftInPeace(player, when)) Raid(world, player, when);
+        player.Notes.War["next"] = when + Wait(player);
     }
 }
 
@@ -66,7 +65,6 @@ void Come(Request& request) {
         if (std::as_const(player.Notes.War)["next"].Int() <= request.Now)
             player.Notes.War["next"] = request.Now + Wait(player);
     }
-    player.Notes.War.Remove("visits");
 }
 
 void ComeToAbsent(World& world, std::int64_t until) {

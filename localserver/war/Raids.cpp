@@ -59,8 +59,8 @@ Json Begin(Request& request) {
         throw Refusal("Not yet",
                       "Raids need three heroes of level " + std::to_string(Villagers::LeastLevel) + ".");
     const auto defender = People::ProfileOf(world, occasion.Defender);
-    if (!defender ||
-        !(occasion.IsTest ? world.Keeps.IsReady(*defender) : Standing::MayBeRaided(world, *defender)))
+    if (!defender || !(occasion.IsTest ? world.Keeps.IsReady(*defender)
+                                       : Standing::MayBeRaided(world, *defender, request.Now)))
         throw Refusal("Nobody is there", "There is no opponent for you in this keep.");
     if (!occasion.IsTest) {
         if (Standing::Raids.Left(player, request.Now) < 1)
@@ -115,6 +115,7 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
     const int place = Standing::PlaceOf(world, player), itsPlace = Standing::PlaceOf(world, defender);
     const std::int64_t score = isWon ? where.Stakes["win"].Int() : -where.Stakes["loss"].Int();
     Standing::Attack(player, isWon, score);
+    if (isWon) Opponents::NoteBeaten(player, where.Defender, request.Now);
 
     // The defender's half is written first: a server that was stopped in between finds it done.
     Json report = Standing::FindReport(defender, player.UserID, where.Battle);
@@ -123,7 +124,8 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
         report["b"] = where.Battle;
         Standing::AddReport(defender, report);
         if (Villagers::IsOne(where.Defender))
-            defender = *People::ProfileOf(world, where.Defender);  // he has mended everything by the next day
+            defender = *People::ProfileOf(
+                world, where.Defender);  // what he has lost is back when he is next offered
         else
             world.Profiles.Keep(defender);
     }

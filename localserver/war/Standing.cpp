@@ -41,11 +41,21 @@ bool MayRaid(const Profile& player) {
            }) >= Company;
 }
 
-bool MayBeRaided(const World& world, const Profile& player) {
+bool IsLeftInPeace(const Profile& player, std::int64_t now) {
+    constexpr int Enough = 3;
     const std::int64_t told = NotesOf(player)["told"].Int();
-    const auto unheard = std::ranges::count_if(NotesOf(player)["reports"].AsItems(),
-                                               [&](const Json& report) { return report["t"].Int() > told; });
-    return MayRaid(player) && world.Keeps.IsReady(player) && unheard < MostWhileAway;
+    const auto weighs = [&](const Json& report) {
+        const std::int64_t time = report["t"].Int();
+        return time > told || (report["w"].Int() == 0 && time + Day > now);
+    };
+    const auto isUnderWay = [&](const Json::Member& raid) { return raid.Value["until"].Int() > now; };
+    return std::ranges::count_if(NotesOf(player)["reports"].AsItems(), weighs) +
+               std::ranges::count_if(NotesOf(player)["aside"].AsMembers(), isUnderWay) >=
+           Enough;
+}
+
+bool MayBeRaided(const World& world, const Profile& player, std::int64_t now) {
+    return MayRaid(player) && world.Keeps.IsReady(player) && !IsLeftInPeace(player, now);
 }
 
 int ScoreOf(const Profile& player) { return int(NotesOf(player)["score"].Int(FirstScore)); }

@@ -17,8 +17,11 @@ inline constexpr AttackPoints Raids{.Kind = "war"};  // that he can still begin
 
 // The war takes nobody with fewer than three heroes of some experience.
 bool MayRaid(const Profile& player);
-inline constexpr int MostWhileAway = 3;  // raids on somebody who has not heard of the last ones
-bool MayBeRaided(const World& world, const Profile& player);  // and somebody defends his keep
+// Three raids are enough for whoever has not heard of them yet, and so are three in a day that have robbed
+// him. Those that are under way count.
+bool IsLeftInPeace(const Profile& player, std::int64_t now);
+// He takes part in the war, somebody defends his keep, and nobody has to leave him in peace.
+bool MayBeRaided(const World& world, const Profile& player, std::int64_t now);
 int ScoreOf(const Profile& player);
 int StashOf(const Profile& player);  // the gold in his keep
 // His place in the ranking with the score that he has here, counted from 1; so has the other one.

@@ -1,6 +1,8 @@
 // Raids, and the keeps that they are about.
 #include "Player.h"
 
+#include <algorithm>
+#include <memory>
 #include <set>
 
 namespace {
@@ -43,6 +45,28 @@ class AtWar : public ServerTest {
     void Train(const Player& player, int level) {
         const Json grown{{"level", level}};
         Change(player, {{"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
+    }
+    // He looks around as if he had neither seen nor beaten anybody.
+    Json FindAnew(Player& player) {
+        Change(player, {{"notes", {{"war", {{"offer", Json()}, {"beaten", Json()}}}}}});
+        return War(player, "find")["oppo"]["us"];
+    }
+    static bool Names(const Json& list, const std::string& userID) {
+        return std::ranges::any_of(list.AsItems(),
+                                   [&](const Json& one) { return one["uid"].Text() == userID; });
+    }
+    // Others who take part in the war.
+    std::vector<std::unique_ptr<Player>> Strangers(int number, int level) {
+        std::vector<std::unique_ptr<Player>> strangers;
+        for (int i = 0; i < number; ++i) {
+            const std::string name = "Stranger " + std::to_string(i);
+            strangers.push_back(std::make_unique<Player>(Running, name));
+            strangers.back()->SignUp(name);
+            Enrich(strangers.back()->UserID);
+            Train(*strangers.back(), level);
+            strangers.back()->Play("fullinfo");
+        }
+        return strangers;
     }
     // Those of his inbox that begin like this.
     static Json GiftsOf(Player& player, const std::string& text) {
@@ -137,9 +161,8 @@ TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
 }
 
 TEST_F(AtWar, AFriendWhoGivesUpAgainAndAgainEarnsTheKeepNothingMore) {
-    Change(Ann, {{"gems", 100}});
     for (int raid = 0; raid < 2; ++raid) {
-        War(Ann, "find", {{"pay", "1"}});
+        FindAnew(Ann);
         Raid(Ann, Ben.UserID);
         Ann.Play("cancelgame", {{"gameid", Battle}});
     }
@@ -182,6 +205,54 @@ TEST_F(AtWar, WhomHeHasPaidToBeRidOfStaysAwayWhenOthersComeByThemselves) {
         for (const Json& one : War(Ann, "find")["oppo"]["us"].AsItems())
             EXPECT_FALSE(away.contains(one["uid"].Text())) << "list " << list;
     }
+}
+
+TEST_F(AtWar, EverybodyIsOfferedWhomHeCanBeat) {
+    const auto strong = Strangers(3, 15);
+    for (int list = 0; list < 4; ++list) {
+        const Json easy = War(Ann, "find")["oppo"]["us"], hard = War(*strong[0], "find")["oppo"]["us"];
+        for (const Json& one : easy.AsItems()) EXPECT_LE(one["dsh"].Int(), 6) << one.Print();
+        for (const Json& one : hard.AsItems()) EXPECT_GE(one["dsh"].Int(), 13) << one.Print();
+        EXPECT_EQ(Names(easy, Ben.UserID), list % 2 == 0) << "others come in between";
+        Pass(300);
+    }
+}
+
+TEST_F(AtWar, WhomHeHasBeatenIsLeftToMendHisKeepUntilTheNextDay) {
+    std::set<std::string> beaten;
+    for (int raid = 0; raid < 4; ++raid) {
+        const Json found = War(Ann, "find")["oppo"]["us"];
+        for (const std::string& userID : beaten) EXPECT_FALSE(Names(found, userID)) << raid;
+        beaten.insert(found.At(0)["uid"].Text());
+        ASSERT_TRUE(Raid(Ann, found.At(0)["uid"].Text()).Has("game"));
+        End(Ann, "won");
+    }
+}
+
+TEST_F(AtWar, NobodyIsRobbedMoreThanThreeTimesADay) {
+    BeginWeek();
+    Change(
+        Ben,
+        {{"notes",
+          {{"war", {{"stash", 1000}, {"score", 1000}, {"reports", Json()}, {"next", Now() + 30 * Day}}}}}});
+    const auto raiders = Strangers(4, 4);
+    std::vector<std::string> battles;
+    for (const auto& raider : raiders) {
+        ASSERT_TRUE(Names(FindAnew(*raider), Ben.UserID) || battles.size() == 3);
+        const bool isRefused = Raid(*raider, Ben.UserID)["errorTitle"].Text() == "Nobody is there";
+        EXPECT_EQ(isRefused, battles.size() == 3) << "those that are under way count";
+        if (!isRefused) battles.push_back(Battle);
+    }
+    for (std::size_t i = 0; i < battles.size(); ++i) {
+        Battle = battles[i];
+        End(*raiders[i], "won");
+    }
+    for (int times = 0; times < 2; ++times) Ben.Play("infoRefresh");
+    EXPECT_GT(Ben.Play("fullinfo")["campaign"]["wGold"].Int(), 400);
+    EXPECT_FALSE(Names(FindAnew(*raiders[3]), Ben.UserID)) << "also while he plays";
+    Pass(25 * Hour);
+    Change(Ben, {{"notes", {{"war", {{"score", 1000}}}}}});
+    EXPECT_TRUE(Names(FindAnew(*raiders[3]), Ben.UserID));
 }
 
 TEST_F(AtWar, ARaidBeginsOnceAndCostsOneRation) {
@@ -234,9 +305,8 @@ TEST_F(AtWar, RationsComeBackByTimeAndForGems) {
 TEST_F(AtWar, WhatARaidIsAboutIsOutOfReachUntilItIsOver) {
     for (const char* outcome : {"won", "lost"}) {
         const bool isWon = std::string(outcome) == "won";
-        Change(Ann, {{"notes", {{"war", {{"offer", Json()}}}}}});
         Change(Ben, {{"notes", {{"war", {{"stash", 200}}}}}});
-        War(Ann, "find");
+        FindAnew(Ann);
         Raid(Ann, Ben.UserID);
         EXPECT_EQ(War(Ben, "claimStash")["campaign"]["wGold"].Int(), 0);
         const Json claim = End(Ann, outcome)["claim"];
@@ -247,9 +317,8 @@ TEST_F(AtWar, WhatARaidIsAboutIsOutOfReachUntilItIsOver) {
 
 TEST_F(AtWar, ARaidThatNobodyGoesOnWithCostsTheOwnerNothing) {
     for (const char* outcome : {"won", "lost"}) {
-        Change(Ann, {{"notes", {{"war", {{"offer", Json()}}}}}});
         Change(Ben, {{"notes", {{"war", {{"stash", 200}, {"next", Now() + 30 * Day}}}}}});
-        War(Ann, "find");
+        FindAnew(Ann);
         Raid(Ann, Ben.UserID);
         const auto stash = [&] { return Ben.Play("fullinfo")["campaign"]["wGold"].Int(); };
         EXPECT_EQ(stash(), 150);
@@ -320,6 +389,10 @@ TEST_F(AtWar, EachOfTwoEqualCardsInTheKeepEarns) {
     BeginWeek();
     furnish("511,0,0");
     Pass(Day / 2);
+    furnish("511,511,0");
+    furnish("511,0,0");
+    EXPECT_LE(Ann.Play("fullinfo")["campaign"]["wDC"]["cs"]["511"]["ar"].At(0).Int(), 12 * Hour)
+        << "whoever has come for a moment takes nothing along";
     furnish("511,511,0");
     Pass(Day / 2);
     EXPECT_EQ(claim()["error"].Text(), "WAR") << "the second one has just come";
