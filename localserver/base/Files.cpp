@@ -12,6 +12,7 @@
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
+    if (!file && errno != ENOENT) throw std::runtime_error("cannot read " + path.string());
     if (!file) return {};
     return std::string(std::istreambuf_iterator<char>(file), {});
 }

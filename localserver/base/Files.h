@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+// Nothing where there is no file. Throws when there is one that cannot be read just now.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 // Writes beside the old file and renames, so that a stop in the middle leaves the old one whole. Only the
 // owner can read it.

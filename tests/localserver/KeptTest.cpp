@@ -68,6 +68,18 @@ TEST_F(Keeping, EverybodyPlaysOnWhicheverFileIsDamaged) {
     fs::remove_all(whole);
 }
 
+TEST_F(Keeping, AFileThatCannotBeOpenedJustNowIsNotTakenForADamagedOne) {
+    Player ann(Running, "ann's phone");
+    ann.SignUp("Ann");
+    AwaitCopy();
+    Running.reset();
+    fs::create_directory(Folder / "server.db-wal");  // as if there were no room for what belongs there
+    EXPECT_THROW(Start(), std::runtime_error);
+    fs::remove(Folder / "server.db-wal");
+    Start();
+    EXPECT_EQ(ann.Play("fullinfo")["user"]["un"].Text(), "Ann");
+}
+
 TEST_F(Keeping, WhatIsWrittenReachesTheFileWhileTheServerRuns) {
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
@@ -137,7 +149,7 @@ TEST_F(Keeping, WhatCannotBeWrittenHasNotHappened) {
     rename("ALTER TABLE away RENAME TO records");
     for (int start = 0; start < 2; ++start) {
         EXPECT_EQ(ben.Who.Play("messages", {{"type", "get"}})["umsg"]["m"].Size(), 0u);
-        EXPECT_FALSE(ann.Who.Play("fullinfo").Has("clan"));
+        EXPECT_TRUE(ann.Who.Play("fullinfo")["clan"].Has("leave"));
         EXPECT_EQ(Gold(ann.Who), gold);
         ann.Line.reset();
         ben.Line.reset();

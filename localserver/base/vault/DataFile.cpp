@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <ctime>
 #include <ranges>
+#include <stdexcept>
 
 namespace fs = std::filesystem;
 
@@ -24,6 +25,8 @@ std::string Now(const char* format) {
     return {text.data(), std::strftime(text.data(), text.size(), format, &parts)};
 }
 
+// Nothing for a damaged file. One that cannot be opened or read just now, as on a full disk, stays as it is:
+// it ends the start.
 std::optional<Content> ReadSound(const fs::path& file, Sql::Access access) {
     try {
         Sql sql(file, access);
@@ -37,8 +40,11 @@ std::optional<Content> ReadSound(const fs::path& file, Sql::Access access) {
             content[std::string(records.Text(0))].emplace(records.Text(1), std::move(value));
         }
         return content;
-    } catch (const std::exception&) {
+    } catch (const Sql::Damage&) {
         return {};
+    } catch (const std::exception& fault) {
+        throw std::runtime_error(file.string() + " cannot be used just now, and stays as it is (" +
+                                 fault.what() + "). Is the disk full? Start again when that is over.");
     }
 }
 

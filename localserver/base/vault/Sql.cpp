@@ -2,8 +2,6 @@
 
 #include <sqlite3.h>
 
-#include <stdexcept>
-
 Sql::Sql(const std::filesystem::path& file, Access access) : _log(file.string() + "-wal") {
     constexpr int Patience = 5000;  // milliseconds, while somebody else has the file
     const int flags = access == Access::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE;
@@ -19,7 +17,11 @@ Sql::Sql(const std::filesystem::path& file, Access access) : _log(file.string() 
 Sql::~Sql() { sqlite3_close(_file); }
 
 void Sql::Fail() const {
-    throw std::runtime_error(std::string("the server's file: ") + sqlite3_errmsg(_file));
+    const std::string reason = std::string("the server's file: ") + sqlite3_errmsg(_file);
+    const int code = sqlite3_errcode(_file);
+    // The last one is said of a file without our table.
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR) throw Damage(reason);
+    throw std::runtime_error(reason);
 }
 
 void Sql::Run(const char* statement) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,10 @@ struct sqlite3_stmt;
 // An open file of SQLite. Whatever fails throws.
 class Sql {
   public:
+    // What it holds is no such file, or no longer a whole one. All else may be over the next time.
+    struct Damage : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
     enum class Access { Read, Write };
     // It must be there already.
     explicit Sql(const std::filesystem::path& file, Access access = Access::Write);
