@@ -4,6 +4,7 @@
 #include "base/Letters.h"
 #include "base/Names.h"
 #include "base/Site.h"
+#include "people/Villagers.h"
 
 #include <algorithm>
 #include <iterator>
@@ -11,7 +12,7 @@
 namespace {
 
 constexpr int KeptMessages = 50;
-constexpr int KeptOfOne = 20;  // so that whoever says much leaves what others have said
+constexpr int KeptOfOne = 20;               // so that whoever says much leaves what others have said
 constexpr std::size_t LongestText = 200;    // letters
 constexpr std::size_t ShortText = 1000;     // bytes: whoever writes by other ways may use so many
 constexpr std::size_t LargestFrame = 8192;  // such a text, each letter written as an escape
@@ -93,10 +94,14 @@ Json Chat::Add(const Sender& sender, const std::string& channel, const std::stri
     const auto [first, end] = LinesOf(channel);
     const int next = first == end ? 1 : NumberOf(std::prev(end)->first) + 1;
     const auto isHis = [&](const auto& line) { return line.second["id"].Int() == sender.UserID; };
-    if (std::count_if(first, end, isHis) >= KeptOfOne)
+    const auto isOfVillager = [](const auto& line) { return Villagers::IsOne(int(line.second["id"].Int())); };
+    if (std::count_if(first, end, isHis) >= KeptOfOne) {
         _lines.Remove(std::string(std::find_if(first, end, isHis)->first));
-    else if (std::distance(first, end) >= KeptMessages)
-        _lines.Remove(std::string(first->first));
+    } else if (std::distance(first, end) >= KeptMessages) {
+        // Villagers talk all day, and nobody waits to read it.
+        const auto idle = std::find_if(first, end, isOfVillager);
+        _lines.Remove(std::string((idle == end ? first : idle)->first));
+    }
     _lines.Put(KeyOf(channel, next), message);
     const std::string frame = message.Print();
     for (const auto& [listener, connections] : _connections)

@@ -25,6 +25,19 @@ TEST_F(ChatTest, PlayersTalkInThePublicChannel) {
     EXPECT_EQ(Ben.Hears->Last()["t"].Text(), "info");
 }
 
+TEST_F(ChatTest, VillagersTalkNobodyAway) {
+    Ann.Tell({{"t", "pj"}});
+    Ann.Say("Who has seen my cat?");
+    for (int minute = 0; minute < 60; ++minute) {
+        Control("clock", {{"seconds", 60}});
+        Ann.Who.Play("infoRefresh");
+    }
+    Ben.Tell({{"t", "pj"}});
+    const Json said = Ben.Hears->Last()["msgs"];
+    EXPECT_EQ(said.Size(), 50u);
+    EXPECT_EQ(said.At(0)["tx"].Text(), "Who has seen my cat?");
+}
+
 TEST_F(ChatTest, AChannelOutlivesTheConnectionAndTheServer) {
     for (const char* wish : {"pj", "pl", "pj"}) Ann.Tell({{"t", wish}});
     Ann.Say("hello");
