@@ -38,6 +38,8 @@ class Campaign {
     int Explored(const Profile& profile) const;  // per cent of the areas
     // Rewards as they are authored, in the form that clients read.
     Json Rewards(const Json& authored, bool areTaken = false) const;
+    // What an area brings whoever completes it for the first time in this telling of the story.
+    Json RewardsLeftIn(const Profile& profile, const Json& authored) const;
     // An open area, or none.
     const Json* FindArea(const Profile& profile, int id) const;
     std::set<int> OpenAreas(const Profile& profile) const;

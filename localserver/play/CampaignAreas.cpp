@@ -161,6 +161,14 @@ std::string Campaign::Announce(const Json& authored) const {
     return authored["text"].Text() + others + (others.empty() ? "" : ".");
 }
 
+Json Campaign::RewardsLeftIn(const Profile& profile, const Json& authored) const {
+    if (IsOfClans(authored) || !profile.Notes.Explored.contains(authored["id"].Text()))
+        return authored["rewards"];
+    Json::Items left = authored["rewards"].AsItems();
+    std::erase_if(left, [&](const Json& reward) { return !_cards.IsOfStory(reward); });
+    return left;
+}
+
 Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json* found = Find(id);
     if (!found) return {};
@@ -173,7 +181,8 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json challenges = ChallengesOf(authored);
     Json met = Json::List();
     const std::set<std::string>& paid = profile.Notes.Explored;
-    const bool hasPaid = isDone || paid.contains(std::to_string(id));
+    const bool hasPaid = !isOfClans && (isDone || paid.contains(std::to_string(id)));
+    const Json left = isDone ? Json::List() : RewardsLeftIn(profile, authored);
     for (const Json& challenge : challenges.AsItems())
         met.Add(int(progress["modes"][challenge.Text()].Int() == 1 ||
                     paid.contains(std::to_string(id) + "." + challenge.Text())));
@@ -199,7 +208,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"cmb", won < levels ? won : 0},
               {"xpl", (won < levels ? behind : levels) * 100 / levels},
               {"rfr", 0},
-              {"rws", {{"s", Rewards(authored["rewards"], hasPaid)}}},
+              {"rws", {{"s", left.Size() > 0 ? Rewards(left) : Rewards(authored["rewards"], true)}}},
               {"md", progress["mode"].Text()}};
     if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
     if (const Json& prize = authored["challenge"]; !prize.IsNull())

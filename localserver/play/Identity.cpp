@@ -4,6 +4,7 @@
 #include "frame/World.h"
 #include "play/Claims.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 
 #include <utility>
 
@@ -53,11 +54,7 @@ Json ResetStory(Request& request) {
     player.Notes.SkippedLevels.clear();
     player.Notes.UnwonLevels.clear();
     player.Notes.Area = 0;
-    // The story gives them once more.
-    for (const auto& [id, copies] : player.Cards)
-        if (const CardList::Card* card = request.Game.Cards.Find(id);
-            card && card->SubType == "qu" && copies.Number > 0)
-            player.AddCards(id, -copies.Number);
+    Rewards::TakeBackStory(request);
     player.HasNews = true;
     return {{"resetStoryOK", 1}};
 }

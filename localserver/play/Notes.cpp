@@ -31,6 +31,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"skipped", &Notes::SkippedLevels},
     {"unwon", &Notes::UnwonLevels},
     {"explored", &Notes::Explored},
+    {"given", &Notes::Given},
     {"deckPages", &Notes::DeckPages},
     {"rations", &Notes::Rations},
     {"gauntlet", &Notes::GauntletScore},

@@ -27,6 +27,7 @@ struct Notes {
     // Areas, levels and challenges that have paid him before he began the story anew: "10", "10.3",
     // "10.swift".
     std::set<std::string> Explored{};
+    Json Given{};  // the cards that scenes have given him, by their level: "9.7.431"; null in older data
     int DeckPages = 0;
     Json Rations{};  // by kind: when he has all of them again
 

@@ -19,6 +19,7 @@
 #include "play/Packs.h"
 #include "play/Potions.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 #include "play/Videos.h"
 #include "war/Prizes.h"
 #include "war/Raiders.h"
@@ -139,6 +140,7 @@ void Meet(Request& request) {
     Debts::EndOwn(request);
     Gauntlet::Meet(request);
     Prizes::TakeOver(request);
+    Rewards::TakeOver(request);
     Debts::Pay(request);
     Raiders::Come(request);
     Standing::TakeBack(request.Player, request.Now);  // those have not found it there

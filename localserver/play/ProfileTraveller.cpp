@@ -31,7 +31,10 @@ void ProfileTraveller::TakeCards(int card, int number) {
 }
 
 void ProfileTraveller::Give(const Json& rewards) {
-    for (const Json& reward : rewards.AsItems()) _request.Game.Campaign.Give(_request.Player, reward);
+    for (const Json& reward : rewards.AsItems()) {
+        _request.Game.Campaign.Give(_request.Player, reward);
+        Rewards::NoteGiven(_request.Player, _fight.Where(), reward);
+    }
 }
 
 bool ProfileTraveller::HasBeenGiven(const Json& reward) const {

@@ -5,20 +5,22 @@
 #include "play/Progress.h"
 #include "play/Request.h"
 
+#include <algorithm>
 #include <string>
 
 namespace {
 
 constexpr int GoldOfChallenge = 150;  // in hundredths of what there is without one
 
-bool IsOfStory(const Request& request, const Json& reward) {
-    const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int()));
-    return reward["t"].Text() == "card" && card && card->SubType == "qu";
+std::string MarkOf(const std::string& level, int card) { return level + "." + std::to_string(card); }
+
+std::string MarkOf(const Occasion& where, const Json& reward) {
+    return MarkOf(std::to_string(where.Area) + "." + std::to_string(where.Level), int(reward["id"].Int()));
 }
 
-// Before he began the story anew: the area itself, or one of its levels or challenges.
-bool HasPaid(const Request& request, int area, const std::string& what = {}) {
-    return request.Player.Notes.Explored.contains(std::to_string(area) + (what.empty() ? "" : "." + what));
+// Before he began the story anew: one of the area's levels or challenges.
+bool HasPaid(const Request& request, int area, const std::string& what) {
+    return request.Player.Notes.Explored.contains(std::to_string(area) + "." + what);
 }
 
 }  // namespace
@@ -26,10 +28,40 @@ bool HasPaid(const Request& request, int area, const std::string& what = {}) {
 namespace Rewards {
 
 bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward) {
-    const auto area = request.Player.Areas.find(where.Area);
-    const bool isAgain = area != request.Player.Areas.end() && area->second["done"].Int() == 1;
-    const bool hasPaid = HasPaid(request, where.Area, std::to_string(where.Level));
-    return reward["t"].Text() == "card" && (isAgain || (hasPaid && !IsOfStory(request, reward)));
+    return reward["t"].Text() == "card" && request.Player.Notes.Given.Has(MarkOf(where, reward));
+}
+
+void NoteGiven(Profile& player, const Occasion& where, const Json& reward) {
+    if (reward["t"].Text() == "card") player.Notes.Given[MarkOf(where, reward)] = 1;
+}
+
+void TakeBackStory(Request& request) {
+    Profile& player = request.Player;
+    const Json given = player.Notes.Given;
+    for (const auto& [id, card] : request.Game.Cards.All()) {
+        if (!card.IsOfStory()) continue;
+        if (const int copies = player.CountOf(id); copies > 0) player.AddCards(id, -copies);
+        for (const auto& [mark, isGiven] : given.AsMembers())
+            if (mark.ends_with("." + std::to_string(id))) player.Notes.Given.Remove(mark);
+    }
+}
+
+void TakeOver(Request& request) {
+    Profile& player = request.Player;
+    if (!player.Notes.Given.IsNull()) return;
+    player.Notes.Given = Json::Object();
+    for (const auto& [name, level] : request.Game.Levels.All()) {
+        const int area = std::stoi(name), number = std::stoi(name.substr(name.find('.') + 1));
+        const auto own = player.Areas.find(area);
+        const bool isPassed = own != player.Areas.end() && own->second["won"].Int() >= number;
+        if (!isPassed && !Progress::HadWon(player, area, number)) continue;
+        for (const int card : request.Game.Levels.CardsGivenIn(name)) {
+            const CardList::Card* known = request.Game.Cards.Find(card);
+            const bool hasHad = std::ranges::find(player.Won, card) != player.Won.end();
+            if (player.CountOf(card) > 0 || (hasHad && known && !known->IsOfStory()))
+                player.Notes.Given[MarkOf(name, card)] = 1;
+        }
+    }
 }
 
 Json OfLevel(const Request& request, const Occasion& where, const Json& authored, const Progress& progress) {
@@ -37,8 +69,10 @@ Json OfLevel(const Request& request, const Occasion& where, const Json& authored
     Json due = Json::List();
     for (Json reward : authored.AsItems()) {
         const std::string kind = reward["t"].Text();
+        // Older servers have not noted the levels that had paid him when he began the story anew.
+        if (kind == "hero" && request.Player.Heroes.contains(int(reward["id"].Int()))) continue;
         const bool isMoney = kind != "card" && kind != "hero";
-        const bool isWon = progress.HasWon || (hasPaid && !IsOfStory(request, reward));
+        const bool isWon = progress.HasWon || (hasPaid && !request.Game.Cards.IsOfStory(reward));
         if (isWon && !isMoney && !reward.Has("chest")) continue;
         if (isMoney && !where.Challenge.empty()) reward["v"] = reward["v"].Int() * GoldOfChallenge / 100;
         if (request.Player.Notes.IsPremium) reward.Remove("l");
@@ -51,8 +85,7 @@ Json OfArea(const Request& request, const Occasion& where, const Progress& progr
     const Json& area = *request.Game.Campaign.Find(where.Area);
     Json due = Json::List();
     if (progress.IsComplete && !progress.IsAgain)
-        for (const Json& reward : area["rewards"].AsItems())
-            if (!HasPaid(request, where.Area) || IsOfStory(request, reward)) due.Add(reward);
+        due = request.Game.Campaign.RewardsLeftIn(request.Player, area);
     if (progress.Challenge == Progress::Ending::Met && area.Has("challenge") &&
         !HasPaid(request, where.Area, where.Challenge))
         due.Add(area["challenge"]);

@@ -255,7 +255,7 @@ TEST(StoredNotes, KeepTheirKeys) {
     const Json stored =
         Json::Parse(R"({"tester":1,"premium":1,"visited":1,"seen":500000,"there":500001,"luck":4,"rolls":7,
         "renamed":2,"rated":0,"tutorials":["Cards"],"battles":9,"wins":5,"deck":2,"area":3,"gifts":4,"tips":6,
-        "story":{"spared":1},"skipped":{"6.3":1},"explored":{"6":1},"deckPages":1,"rations":{"war":8589934592},"gauntlet":303,
+        "story":{"spared":1},"skipped":{"6.3":1},"explored":{"6":1},"given":{"9.7.431":1},"deckPages":1,"rations":{"war":8589934592},"gauntlet":303,
         "gauntletWeek":2900,"gauntletTold":2901,"gauntletRank":12,"gauntletPrize":3,"keep":{"level":501},
         "war":{"score":1200},"events":{"event7":{"points":5}},"quest":{"clan":1},"login":{"day":3},
         "dailyGems":{"gems":10},"video":{"next":8},"messages":[{"t":"news"}],"packs":{"cp":{"5":3}},

@@ -353,7 +353,10 @@ TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
     Enrich(Ann.UserID);
     Change({{"notes", {{"tester", 1}}}});
     std::set<std::string> told;
-    for (const char* choice : {"1", "2", "1"}) {
+    const auto relics = [&] { return Change({})["cards"]["431"].At(0).Int(); };
+    const std::int64_t before = relics();
+    // The first walk brings one for the area, and the second answer another, once.
+    for (const auto& [choice, won] : {std::pair("1", 1), {"2", 2}, {"1", 2}, {"2", 2}}) {
         Change({{"areas", {{"9", {{"won", 6}}}}}});
         const std::string battle = Enter(9)["game"]["ID"].Text();
         Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
@@ -369,8 +372,35 @@ TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
         const std::string text = Area(9)["desc"].Text();
         EXPECT_EQ(text.find("shut") != std::string::npos, *choice == '2') << text;
         told.insert(text);
+        EXPECT_EQ(relics() - before, won);
     }
     EXPECT_EQ(told.size(), 2u);
+}
+
+TEST_F(OnTheRoad, WhatAnOlderServerHasGivenIsKnownByWhatHeHasHad) {
+    for (const int owned : {0, 1}) {
+        Change({{"areas", {{"9", {{"done", 1}, {"won", 6}}}}},
+                {"cards", {{"431", Json::List({owned, 0})}}},
+                {"notes", {{"given", Json()}}}});
+        Ann.Play("infoRefresh");
+        EXPECT_EQ(Change({})["notes"]["given"].Has("9.7.431"), owned == 1);
+    }
+}
+
+TEST_F(OnTheRoad, AStoryBegunAnewPromisesWhatItStillPays) {
+    OpenAll();
+    const auto promised = [&](int area) {
+        std::string left;
+        for (const Json& reward : Area(area)["rws"]["s"].AsItems())
+            if (reward["a"].Int() > 0) left += reward["t"].Text() + " ";
+        return left;
+    };
+    EXPECT_EQ(promised(9), "gold card ");
+    Change({{"notes", {{"explored", {{"9", 1}, {"6", 1}}}}}});
+    EXPECT_EQ(promised(9), "card ") << "the relic comes with each telling";
+    EXPECT_EQ(promised(6), "");
+    Change({{"areas", {{"9", {{"done", 1}}}}}});
+    EXPECT_EQ(promised(9), "");
 }
 
 TEST_F(OnTheRoad, WhoeverWalksAnAreaAgainIsAskedAgain) {

@@ -124,6 +124,11 @@ const CardList::Card* CardList::Find(int id) const {
     return card == _cards.end() ? nullptr : &card->second;
 }
 
+bool CardList::IsOfStory(const Json& reward) const {
+    const Card* card = reward["t"].Text() == "card" ? Find(int(reward["id"].Int())) : nullptr;
+    return card && card->IsOfStory();
+}
+
 std::string CardList::Record(int id, Copies copies, const Json& own) const {
     const Card* card = Find(id);
     if (!card) return {};

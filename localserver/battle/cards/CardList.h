@@ -28,6 +28,7 @@ class CardList {
         bool IsUnique = false;  // comes with a product of the store, and from nowhere else
         Json Values{};
         bool IsFound() const { return !IsBasic && !IsUnique; }  // in packs, and made in the workshop
+        bool IsOfStory() const { return SubType == "qu"; }      // comes with each telling, and goes with it
         bool IsWorn() const { return Type == "w" || Type == "m" || Type == "o"; }
         void AddMod(const std::string& mod);  // none: nothing
     };
@@ -36,6 +37,7 @@ class CardList {
     explicit CardList(const std::filesystem::path& file);
     const std::map<int, Card>& All() const { return _cards; }
     const Card* Find(int id) const;
+    bool IsOfStory(const Json& reward) const;
     // The compact record that clients read. A copy in a battle has values of its own, by the names of the
     // fields: "id", "owner", "playTarget" ... With "upgrade" it has those of the upgraded card.
     std::string Record(int id, Copies copies = {}, const Json& own = {}) const;

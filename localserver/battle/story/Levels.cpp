@@ -4,6 +4,7 @@
 
 #include <set>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 namespace {
@@ -14,13 +15,14 @@ Json ReadObject(const std::filesystem::path& file) {
     return content;
 }
 
-void FindNotes(const Json& steps, std::set<std::string>& notes) {
-    for (const Json& step : steps.AsItems()) FindNotes(step, notes);
+// Whatever stands under this key, however deep in the steps.
+void FindAll(const Json& steps, std::string_view wanted, Json::Items& found) {
+    for (const Json& step : steps.AsItems()) FindAll(step, wanted, found);
     for (const auto& [key, value] : steps.AsMembers())
-        if (key == "note")
-            notes.insert(value.Text());
+        if (key == wanted)
+            found.push_back(value);
         else
-            FindNotes(value, notes);
+            FindAll(value, wanted, found);
 }
 
 // Whom a level can call to its board: creatures, and heroes by their model.
@@ -79,8 +81,20 @@ const Level* Levels::Find(int area, int level) const {
 }
 
 std::set<std::string> Levels::NotesOf(int area) const {
-    std::set<std::string> notes;
+    Json::Items found;
     for (int level = 1; const Level* authored = Find(area, level); ++level)
-        FindNotes((*authored)["scenes"], notes);
+        FindAll((*authored)["scenes"], "note", found);
+    std::set<std::string> notes;
+    for (const Json& note : found) notes.insert(note.Text());
     return notes;
+}
+
+std::set<int> Levels::CardsGivenIn(const std::string& level) const {
+    Json::Items found;
+    FindAll(_levels.at(level)["scenes"], "get", found);
+    std::set<int> cards;
+    for (const Json& rewards : found)
+        for (const Json& reward : rewards.AsItems())
+            if (reward["t"].Text() == "card") cards.insert(int(reward["id"].Int()));
+    return cards;
 }
