@@ -219,6 +219,17 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyIsAllInIt) {
               "Elsewhere 11,13,0 101=3,104=2");
 }
 
+TEST_F(CampaignTest, WhatTheWorkshopTakesOutOfAPartyStaysOut) {
+    Connect();
+    Rules->DeckSizeMaximum = 30;
+    StartCollection();
+    Campaign->UpdateDeckCardsShort(engine::Json::Parse(R"([{"did":1,"cid":101,"nn":1}])"));
+    Deck().StartDraftVersion()->AddCard(102);
+    Deck().SaveToServer();
+    ASSERT_TRUE(Sent("a", "deck"));
+    EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("cards"), "101=1,102=1,104=1");
+}
+
 TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
     struct Case {
         const char *Before, *Edited, *Now, *Merged;
@@ -239,6 +250,9 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
           // Two mythic ones of a class.
           {plain, R"("hs":"11|12|0","cards":"101=2;102=1")", R"("hs":"11|12|0","cards":"101=2;103=2")",
            R"("hs":"11|12|0","cards":"101=2;103=2")", true},
+          // Those of a rogue who has left take no room.
+          {R"("hs":"11|12|0","cards":"101=2;104=2")", R"("hs":"11|12|0","cards":"101=4;104=2")",
+           R"("hs":"11|12|0","cards":"101=2;102=2;104=2")", R"("hs":"11|12|0","cards":"101=4;102=2;104=2")"},
           // There is one staff.
           {plain, R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",

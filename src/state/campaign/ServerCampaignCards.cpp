@@ -71,8 +71,10 @@ RecordList<ServerCard> ServerCampaign::UpdateCardsBaseData(const engine::Json& c
 
 void ServerCampaign::UpdateDeckCardsShort(const engine::Json& changes) {
     for (const engine::Json& change : changes.Elements())
-        if (const auto deck = Decks.Get(change["did"].Int()))
+        if (const auto deck = Decks.Get(change["did"].Int())) {
             deck->SetCardNumber(change["cid"].Int(), change["nn"].Int());
+            DeckEdits.Learn(*deck);
+        }
 }
 
 std::shared_ptr<ServerDeck> ServerCampaign::UpdateDeckFull(const engine::Json& node) {

@@ -107,7 +107,8 @@ void DeckMerger::DropSurplus() {
     const ServerCampaign* campaign = GameManager::Campaign();
     const auto find = [&](int32_t id) { return campaign ? campaign->GetCard(id, true) : nullptr; };
     std::map<HeroClass, int32_t> mythics;
-    int32_t all = 0;
+    int32_t all = 0;  // cards that none of the heroes can play take no room
+    _merged->UpdateDeckClasses();
     for (const bool isThere : {true, false})  // rather those that the other device has chosen
         for (auto& [id, copies] : _merged->CardIDs) {
             if (isThere != _now.CardIDs.Has(id)) continue;
@@ -120,8 +121,8 @@ void DeckMerger::DropSurplus() {
                     held += copies;
                 }
                 _hasLost |= copies < std::min({merged, card->Number, _edited.CardIDs.Get(id)});
+                if (_merged->Classes.Has(card->Class)) all += copies;
             }
-            all += copies;
         }
     _merged->CardIDs.RemoveIf([](int32_t, int32_t copies) { return copies < 1; });
     if (const ServerRules* rules = GameManager::Rules(); rules && all > rules->DeckSizeMaximum) {
