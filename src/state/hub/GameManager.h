@@ -132,7 +132,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void SendBattleRequest(const PackagePointer& package, int32_t editedDeck = 0);
     void OnBattleLoaded(const engine::Json& reply);
     void OnBattleFailed(const VanePackage& package);
-    engine::Routine FindBattle(PackagePointer start);
+    engine::Routine FindBattle(PackagePointer start, int32_t editedDeck);
 
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};

@@ -17,7 +17,7 @@
 namespace Quillvane {
 namespace {
 
-constexpr int64_t LongestSide = 100;  // of a board, in tiles
+constexpr int64_t LongestSide = 100;                           // of a board, in tiles
 constexpr double PausesToFind[] = {0.5, 7}, LongestLook = 20;  // seconds
 
 void ReportStart(const std::string& level, const std::string& type, const std::string& key,
@@ -92,15 +92,16 @@ void GameManager::SendBattleRequest(const PackagePointer& package, int32_t edite
         saveDeck();
         if (self) self->OnBattleFailed(reply);
     };
-    package->CallbackUnknown = [self = engine::Ref(*this)](VanePackage& lost) {
-        if (self) engine::StartRoutineFor(self->Host(), self->FindBattle(lost.shared_from_this()));
+    package->CallbackUnknown = [self = engine::Ref(*this), editedDeck](VanePackage& lost) {
+        if (self)
+            engine::StartRoutineFor(self->Host(), self->FindBattle(lost.shared_from_this(), editedDeck));
     };
     VaneNetwork::Instance->SessionSend(package);
 }
 
 // Nobody knows whether it has begun. If so, it stands among his battles, be it a little later: a second order
 // might cost him a second toll or ration.
-engine::Routine GameManager::FindBattle(PackagePointer start) {
+engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck) {
     const bool isRaid = start->QueryValues().Get("a") == "war";
     const int32_t before = Util::ToInt(start->QueryValues().Get("fromGameID"));
     for (const double pause : PausesToFind) {
@@ -113,7 +114,7 @@ engine::Routine GameManager::FindBattle(PackagePointer start) {
         if (!InfoLoaded || !ServerCampaign) break;
         const int32_t found = isRaid ? ServerCampaign->CurrentGameWarID() : ServerCampaign->CurrentGameID();
         if (found <= 0 || found == before) continue;
-        LoadGame(found);
+        SendBattleRequest(MakeLoad(found), editedDeck);
         co_return;
     }
     if (start->CallbackError) start->CallbackError(*start);
