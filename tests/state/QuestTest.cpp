@@ -210,6 +210,16 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 7);
 }
 
+TEST_F(QuestTest, WhoeverHasAskedTooEarlyAsksAgainWhenTheDayEnds) {
+    const std::string day = R"("qs":{"d":[{"ID":"5","tx":"a","co":[0,1]}]})";
+    ReadFirst(R"({"dt":5,)" + day + "}");
+    Frames(7, 1);
+    ASSERT_EQ(AskedForQuests(), 1);
+    Answer(R"({"quest":{"dt":5,)" + day + "}}");  // by the server's clock it has not ended yet
+    Frames(7, 1);
+    EXPECT_EQ(AskedForQuests(), 2);
+}
+
 TEST_F(QuestTest, ADayWithoutItsEndIsAskedForWithPauses) {
     const std::string day = R"("qs":{"d":[{"ID":"5","tx":"new","co":[0,1]}]})";
     ReadFirst("{" + day + "}");

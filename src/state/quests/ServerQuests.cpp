@@ -75,7 +75,10 @@ void ServerQuests::UpdateFromJSONInitial(const engine::Json& section, const JSON
 void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions&) {
     if (!Initialized) return;
     DailyRenewed = section["dn"].Int() == 1;
-    if (const float left = section["dt"].Float(); left > 0) DailyRefreshTimer->StartTimer(FullDay, left);
+    if (const float left = section["dt"].Float(); left > 0) {
+        DailyRefreshTimer->StartTimer(FullDay, left);
+        _nextDay = 0;  // a device whose clock is ahead has asked too early: it asks again when the day ends
+    }
     if (section.Has("ds")) DailyStreak = section["ds"].Int();
     if (const engine::Json quests = section["qs"]) {
         ReadQuests(QuestsDaily, quests["d"], QuestType::Daily);
