@@ -75,13 +75,18 @@ std::shared_ptr<ServerClanArea> CampaignMapAreaBox::ClanArea() const {
 
 // ---- an area ----------------------------------------------------------------------------------------------
 
-void CampaignMapAreaBox::OnShow(bool) {
+void CampaignMapAreaBox::OnShow(bool wasVisible) {
     engine::Check(Area != nullptr, "The area box shows no area");
     SoundConfig::Play(&SoundConfig::ButtonClick);
+    const std::string chosen = _selectedChallenge ? _selectedChallenge->ID : "";
     _challengeModes = Area->GetChallengeModes();
     const int32_t current = Area->GetCurrentChallengeIndex();
     _originalChallenge = current < 0 ? nullptr : _challengeModes[static_cast<size_t>(current)];
     _selectedChallenge = _originalChallenge;
+    if (wasVisible) {  // back from the parties: he goes on with what he has chosen
+        const auto mode = std::ranges::find(_challengeModes, chosen, &ChallengeMode::ID);
+        _selectedChallenge = mode == _challengeModes.end() ? nullptr : *mode;
+    }
     const auto decks = GameManager::Campaign()->ValidDecks();
     _selectedDeck = decks.empty() ? -1 : decks.front()->DeckID;
     ShowArea();

@@ -152,6 +152,10 @@ TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
     Enter();
     EXPECT_EQ(OpenDecks(), "2");
     EXPECT_THAT(Box().DeckSelectText->Text(), testing::HasSubstr("Fighter not allowed"));
+    Box().DeckPanel->Hide();  // he looks at the area once more
+    Frames(10);
+    EXPECT_EQ(Box().LabelLevel->Text(), "6");
+    Enter();
     Box().ClickDeck(*Box().DeckSelector->Decks[1]);
     Frames(10);
     EXPECT_EQ(Battle(), "7, 2, nwa");
