@@ -4,6 +4,7 @@
 #include "net/chat/ChatPlayer.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
@@ -313,6 +314,21 @@ TEST_F(HubFlowTest, ABattleWhoseBeginningWasLostIsLookedForAmongHis) {
     }
 }
 
+TEST_F(HubFlowTest, APartyThatWentWithALostBattleIsSavedOnceThatIsFound) {
+    Load(R"({"campaign":{"decks":[{"ID":1,"n":"First","v":1,"hs":"0|0|0","cards":""}]}})");
+    ServerDeck& deck = *Campaign->Decks.Get(1);
+    const auto copy = deck.StartDraftVersion();
+    deck.SendWithBattle(copy);
+    Hub->NewGameSingle(3, 1, 40, "", copy.get());
+    AnswerTo("newgame", "half an ans");
+    Frames(7);
+    AnswerTo("fullinfo", R"({"campaign":{"gameID":41}})");
+    Frames(2);
+    AnswerTo("gamedata", R"({"game":{"ID":41,"ty":"c"}})");
+    EXPECT_EQ(Shown.Battle, 41);
+    EXPECT_FALSE(Campaign->Decks.Get(1)->Saving);
+}
+
 TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     Load();
     int failed = 0;
@@ -373,7 +389,7 @@ TEST_F(PaymentsTest, EachLeavesAfterTheOneBeforeAndIsSeenAtOnce) {
     AnswerTo("page", R"({"campaign":{"gold2":485}})");
     AnswerTo("pack", R"({"campaign":{"gold2":484}})");
     EXPECT_EQ(Campaign->Gold2, 484);
-    EXPECT_EQ(Asked("fullinfo"), 1);  // that of the start
+    EXPECT_EQ(Asked("fullinfo"), 2) << "that of the start, and another after the refusal";
 }
 
 TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {

@@ -43,6 +43,12 @@ std::string Age(const ServerReward& reward) {
     return seconds <= 0 ? "Now" : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Long) + " ago";
 }
 
+// Taken on another device, it may never be told of again, and would stand before all others. His data come
+// anew after a refusal, and tell it as it is.
+void Doubt(ServerReward& reward, const VanePackage& refused) {
+    if (Payments::IsRefused(refused)) reward.Claimed = true;
+}
+
 }  // namespace
 
 // ---- what it shows ----------------------------------------------------------------------------------------
@@ -117,6 +123,7 @@ void ListItemReward::ClaimCard(const PackagePointer& package, const Claimed& cla
         refused.DoRollback();
         engine::LogInfo("CARD CLAIM ERROR: " + std::to_string(claimed.Amount));
         claimed.Card->Number = claimed.Amount;
+        Doubt(*claimed.Reward, refused);
         if (const ListItemReward* item = Shown()) item->CardList->RefreshAll();
         CurrencyBar::Instance().RefreshCurrencies();
     };
@@ -168,8 +175,9 @@ void ListItemReward::ClaimPack(const PackagePointer& package, const Claimed& cla
             self->ClaimItemDone();
         });
     };
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
+    package->CallbackError = [self = engine::Ref(*this), claimed](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, Refused);
+        Doubt(*claimed.Reward, refused);
         if (self) self->_claimingPack = false;
         PackCards::Instance->StopLoading();
     };

@@ -138,8 +138,14 @@ void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(cons
     VaneNetwork::Instance->SessionSend(package);
 }
 
-void Payments::PaymentEnded(const VanePackage& payment) {
-    if (payment.Error && (HasNewPrice(payment) || IsOutdated(payment))) _reload = true;
+// A lost order loads everything by itself, and one that was never done has changed nothing.
+bool Payments::IsRefused(const VanePackage& payment) {
+    return payment.Error && payment.Rules().Kind == OrderKind::Payment && !payment.IsOutcomeUnknown() &&
+           !payment.WasNeverDone();
+}
+
+void Payments::PaymentEnded(const VanePackage& order) {
+    if (IsRefused(order) || (order.Error && IsOutdated(order))) _reload = true;
     CurrencyBar::Instance().RefreshCurrencies();
 }
 

@@ -40,9 +40,12 @@ class Payments : public LostPayments {
     // For a payment that further taps may join: until `Send` gets it, it counts as if it waited here.
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
 
-    // The server refuses a price that has changed since the player saw it. His data are loaded anew then.
+    // Whoever is refused what this device has offered him has taken it on another one, or it costs more by
+    // now: his data are loaded anew.
+    static bool IsRefused(const VanePackage& payment);
+    // ... as the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
-    // ... and so it does with what his other device has changed since this one has loaded it.
+    // ... or as his other device has changed something since this one has loaded it, be it no payment.
     static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
     // What the server tells lacks the payments that it has not got yet: the player goes on seeing them. One
@@ -64,7 +67,7 @@ class Payments : public LostPayments {
   private:
     void Next();
     void Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&));
-    void PaymentEnded(const VanePackage& payment);
+    void PaymentEnded(const VanePackage& order);
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
     void ShowFound() const;
@@ -79,10 +82,10 @@ class Payments : public LostPayments {
         double Due = 0;  // until then the server may be at it
     };
     std::vector<Lost> _lost{};
-    std::vector<PackagePointer> _settling{};           // those for which an answer is on its way
-    const VanePackage* _info = nullptr;                // that answer's request
-    std::map<int32_t, int32_t> _cardsSeen{};           // how many he had of each before it came
-    double _lateUntil = 0, _packUntil = 0;             // until then a lost order may still be carried out
+    std::vector<PackagePointer> _settling{};  // those for which an answer is on its way
+    const VanePackage* _info = nullptr;       // that answer's request
+    std::map<int32_t, int32_t> _cardsSeen{};  // how many he had of each before it came
+    double _lateUntil = 0, _packUntil = 0;    // until then a lost order may still be carried out
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;
 };

@@ -33,6 +33,16 @@ class PanelRewardsTest : public ShopTest {
         Item()->CardList->GetItemCast<GUICard>(slot)->Click();
         Frames(1);
     }
+    // The server refuses the claim, and tells his rewards anew.
+    void Refuse(const std::string& rewards) {
+        Answer(R"({"error":"CLAIM","errortext":"no"})");
+        Frames(3);
+        EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "fullinfo");
+        Answer("{}");
+        Campaign->ReadRewards(engine::Json::Parse(rewards));
+        Hub->OnInfoLoaded.Raise();
+        Frames(3);
+    }
     int Left(int id, size_t slot) const { return Campaign->Rewards.Get(id)->Cards[slot]->Number; }
     static std::string Taken(int id, const std::string& more = "") {
         return fmt::format(R"({{"rewardaction":{{"rw":{{"ID":{},"c":1,"rw":[{{"a":0}}]}}{}}}}})", id, more);
@@ -66,8 +76,7 @@ TEST_F(PanelRewardsTest, ARefusedClaimGivesTheMoneyBack) {
     EXPECT_EQ(Campaign->Gold, 140);
     ASSERT_TRUE(Sent("t", "reward"));
     EXPECT_EQ(Sent("t", "reward")->QueryValues().Get("rslot"), "0");
-    Answer(R"({"error":"CLAIM","errortext":"no"})");
-    Frames(3);
+    Refuse(R"([{"ID":1,"c":0,"rw":[{"a":1}]}])");
     EXPECT_EQ(Campaign->Gold, 100);
     EXPECT_EQ(Left(1, 0), 1);
 
@@ -78,16 +87,18 @@ TEST_F(PanelRewardsTest, ARefusedClaimGivesTheMoneyBack) {
     EXPECT_EQ(Info(), "You have no rewards at this time.") << "it goes when all is taken";
 }
 
-TEST_F(PanelRewardsTest, AClaimThatNobodyAnsweredIsSettledByThePlayersData) {
-    Give(1, 0, Gold);
-    Open();
-    Tap(0);
-    Answer(R"({"error":"CLAIM","errortext":"no"})");
-    Frames(30);
-    Campaign->ReadRewards(engine::Json::Parse(R"([{"ID":1,"c":1,"rw":[{"a":0}]}])"));
-    Hub->OnInfoLoaded.Raise();
-    Frames(30);
-    EXPECT_EQ(Info(), "You have no rewards at this time.");
+TEST_F(PanelRewardsTest, WhatHisOtherDeviceHasTakenMakesWayForTheNext) {
+    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers tell of it no more
+        Campaign->Rewards.Clear();
+        Give(1, 0, Gold);
+        Give(2, 60, Gold);
+        Open();
+        Panel().ShowFirstReward();
+        Tap(0);
+        Refuse(told);
+        Frames(30);
+        EXPECT_EQ(Item()->TitleLabel->Text(), "Reward 2") << told;
+    }
 }
 
 TEST_F(PanelRewardsTest, WhoLeavesAndComesBackSeesWhatBecameOfHisClaim) {
@@ -100,8 +111,7 @@ TEST_F(PanelRewardsTest, WhoLeavesAndComesBackSeesWhatBecameOfHisClaim) {
     };
     Open();
     comeBack();
-    Answer(R"({"error":"CLAIM","errortext":"no"})");
-    Frames(3);
+    Refuse(R"([{"ID":1,"c":0,"rw":[{"a":3}]}])");
     EXPECT_TRUE(Item()->CardList->GetItemCast<GUICard>(0)->Enabled()) << "he may try again";
     comeBack();
     Answer(Taken(1));
@@ -114,8 +124,7 @@ TEST_F(PanelRewardsTest, APackOpensAndWhateverIsInItTheBoxCloses) {
     Open();
     Tap(0);
     EXPECT_TRUE(PackCards::Instance->Host().IsActive());
-    Answer(R"({"error":"CLAIM","errortext":"no"})");
-    Frames(3);
+    Refuse(R"([{"ID":1,"c":0,"rw":[{"a":1}]}])");
     EXPECT_FALSE(PackCards::Instance->Host().IsActive());
     Panel().ClaimNext();  // by the words below it
     Frames(1);
