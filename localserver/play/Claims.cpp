@@ -128,8 +128,8 @@ Json Claim(Request& request) {
     if (request.Text("t") != "game" || !isHere) throw Refusal("CLAIM", "There is nothing to claim.");
     TellNews(request);
     Json claim = spoils.Summary;
-    // The loot is counted onto what he has now: he may have been in the shop since.
-    claim["sg"] = request.Player.Gold - spoils.Gold;
+    // The loot is counted onto what he has now: he may have been in the shop since, and have spent it.
+    claim["sg"] = std::max<std::int64_t>(request.Player.Gold - spoils.Gold, 0);
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     Json reply{{"claim", claim},
                {"qUpd", Victory::CountOf(request, spoils.Deeds)},

@@ -5,6 +5,7 @@
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/GUILevelBar.h"
 #include "gui/counters/InfoBarCampaign.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 
@@ -33,6 +34,12 @@ TEST_F(CounterTest, ANumberWaitsThenCountsToItsNewValue) {
     Frames(30);
     EXPECT_EQ(Shown("Number"), "1.500");
     EXPECT_EQ(TakeTold(), Names{"there"});
+    gold.UpdateValue(1000, 0);
+    Frames(45);
+    const std::string half = Shown("Number");
+    gold.UpdateValue(900, 0);
+    Frames(1);
+    EXPECT_LE(Shown("Number"), half) << "he has bought again: it does not go up";
     gold.UpdateValue(100, 0);
     Frames(5);
     gold.Host().SetActive(false);
@@ -68,6 +75,32 @@ TEST_F(CounterTest, MoneyIsHeardWhenItIsPaidNotWhenItIsAwarded) {
     EXPECT_EQ(engine::Object::FindActive("TempAudio"), nullptr);
     bar.ModifyGems(-50, true);
     EXPECT_NE(engine::Object::FindActive("TempAudio"), nullptr);
+}
+
+TEST_F(CounterTest, LootIsCountedOnceWhateverNewsComeMeanwhile) {
+    engine::Object& object = engine::Object::Create("Hub");
+    object.SetActive(false);  // it asks the server for nothing
+    auto& hub = object.Add<Quillvane::GameManager>();
+    auto& campaign = object.Add<ServerCampaign>();
+    hub.ServerCampaign = campaign;
+    Quillvane::GameManager::Instance = hub;
+    LoadGui(R"(<use template="gui/counters/InfoBarCampaign"/>)");
+    auto& bar = *InfoBarCampaign::Instance;
+    const auto gold = [&bar] { return bar.GoldCounter->Value(); };
+    campaign.Gold = 130;  // 30 of it are loot
+    bar.Withhold({.Gold = 30});
+    bar.Show();
+    EXPECT_EQ(gold(), 100);
+    bar.UpdateCounters();
+    EXPECT_EQ(gold(), 100);
+    bar.CountLoot({.Gold = 20});
+    EXPECT_EQ(gold(), 120);
+    campaign.Gold = 5;  // he has spent it in the shop
+    bar.UpdateCounters();
+    EXPECT_EQ(gold(), 0);
+    bar.CountLoot({.Gold = 10});
+    bar.CountLoot({.Gold = 10});  // late
+    EXPECT_EQ(gold(), 5);
 }
 
 class LevelBarTest : public CounterTest {

@@ -20,14 +20,14 @@ void GUICard::AwardAsReward(float delay) {
     using enum ServerCard::CardType;
     const int amount = Card->TextNumberValue;
     InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();
-    if (Card->Type == Gems && bar) bar->ModifyGems(amount, false);
-    if (Card->Type == WarToken && bar) bar->ModifyWarCoins(amount, false);
+    if (Card->Type == Gems && bar) bar->CountLoot({.Gems = amount});
+    if (Card->Type == WarToken && bar) bar->CountLoot({.WarTokens = amount});
     if (Card->Type != Gold) return;
 
     UpdateCounter(0);
     // The bar gets the gold also when the card goes first.
     std::function<void()> pay = [] {};
-    if (bar) pay = engine::Surely(*bar, [bar, amount] { bar->ModifyGold(amount, false); });
+    if (bar) pay = engine::Surely(*bar, [bar, amount] { bar->CountLoot({.Gold = amount}); });
     CallLater(delay, [this, pay, card = Card] {
         pay();
         if (Card == card) DoAnimateCounterFromZero();

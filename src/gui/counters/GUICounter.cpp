@@ -13,7 +13,10 @@ void GUICounter::DoAwake() {
     if (!_initialized) Label->SetText("");
 }
 
-void GUICounter::Show(int value) { Label->SetText(Util::ToGUI(value)); }
+void GUICounter::Show(int value) {
+    _shown = value;
+    Label->SetText(Util::ToGUI(value));
+}
 
 void GUICounter::SetValue(int value) {
     _value = _valueOriginal = value;
@@ -25,6 +28,7 @@ void GUICounter::SetValue(int value) {
 int GUICounter::UpdateValue(int value, float delay) {
     if (!_initialized) SetValue(value);
     if (value == _value) return 0;
+    _valueOriginal = _shown;
     _delayDuration = delay;
     _timerDuration = TimerDuration;
     return value - std::exchange(_value, value);

@@ -17,7 +17,7 @@ class GUICounter : public GUIElement {
     std::function<void()> FinishCallback{};
 
     void SetValue(int value);  // at once
-    // Tells by how much it changes. A count that is under way keeps its start.
+    // Tells by how much it changes. A count that is under way goes on from the number that it shows.
     int UpdateValue(int value, float delay);
     int Value() const { return _value; }  // the target of a count
 
@@ -29,6 +29,6 @@ class GUICounter : public GUIElement {
     void Show(int value);
 
     float _delayDuration = 0, _timerDuration = 0;
-    int _value = 0, _valueOriginal = 0;
+    int _value = 0, _valueOriginal = 0, _shown = 0;
     bool _initialized = false;
 };

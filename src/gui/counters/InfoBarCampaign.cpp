@@ -9,6 +9,8 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 
+#include <algorithm>
+
 AUTHORED(InfoBarCampaign, GUIElement, GoldCounter, GemCounter, WarCounter);
 
 engine::Ref<InfoBarCampaign> InfoBarCampaign::Instance;
@@ -24,9 +26,7 @@ void InfoBarCampaign::OnEnabled() {
     if (!campaign || !GoldCounter) return;
     engine::LogInfo("INFOBAR enabled gold=" + std::to_string(campaign->Gold) +
                     " gems=" + std::to_string(campaign->Gold2) + " war=" + std::to_string(campaign->GoldWar));
-    SetGold(campaign->Gold);
-    SetGems(campaign->Gold2);
-    SetWarCoins(campaign->GoldWar);
+    SetCurrencies(Balances());
 }
 
 void InfoBarCampaign::SetGold(int value) { GoldCounter->SetValue(value); }
@@ -48,12 +48,37 @@ void InfoBarCampaign::ModifyWarCoins(int value, bool sound) {
     UpdateWarCoins(WarCounter->Value() + value, sound);
 }
 
-void InfoBarCampaign::UpdateCounters() {
+InfoBarCampaign::Amounts InfoBarCampaign::Balances() const {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-    if (!campaign) return;
-    UpdateGold(campaign->Gold, false);
-    UpdateGems(campaign->Gold2, false);
-    UpdateWarCoins(campaign->GoldWar, false);
+    if (!campaign) return {};
+    const auto without = [](int32_t balance, const std::optional<int32_t>& loot) {
+        return loot ? std::max(balance - *loot, 0) : balance;
+    };
+    return {.Gold = without(campaign->Gold, _withheld.Gold),
+            .Gems = without(campaign->Gold2, _withheld.Gems),
+            .WarTokens = without(campaign->GoldWar, _withheld.WarTokens)};
+}
+
+void InfoBarCampaign::UpdateCounters() {
+    const Amounts balances = Balances();
+    if (balances.Gold) UpdateGold(*balances.Gold, false);
+    if (balances.Gems) UpdateGems(*balances.Gems, false);
+    if (balances.WarTokens) UpdateWarCoins(*balances.WarTokens, false);
+}
+
+void InfoBarCampaign::Withhold(const Amounts& loot) {
+    _withheld = loot;
+    SetCurrencies(Balances());
+}
+
+void InfoBarCampaign::CountLoot(const Amounts& part) {
+    const auto take = [](std::optional<int32_t>& withheld, const std::optional<int32_t>& counted) {
+        if (withheld && counted) withheld = std::max(*withheld - *counted, 0);
+    };
+    take(_withheld.Gold, part.Gold);
+    take(_withheld.Gems, part.Gems);
+    take(_withheld.WarTokens, part.WarTokens);
+    UpdateCounters();
 }
 
 void InfoBarCampaign::SetCurrencies(const Amounts& amounts) {

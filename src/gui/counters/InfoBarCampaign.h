@@ -5,7 +5,8 @@
 class GUICounter;
 class UIFader;
 
-// The player's gold, gems and war tokens above the screens that want them.
+// The player's gold, gems and war tokens above the screens that want them: what his record says, without the
+// loot that is still to be counted before his eyes.
 class InfoBarCampaign : public GUIElement, public CurrencyBar {
   public:
     static engine::Ref<InfoBarCampaign> Instance;
@@ -24,6 +25,10 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
     void ModifyGems(int value, bool sound);
     void ModifyWarCoins(int value, bool sound);
     void UpdateCounters();  // to what the player's record says
+    // Loot is in the record before he sees it. Whoever shows it withholds it here, in place of what was
+    // withheld before, and counts it part by part. What was never counted is there once nothing is withheld.
+    void Withhold(const Amounts& loot);
+    void CountLoot(const Amounts& part);
 
     void SetCurrencies(const Amounts& amounts) override;
     void AddCurrencies(const Amounts& amounts) override;
@@ -37,5 +42,7 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
 
   private:
     void Update(GUICounter& counter, int value, bool sound);
+    Amounts Balances() const;  // none without a record
     engine::Ref<UIFader> _fader{};
+    Amounts _withheld{};
 };

@@ -9,10 +9,11 @@
 #include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
-#include "gui/counters/InfoBarCampaign.h"
 #include "gui/screens/GUIRoot.h"
 #include "net/connector/VaneConnector.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
+#include "state/upward/CurrencyBar.h"
 
 #include <cmath>
 #include <utility>
@@ -24,10 +25,6 @@ engine::Ref<ModalDailyGems> ModalDailyGems::Instance;
 namespace {
 
 constexpr float CountSeconds = 2;
-
-void ShowInBar(int gems) {
-    if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->ModifyGems(gems, false);
-}
 
 }  // namespace
 
@@ -74,13 +71,19 @@ void ModalDailyGems::Claim() {
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, "Claim Failed");
+        refused.DoRollback();
+        CurrencyBar::Instance().RefreshCurrencies();
         if (self) self->ClaimFailed();
     };
-    if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;
+    const bool isSent = Quillvane::GameManager::Instance->Payments.Send(package, [&] {
+        Quillvane::GameManager::Campaign()->Gold2 += _gems;
+        package->RollbackGems += -_gems;
+    });
+    if (!isSent) return;
     _claiming = true;
     _animOK = _canHide = false;
     SoundConfig::Play(&SoundConfig::LootGemsSound);
-    ShowInBar(_gems);
+    CurrencyBar::Instance().RefreshCurrencies();
     engine::Tweens::Value(*this, "gems", static_cast<float>(_gems), 0, CountSeconds,
                           [this](float left) { UpdateGems(static_cast<int>(std::lround(left))); },
                           {.Curve = engine::Ease::CubicOut, .Done = [this] { AnimDone(); }});
@@ -101,7 +104,6 @@ void ModalDailyGems::ClaimFailed() {
     _claiming = false;
     _canHide = true;
     engine::Tweens::Stop(Host(), "gems");
-    ShowInBar(-_gems);
     UpdateGems(_gems);
 }
 

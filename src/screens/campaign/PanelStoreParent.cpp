@@ -166,8 +166,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
     package->SyncLockKey = LockOf(list);
     package->CallbackSuccess = [self = engine::Ref(*this), list](VanePackage& reply) {
         if (reply.ResponseJSON.Has("store")) Store().UpdateFromJSON(reply.ResponseJSON["store"]);
-        if (InfoBarCampaign::Instance)
-            InfoBarCampaign::Instance->UpdateGems(GameManager::Campaign()->Gold2, false);
+        if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateCounters();
         if (self) self->ShowRestocking(list, false);
     };
     package->CallbackError = [self = engine::Ref(*this), list](VanePackage& refused) {

@@ -177,6 +177,5 @@ void DeckSelector::ClickBuyExtraPage() {
 
 void DeckSelector::PageBought() {
     UpdateDecks();
-    if (InfoBarCampaign::Instance)
-        InfoBarCampaign::Instance->UpdateGems(GameManager::Campaign()->Gold2, false);
+    if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateCounters();
 }

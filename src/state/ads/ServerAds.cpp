@@ -5,7 +5,6 @@
 #include "foundation/device/PanelDB.h"
 #include "net/reporting/AttributionManager.h"
 #include "net/session/VaneNetwork.h"
-#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/CurrencyBar.h"
 #include "state/upward/GameView.h"
@@ -116,8 +115,7 @@ void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
     _currentSlot = reply.ResponseJSON["slot"].TextOr(slot);
     _currentVideoTimer = TimeToBegin;
     engine::LogInfo("SHOW VIDEA: " + _currentSlot + " " + _currentAID);
-    if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
-        CurrencyBar::Instance().SetCurrencies({.Gems = campaign->Gold2});
+    CurrencyBar::Instance().RefreshCurrencies();
     if (const auto granted = std::exchange(_listener.Granted, {})) granted(reply);
     GameView::Instance().ShowAdOverlay(true);
     const auto ended = [self = engine::Ref(*this)](Outcome outcome) {

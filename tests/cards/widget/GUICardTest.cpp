@@ -9,7 +9,9 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/InfoBarCampaign.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
 #include "support/UiTest.h"
@@ -193,12 +195,18 @@ TEST_F(GUICardTest, WonGoldReachesTheBarOnceWhateverBecomesOfTheCard) {
         {"pooled", [](GUICard& card) { engine::Pool::Return(card.Host()); }},
         {"destroyed", [](GUICard& card) { engine::Destroy(card.Host()); }},
         {"another card", [](GUICard& card) { card.SetDisplayObject(MakeCard(), 0, 1); }}};
+    engine::Object& object = engine::Object::Create("Hub");
+    object.SetActive(false);  // it asks the server for nothing
+    auto& hub = object.Add<Quillvane::GameManager>();
+    hub.ServerCampaign = &object.Add<ServerCampaign>();
+    hub.ServerCampaign->Gold = 1050;
+    Quillvane::GameManager::Instance = hub;
     InfoBarCampaign& bar = *InfoBarCampaign::Instance;
     for (const auto& [fate, happen] : fates) {
         const CardPointer gold = MakeCard(DetailedCardType::Gold);
         gold->TextNumberValue = 1000;
         GUICard& card = Show(gold);
-        bar.SetGold(50);
+        bar.Withhold({.Gold = 1000});
         card.AwardAsReward(1);
         EXPECT_EQ(card.CurrentTextContent()->Text->Text(), "0");
         Frames(10);

@@ -19,6 +19,8 @@
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
 
+#include <algorithm>
+
 AUTHORED(PanelGameSummary, GUIScreen, PanelChest, PanelNewHero, PanelHeroXP, PanelGauntlet, PanelLoot, Title,
          TitleBanner, BackTitle, BadgeNoDeath, LabelClickToContinue, LabelWarScore, TextColorWin,
          BannerColorWin, TextColorLose, BannerColorLose, BannerWin, BannerLose, PanelContinue,
@@ -97,6 +99,7 @@ void PanelGameSummary::OnShow(bool wasVisible) {
 }
 
 void PanelGameSummary::OnHide(bool) {
+    if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->Withhold({});
     if (HasBattle() && PanelContinue->IsActive()) return;  // he comes back from the shop
     _presentation.Stop();
     const Page last = _lastRewardScreen;
@@ -151,9 +154,10 @@ void PanelGameSummary::ReadClaim() {
     // The loot is counted onto what he had before; the balance has it already.
     const engine::Json rewards = claim["rws"];
     const int32_t prize = claim.Has("war") ? ::PanelLoot::MainReward(claim) : 0;
-    if (claim.Has("sg")) bar->SetGold(claim["sg"].Int());
-    bar->SetGems(campaign->Gold2 - CountedByCards(rewards, "gems"));
-    bar->SetWarCoins(campaign->GoldWar - CountedByCards(rewards, "goldw") - prize);
+    const int32_t gold = claim.Has("sg") ? campaign->Gold - std::max(claim["sg"].Int(), 0) : 0;
+    bar->Withhold({.Gold = gold,
+                   .Gems = CountedByCards(rewards, "gems"),
+                   .WarTokens = CountedByCards(rewards, "goldw") + prize});
 }
 
 void PanelGameSummary::ShowOutcome(UserStatus status) {

@@ -48,9 +48,9 @@ void PanelLoot::CountMoney() {
     RewardParts::PlayAtCamera(&SoundConfig::LootCoinsSound);
     if (InfoBarCampaign* bar = InfoBarCampaign::Instance.Get()) {
         if (_isRaid)
-            bar->ModifyWarCoins(_mainReward, false);
+            bar->CountLoot({.WarTokens = _mainReward});
         else
-            bar->ModifyGold(_mainReward, false);
+            bar->CountLoot({.Gold = _mainReward});
     }
     const GUICardTextContent* texts = _goldCard ? _goldCard->CurrentTextContent() : nullptr;
     const engine::Ref<engine::Label> amount = !texts    ? engine::Ref<engine::Label>()

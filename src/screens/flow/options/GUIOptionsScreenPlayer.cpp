@@ -124,7 +124,7 @@ void GUIOptionsScreen::SubmitNewName_Success(const engine::Json& reply, const En
     } else {
         ended();
     }
-    InfoBarCampaign::Instance->UpdateGems(GameManager::Campaign()->Gold2, false);
+    InfoBarCampaign::Instance->UpdateCounters();
     RefreshNameCost();
 }
 
