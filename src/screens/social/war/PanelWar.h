@@ -117,7 +117,7 @@ class PanelWar : public GUIScreen {
     void SelectNewWarMod(int slot, const GUICard& card);
     static void UpdateWarModCardInfo(int slot, ListItem& item);
     static void SaveDefenseSetup();
-    bool TryClaimDefenseBonus(const GUICard& defenseCard);
+    bool TryClaimDefenseBonus(GUICard& defenseCard);
 
     int32_t _currentOpponentID = -1;
     DeckSelectTypes _currentDeckSelectType = DeckSelectTypes::DeckForPlay;

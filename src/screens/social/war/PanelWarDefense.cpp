@@ -240,27 +240,31 @@ void PanelWar::SaveAndSelectDeckForTestRaidOnSelf() {
 // ---- what it earns ----------------------------------------------------------------------------------------
 
 // False if the card has nothing to claim.
-bool PanelWar::TryClaimDefenseBonus(const GUICard& defenseCard) {
+bool PanelWar::TryClaimDefenseBonus(GUICard& defenseCard) {
     const auto timer = GameManager::War()->WarCardTimers.Get(defenseCard.Card->CardID);
     if (!timer || !timer->CanClaim()) return false;
     engine::LogInfo("CAN CLAIM LEVEL BONUS");
     const PackagePointer package = MakeRequest("claimDefCardTimer", OrderKind::Payment);
     package->AddValue("claimCardID", defenseCard.Card->CardID);
     package->SyncLockKey = "claimDefBonus";
-    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
+    std::shared_ptr<ServerCard> reward;
+    if (timer->RewardCard) {
+        reward = std::make_shared<ServerCard>(*timer->RewardCard, true);
+        reward->Number = timer->RewardNumber;
+    }
+    // It flies once it is his: he may have taken it on another device.
+    package->CallbackSuccess = [self = engine::Ref(*this), card = engine::Ref(defenseCard),
+                                reward](VanePackage&) {
+        const auto* panel = card ? card->GetHookIn<HookInWarCard>() : nullptr;
+        if (panel && card->Host().IsActiveInTree())
+            PanelRewardOverlay::Instance->ShowCards({reward}, *panel->AnchorClaimPopup);
         if (self) self->RefreshDefenseCards(true);
     };
     package->CallbackError = [](VanePackage& refused) {
         if (Payments::HasNewPrice(refused)) return VaneConnector::ShowRefusal(refused, "Too late");
         VaneConnector::ShowError(refused);
     };
-    GameManager::Instance->Payments.Send(package, [&] {
-        const auto* panel = defenseCard.GetHookIn<HookInWarCard>();
-        if (!panel || !timer->RewardCard) return;
-        const auto reward = std::make_shared<ServerCard>(*timer->RewardCard, true);
-        reward->Number = timer->RewardNumber;
-        PanelRewardOverlay::Instance->ShowCards({reward}, *panel->AnchorClaimPopup);
-    });
+    GameManager::Instance->Payments.Send(package);
     return true;
 }
 
@@ -292,7 +296,7 @@ void PanelWar::ClickDefenseStash() {
         SoundConfig::Play(&SoundConfig::LootCoinsSound);
         StashCounter->FinishCallback = [this] { RefreshStatsPanel(); };
         StashCounter->UpdateValue(0, 0);
-        InfoBarCampaign::Instance->UpdateGold(campaign.Gold, false);
+        InfoBarCampaign::Instance->UpdateCounters();
     };
     GameManager::Instance->Payments.Send(package, take);
 }

@@ -84,8 +84,12 @@ TEST_F(PanelWarDefenseTest, ACardThatHasEarnedSomethingIsClaimedOnce) {
     Place(0).Click();
     ASSERT_EQ(Asked("claimDefCardTimer"), 1);
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("claimCardID"), "11");
+    const auto flying = [] { return PanelRewardOverlay::Instance->Host().GetAllBelow<GUICard>().size(); };
     Frames(3);
-    EXPECT_EQ(PanelRewardOverlay::Instance->Host().GetAllBelow<GUICard>().size(), 1u);
+    EXPECT_EQ(flying(), 0u) << "he may have taken it on another device";
+    Answer("{}");
+    Frames(3);
+    EXPECT_EQ(flying(), 1u);
     EXPECT_FALSE(ModalCardList::Instance->Host().IsActive());
 }
 
