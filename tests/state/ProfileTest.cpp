@@ -99,8 +99,8 @@ TEST_F(ProfileTest, ProfilesAreKeptForFiveMinutes) {
     ServerCache::CacheUser(User(8));
     EXPECT_EQ(other.use_count(), 1) << "nobody has asked for him again";
     EXPECT_EQ(ServerCache::GetUser(55), own);
-    ServerCache::ClearUser(55);
-    EXPECT_FALSE(ServerCache::GetUser(55));
+    Campaign->UpdateFromJSON(engine::Json::Parse("{}"), false);
+    EXPECT_FALSE(ServerCache::GetUser(55)) << "he may have done something since";
 }
 
 }  // namespace

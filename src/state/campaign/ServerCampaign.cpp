@@ -6,6 +6,7 @@
 #include "net/chat/ChatNetwork2.h"
 #include "net/reporting/AttributionManager.h"
 #include "net/reporting/ErrorReporter.h"
+#include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerReward.h"
 #include "state/cards/GlobalCard.h"
@@ -15,6 +16,7 @@
 #include "state/heroes/Injuries.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/player/ServerCache.h"
 #include "state/rules/ServerRules.h"
 #include "state/upward/CurrencyBar.h"
 #include "state/upward/GameView.h"
@@ -74,6 +76,7 @@ void ServerCampaign::OnDestroyed() { NetRollback::Forget(*this); }
 
 void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     ReadScalars(section);
+    ServerCache::ClearUser(VaneNetwork::GetUserID());  // his profile tells of areas, cards and the keep
     const size_t heroesBefore = Heroes.size();
     const auto heroes = Merge(Heroes, section["heroes"]);
     for (const auto& hero : heroes) hero->Owned = true;
