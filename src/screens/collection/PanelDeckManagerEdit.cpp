@@ -161,6 +161,7 @@ void PanelDeckManagerEdit::ChangeMainSelection(SelectList next) {
     const bool isCards = _currentSelectList == SelectList::DeckCards;
     SignGear->SetActive(isCards);
     SignCards->SetActive(!isCards);
+    ButtonTagFilter->Get<GUIButton>()->SetInteractable(isCards);  // the tags are those of cards
     if (isCards) UpdateCardList();
 }
 

@@ -85,7 +85,6 @@ class PanelDeckManagerEdit : public GUIScreen {
     void SaveDeck();
     bool ShowNewCards();  // those of the first hero who has some; false without any
     void RefreshStarsAndTutorials();
-    bool HasChosenTags(const ServerCard& card) const;    // or none are chosen
     Part FilterThatHides(const ServerCard& card) const;  // its button; none for a card that he can see
 
     // ---- buttons ----
@@ -139,6 +138,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     void RefreshBaseCardList();  // the pool, after a change of heroes
     void UpdateCardList();
     bool FilterCard(const ServerCard& card) const;
+    bool HasChosenTags(const ServerCard& card) const;  // or none are chosen
     void RefreshSortAndFilterLists();
     void RefreshFilter();
     void UpdateCardInfo(ListItem& item);

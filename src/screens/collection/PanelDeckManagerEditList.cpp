@@ -158,7 +158,6 @@ void PanelDeckManagerEdit::ClickFilterOwn() {
 void PanelDeckManagerEdit::ShowFilter() {
     if (ModalCardFilterBox::Instance)
         ModalCardFilterBox::Instance->Show([this] {
-            if (_currentSelectList == SelectList::Equipment) EquipmentInterface->RefreshCurrentCardList();
             if (_currentSelectList == SelectList::DeckCards) UpdateCardList();
         });
 }

@@ -165,12 +165,11 @@ SubPanelEquipment::CardPointers SubPanelEquipment::GenerateCardListForSlot(int h
     if (!hero) return {};
     const int32_t least = GearFilterRarity->ValueMin(), most = GearFilterRarity->ValueMax();
     engine::LogInfo("GEAR FILTER " + std::to_string(least) + " - " + std::to_string(most));
-    const auto* editor = Host().GetAbove<PanelDeckManagerEdit>();
     CardPointers cards;
     for (const auto& [id, card] : GameManager::Campaign()->Cards)
         if (card->Number > 0 && FitsPlace(*card, equipmentSlot) &&
             (card->Class == hero->Class || card->Class == HeroClass::All) && card->Rarity >= least &&
-            card->Rarity <= most && (!editor || editor->HasChosenTags(*card)))
+            card->Rarity <= most)
             cards.push_back(card);
     for (const CardPointer& card : cards) card->SetMarkAsNew(_currentDeck->IsNews(*card));
     std::ranges::stable_sort(cards, [](const CardPointer& a, const CardPointer& b) {

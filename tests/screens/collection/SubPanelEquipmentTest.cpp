@@ -1,3 +1,4 @@
+#include "cards/filter/ModalCardFilterBox.h"
 #include "cards/widget/CardGlowManager.h"
 #include "engine/ui/Image.h"
 #include "screens/collection/EditorTest.h"
@@ -49,6 +50,7 @@ TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
     EXPECT_TRUE(IsLit(0) && !IsLit(1)) << "there is something for the first place only";
     EXPECT_TRUE(Gear->SlotWarnings[4]->IsActive());
     EXPECT_TRUE(Slot(2).WarnGear->IsActive());
+    ModalCardFilterBox::Instance->CurrentFilters = {CardFilterType::Poison};  // he has chosen it for cards
     OpenPlace(0, 0);
     EXPECT_EQ(Names(*Gear->CardList), "Club");
     EXPECT_FALSE(Gear->GearFilterRarity->Host().IsActive());
