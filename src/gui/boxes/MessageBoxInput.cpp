@@ -22,6 +22,10 @@ namespace {
 constexpr int LineLength = 24;
 constexpr float LineHeight = 130, TextHeight = 430;
 
+std::string Question(const std::string& title, const std::string& inputText) {
+    return title + "\n" + inputText;
+}
+
 // The gallery shows the box without a root.
 void HideError() {
     if (GUIRoot::Instance) GUIRoot::Instance->ErrorMessage->Hide();
@@ -70,12 +74,17 @@ void MessageBoxInput::Open(const std::string& title, const std::string& text, co
     ShowErrorLine(false);
     Title->SetText(title);
     Text->SetText(text);
-    _question = title + "\n" + inputText;
+    _question = Question(title, inputText);
     Drafts::Show(*InputText, _question, inputText);
     _doneCallback = std::move(done);
     _cancelled = {};
     SetCancelLabel("cancel");
     FadeIn();
+}
+
+void MessageBoxInput::KeepAnswer(const std::string& title, const std::string& inputText,
+                                 const std::string& answer) {
+    Drafts::Keep(Question(title, inputText), answer);
 }
 
 void MessageBoxInput::SetCancelLabel(const std::string& label) {

@@ -40,6 +40,8 @@ class MessageBoxInput : public FadingBox {
     void ShowMultiLine(const std::string& title, const std::string& text, const std::string& inputText,
                        int maxLength, DoneCallback done, bool allowCancel = true,
                        ValidateTextHandler validate = {});
+    // His answer was refused: it stands there when he is asked the same again.
+    static void KeepAnswer(const std::string& title, const std::string& inputText, const std::string& answer);
     // Both right after a show.
     void EnableCheckBoxTOSandPrivacy();
     void SetCancelLabel(const std::string& label);  // until it is shown again

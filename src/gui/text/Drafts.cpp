@@ -30,4 +30,8 @@ void Drafts::Show(engine::TextInput& input, const std::string& about, const std:
     });
 }
 
+void Drafts::Keep(const std::string& about, const std::string& words) {
+    Instance().OfPlayer()[about] = words;
+}
+
 void Drafts::Forget(const std::string& about) { Instance().OfPlayer().erase(about); }

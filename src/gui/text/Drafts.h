@@ -14,7 +14,8 @@ class Drafts : public engine::Component {
   public:
     // The input shows what he had typed for this, or else the given text; from now on its words are kept.
     static void Show(engine::TextInput& input, const std::string& about, const std::string& otherwise = {});
-    static void Forget(const std::string& about);  // sent, or given up
+    static void Keep(const std::string& about, const std::string& words);  // sent, and refused
+    static void Forget(const std::string& about);                          // sent, or given up
 
   private:
     using Words = std::map<std::string, std::string>;

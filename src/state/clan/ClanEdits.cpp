@@ -99,6 +99,11 @@ PackagePointer ClanEdits::RulesOrder(const Setting::Fields& now, const Setting::
 }
 
 Setting::Refusal ClanEdits::Explain(const VanePackage& refused, const Setting::Fields& sent) const {
-    if (refused.ErrorCode != WrittenOver) return {};
-    return {Message, AskAgain && AskAgain(sent.at(Message), refused.ErrorText)};
+    const bool isWrittenOver = refused.ErrorCode == WrittenOver;
+    if (isWrittenOver && AskAgain && AskAgain(sent.at(Message), refused.ErrorText)) return {Message, true};
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (const auto clan = campaign ? campaign->Clan : nullptr; clan && Refused)
+        Refused({sent.at(Message), sent.at(Description)},
+                {isWrittenOver ? refused.ErrorText : clan->Message, clan->Description});
+    return {isWrittenOver ? Message : ""};
 }

@@ -30,6 +30,8 @@ class ClanEdits {
     // Somebody else has written to the clan while he did. Without anybody who asks him, his words are
     // dropped, and he reads so.
     std::function<bool(const std::string& words, const std::string& theirs)> AskAgain{};
+    // What he has written and the clan doesn't take, and what stands there instead.
+    std::function<void(const Rules& refused, const Rules& standing)> Refused{};
     engine::Event<> Changed{};  // by an answer, or by somebody else
 
   private:

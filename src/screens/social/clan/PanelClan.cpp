@@ -67,6 +67,7 @@ void PanelClan::OnStart() {
                                                                const std::string& theirs) {
         return self && self->AskAgain(words, theirs);
     };
+    campaign->ClanEdits.Refused = &PanelClan::KeepWords;
 }
 
 GUIScreen* PanelClan::CurrentDefaultChildScreen() { return (OwnClan() ? PanelClanMain : PanelNoClan).Get(); }

@@ -111,7 +111,9 @@ class PanelClan : public GUIScreen {
     void RefreshClanMainSettings();
     void EditMessage(const std::string& words, const std::string& before, const std::string& question);
     bool AskAgain(const std::string& words, const std::string& theirs);
+    static void KeepWords(const ClanEdits::Rules& refused, const ClanEdits::Rules& standing);
     void EditRules(const std::function<void(ClanEdits::Rules&)>& edit);
+    engine::Routine SaveOnceLeft(engine::Ref<engine::Object> row);
     static bool May(const char* permission);
     static bool MayStill(const char* permission);  // and tells him if not
     void LeaveClan(int32_t clan);
@@ -129,6 +131,7 @@ class PanelClan : public GUIScreen {
     PackagePointer _searchClanVanePackage{};
     std::string _mainSection{};  // "areas", "members", "settings", "settingsApplicants"; empty: none yet
     ClanCommon::MemberOrder _memberSort = nullptr;
+    engine::RoutineHandle _editsRow{};
     bool _leavingClan = false;
     engine::Ref<GUICard> _clanSupportCard{};
 };

@@ -1,5 +1,4 @@
 // What members may change about their clan, and how they leave it.
-#include "engine/core/Untold.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
@@ -16,6 +15,7 @@ using Quillvane::GameManager;
 
 namespace {
 
+constexpr const char *MessageTitle = "Clan Message", *DescriptionTitle = "Clan Description";
 constexpr int LongestText = 256;
 constexpr int LinesOfBox = 24, LinesOfQuestion = 6;  // there is room for so many
 
@@ -64,7 +64,7 @@ bool PanelClan::MayStill(const char* permission) {
 void PanelClan::ClickMessageEdit() {
     const std::string message = Edits().Shown().Message;
     if (!May("message"))  // he reads it whole
-        return MessageBox::Instance->Show("Clan Message", ShownText(message, LinesOfBox), true, {}, {},
+        return MessageBox::Instance->Show(MessageTitle, ShownText(message, LinesOfBox), true, {}, {},
                                           {.SizeTall = true});
     EditMessage(message, message, "Message, visible to all clan members.");
 }
@@ -78,7 +78,7 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
         self->LabelClanDescription->SetText(Edits().Shown().Message);
         self->SaveClanChanges();
     };
-    MessageBoxInput::Instance->ShowMultiLine("Clan Message", question, words, LongestText, done);
+    MessageBoxInput::Instance->ShowMultiLine(MessageTitle, question, words, LongestText, done);
 }
 
 // Somebody else has written while he did. He reads that before his own words replace it.
@@ -90,11 +90,18 @@ bool PanelClan::AskAgain(const std::string& words, const std::string& theirs) {
     return true;
 }
 
+void PanelClan::KeepWords(const ClanEdits::Rules& refused, const ClanEdits::Rules& standing) {
+    if (refused.Message != standing.Message)
+        MessageBoxInput::KeepAnswer(MessageTitle, standing.Message, refused.Message);
+    if (refused.Description != standing.Description)
+        MessageBoxInput::KeepAnswer(DescriptionTitle, standing.Description, refused.Description);
+}
+
 void PanelClan::ClickSettingsDescription() {
     engine::LogInfo("CLICK EDIT DESCRIPTION");
     if (!May("settings")) return;
     MessageBoxInput::Instance->ShowMultiLine(
-        "Clan Description", "Description of your clan, visible to the public.", Edits().Shown().Description,
+        DescriptionTitle, "Description of your clan, visible to the public.", Edits().Shown().Description,
         LongestText, [self = engine::Ref(*this)](const std::string& text) {
             if (!self || !MayStill("settings")) return;
             self->EditRules([&](ClanEdits::Rules& rules) { rules.Description = text; });
@@ -121,7 +128,14 @@ void PanelClan::EditRules(const std::function<void(ClanEdits::Rules&)>& edit) {
     edit(rules);
     Edits().Set(rules);
     RefreshClanMainSettings();
-    engine::Untold::TellSoon(*this);  // he may tap on to the next value
+    _editsRow.Stop();
+    _editsRow = StartRoutine(SaveOnceLeft(engine::Ref<engine::Object>(engine::Selection::Current())));
+}
+
+// He may tap on to the next value: nobody is to meet a rule that he has only passed.
+engine::Routine PanelClan::SaveOnceLeft(engine::Ref<engine::Object> row) {
+    co_await engine::Until([row] { return !(row == engine::Selection::Current()); });
+    SaveClanChanges();
 }
 
 void PanelClan::ClickSettingsApplicants() {

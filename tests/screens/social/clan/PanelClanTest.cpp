@@ -387,6 +387,11 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     Type("Two\nlines");
     EXPECT_EQ(Saved(), "settings=1 desc=Two\nlines ") << "he has confirmed it";
     Answer(R"({"error":"CLAN","errortext":"no"})");
+    Panel().ClickSettingsDescription();
+    Frames(3);
+    EXPECT_EQ(MessageBoxInput::Instance->InputText->Text(), "Two\nlines") << "he need not write it again";
+    MessageBoxInput::Instance->ClickCancel();
+    Frames(10);
     Panel().ClickSettingsReqWarScore();
     EXPECT_EQ(Panel().ClanSettingsReqScoreValue->Text(), "1.200");
     Panel().ShowMainMembers(false);
@@ -403,13 +408,15 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     EXPECT_EQ(Requests("save"), 2);
 }
 
-TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldASecondAfterTheLast) {
+TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldOnceHeLeavesItsRow) {
     Tell();
     Open();
     Panel().ShowMainSettings(false);
-    for (int i = 0; i < 2; ++i, Frames(7)) Panel().ClickSettingsInvite();
-    EXPECT_EQ(Requests("save"), 0);
-    Frames(5);
+    engine::Selection::Set(&Panel().ClanSettingsInviteValue->Host());
+    for (int i = 0; i < 2; ++i, Frames(30)) Panel().ClickSettingsInvite();
+    EXPECT_EQ(Requests("save"), 0) << "he may tap on to the next";
+    engine::Selection::Set(nullptr);
+    Frames(2);
     EXPECT_EQ(Saved(), "settings=1 invite=closed ");
     Panel().ClickSettingsInvite();
     Panel().ShowMainMembers(false);
