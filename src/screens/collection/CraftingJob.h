@@ -59,6 +59,8 @@ class CraftingJob : public GUIElement {
 
     std::shared_ptr<Record> ServerCraftingJob() const;  // none before the server has told it
     bool IsIdle() const;
+    bool IsLocked() const;  // others than the first belong to the premium account
+    bool IsFree() const { return IsIdle() && !IsLocked(); }
 
     // ---- called by the screen ----
     void OnShow();  // drops what was laid in and not begun

@@ -90,7 +90,7 @@ void CraftingJob::RefreshScreen(bool animate) {
 // ---- beginning --------------------------------------------------------------------------------------------
 
 void CraftingJob::StartCrafting(bool skipConfirm) {
-    if (Slot > 0 && !GameManager::Campaign()->IsPremium) {
+    if (IsLocked()) {
         Offers::Instance().ShowPremium(NoBattle, [self = engine::Ref(*this)] {
             if (self) self->OnNews();
         });
@@ -155,9 +155,10 @@ void CraftingJob::StartCraftingReceived(VanePackage& reply) {
     if (action.Has("dcs")) GameManager::Campaign()->UpdateDeckCardsShort(action["dcs"]);
 }
 
-// Others than the first belong to the premium account.
+bool CraftingJob::IsLocked() const { return Slot > 0 && !GameManager::Campaign()->IsPremium; }
+
 void CraftingJob::OnNews() {
-    if (Slot > 0 && ImageLock) ImageLock->SetActive(!GameManager::Campaign()->IsPremium);
+    if (Slot > 0 && ImageLock) ImageLock->SetActive(IsLocked());
     RefreshChoice();
 }
 

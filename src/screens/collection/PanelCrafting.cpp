@@ -109,6 +109,13 @@ void PanelCrafting::OnChildShow(GUIScreen& child) {
     if (ScreenMainSelect == &child) CanCraftMultipleType = false;
 }
 
+// His other device may have used up what lies here.
+void PanelCrafting::OnNews() {
+    RefreshCards();
+    RefreshCounters(false);
+    RefreshCardCounts();
+}
+
 void PanelCrafting::OnTimerEachSecond() {
     for (const auto& job : CraftingJobs) job->RefreshTimers();
 }
@@ -168,15 +175,15 @@ void PanelCrafting::RefreshCraftJobsOnFilterChange() {
 }
 
 bool PanelCrafting::SwitchToFirstEmptyJob() {
-    const auto idle = std::ranges::find_if(CraftingJobs, [](const auto& job) { return job->IsIdle(); });
-    if (idle == CraftingJobs.end()) {
+    const auto free = std::ranges::find_if(CraftingJobs, [](const auto& job) { return job->IsFree(); });
+    if (free == CraftingJobs.end()) {
         MessageBox::Instance->Show("Workshop Busy",
                                    "No place is free. Wait until a work is done, and claim what it has made.",
                                    true);
         return false;
     }
-    CurrentJob = *idle;
-    const bool isFirst = idle == CraftingJobs.begin();
+    CurrentJob = *free;
+    const bool isFirst = free == CraftingJobs.begin();
     const float way = std::min(SlotInMiddle, RoomBesideJobs(isFirst ? WidthOfChatTab : 0));
     SlideJobs(isFirst ? way : -way, SlideToSlot);
     return true;
@@ -195,7 +202,7 @@ float PanelCrafting::RoomBesideJobs(float tab) const {
 }
 
 void PanelCrafting::ShowJobs() {
-    if (std::ranges::none_of(CraftingJobs, [](const auto& job) { return job->IsIdle(); }))
+    if (std::ranges::none_of(CraftingJobs, [](const auto& job) { return job->IsFree(); }))
         SlideJobs(0, SlideBack);
 }
 

@@ -74,6 +74,7 @@ class PanelCrafting : public GUIScreen {
     void OnHide(bool wasVisible) override;
     void OnChildShow(GUIScreen& child) override;
     void OnTimerEachSecond() override;
+    void OnNews() override;
 
   private:
     enum class Classes { All, OfCards, None };  // that the player can choose from

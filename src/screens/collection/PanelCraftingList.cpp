@@ -12,7 +12,6 @@
 #include "screens/collection/PanelCrafting.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
-#include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
@@ -88,8 +87,8 @@ PanelCrafting::CardPointers PanelCrafting::CardsToDismantle(const std::string& c
 
 PanelCrafting::CardPointers PanelCrafting::CardsToUpgrade() const {
     return OwnedCards([](const ServerCard& card) {
-        return card.Type == ServerCard::CardType::Ability && card.HasUpgradeData && card.Number >= 1 &&
-               card.NumberUpgraded < ServerConst::MostInDeck(card.Rarity);
+        return card.Type == ServerCard::CardType::Ability && card.Number >= 1 &&
+               ServerCrafting::HasUpgrade(card) && GameManager::Crafting()->UpgradesLeft(card) > 0;
     });
 }
 
@@ -215,7 +214,8 @@ void PanelCrafting::UpdateCardInfo(ListItem& item) {
             shade = CardConfig::Instance->ShadeDarkColor;
             canBeTapped = !WhoWears(card).empty();  // a tap says so
         }
-        if (_currentType == JobType::Upgrade && spare < CraftingJob::CopiesToUpgrade)
+        if (_currentType == JobType::Upgrade &&
+            (spare < CraftingJob::CopiesToUpgrade || GameManager::Crafting()->UpgradesLeft(card) < 1))
             shade = CardConfig::Instance->ShadeRedColor;
     }
     shown->SetShadeColor(shade);

@@ -3,8 +3,10 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
+#include "state/hub/GameManager.h"
 
 #include <algorithm>
 
@@ -71,6 +73,18 @@ int32_t ServerCrafting::CountUpgrades(int32_t card) const {
     }));
 }
 
+// A server that tells the upgraded values of some cards tells them of each that has any. Others never do.
+bool ServerCrafting::HasUpgrade(const ServerCard& card) {
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    return card.HasUpgradeData || (campaign && std::ranges::none_of(campaign->Cards, [](const auto& owned) {
+                                       return owned.second->HasUpgradeData;
+                                   }));
+}
+
+int32_t ServerCrafting::UpgradesLeft(const ServerCard& card) const {
+    return ServerConst::MostInDeck(card.Rarity) - card.NumberUpgraded - CountUpgrades(card.CardID);
+}
+
 int32_t ServerCrafting::FreeCopies(const ServerCard& card, const ServerCraftingJob* without) const {
     int32_t free = card.Number - card.NumberUpgraded - CountUpgrades(card.CardID);
     if (card.MainType == CardMainType::Equipment) free -= card.UsedInDecks;
@@ -84,7 +98,7 @@ int32_t ServerCrafting::FreeCopies(const ServerCard& card, const ServerCraftingJ
 int32_t ServerCrafting::SpareCopies(const ServerCard& card, const ServerCraftingJob* without) const {
     if (card.Type != ServerCard::CardType::Ability || card.HasMod("nodestr")) return 0;
     const int32_t most = ServerConst::MostInDeck(card.Rarity), free = FreeCopies(card, without);
-    if (!card.HasUpgradeData && card.NumberUpgraded == 0) return std::max(free - most, 0);
+    if (!HasUpgrade(card) && card.NumberUpgraded == 0) return std::max(free - most, 0);
     return card.NumberUpgraded >= most ? std::max(free, 0) : 0;
 }
 

@@ -20,6 +20,8 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     bool Ready = false, Loading = false;
     bool UnclaimedCards = false;
     int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet
+    static bool HasUpgrade(const ServerCard& card);
+    int32_t UpgradesLeft(const ServerCard& card) const;  // a deck holds no more
     // Copies that can still be laid in: plain ones that no work, no place and no hero has. What the place
     // `without` has been given counts as free.
     int32_t FreeCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;

@@ -5,6 +5,7 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/NamedValue.h"
+#include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRecipes.h"
@@ -184,7 +185,8 @@ bool ServerCraftingJob::ValidForSubmit() const {
     if (!TargetCard) return false;
     if (Type == JobType::Upgrade) {
         const auto card = campaign->GetCard(TargetCard->CardID, false);
-        return card && card->Number - card->NumberUpgraded > UpgradeCopies;
+        return card && card->Number - card->NumberUpgraded > UpgradeCopies &&
+               GameManager::Crafting()->UpgradesLeft(*card) > 0;
     }
     return Type == JobType::Craft && std::ranges::all_of(CardsIn, [](const auto& card) {
                return !card || OwnedOf(*card) >= card->NumberRequired;
@@ -198,6 +200,10 @@ int32_t ServerCraftingJob::OwnedOf(const ServerCard& part) {
 
 std::string ServerCraftingJob::WhatIsMissing() const {
     if (Status != JobStatus::Idle || !TargetCard || ValidForSubmit()) return {};
+    const auto owned = GameManager::Campaign()->GetCard(TargetCard->CardID, false);
+    if (Type == JobType::Upgrade && owned && GameManager::Crafting()->UpgradesLeft(*owned) < 1)
+        return "A deck holds up to " + std::to_string(ServerConst::MostInDeck(owned->Rarity)) +
+               " copies, and as many are upgraded.";
     if (Type == JobType::Upgrade)
         return "You need " + std::to_string(UpgradeCopies + 1) + " copies that are not upgraded.";
     std::string missing;

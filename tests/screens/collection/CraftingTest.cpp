@@ -358,6 +358,31 @@ TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Crafting Problem");
 }
 
+TEST_F(CraftingTest, NoMoreAreUpgradedThanADeckHolds) {
+    const auto mythic = Own(Flame, 8, ServerCard::CardType::Ability, CardMainType::Ability);
+    mythic->Rarity = ServerConst::Mythic;
+    mythic->NumberUpgraded = 1;
+    Open(Type::Upgrade, nullptr);
+    for (const size_t slot : {0u, 1u}) {
+        Choose(Flame);
+        Slot(slot).ClickResultCard();
+        if (slot == 0) MessageBox::Instance->ClickOK();  // it is a rare card
+        Frames();
+    }
+    EXPECT_EQ(Requests("craft"), 1u);
+    EXPECT_EQ(MessageBox::Instance->Title->Text(), "Components Missing");
+    Open(Type::Upgrade, nullptr);
+    EXPECT_ANY_THROW(Shown(Flame)) << "it is not offered any more";
+}
+
+TEST_F(CraftingTest, WhereNoCardTellsItsUpgradedValuesEachMayHaveSome) {
+    Own(Flame, 9, ServerCard::CardType::Ability, CardMainType::Ability);
+    for (const auto& [id, card] : Campaign->Cards) card->HasUpgradeData = false;
+    Open(Type::Upgrade, nullptr);
+    EXPECT_EQ(Shown(Flame).Card->CardID, Flame);
+    EXPECT_EQ(Workshop->SpareCopies(*Campaign->Cards.Get(Flame)), 0) << "its plain copies are of use";
+}
+
 TEST_F(CraftingTest, WhoeverTakesCardsFromAPartyIsAskedFirst) {
     Own(Flame, 5, ServerCard::CardType::Ability, CardMainType::Ability)->UsedInDecks = 4;
     Open(Type::Upgrade, nullptr);
@@ -407,12 +432,14 @@ TEST_F(CraftingTest, TheSecondPlaceIsForSale) {
     Tell(Working("") + R"(,{"st":"Idle"})");
     Open(Type::Craft, &PanelCrafting::ClickCraftSubType_Ability);
     Choose(Flame);
+    EXPECT_EQ(MessageBox::Instance->Title->Text(), "Workshop Busy") << "nothing can lie there yet";
     Slot(1).ClickResultCard();
     ASSERT_TRUE(shop.Bought);
     EXPECT_EQ(Requests("craft"), 0u);
     Campaign->IsPremium = true;
     shop.Bought();
     EXPECT_FALSE(Slot(1).ImageLock->IsActive());
+    Choose(Flame);
     Slot(1).ClickResultCard();
     Frames();
     EXPECT_EQ(Requests("craft"), 1u);
