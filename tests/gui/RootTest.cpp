@@ -114,6 +114,31 @@ TEST_F(RootTest, APressBecomesATapALongTapOrAHold) {
     }
 }
 
+TEST_F(RootTest, APressThatBeganTooEarlyCountsOnceHeHasSeenWhatHeHolds) {
+    LoadBoard();
+    for (const auto& [frames, isHeard] : {std::pair(5, false), {70, true}}) {
+        Frames(50);
+        TakeTold();
+        engine::Glance::Startle();
+        Poke({300, 300});
+        Frames(frames);
+        Release({300, 300});
+        const Names told = TakeTold();
+        EXPECT_EQ(std::ranges::count(told, "long tap"), isHeard ? 1 : 0);
+        EXPECT_EQ(std::ranges::count(told, "tap"), 0);
+    }
+}
+
+TEST_F(RootTest, TheScreenOnWhichAPressBeganHearsItsEnd) {
+    LoadBoard();
+    Press({300, 300});
+    At("Main").ShowNoAnimation();
+    Frame();
+    Names told = TakeTold();
+    std::erase(told, "Main ticks");
+    EXPECT_EQ(told, (Names{"hold", "progress ends", "let go"}));
+}
+
 TEST_F(RootTest, APressOnAWidgetIsNoneOnTheBoard) {
     LoadBoard();
     Tap({950, 50});

@@ -4,5 +4,5 @@
 
 // A player looks before he taps: on what has just come he waits as long as it does not listen yet.
 inline void LookFirst(glm::vec2 at) {
-    for (int i = 0; i < 50 && engine::Pointer::IsTooSoon(at); ++i) engine::World::Instance().Frame(0.02);
+    for (int i = 0; i < 60 && engine::Pointer::IsTooSoon(at); ++i) engine::World::Instance().Frame(0.02);
 }

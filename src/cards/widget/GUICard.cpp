@@ -45,6 +45,8 @@ void GUICard::DoSetDisplayObject(const ListObject& object, int) {
 }
 int GUICard::GetID() const { return Card ? Card->CardID : 0; }
 
+bool GUICard::OnlyLeadsOn() const { return CardAnimator && !CardAnimator->IsFaceUp; }
+
 GUICard* GUICard::InstantiateCardOnObject(const engine::Object& source, engine::Object& parent,
                                           float cardWidth) {
     engine::Object& copy = engine::Copy(source, &parent);

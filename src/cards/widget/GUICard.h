@@ -117,6 +117,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     void RefreshDisplayObject() override;
     void RefreshDynamicValues() override;
     int GetID() const override;
+    bool OnlyLeadsOn() const override;  // face down it can only be turned over
     void ResetToStartState() override;
     void ResetOnSpawn() override;
     void Remove() override;

@@ -97,11 +97,13 @@ Routine Look(glm::vec2 at) {
 
 Routine PressAtOnce(glm::vec2 at, double seconds) {
     Touch(InputEvent::Kind::Press, at);
+    co_await NextFrame();
+    const bool isHeard = Pointer::MayClick();
     co_await RealSeconds(seconds);
     Touch(InputEvent::Kind::Release, at);
     co_await NextFrame();
     co_await NextFrame();
-    Answer("ok");
+    Answer(isHeard ? "ok" : "ok too early");
 }
 
 Routine PressFor(glm::vec2 at, double seconds) {

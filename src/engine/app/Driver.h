@@ -12,7 +12,7 @@ namespace engine::Driver {
 //     gone NAME [seconds]     until there is none               key NAME | key LeftControl+G
 //     compose TEXT            what a keyboard shows until its letters are chosen; without a text it is over
 //     tap NAME | tap X Y                                        drag X Y X Y
-//     poke NAME | poke X Y    a tap in haste: it may come before the player could see what lies there
+//     poke NAME | poke X Y    a tap in haste: "ok too early" if the player couldn't see what lies there
 //     hold NAME [seconds] | hold X Y SECONDS                    skip SECONDS   moves the client's clock on
 //     press NAME | press X Y  puts the finger down              release        lifts it
 //     move NAME | move X Y    takes it there, still down        shot FILE.png

@@ -221,13 +221,13 @@ std::optional<glm::vec3> Canvas::OnPlane(glm::vec2 screen) const {
     return distance < 0 ? std::nullopt : std::optional(ray.Origin + ray.Direction * distance);
 }
 
-Object* Canvas::Hit(glm::vec2 screen) {
+Object* Canvas::Hit(glm::vec2 screen, const Object* behind) {
     const std::optional<glm::vec3> point = OnPlane(screen);
     if (!point) return nullptr;
     Collect();
     for (auto entry = _entries.rbegin(); entry != _entries.rend(); ++entry) {
         if (!entry->TakesTouches || !entry->Shown->TakesTouches || !entry->Shown->IsWorking()) continue;
-        if (!entry->Shown->IsHit(*point)) continue;
+        if (&entry->Shown->Host() == behind || !entry->Shown->IsHit(*point)) continue;
         bool clipped = false;
         for (int clip = entry->Clip; clip >= 0 && !clipped; clip = _outerClips[static_cast<size_t>(clip)])
             clipped = !_clips[static_cast<size_t>(clip)]->ContainsWorld(*point);
@@ -236,7 +236,7 @@ Object* Canvas::Hit(glm::vec2 screen) {
     return nullptr;
 }
 
-Object* Canvas::HitAny(glm::vec2 screen) {
+Object* Canvas::HitAny(glm::vec2 screen, const Object* behind) {
     const auto height = [](const Canvas* canvas) {
         const Viewer* viewer = canvas->Eye();
         const int camera = viewer ? viewer->View(Screen::Size()).Order : 0;
@@ -246,7 +246,7 @@ Object* Canvas::HitAny(glm::vec2 screen) {
     std::stable_sort(order.begin(), order.end(),
                      [&](const Canvas* a, const Canvas* b) { return height(a) < height(b); });
     for (auto canvas = order.rbegin(); canvas != order.rend(); ++canvas) {
-        Object* hit = (*canvas)->IsWorking() ? (*canvas)->Hit(screen) : nullptr;
+        Object* hit = (*canvas)->IsWorking() ? (*canvas)->Hit(screen, behind) : nullptr;
         if (hit) return hit;
     }
     return nullptr;

@@ -31,9 +31,9 @@ class Canvas : public Component, public Drawable {
     int Order = 0;         // among canvases
     bool InFront = false;  // in the world or before a camera: nothing that stands nearer hides it
 
-    // The topmost graphic that takes touches at a point of the screen.
-    static Object* HitAny(glm::vec2 screen);
-    Object* Hit(glm::vec2 screen);
+    // The topmost graphic that takes touches at a point of the screen, or what lies behind it.
+    static Object* HitAny(glm::vec2 screen, const Object* behind = nullptr);
+    Object* Hit(glm::vec2 screen, const Object* behind = nullptr);
     static void FitAll();  // to the screen and to their cameras, before layout and drawing
     static Canvas* Above(const Object& widget) { return widget.GetAbove<Canvas>(); }
 

@@ -81,7 +81,7 @@ void Control::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
     _interactable = interactable;
     if (auto* hears = dynamic_cast<HearsClick*>(this))  // whoever can't use it need not have looked at it
-        interactable ? hears->There.Begin() : hears->There.End(Host());
+        interactable ? hears->There.Begin() : hears->There.End();
     ShowLook(false);
 }
 
@@ -165,7 +165,7 @@ void Button::OnEnabled() {
 
 void Button::OnDisabled() {
     Control::OnDisabled();
-    There.End(Host());
+    There.End();
 }
 
 void Button::OnPointerClick(const PointerEvent&) {

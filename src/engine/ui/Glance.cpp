@@ -4,43 +4,45 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Screen.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Fingertip.h"
 #include "engine/ui/LeadsOn.h"
 
 #include <algorithm>
+#include <limits>
 #include <vector>
 
 namespace engine {
 
-AUTHORED(LeadsOn, Component);
+AUTHORED(LeadsOn, ClickEvents);
 
 namespace {
 
-constexpr double Reaction = 0.3;    // seconds: nobody answers faster to what he sees
-constexpr double Rest = 0.5;        // of a finger, before it means what has come under it
-constexpr float SamePlace = 0.25f;  // inches between two taps that were meant for one thing
-constexpr float AroundFinger = 0.15f;
+constexpr double Reaction = 0.3;     // seconds: nobody answers faster to what he sees
+constexpr double SecondThought = 1;  // before a finger means what has come under it
+constexpr double Blink = 0.1;        // between two looks at what lies around it
+constexpr float SamePlace = 0.125f;  // inches between two taps that were meant for one thing
+constexpr double Always = -SecondThought;
 
 // What hears a tap, and what it would do.
 struct Sight {
     Ref<Object> Heard{};
     size_t Meaning = 0;
-    double Deaf = -Rest;  // since when it could not be used, if that has happened
-    friend bool operator==(const Sight& a, const Sight& b) {
-        return a.Heard == b.Heard && a.Meaning == b.Meaning;
-    }
+    bool OnlyLeadsOn = false;
+    friend bool operator==(const Sight&, const Sight&) = default;
+};
+
+struct Spot {
+    glm::vec2 At{0, 0};
+    Sight Shows{};
+    double Since = Always;
 };
 
 struct {
-    double Time = -Rest;  // of the last press, or of its end
-    glm::vec2 Place{0, 0};
-    std::vector<Sight> Seen{};
-    Ref<const Object> Cover{};  // has left that place
-    double Uncovered = -Rest;
+    double Time = Always, Looked = Always;
+    std::vector<Spot> Around{};  // its own place first
 } last;
-double startled = -Rest;
+double startled = Always;
 
 template <class Hears>
 Object* Hearer(Object* from) {
@@ -55,10 +57,13 @@ Object* Hearer(Object* from) {
 Sight SightAt(Object* hit, glm::vec2 at) {
     Object* heard = Hearer<HearsClick>(hit);
     if (!heard) heard = Hearer<HearsPress>(hit);
-    size_t meaning = 0;
+    Sight sight{.Heard = Ref<Object>(heard), .OnlyLeadsOn = heard && heard->Get<LeadsOn>()};
     for (const Object* object = hit; object; object = object->Parent())
-        for (const auto* part : object->GetAll<MeansSomething>()) meaning = meaning * 31 + part->Meaning(at);
-    return {.Heard = Ref<Object>(heard), .Meaning = meaning};
+        for (const auto* part : object->GetAll<MeansSomething>()) {
+            sight.Meaning = sight.Meaning * 31 + part->Meaning(at);
+            sight.OnlyLeadsOn |= part->OnlyLeadsOn();
+        }
+    return sight;
 }
 
 bool IsDeaf(const Sight& sight) {
@@ -66,29 +71,29 @@ bool IsDeaf(const Sight& sight) {
     return !sight.Heard || (control && !control->IsInteractable());
 }
 
-double ThereSince(const Sight& sight) {
-    double since = -Rest;
+bool IsHere(glm::vec2 at) {
+    return !last.Around.empty() && glm::distance(at, last.Around.front().At) < SamePlace * Screen::Dpi();
+}
+
+void Look() {
+    const double now = Clock::UnscaledTime();
+    for (Spot& spot : last.Around)
+        if (const Sight shown = SightAt(Fingertip::Meant(spot.At), spot.At); shown != spot.Shows)
+            spot = {spot.At, shown, last.Looked};
+    last.Looked = now;
+}
+
+// Since when it has lain there, and done the same.
+double Since(const Sight& sight, glm::vec2 at) {
+    double since = startled;
     for (const HearsClick* hears : sight.Heard->GetAll<HearsClick>())
         since = std::max(since, hears->There.Since());
-    return since;
-}
-
-double Age(const Sight& sight, bool isHere) {
-    double since = std::max(startled, ThereSince(sight));
-    if (isHere && last.Cover && !last.Cover->IsActiveInTree()) since = std::max(since, last.Uncovered);
-    return Clock::UnscaledTime() - since;
-}
-
-bool IsHere(glm::vec2 at) { return glm::distance(at, last.Place) < SamePlace * Screen::Dpi(); }
-bool HasRested() { return Clock::UnscaledTime() - last.Time >= Rest; }
-
-bool HasSeen(const Sight& sight, glm::vec2 at) {
-    const bool isHere = IsHere(at);
-    if (!isHere || sight.Heard->Get<LeadsOn>()) return Age(sight, isHere) >= Reaction;
-    const auto known = std::ranges::find(last.Seen, sight);
-    // What has done its work and can be used again would do it once more.
-    const bool isKnown = known != last.Seen.end() && (known->Deaf < 0 || ThereSince(sight) <= known->Deaf);
-    return isKnown || (HasRested() && Age(sight, true) >= Rest);
+    if (!IsHere(at)) return since;
+    const Spot* nearest = nullptr;
+    for (const Spot& spot : last.Around)
+        if (spot.Shows == sight && (!nearest || glm::distance(at, spot.At) < glm::distance(at, nearest->At)))
+            nearest = &spot;
+    return nearest ? std::max(since, nearest->Since) : since;
 }
 
 }  // namespace
@@ -98,56 +103,42 @@ void Presence::Begin() {
     if (now != _left) _since = now;
 }
 
-void Presence::End(const Object& host) {
-    _left = Clock::UnscaledTime();
-    Glance::Uncover(host);
-}
+void Presence::End() { _left = Clock::UnscaledTime(); }
 
 bool Glance::HasSeen(Object* hit, glm::vec2 at) {
     const Sight sight = SightAt(hit, at);
-    return IsDeaf(sight) || engine::HasSeen(sight, at);
+    if (IsDeaf(sight)) return true;
+    Look();
+    const double since = Since(sight, at);
+    const bool wasThere = since <= last.Time - Reaction;  // he has seen it when he tapped
+    const double wait = IsHere(at) && !wasThere && !sight.OnlyLeadsOn ? SecondThought : Reaction;
+    return Clock::UnscaledTime() - since >= wait;
 }
 
-void Glance::Press(glm::vec2 at) {
-    const float way = AroundFinger * Screen::Dpi();
-    std::vector<Sight> seen;
-    const auto note = [&](const Sight& sight, glm::vec2 point) {
-        if (!IsDeaf(sight) && engine::HasSeen(sight, point) && std::ranges::find(seen, sight) == seen.end())
-            seen.push_back(sight);
-    };
-    note(SightAt(Fingertip::Meant(at), at), at);
+void Glance::Tap(glm::vec2 at) {
+    const float way = SamePlace * Screen::Dpi();
+    std::vector<Spot> around;
     for (const float x : {0.f, -way, way})
         for (const float y : {0.f, -way, way}) {
             const glm::vec2 point = at + glm::vec2(x, y);
-            note(SightAt(Canvas::HitAny(point), point), point);
+            const Sight sight = SightAt(Fingertip::Meant(point), point);
+            around.push_back({point, sight, sight.Heard ? Since(sight, point) : Always});
         }
-    // A finger that taps on and on still knows what comes and goes below it, such as the next line of a talk.
-    if (IsHere(at) && !HasRested())
-        for (const Sight& known : last.Seen)
-            if (known.Heard) note(known, at);
-    last = {Clock::UnscaledTime(), at, std::move(seen)};
+    const double now = Clock::UnscaledTime();
+    last = {now, now, std::move(around)};
 }
 
-void Glance::Release() { last.Time = Clock::UnscaledTime(); }
-
-void Glance::Uncover(const Object& gone) {
-    for (Sight& sight : last.Seen)
-        if (gone.IsActiveInTree() && sight.Heard == &gone) sight.Deaf = Clock::UnscaledTime();
-    if (gone.IsActiveInTree() || !gone.Rect() ||
-        !gone.Rect()->ContainsWorld({last.Place, gone.Transform().Position().z}))
-        return;
-    last.Cover = gone;
-    last.Uncovered = Clock::UnscaledTime();
+void Glance::Step() {
+    if (Clock::UnscaledTime() - last.Looked >= Blink) Look();
 }
 
-void Glance::Startle() {
-    startled = Clock::UnscaledTime();
-    last.Seen.clear();
-}
+void Glance::Startle() { startled = Clock::UnscaledTime(); }
+
+void Glance::FollowDrag() { last = {}; }
 
 void Glance::Forget() {
     last = {};
-    startled = -Rest;
+    startled = Always;
 }
 
 }  // namespace engine

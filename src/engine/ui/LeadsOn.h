@@ -1,10 +1,10 @@
 #pragma once
-#include "engine/core/Component.h"
+#include "engine/ui/PointerEvents.h"
 
 namespace engine {
 
-// A tap on this object only leads on to what comes next: it may come from a finger that has not rested.
-// Whoever taps his way through a talk would else stand still for as long as he taps.
-class LeadsOn : public Component {};
+// A tap on this object only leads on to what comes next: whoever taps his way through a talk need not look at
+// each line for as long as at a price.
+class LeadsOn : public ClickEvents {};
 
 }  // namespace engine

@@ -70,7 +70,7 @@ void MoveOver(Object* object, const PointerEvent& event) {
 void Begin(Object* hit, const PointerEvent& event) {
     press = {.Active = true, .Start = event.Position, .Last = event.Position};
     press.MayClick = Glance::HasSeen(hit, event.Position);
-    Glance::Press(event.Position);
+    if (press.MayClick) Glance::Tap(event.Position);
     MoveOver(Handler<HearsEnter>(hit), event);
     Object* control = hit;
     while (control && !control->Get<Control>()) control = control->Parent();
@@ -107,7 +107,7 @@ void Drag(PointerEvent event) {
 void End(Object* hit, bool released, PointerEvent event) {
     const Press ended = press;
     press.Active = false;
-    Glance::Release();
+    if (ended.Dragging) Glance::FollowDrag();
     event.Taken = !released || !ended.MayClick;
     Tell(ended.Pressed, &HearsPress::OnPointerUp, event);
     if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get())
@@ -132,6 +132,7 @@ void Selection::Set(Object* object) {
 Object* Pointer::Hit(glm::vec2 point) { return Canvas::HitAny(point); }
 
 void Pointer::Step() {
+    Glance::Step();
     if (Input::TouchCount() == 0 && !press.Active) return;
     const Touch touch = Input::FirstTouch();
     Object* hit = Fingertip::Meant(touch.Position);

@@ -61,7 +61,7 @@ class ClickEvents : public Component, public HearsClick {
   public:
     Event<> Click{};
     void OnEnabled() override { There.Begin(); }
-    void OnDisabled() override { There.End(Host()); }
+    void OnDisabled() override { There.End(); }
     void OnPointerClick(const PointerEvent&) override { Click.Raise(); }
 };
 class DragEvents : public Component, public HearsDrag {
@@ -81,9 +81,9 @@ void Set(Object* object);
 // yet may scroll, drag and hold, but it clicks nothing, and no control hears it.
 namespace Pointer {
 void Step();
-Object* Hit(glm::vec2 point);  // the topmost graphic that takes touches there
-void DropClick();              // the press that is under way has done its work: letting go clicks nothing
-bool MayClick();               // whether letting go now can be a tap
+Object* Hit(glm::vec2 point);     // the topmost graphic that takes touches there
+void DropClick();                 // the press that is under way has done its work: letting go clicks nothing
+bool MayClick();                  // whether letting go now can be a tap
 bool IsTooSoon(glm::vec2 point);  // a press there would not click yet
 void Clear();
 }  // namespace Pointer

@@ -5,6 +5,8 @@
 #include "engine/ui/PointerEvents.h"
 #include "gui/screens/GUIScreen.h"
 
+#include <utility>
+
 namespace {
 
 constexpr float ProgressDelay = 0.2f;  // seconds before a press looks like a long tap
@@ -22,9 +24,11 @@ float SquaredDistance(glm::vec2 a, glm::vec2 b) {
 }  // namespace
 
 void PressTracker::Begin() {
-    if (!Listening()) return;
-    _isMouseDown = true;
-    _clickPossible = engine::Pointer::MayClick();
+    GUIScreen* screen = Listening();
+    if (!screen) return;
+    _screen = *screen;
+    _clickPossible = true;
+    _hasSeen = engine::Pointer::MayClick();
     _longClickStarted = _longClickDeclined = false;
     _mouseDownTime = 0;
     _mouseDownStartPos = engine::Input::Pointer();
@@ -38,35 +42,27 @@ PressTracker::Finger PressTracker::Look() {
                                                     : Finger::Down;
 }
 
-void PressTracker::End(GUIScreen& screen) {
-    _isMouseDown = _clickPossible = false;
-    screen.LongClickProgress(false, -1, -1);
+void PressTracker::End(bool isTap) {
+    const engine::Ref<GUIScreen> screen = std::exchange(_screen, nullptr);
+    if (screen) screen->LongClickProgress(false, -1, -1);
+    if (screen && isTap) screen->DoClick();
+    if (screen) screen->StopHoldDown();
 }
 
 void PressTracker::Step(const Limits& limits) {
-    if (!_isMouseDown) return;
-    GUIScreen* screen = Listening();
-    if (!screen) {
-        _isMouseDown = false;
-        if (GUIScreen* current = GUIScreen::CurrentActiveScreen()) current->LongClickProgress(false, -1, -1);
-        return;
-    }
+    if (!_screen) return;
     const Finger finger = Look();
-    if (finger == Finger::Lost) {
-        End(*screen);
-        screen->StopHoldDown();
-        return;
-    }
+    if (!(_screen == Listening()) || finger == Finger::Lost) return End();
+    GUIScreen& screen = *_screen;
     if (_clickPossible) {
-        if (StepPossibleClick(*screen, limits, finger)) return;
+        if (StepPossibleClick(screen, limits, finger)) return;
     } else if (finger == Finger::Released) {
-        End(*screen);
-        screen->StopHoldDown();
+        End();
         engine::Selection::Set(nullptr);
         return;
     }
     _mouseDownTime += engine::Clock::UnscaledDelta();
-    screen->DoHoldDown();
+    screen.DoHoldDown();
 }
 
 bool PressTracker::StepPossibleClick(GUIScreen& screen, const Limits& limits, Finger finger) {
@@ -74,23 +70,20 @@ bool PressTracker::StepPossibleClick(GUIScreen& screen, const Limits& limits, Fi
         _clickPossible = false;
         return false;
     }
-    const bool isFree = !engine::Selection::Current();
     if (finger == Finger::Released) {
-        End(screen);
-        if (isFree) screen.DoClick();
-        screen.StopHoldDown();
+        End(_hasSeen && !engine::Selection::Current());
         engine::Selection::Set(nullptr);
         return true;
     }
     if (_longClickDeclined) return false;
     if (_mouseDownTime > limits.Time) {
-        _longClickDeclined = !isFree || !screen.DoLongClick();
-        if (_longClickDeclined) {
+        if (!_hasSeen && engine::Pointer::IsTooSoon(_mouseDownStartPos)) return false;
+        if (!std::exchange(_hasSeen, true)) engine::Selection::Set(nullptr);
+        _longClickDeclined = engine::Selection::Current() || !screen.DoLongClick();
+        if (_longClickDeclined)
             screen.LongClickProgress(false, -1, -1);
-        } else {
-            End(screen);
-            screen.StopHoldDown();
-        }
+        else
+            End();
         return true;
     }
     if (_mouseDownTime > ProgressDelay) {

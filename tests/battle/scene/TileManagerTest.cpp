@@ -540,12 +540,16 @@ TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
 }
 
 TEST_F(TapTest, ASecondTapThatCostsMoreThanAWalkMeansSomethingElse) {
-    const size_t before = Board->Choice.MeaningOfNextTap();
+    const auto meaning = [this](const Coordinate& pos) {
+        return Board->Choice.MeaningOfNextTap(Eye->WorldToScreen(Grid->GetTilePosition(pos)));
+    };
+    const size_t before = meaning({4, 6});
     for (const auto& [pos, costsMore] : {std::pair(Coordinate(4, 5), false), {{4, 6}, true}}) {
         Tap(pos);
         EXPECT_EQ(Waiting(), pos.ToString());
-        EXPECT_EQ(Board->Choice.MeaningOfNextTap() != before, costsMore) << pos.ToString();
+        EXPECT_EQ(meaning(pos) != before, costsMore) << pos.ToString();
     }
+    EXPECT_EQ(meaning({5, 6}), before) << "he may think better of it";
 }
 
 TEST_F(TapTest, TheFirstTapMarksWhomHeCouldHitFromThere) {
@@ -570,29 +574,31 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
-TEST_F(TapTest, ASlowTapWalksAtOnceAndElseIsATapUnlessItMeansSomebody) {
-    engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Inspect;
+TEST_F(TapTest, ASlowTapIsATapUnlessItMeansSomebody) {
+    auto& options = engine::Object::Create("Options").Add<GameOptions>();
     AddHero(2, 900, {5, 4}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
     Hero->UpdateStat(Stat::Power, 3);
     const auto card = MakeCard(7);
     card->Target = ServerCard::TargetType::Tile;
     const struct {
         const char* Name;
+        LongpressOption Option;
         Coordinate Pos;
         bool AimsCard, IsHeard;
-        std::string Happens;
-    } presses[]{{"an enemy is looked at", {5, 4}, false, true, ""},
-                {"nothing is there", {8, 8}, false, false, ""},
-                {"a card waits for a tap", {4, 5}, true, false, ""},
-                {"a way", {4, 5}, false, true, "mv? "}};
+    } presses[]{{"an enemy is looked at", LongpressOption::Inspect, {5, 4}, false, true},
+                {"nothing is there", LongpressOption::Inspect, {8, 8}, false, false},
+                {"a card waits for a tap", LongpressOption::Inspect, {4, 5}, true, false},
+                {"a way", LongpressOption::Inspect, {4, 5}, false, false},
+                {"a way, where long presses strike", LongpressOption::Attack, {4, 5}, false, false}};
     for (const auto& press : presses) {
         SCOPED_TRACE(press.Name);
+        options.Longpress = press.Option;
         Hero->Select();
         if (press.AimsCard) Board->Table.PlayCard(card);
         bool isHeard = false;
         Touch(press.Pos, [&] { isHeard = Board->Choice.ClickDownLong(); });
         EXPECT_EQ(isHeard, press.IsHeard);
-        EXPECT_EQ(Happened(), press.Happens);
+        EXPECT_EQ(Happened(), "") << "nobody walks unseen";
         EXPECT_EQ(Waiting(), "");
         EXPECT_EQ(Board->Choice.IsPlayingCard(), press.AimsCard);
         Board->Choice.PutCardsAway();

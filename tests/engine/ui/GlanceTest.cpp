@@ -38,32 +38,35 @@ struct GlanceTest : UiTest {
     std::string Heard{};
 };
 
-TEST_F(GlanceTest, WhatATapBringsToLightWaitsUntilTheFingerHasRested) {
+TEST_F(GlanceTest, WhatATapBringsToLightIsHeardAfterASecondHoweverOftenHeTaps) {
     CloseBoxByTap();
     struct Case {
-        double Seconds;
+        double Pause;
         float X;
-        std::string Heard;
+        std::string Heard;  // by one tap after the other
     };
-    for (const Case& second :
-         {Case{0, 505, ""}, {0.3, 505, ""}, {0.45, 505, ""}, {0.8, 505, "below "}, {0.1, 600, "below "}}) {
-        SCOPED_TRACE(std::to_string(second.Seconds) + " s later at " + std::to_string(second.X));
+    for (const Case& taps : {Case{0.1, 505, "-------+++"},
+                             {0.3, 505, "---+++"},
+                             {0.45, 505, "--++"},
+                             {0.7, 520, "-+"},
+                             {1.1, 505, "+"},
+                             {0.1, 600, "+"}}) {
+        SCOPED_TRACE(std::to_string(taps.Pause) + " s apart at " + std::to_string(taps.X));
         Box().SetActive(true);
-        EXPECT_EQ(TapAfter(1), "box ");
-        EXPECT_EQ(TapAfter(second.Seconds, {second.X, 250}), second.Heard);
+        EXPECT_EQ(TapAfter(1.1), "box ");
+        std::string heard;
+        for (size_t i = 0; i < taps.Heard.size(); ++i)
+            heard += TapAfter(taps.Pause, {taps.X, 250}).empty() ? '-' : '+';
+        EXPECT_EQ(heard, taps.Heard);
     }
-    Box().SetActive(true);
-    EXPECT_EQ(TapAfter(1), "box ");
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(TapAfter(0.45), "") << "who taps on and on has not looked";
-    EXPECT_EQ(TapAfter(0.55), "below ") << "at an ordinary pace";
 }
 
-TEST_F(GlanceTest, WhoeverTapsOnAndOnIsLedOn) {
+TEST_F(GlanceTest, WhatOnlyLeadsOnIsHeardAsSoonAsItCouldBeSeen) {
     CloseBoxByTap();
     Canvas->Find("Below")->Add<LeadsOn>();
-    EXPECT_EQ(TapAfter(1), "box ");
+    EXPECT_EQ(TapAfter(1.1), "box ");
     EXPECT_EQ(TapAfter(0.1), "") << "he can't have seen it";
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(TapAfter(0.4), "below ");
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(TapAfter(0.25), "below ");
 }
 
 TEST_F(GlanceTest, WhatStaysAsItWasHearsEachTap) {
@@ -85,9 +88,9 @@ TEST_F(GlanceTest, WhatComesByItselfWaitsUntilItCouldBeSeen) {
         Box().SetActive(true);
         EXPECT_EQ(TapAfter(seconds), heard) << seconds << " s later, from elsewhere";
     }
-    for (const auto& [seconds, heard] : {std::pair(0.4, ""), {0.8, "box "}}) {
+    for (const auto& [seconds, heard] : {std::pair(0.9, ""), {1.1, "box "}}) {
         Box().SetActive(false);
-        EXPECT_EQ(TapAfter(1), "below ");
+        EXPECT_EQ(TapAfter(1.1), "below ");
         Frames(100);
         Box().SetActive(true);
         EXPECT_EQ(TapAfter(seconds), heard) << seconds << " s later, where the finger lies";
@@ -95,7 +98,7 @@ TEST_F(GlanceTest, WhatComesByItselfWaitsUntilItCouldBeSeen) {
     Frames(100);
     Box().SetActive(false);
     EXPECT_EQ(TapAfter(0.4), "") << "what it has covered is new as well";
-    EXPECT_EQ(TapAfter(0.8), "below ");
+    EXPECT_EQ(TapAfter(0.6), "below ");
     Frames(100);
     Glance::Startle();
     EXPECT_EQ(TapAfter(0.2, {350, 250}), "");
@@ -114,14 +117,14 @@ TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
     Box().Get<Button>()->Click.Add([this] { Box().Get<Goods>()->Select(); });
     EXPECT_EQ(TapAfter(1), "box ");
     EXPECT_EQ(TapAfter(0.4), "");
-    EXPECT_EQ(TapAfter(0.8), "box ");
+    EXPECT_EQ(TapAfter(0.6), "box ");
     EXPECT_EQ(TapAfter(0), "box ") << "the third potion";
 
     Box().Get<Button>()->SetInteractable(false);
     EXPECT_EQ(TapAfter(1), "");
     Box().Get<Button>()->SetInteractable(true);
     EXPECT_EQ(TapAfter(0.4), "") << "it could not be used when he last touched it";
-    EXPECT_EQ(TapAfter(1), "box ");
+    EXPECT_EQ(TapAfter(0.6), "box ");
     Box().Get<Button>()->SetInteractable(false);  // as long as its order is under way
     Frames(5);
     Box().Get<Button>()->SetInteractable(true);

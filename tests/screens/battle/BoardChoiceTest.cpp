@@ -174,6 +174,32 @@ TEST_F(BoardChoiceTest, WhoeverIsTappedAsSoonAsAnotherOneWalksIsChosenAfterwards
     EXPECT_TRUE(friendly.IsSelected());
 }
 
+TEST_F(BoardChoiceTest, WhoeverCannotBeSeenIsNotChosenByATapThatClosesWhatHidesHim) {
+    LookFromAbove();
+    GameHero& friendly = AddHero(3, 55, {3, 3});
+    friendly.IsPlayerCharacter = true;
+    const auto playBatch = [this] {
+        Order();
+        Answer(R"({"actions":[{"t":"x"}]})");
+        Frames(5);
+        EXPECT_TRUE(Archer->IsSelected());
+    };
+    ThePanel->ClickHeroInfo(Archer);
+    Frames(20);
+    Tap(PointOf(friendly));
+    EXPECT_FALSE(ThePanel->PanelHeroInfo->IsActive());
+    playBatch();
+
+    Order();
+    Eye->Host().Transform().SetPosition(Board->TileManager->GetTilePosition({3, 3}) + glm::vec3(0, 15, 0));
+    ThePanel->DisplayCardsInfo("You draw", {Card});
+    Frames(20);
+    Poke(engine::Screen::Size() / 2.F);
+    Answer(R"({"actions":[{"t":"x"}]})");
+    Frames(5);
+    EXPECT_TRUE(Archer->IsSelected());
+}
+
 TEST_F(BoardChoiceTest, WhoeverTapsOnWhileSomethingPlaysDoesNotMeanTheBoardAfterwards) {
     LookFromAbove();
     GameHero& friendly = AddHero(3, 55, {3, 3});

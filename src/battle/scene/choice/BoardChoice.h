@@ -3,6 +3,7 @@
 #include "foundation/records/JSONSerializable.h"
 #include "foundation/tiles/Coordinate.h"
 
+#include <glm/vec2.hpp>
 #include <memory>
 #include <optional>
 #include <string>
@@ -58,9 +59,9 @@ class BoardChoice {
     void ConfirmTile();    // the button beside a tile that was tapped once
     void NoteTap();        // while something plays: one of his heroes whom it means is selected afterwards
     void SelectNoted();
-    // Another one for each tile whose second tap costs more than a walk: the first has only just told so.
-    size_t MeaningOfNextTap() const;
-    void SelectHero();     // where he can go and whom he can strike
+    // Another one on a tile whose second tap costs more than a walk: the first has only just told so.
+    size_t MeaningOfNextTap(glm::vec2 at) const;
+    void SelectHero();  // where he can go and whom he can strike
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
 
     // ---- cards ----
@@ -84,6 +85,7 @@ class BoardChoice {
 
     // BoardChoiceTaps.cpp
     static bool IsConfirming(bool longClick);  // the player chooses whether taps or long presses strike
+    bool IsOnWay() const;                      // the finger, on a tile to which the hero can go
     void TapBoard(const State& now);
     void TapUnit(GameUnit& unit, const State& now);
     void TapBeside(const State& now);

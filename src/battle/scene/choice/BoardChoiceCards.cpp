@@ -23,6 +23,7 @@ auto BoardChoice::WhileItIsPlayed(Then then) {
 // ---- an open card -----------------------------------------------------------------------------------------
 
 void BoardChoice::OpenCards(const Cards& cards) {
+    _noted = nullptr;
     switch (Now().What) {
         case Step::AimsCard:
         case Step::Discards:

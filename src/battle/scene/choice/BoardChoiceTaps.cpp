@@ -41,6 +41,7 @@ bool BoardChoice::IsConfirming(bool longClick) { return longClick == LongPressAt
 // ---- fingers ----------------------------------------------------------------------------------------------
 
 void BoardChoice::ClickDown() {
+    _noted = nullptr;
     const State now = Now();
     switch (now.What) {
         case Step::Free:
@@ -109,18 +110,16 @@ void BoardChoice::TapBesideCard(const State& now) {
     TellWhyNot(reason);
 }
 
-// Whoever taps slowly walks at once; all else he does as others do.
+// It strikes, or tells about somebody. Whoever taps slowly walks as others do: the way is shown to him first.
 bool BoardChoice::ClickDownLong() {
     const State now = Now();
-    if (now.What == Step::CastsCard) return false;
+    if (now.What == Step::CastsCard || IsOnWay()) return false;
     if (LongPressAttacks()) return PressToStrike(now);
-    if (GameHero* hero = HeroBelowFinger()) {
-        BattlePanel::Instance().ClickHeroInfo(hero);
-        BattlePanel::Instance().UpdateSelectInfo(true, hero);
-        return true;
-    }
-    const bool mayWalk = now.What == Step::Free || now.What == Step::ConfirmsWalk;
-    return mayWalk && _board.TileManager->Click(true).WasAction;
+    GameHero* hero = HeroBelowFinger();
+    if (!hero) return false;
+    BattlePanel::Instance().ClickHeroInfo(hero);
+    BattlePanel::Instance().UpdateSelectInfo(true, hero);
+    return true;
 }
 
 bool BoardChoice::PressToStrike(const State& now) {
@@ -137,7 +136,8 @@ bool BoardChoice::PressToStrike(const State& now) {
 }
 
 void BoardChoice::NoteTap() {
-    GameHero* hero = IsMyTurn() ? HeroBelowFinger() : nullptr;
+    const bool plays = _board.PerformingActions() || _board.SendingActions();
+    GameHero* hero = plays && IsMyTurn() ? HeroBelowFinger() : nullptr;
     if (hero && hero->IsAlly() && hero->Life() > 0) _noted = *hero;
 }
 
@@ -146,9 +146,10 @@ void BoardChoice::SelectNoted() {
     if (hero && hero->Life() > 0 && IsMyTurn()) hero->Select();
 }
 
-size_t BoardChoice::MeaningOfNextTap() const {
+size_t BoardChoice::MeaningOfNextTap(glm::vec2 at) const {
     const State now = Now();
-    const bool costsMore = now.Tile && (now.What == Step::AimsCard || now.Tile->CostsMore);
+    const bool costsMore = now.Tile && (now.What == Step::AimsCard || now.Tile->CostsMore) &&
+                           now.Tile == _board.TileManager->GetTileBelow(at);
     return costsMore ? std::hash<const void*>()(now.Tile.Get()) : 0;
 }
 
@@ -158,6 +159,11 @@ void BoardChoice::ConfirmTile() {
 }
 
 // ---- whom the finger means --------------------------------------------------------------------------------
+
+bool BoardChoice::IsOnWay() const {
+    const OverlayTile* tile = _board.TileManager->GetMouseTilePosition(false);
+    return tile && tile->IsVisible && tile->Action2 == OverlayTile::ClickAction::Move;
+}
 
 GameHero* BoardChoice::HeroBelowFinger() const {
     const std::optional<Coordinate> tile = _board.TileManager->GetMousePosition(false);
@@ -208,7 +214,7 @@ bool BoardChoice::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, b
         auto* target = dynamic_cast<GameHero*>(unit);
         return target && AttackClicked(*hero, *target, tile, longClick);
     }
-    if (!tile.PathNode) return false;
+    if (!tile.PathNode || longClick) return false;
     const PathNodePointer destination = tile.PathNode;
     hero->OrderMove(*destination);
     return true;

@@ -168,6 +168,11 @@ OverlayTile* TileManager::GetTileAt(glm::vec3 point) const {
                     static_cast<int32_t>(std::floor(fromCorner.z / 2))});
 }
 
+OverlayTile* TileManager::GetTileBelow(glm::vec2 screen) const {
+    const engine::Camera* camera = engine::Camera::Main();
+    return camera ? GetTileAt(engine::GroundPoint(camera->ScreenRay(screen))) : nullptr;
+}
+
 std::optional<Coordinate> TileManager::GetMousePosition(bool prioritizeHeroColliders) const {
     const OverlayTile* tile = GetMouseTilePosition(prioritizeHeroColliders);
     return tile ? std::optional(tile->Pos) : std::nullopt;

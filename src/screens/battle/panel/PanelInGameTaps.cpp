@@ -1,6 +1,9 @@
 #include "battle/scene/LevelManager.h"
 #include "engine/core/Clock.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "gui/screens/PressCatcher.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/battle/story/SpeechBubbleManager.h"
 #include "screens/battle/story/TextBoxAnchor.h"
@@ -32,11 +35,14 @@ void PanelInGame::ModalDisable(int32_t wait) {
 }
 
 // He may mean one of his heroes while another one still walks: a press says so, however early it comes and
-// though the walk may end before the finger leaves. Who taps through a talk means nobody.
+// though the walk may end before the finger leaves. Who taps through a talk means nobody, and nobody means
+// whom he can't see.
 void PanelInGame::ModalPress() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
     const bool isTalking = speech && speech->Host().GetBelow<SpeechBubble>();
-    if (LevelManager::Instance && !isTalking) LevelManager::Instance->Choice.NoteTap();
+    const engine::Object* behind = engine::Canvas::HitAny(engine::Input::Pointer(), ModalScreen.Get());
+    const bool seesBoard = IsActive() && behind && behind->Get<PressCatcher>();
+    if (LevelManager::Instance && !isTalking && seesBoard) LevelManager::Instance->Choice.NoteTap();
 }
 
 void PanelInGame::ModalClick() { EndWait(); }
@@ -78,10 +84,8 @@ void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
 
 // ---- on the board -----------------------------------------------------------------------------------------
 
-// Whoever has tapped on while something played meant that, and not the board as it lies there now.
-size_t PanelInGame::MeaningOfClick(glm::vec2 /*at*/) const {
-    const size_t board = LevelManager::Instance ? LevelManager::Instance->Choice.MeaningOfNextTap() : 0;
-    return static_cast<size_t>(_modalWait) * 31 + board;
+size_t PanelInGame::MeaningOfClick(glm::vec2 at) const {
+    return LevelManager::Instance ? LevelManager::Instance->Choice.MeaningOfNextTap(at) : 0;
 }
 
 void PanelInGame::DoClick() {
