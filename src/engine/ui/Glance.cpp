@@ -75,7 +75,7 @@ bool IsHere(glm::vec2 at) {
     return !last.Around.empty() && glm::distance(at, last.Around.front().At) < SamePlace * Screen::Dpi();
 }
 
-void Look() {
+void LookAround() {
     const double now = Clock::UnscaledTime();
     for (Spot& spot : last.Around)
         if (const Sight shown = SightAt(Fingertip::Meant(spot.At), spot.At); shown != spot.Shows)
@@ -108,7 +108,7 @@ void Presence::End() { _left = Clock::UnscaledTime(); }
 bool Glance::HasSeen(Object* hit, glm::vec2 at) {
     const Sight sight = SightAt(hit, at);
     if (IsDeaf(sight)) return true;
-    Look();
+    LookAround();
     const double since = Since(sight, at);
     const bool wasThere = since <= last.Time - Reaction;  // he has seen it when he tapped
     const double wait = IsHere(at) && !wasThere && !sight.OnlyLeadsOn ? SecondThought : Reaction;
@@ -129,7 +129,7 @@ void Glance::Tap(glm::vec2 at) {
 }
 
 void Glance::Step() {
-    if (Clock::UnscaledTime() - last.Looked >= Blink) Look();
+    if (Clock::UnscaledTime() - last.Looked >= Blink) LookAround();
 }
 
 void Glance::Startle() { startled = Clock::UnscaledTime(); }

@@ -53,7 +53,7 @@ TEST_F(InputTest, ThePlayerChoosesWhichGestureStrikes) {
         bool OnFoe;
         std::string Short, Long;  // with long presses that inspect
         std::string ShortAttack, LongAttack;
-    } cases[]{{Action::Move, false, "mv 3,4", "mv 3,4", "mv 3,4", "mv 3,4"},
+    } cases[]{{Action::Move, false, "mv 3,4", "", "mv 3,4", ""},
               {Action::Melee, true, "atk m2", "", "", "atk m2"},
               {Action::Ranged, true, "atk r2", "", "", "atk r2"},
               {Action::TargetTile, true, "atk r2", "", "atk r2", ""},

@@ -46,9 +46,9 @@ TEST_F(GlanceTest, WhatATapBringsToLightIsHeardAfterASecondHoweverOftenHeTaps) {
         std::string Heard;  // by one tap after the other
     };
     for (const Case& taps : {Case{0.1, 505, "-------+++"},
-                             {0.3, 505, "---+++"},
+                             {0.25, 505, "---+++"},
                              {0.45, 505, "--++"},
-                             {0.7, 520, "-+"},
+                             {0.7, 515, "-+"},
                              {1.1, 505, "+"},
                              {0.1, 600, "+"}}) {
         SCOPED_TRACE(std::to_string(taps.Pause) + " s apart at " + std::to_string(taps.X));

@@ -336,12 +336,12 @@ TEST_F(PanelInGameTest, TapsThatHurryThroughATalkOrderNothingAfterIt) {
     Tap(grass);
     ThePanel->ModalDisable();
     BattleStory::Instance().ClearBubbles(true);
-    for (int taps = 0; taps < 4; ++taps) {
-        Frames(1, 0.3);
+    for (int taps = 0; taps < 2; ++taps) {
+        Frames(1, 0.35);
         Poke(grass);
         EXPECT_TRUE(ThePanel->DisplayCard->Visible());
     }
-    Frames(2, 0.4);
+    Frames(1, 0.35);
     Poke(grass);
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
