@@ -6,6 +6,7 @@
 #include "net/Crowd.h"
 #include "net/Listener.h"
 
+#include <malloc.h>
 #include <sys/resource.h>
 
 #include <csignal>
@@ -124,8 +125,10 @@ int Run(const Settings& settings) {
     std::printf("\n");
     std::fflush(stdout);
 
-    int signal = 0;
-    sigwait(&signals, &signal);
+    // Meanwhile the system gets back what was freed: the program would keep it, in case that it needs it
+    // again.
+    constexpr timespec Pause{.tv_sec = 20, .tv_nsec = 0};
+    while (::sigtimedwait(&signals, nullptr, &Pause) < 0) ::malloc_trim(0);
     return 0;
 }
 

@@ -13,6 +13,8 @@ namespace {
 
 constexpr std::size_t ShortestName = 3;
 constexpr std::size_t LongestName = 14;
+constexpr std::size_t LongestTyped =
+    300;  // bytes of a name or an address, with blanks that were pasted around
 constexpr std::size_t LongestEmail = 254;
 constexpr std::size_t MostDevices = 20;
 constexpr std::size_t MostSpent = 30;
@@ -126,6 +128,7 @@ Account& Accounts::Create(const std::string& name, const std::string& email, con
 }
 
 const Account* Accounts::FindByName(const std::string& name) const {
+    if (name.size() > LongestTyped) return nullptr;
     for (const auto& [userID, account] : _accounts.All())
         if (!account.Name.empty() && Names::AreSame(account.Name, name)) return &account;
     return nullptr;
@@ -139,6 +142,7 @@ const Account* Accounts::FindSignedUp(const Call& call) {
 }
 
 const Account* Accounts::FindByEmail(const std::string& email) const {
+    if (email.size() > LongestTyped) return nullptr;
     const std::string wanted = Names::Trim(email);
     const auto found = wanted.empty() ? _byEmail.end() : _byEmail.find(Lower(wanted));
     const Account* account = found == _byEmail.end() ? nullptr : Find(found->second);
@@ -169,25 +173,43 @@ Account* Accounts::FindUnentered(const std::string& deviceID) {
     return session && _unentered.contains(session->UserID) ? Find(session->UserID) : nullptr;
 }
 
-void Accounts::Rename(Account& account, const std::string& wanted) {
-    const std::string name = Names::Tidy(wanted);
+std::string Accounts::CheckName(int userID, const std::string& wanted) const {
+    std::string name = wanted.size() > LongestTyped ? "" : Names::Tidy(wanted);
     const bool isPlain =
         std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter) || letter == ' '; });
     if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
         throw Refusal("NAME", "A name has 3 to 14 letters, digits and blanks.");
     const Account* holder = FindByName(name);
-    if ((holder && holder->UserID != account.UserID) || Names::SoundsLikeServer(name))
+    if ((holder && holder->UserID != userID) || Names::SoundsLikeServer(name))
         throw Refusal("NAME", "This name is already taken.");
-    account.Name = name;
+    return name;
+}
+
+std::string Accounts::CheckEmail(int userID, const std::string& wanted) const {
+    std::string email = wanted.size() > LongestTyped ? "" : Names::Trim(wanted);
+    if (!IsEmail(email)) throw Refusal("EMAIL", "This is not an e-mail address.");
+    if (const Account* other = FindByEmail(email); other && other->UserID != userID)
+        throw Refusal("EMAIL", "This e-mail address already has an account.");
+    return email;
+}
+
+bool Accounts::MayHave(int userID, const std::string& name, const std::string& email) const {
+    try {
+        if (!name.empty()) CheckName(userID, name);
+        if (!email.empty()) CheckEmail(userID, email);
+        return true;
+    } catch (const Refusal&) {
+        return false;
+    }
+}
+
+void Accounts::Rename(Account& account, const std::string& wanted) {
+    account.Name = CheckName(account.UserID, wanted);
 }
 
 void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
-    const std::string email = Names::Trim(wanted);
-    if (!IsEmail(email)) throw Refusal("EMAIL", "This is not an e-mail address.");
-    if (const Account* other = FindByEmail(email); other && other->UserID != account.UserID)
-        throw Refusal("EMAIL", "This e-mail address already has an account.");
-    account.Email = email;
-    if (account.UserID > 0) _byEmail[Lower(email)] = account.UserID;
+    account.Email = CheckEmail(account.UserID, wanted);
+    if (account.UserID > 0) _byEmail[Lower(account.Email)] = account.UserID;
 }
 
 void Accounts::ChangePassword(Account& account, const std::string& password) {
@@ -212,11 +234,12 @@ Session Accounts::SignIn(const Account& account, const std::string& deviceID, st
     std::vector<std::string> devices = DevicesOf(account.UserID);
     std::erase(devices, deviceID);
     if (devices.size() >= MostDevices)
-        _devices.Remove(*std::ranges::min_element(
+        End(*std::ranges::min_element(
             devices, {}, [&](const std::string& device) { return _devices.Find(device)->Since; }));
     devices = DevicesOf(account.UserID);
     _devicesOf[account.UserID] = {devices.begin(), devices.end()};
     _devicesOf[account.UserID].insert(deviceID);
+    End(deviceID);
     return _devices.Put(deviceID, session);
 }
 
@@ -281,11 +304,18 @@ std::vector<Session> Accounts::SessionsOf(int userID) const {
 
 void Accounts::SignOutOtherDevices(int userID, const std::string& deviceID) {
     for (const std::string& device : DevicesOf(userID))
-        if (device != deviceID) _devices.Remove(device);
+        if (device != deviceID) End(device);
 }
 
 void Accounts::EndSessions() {
-    while (!_devices.All().empty()) _devices.Remove(std::string(_devices.All().begin()->first));
+    while (!_devices.All().empty()) End(std::string(_devices.All().begin()->first));
+}
+
+void Accounts::End(const std::string& device) {
+    const Session* session = std::as_const(_devices).Find(device);
+    if (!session) return;
+    _ended.push_back(*session);
+    _devices.Remove(device);
 }
 
 const Session* Accounts::FindByKey(const std::function<bool(const std::string& key)>& isIt) const {
@@ -309,6 +339,7 @@ const Session& Accounts::RenewGenerated(int userID) {
 
 const Session& Accounts::KeepGenerated(Session session) {
     const int userID = session.UserID;
+    if (const Session* last = _generated.Find(userID)) _ended.push_back(*last);
     return _generated.Put(userID, std::move(session));
 }
 

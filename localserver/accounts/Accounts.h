@@ -8,6 +8,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 struct Account {
@@ -77,6 +78,9 @@ class Accounts {
     Account* FindUnentered(const std::string& deviceID);
     void NoteMade(int userID) { _unentered.insert(userID); }
     void NoteEntered(int userID) { _unentered.erase(userID); }
+    // Whether the account may be called so and be reached there: either may be empty. New ones have no
+    // number.
+    bool MayHave(int userID, const std::string& name, const std::string& email) const;
     void Rename(Account& account, const std::string& name);
     void ChangeEmail(Account& account, const std::string& email);
     void ChangePassword(Account& account, const std::string& password);
@@ -97,6 +101,8 @@ class Accounts {
     std::vector<Session> SessionsOf(int userID) const;
     void SignOutOtherDevices(int userID, const std::string& deviceID);
     void EndSessions();  // of everybody
+    // Those that have ended since this was asked, unless it was taken back.
+    std::vector<Session> TakeEnded() { return std::exchange(_ended, {}); }
 
     // Of the generated player whose key this is; none when it is nobody's.
     const Session* FindByKey(const std::function<bool(const std::string& key)>& isIt) const;
@@ -121,6 +127,10 @@ class Accounts {
         std::map<std::int64_t, std::int64_t> Spent{};  // the latest times of the device, and ours
     };
     const Session& KeepGenerated(Session session);
+    void End(const std::string& device);
+    // As they are kept; they refuse what is taken or not allowed.
+    std::string CheckName(int userID, const std::string& wanted) const;
+    std::string CheckEmail(int userID, const std::string& wanted) const;
     std::vector<std::string> DevicesOf(int userID) const;
 
     Shelf<int, Account> _accounts;
@@ -133,6 +143,7 @@ class Accounts {
     std::map<int, std::set<std::string>> _devicesOf{};  // a device may be another player's by now
     Guesses _guesses{};
     std::set<int> _unentered{};
+    std::vector<Session> _ended{};
     int _nextID = 1000;               // lower ids are the server's own
     std::pair<int, int> _reserved{};  // the first, and the one behind the last
 };

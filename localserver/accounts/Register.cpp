@@ -143,22 +143,23 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
 std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
     std::vector<Password> passwords;
     const std::string old = call.Text("password"), next = call.Text("newpassword"),
-                      email = call.Text("email");
+                      email = call.Text("email"), name = call.Text("newusername");
     const Session* session = accounts.SessionOfDevice(call.Text("devid"));
     const Account *named = accounts.FindByEmail(email),
                   *own = session ? accounts.Find(session->UserID) : nullptr;
+    const bool isUpdate = call.Text("a") == "updateCredentials", mayGuess = accounts.MayGuess(call);
+    if (isUpdate && (!session || !session->HasSent(call))) return passwords;
     const auto compare = [&](const std::string& typed, const Account* account) {
         const bool hasOne = account && !account->PasswordHash.empty();
         for (const std::string& spelling : SpellingsOf(typed))
             passwords.push_back({spelling, hasOne ? account->PasswordHash : "nobody$"});
     };
-    const bool mayGuess = accounts.MayGuess(call);
     if (!old.empty() && !email.empty() && mayGuess) compare(old, named);
-    if (!old.empty() && own && mayGuess && call.Text("a") == "updateCredentials") compare(old, own);
+    if (!old.empty() && own && mayGuess && isUpdate) compare(old, own);
     if (next.empty()) return passwords;
-    passwords.push_back({TidyPassword(next), ""});
-    if (const Account* other = accounts.FindByName(call.Text("newusername"));
-        other && mayGuess && !other->PasswordHash.empty())
+    if (accounts.MayHave(own ? own->UserID : 0, name, call.Text("newemail")))
+        passwords.push_back({TidyPassword(next), ""});
+    if (const Account* other = accounts.FindByName(name); other && mayGuess && !other->PasswordHash.empty())
         compare(next, other);
     return passwords;
 }

@@ -9,6 +9,8 @@
 namespace {
 
 constexpr int LongestLetter = 16;
+// On the average: in Devanagari one has 6 to 12, a flag 8, and a family 25.
+constexpr std::size_t BytesOfLetter = 12;
 
 // Calls back with each letter's end, in bytes, until it answers false.
 template <class Next>
@@ -35,6 +37,10 @@ std::size_t Letters::Count(std::string_view text) {
     std::size_t count = 0;
     ForEach(text, [&](std::size_t) { return ++count > 0; });
     return count;
+}
+
+bool Letters::AreAtMost(std::size_t most, std::string_view text) {
+    return text.size() <= most || (text.size() <= most * BytesOfLetter && Count(text) <= most);
 }
 
 std::string Letters::First(std::string_view text, std::size_t count) {

@@ -7,9 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
-#include <semaphore>
 #include <stdexcept>
-#include <thread>
 #include <utility>
 
 namespace {
@@ -49,12 +47,6 @@ struct Known {
     bool IsNew = false;
 };
 thread_local std::vector<Known> Prepared;
-
-// Whoever guesses passwords waits for his turn, and leaves the other processors to those who play.
-std::counting_semaphore<>& Turns() {
-    static std::counting_semaphore<> turns(std::max(1U, std::thread::hardware_concurrency() / 4));
-    return turns;
-}
 
 }  // namespace
 
@@ -109,9 +101,6 @@ void PreparePasswords(const std::vector<Password>& passwords) {
     Prepared.clear();
     for (const auto& [text, hash] : passwords) {
         const std::string salt = hash.empty() ? RandomHex(SaltBytes) : hash.substr(0, hash.find('$'));
-        Turns().acquire();
-        std::string slow = SlowHash(text, salt);
-        Turns().release();
-        Prepared.push_back({text, salt, std::move(slow), hash.empty()});
+        Prepared.push_back({text, salt, SlowHash(text, salt), hash.empty()});
     }
 }

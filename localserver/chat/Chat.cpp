@@ -37,9 +37,7 @@ Chat::Chat(Vault& vault) : _public(vault, "listeners", Read, Print), _lines(vaul
 
 void Chat::Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket) {
     socket->Send(ChannelList(userID).Print());
-    // A device has one: the last one may be dead without knowing it.
-    for (const Connection& connection : _connections[userID])
-        if (connection.SessionID == sessionID) connection.Far->Close();
+    HangUp(userID, sessionID);  // a device has one: the last one may be dead without knowing it
     _connections[userID].push_back({sessionID, std::move(socket)});
 }
 
@@ -50,10 +48,11 @@ void Chat::Leave(const Socket* socket) {
     std::erase_if(_connections, [](const auto& entry) { return entry.second.empty(); });
 }
 
-void Chat::HangUp(const std::function<bool(int, const std::string&)>& hasEnded) {
-    for (const auto& [userID, connections] : _connections)
-        for (const Connection& connection : connections)
-            if (hasEnded(userID, connection.SessionID)) connection.Far->Close();
+void Chat::HangUp(int userID, const std::string& sessionID) {
+    const auto connections = _connections.find(userID);
+    if (connections == _connections.end()) return;
+    for (const Connection& connection : connections->second)
+        if (connection.SessionID == sessionID) connection.Far->Close();
 }
 
 void Chat::Receive(int userID, const std::string& name, Socket& socket, const std::string& text,
@@ -84,7 +83,7 @@ void Chat::Receive(int userID, const std::string& name, Socket& socket, const st
 
 Json Chat::Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now) {
     if (!IsIn(sender.UserID, channel)) throw Refusal("CHAT", "You are not in this channel.");
-    if (Names::Tidy(text).empty() || (text.size() > ShortText && Letters::Count(text) > LongestText))
+    if ((text.size() > ShortText && !Letters::AreAtMost(LongestText, text)) || Names::Tidy(text).empty())
         throw Refusal("CHAT", "This message is empty or too long.");
     return Add(sender, channel, text, now);
 }
@@ -107,6 +106,10 @@ Json Chat::Add(const Sender& sender, const std::string& channel, const std::stri
     for (const auto& [listener, connections] : _connections)
         if (IsIn(listener, channel)) SendToAll(listener, frame, sender.SessionID);
     return message;
+}
+
+void Chat::End(const std::string& channel) {
+    for (auto [line, end] = LinesOf(channel); line != end;) _lines.Remove(std::string((line++)->first));
 }
 
 bool Chat::HasListeners(const std::string& channel) const {

@@ -23,9 +23,8 @@ class Chat {
 
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
     void Leave(const Socket* socket);
-    // Closes the sockets of ended sessions, given as user and session: what is said goes to signed-in
-    // devices.
-    void HangUp(const std::function<bool(int, const std::string&)>& hasEnded);
+    // When a session ends: what is said goes to signed-in devices.
+    void HangUp(int userID, const std::string& sessionID);
     void Receive(int userID, const std::string& name, Socket& socket, const std::string& frame,
                  std::int64_t now);
 
@@ -37,6 +36,7 @@ class Chat {
     // Keeps a message and tells everybody in the channel. Refuses whoever is not in it.
     Json Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
+    void End(const std::string& channel);  // nobody will read it any more
     bool HasListeners(const std::string& channel) const;
     std::int64_t TimeOfLast(const std::string& channel) const;  // 0 when nobody has said anything
     bool IsIn(int userID, const std::string& channel) const;

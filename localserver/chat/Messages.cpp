@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int FirstPlayer = 1000;  // lower ids are the server's own
+constexpr int FirstPlayer = 1000;         // lower ids are the server's own
 constexpr std::size_t LongestText = 300;  // letters
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // of a player's letters
@@ -95,7 +95,7 @@ Json Messages::Page(int userID, int page, int size) const {
 Json Messages::Send(int userID, int toUserID, const std::string& text, std::int64_t now) {
     if (NameOf(toUserID).empty() || toUserID == userID)
         throw Refusal("MESSAGE", "This player cannot be written to.");
-    if (Names::Tidy(text).empty() || Letters::Count(text) > LongestText)
+    if (!Letters::AreAtMost(LongestText, text) || Names::Tidy(text).empty())
         throw Refusal("MESSAGE", "This message is empty or too long.");
     if (Ignores(userID, toUserID))
         throw Refusal("MESSAGE", "You ignore this player. His answer would not reach you.");

@@ -37,7 +37,8 @@ std::string Essence(const Call& call) {
 
 }  // namespace
 
-void Replies::Forget(OfPlayer& replies, std::int64_t now) {
+void Replies::Forget(int userID, std::int64_t now) {
+    OfPlayer& replies = _replies[userID];
     std::vector<decltype(replies.ByNumber)::iterator> known;
     for (auto entry = replies.ByNumber.begin(); entry != replies.ByNumber.end();) {
         const bool isVoid = entry->second.Body == NoReply;
@@ -52,35 +53,45 @@ void Replies::Forget(OfPlayer& replies, std::int64_t now) {
         bytes += reply.Body.size();
         const bool isOfNow =
             reply.Time + KeptSeconds >= now && place < MostReplies && (place == 0 || bytes <= MostBytes);
-        if (isOfNow || (place < LastOnes && bytes <= BytesOfLastOnes)) {
+        if (isOfNow || (place < LastOnes && bytes <= BytesOfLastOnes))
             ++place;
-            continue;
-        }
-        replies.Forgotten = std::max(replies.Forgotten, reply.Time);
-        replies.ByNumber.erase(entry);
+        else
+            Drop(userID, std::string(entry->first));
     }
+}
+
+void Replies::Drop(int userID, const std::string& number) {
+    _purse.Remove({userID, number});
+    OfPlayer& replies = _replies[userID];
+    const auto reply = replies.ByNumber.find(number);
+    if (reply == replies.ByNumber.end()) return;
+    replies.Forgotten = std::max(replies.Forgotten, reply->second.Time);
+    replies.ByNumber.erase(reply);
 }
 
 void Replies::ForgetSilent(std::int64_t now) {
     if (now < _nextLook) return;
     _nextLook = now + KeptSeconds;
-    for (auto& [userID, replies] : _replies) Forget(replies, now);
+    for (const auto& [userID, replies] : _replies) Forget(userID, now);
     // What left before is refused by its age.
     std::erase_if(_loads, [&](const auto& load) { return load.second.Came + 2 * KeptSeconds < now; });
 }
 
 void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t now) {
-    OfPlayer& replies = _replies[userID];
+    const std::string number = call.Text("netID");
     // A refusal has changed nothing: the same request may succeed next time.
-    replies.ByNumber[call.Text("netID")] = {Essence(call), reply.Print(), now, !reply.Has("error")};
-    Forget(replies, now);
+    const Reply& kept =
+        _replies[userID].ByNumber[number] = {Essence(call), reply.Print(), now, !reply.Has("error")};
+    _purse.Put({userID, number}, kept.Request.size() + kept.Body.size());
+    while (const auto oldest = _purse.TakeSurplus()) Drop(oldest->first, oldest->second);
+    Forget(userID, now);
     ForgetSilent(now);
 }
 
 std::string Replies::Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age) {
     if (number.empty()) return NoReply;
+    Forget(userID, now);
     OfPlayer& replies = _replies[userID];
-    Forget(replies, now);
     const auto isVoid = [](const auto& entry) { return entry.second.Body == NoReply; };
     if (!replies.ByNumber.contains(number) && std::ranges::count_if(replies.ByNumber, isVoid) >= MostVoid)
         return NoReply;  // somebody else asks in his name

@@ -1,8 +1,11 @@
 #pragma once
+#include "base/Purse.h"
+
 #include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 
 class Json;
 struct Call;
@@ -10,9 +13,9 @@ struct Session;
 
 // What became of the orders that carry a number ("netID"), for clients that have missed the reply. It is
 // known for a minute, also when the player signs in elsewhere meanwhile, and of his last orders for as long
-// as this server runs: however long his line is gone, he will hear of what he has paid for.
+// as there is room: however long his line is gone, he will hear of what he has paid for.
 //
-// What is kept of a player is bounded, whatever he asks for.
+// What is kept of a player is bounded, whatever he asks for, and what is kept of all of them too.
 //
 // An order that was given up is void. The system goes on sending it long after the client has closed the
 // connection, so it comes when the player sees, and was told, that nothing was done. It is refused
@@ -52,12 +55,14 @@ class Replies {
         std::map<std::string, Reply> ByNumber{};
         std::int64_t Forgotten = 0;  // when the newest of those came that are no longer known
     };
-    static void Forget(OfPlayer& replies, std::int64_t now);
+    void Forget(int userID, std::int64_t now);
     void ForgetSilent(std::int64_t now);  // what concerns players who ask for nothing any more
+    void Drop(int userID, const std::string& number);
     std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
 
     std::int64_t _start, _nextLook = 0;
     std::map<int, OfPlayer> _replies{};
+    Purse<std::pair<int, std::string>> _purse{24 << 20};  // by player and number
     struct Load {
         std::int64_t Signed = 0, Came = 0;  // by the clock of the device, and by ours
     };

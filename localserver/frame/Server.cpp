@@ -23,6 +23,7 @@
 #include <chrono>
 #include <cstdio>
 #include <iterator>
+#include <thread>
 
 namespace {
 
@@ -54,6 +55,11 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
+// For the turns: he himself, and the address that he may share with others.
+std::vector<std::string> NamesOf(int userID, const std::string& address) {
+    return {userID > 0 ? "player " + std::to_string(userID) : "strangers at " + address, address};
+}
+
 }  // namespace
 
 // What players ask for as /<name>.php, or in a frame.
@@ -75,7 +81,10 @@ const Server::GamePage* Server::FindPage(std::string_view name) {
 }
 
 Server::Server(const Settings& settings)
-    : _settings(settings), _world(settings), _controlWord(RandomHex(16)) {
+    : _passwords(std::max(1, int(std::thread::hardware_concurrency()) / 4)),
+      _settings(settings),
+      _world(settings),
+      _controlWord(RandomHex(16)) {
     WriteFile(settings.Data / "control", _controlWord);
     _world.Chat.NameOf = [this](int userID) { return People::NameOf(_world, userID); };
     for (const auto& [userID, account] : _world.Accounts.All()) {
@@ -86,12 +95,22 @@ Server::Server(const Settings& settings)
 
 void Server::Prepare(const Call& call) {
     if (call.Page != "register") return;
+    if (!call.Has("password") && !call.Has("newpassword")) return PreparePasswords({});
+    // Whoever signs in doesn't wait for those who sign up at his address.
+    constexpr std::size_t LongestEmail = 254;
+    Turns::Turn turn(_passwords);
+    turn.BelongsTo({"sign-in " + call.Peer + " " + call.Text("email").substr(0, LongestEmail), call.Peer});
     std::vector<Password> passwords;
     {
-        const std::lock_guard lock(_lock);
+        const Turns::Turn question(_turns);
         passwords = PasswordsOf(_world.Accounts, call);
     }
     PreparePasswords(passwords);
+}
+
+std::vector<std::string> Server::SenderOf(const Call& call) const {
+    const Session* session = FindSession(call);
+    return NamesOf(session && session->HasSent(call) ? session->UserID : 0, call.Peer);
 }
 
 bool Server::GivesOrders(const HttpRequest& request) const {
@@ -107,10 +126,11 @@ std::size_t Server::LongestBody(const HttpRequest& request) const {
 
 HttpReply Server::Answer(const HttpRequest& request) {
     // A form can be long, and nobody waits while it is read.
-    Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call();
+    Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call{.Peer = request.Peer};
     if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
-    const std::lock_guard lock(_lock);
+    Turns::Turn turn(_turns);
+    turn.BelongsTo(SenderOf(call));
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
     if (TakePrefix(path, "/control/")) {
@@ -133,7 +153,8 @@ HttpReply Server::AnswerFrame(const std::string& frame, const std::string& peer)
     Call call = Call::FromFrame(frame, peer);
     if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
-    const std::lock_guard lock(_lock);
+    Turns::Turn turn(_turns);
+    turn.BelongsTo(SenderOf(call));
     HttpReply answer = FindPage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
     Json reply{{"rpID", call.Int("rpID")}};
     reply.Merge(Json::Parse(answer.Body));
@@ -187,14 +208,21 @@ Json Server::RunPage(const Call& call) {
         std::fprintf(stderr, "%s %s failed: %s\n", call.Page.c_str(), call.Text("a").c_str(), fault.what());
         reply = {{"error", "SERVER"}, {"errortext", "The game server has failed at this request."}};
     }
-    if (call.Page == "register")
-        _world.Chat.HangUp([this](int userID, const std::string& sessionID) {
-            return _world.Accounts.FindSession(userID, sessionID) == nullptr;
-        });
+    if (call.Page == "register") ForgetEndedSessions();
     const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
     reply["t"] = _world.Clock.Now();
     reply["gt"] = taken.count();
     return reply;
+}
+
+void Server::ForgetEndedSessions() {
+    for (const Session& session : _world.Accounts.TakeEnded()) {
+        if (_world.Accounts.FindSession(session.UserID, session.ID)) continue;  // it was taken back
+        _world.Chat.HangUp(session.UserID, session.ID);
+        _world.News.Forget(session.ID);
+        _world.OtherDevices.Forget(session.UserID, session.ID);
+        _replies.ForgetLoad(session.ID);
+    }
 }
 
 Json Server::Register(const Call& call) { return AnswerRegister(_world.Accounts, call); }
@@ -316,14 +344,15 @@ void Server::ClearFaults() {
 // Ends with the socket that it belongs to.
 class Server::ChatConversation : public Conversation {
   public:
-    ChatConversation(Server& server, int userID, std::shared_ptr<Socket> socket)
-        : _server(server), _userID(userID), _socket(std::move(socket)) {}
+    ChatConversation(Server& server, int userID, std::string peer, std::shared_ptr<Socket> socket)
+        : _server(server), _userID(userID), _peer(std::move(peer)), _socket(std::move(socket)) {}
     ~ChatConversation() override {
-        const std::lock_guard lock(_server._lock);
+        const Turns::Turn turn(_server._turns);
         _server._world.Chat.Leave(_socket.get());
     }
     void Receive(const std::string& text) override {
-        const std::lock_guard lock(_server._lock);
+        Turns::Turn turn(_server._turns);
+        turn.BelongsTo(NamesOf(_userID, _peer));
         World& world = _server._world;
         const Account* account = std::as_const(world.Accounts).Find(_userID);
         try {
@@ -336,13 +365,14 @@ class Server::ChatConversation : public Conversation {
         Village::Wake(world);
     }
     void Tick() override {
-        const std::lock_guard lock(_server._lock);
+        const Turns::Turn turn(_server._turns);
         Village::Wake(_server._world);
     }
 
   private:
     Server& _server;
     int _userID;
+    std::string _peer;
     std::shared_ptr<Socket> _socket;
 };
 
@@ -359,25 +389,24 @@ class Server::FrameConversation : public Conversation {
 };
 
 std::unique_ptr<Conversation> Server::Open(const HttpRequest& request, std::shared_ptr<Socket> socket) {
-    if (request.Path == "/chat") return OpenChat(request.Query, std::move(socket));
+    if (request.Path == "/chat") return OpenChat(request, std::move(socket));
     if (_settings.HasFrameTransport)
         return std::make_unique<FrameConversation>(*this, std::move(socket), request.Peer);
     return {};
 }
 
-std::unique_ptr<Conversation> Server::OpenChat(const std::string& query, std::shared_ptr<Socket> socket) {
-    // Declared before the lock: a conversation that ends takes it.
+std::unique_ptr<Conversation> Server::OpenChat(const HttpRequest& request, std::shared_ptr<Socket> socket) {
+    // Declared before the turn: a conversation that ends takes one.
     std::unique_ptr<ChatConversation> conversation;
-    const std::lock_guard lock(_lock);
-    if (_settings.IsPlain) socket = Plain::ChatBehind(std::move(socket));
-    HttpRequest request;
-    request.Query = query;
     const Call call = Call::FromHttp(request);
+    Turns::Turn turn(_turns);
+    turn.BelongsTo(NamesOf(0, request.Peer));
+    if (_settings.IsPlain) socket = Plain::ChatBehind(std::move(socket));
     const int userID = call.Int("u", -1);
     if (People::NameOf(_world, userID).empty()) return {};
     for (const Session& session : _world.Accounts.SessionsOf(userID)) {
         if (!session.HasSent(call, "t")) continue;
-        conversation = std::make_unique<ChatConversation>(*this, userID, socket);
+        conversation = std::make_unique<ChatConversation>(*this, userID, request.Peer, socket);
         _world.Chat.Join(userID, session.ID, std::move(socket));
         break;
     }

@@ -1,11 +1,13 @@
 #pragma once
 #include "base/Site.h"
+#include "base/Turns.h"
 #include "frame/Maintenance.h"
 #include "frame/Replies.h"
 #include "frame/World.h"
 #include "net/Faults.h"
 
-#include <mutex>
+#include <string>
+#include <vector>
 
 class BundleSite;
 class Certificate;
@@ -45,7 +47,10 @@ class Server : public Site {
     Json ShowProfile(const Call& call);
     Json ShowRanking(const Call& call);
     HttpReply Retry(const Call& call);
-    void Prepare(const Call& call);  // what takes long, before the lock
+    void Prepare(const Call& call);  // what takes long, before his turn
+    // Who sends it, for the turns: a player only if it is signed.
+    std::vector<std::string> SenderOf(const Call& call) const;
+    void ForgetEndedSessions();  // what belongs to them goes with them
     HttpReply AnswerDataPage(const std::string& name);
     HttpReply Control(const std::string& operation, const std::string& body);
     // What a player owns, for tests: {"uid", ...}. The rest is merged into it.
@@ -54,9 +59,10 @@ class Server : public Site {
     const Session* FindSession(const Call& call) const;  // that the request names; anybody can
     const Session& CheckSession(const Call& call);       // refuses a request without one
     const Session& CheckNamed(const Call& call);         // ... and one of a player without a name
-    std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
+    std::unique_ptr<Conversation> OpenChat(const HttpRequest& request, std::shared_ptr<Socket> socket);
 
-    std::mutex _lock{};
+    Turns _turns{};    // at all that follows
+    Turns _passwords;  // which take long, and leave the other processors to those who play
     Settings _settings;
     World _world;
     std::string _controlWord;  // in the file "control" of the folder: who cannot read it gives no orders

@@ -52,6 +52,7 @@ void Crowd::Leave(int guest) {
     const auto crowd = _crowds.find(leaving->second.Address);
     if (--crowd->second == 0) _crowds.erase(crowd);
     _files -= leaving->second.Files;
+    _unread.Remove(guest);
     _guests.erase(leaving);
     _left.notify_all();
 }
@@ -70,6 +71,21 @@ bool Crowd::MayTalk(int guest) {
     _files += FilesOfTalk;
     _guests.at(guest).Files += FilesOfTalk;
     return true;
+}
+
+bool Crowd::MayWait(int guest, std::size_t bytes) {
+    const std::lock_guard lock(_mutex);
+    const Guest& waiting = _guests.at(guest);
+    if (waiting.IsLeaving) return false;
+    _unread.Grow(guest, bytes);
+    while (const auto oldest = _unread.TakeSurplus()) End(_guests.at(*oldest));
+    return !waiting.IsLeaving;
+}
+
+void Crowd::NoteTaken(int guest, std::size_t bytes) {
+    const std::lock_guard lock(_mutex);
+    const std::size_t unread = _unread.SizeOf(guest);
+    unread > bytes ? _unread.Put(guest, unread - bytes) : _unread.Remove(guest);
 }
 
 void Crowd::LetGo(Clock::time_point now) {

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Purse.h"
+
 #include <chrono>
 #include <condition_variable>
 #include <cstddef>
@@ -33,6 +35,10 @@ class Crowd {
     void Note(int guest, State state);
     // A WebSocket takes more files; false when there is no room.
     bool MayTalk(int guest);
+    // Over a WebSocket something may wait for him until he takes it; false when he has to go. There is room
+    // for so much of all of them: for more goes whoever has taken nothing for the longest.
+    bool MayWait(int guest, std::size_t bytes);
+    void NoteTaken(int guest, std::size_t bytes);
     // Ends the connections of those who have kept the server waiting for too long.
     void LetGo(Clock::time_point now = Clock::now());
     // The one with the least claim to stay.
@@ -62,5 +68,6 @@ class Crowd {
     std::map<int, Guest> _guests{};
     std::map<std::string, int> _crowds{};  // by address
     std::size_t _files = 0;
+    Purse<int> _unread{32 << 20};
     int _last = 0;
 };

@@ -21,7 +21,6 @@
 #include <cstdio>
 #include <deque>
 #include <fstream>
-#include <functional>
 #include <limits>
 #include <mutex>
 #include <string_view>
@@ -99,14 +98,15 @@ class Content {
 // All work on the stream happens on the thread of the connection; others only post to it.
 class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket> {
   public:
-    OpenSocket(std::shared_ptr<asio::io_context> context, tcp::socket socket,
-               std::function<void(Crowd::State)> note)
+    OpenSocket(std::shared_ptr<asio::io_context> context, tcp::socket socket, Crowd& crowd, int guest)
         : _context(std::move(context)),
           _stream(std::move(socket)),
           _pause(*_context),
-          _note(std::move(note)) {}
+          _crowd(crowd),
+          _guest(guest) {}
 
     void Send(std::string text) override {
+        if (!_crowd.MayWait(_guest, text.size())) return;
         asio::post(*_context, [weak = weak_from_this(), text = std::move(text)]() mutable {
             const auto self = weak.lock();
             if (!self) return;
@@ -152,7 +152,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     }
     // Whoever asks and doesn't read is not heard.
     void NoteHeard() {
-        if (_waiting.empty()) _note(Crowd::State::Talks);
+        if (_waiting.empty()) _crowd.Note(_guest, Crowd::State::Talks);
     }
     void PingNext() {
         _pause.expires_after(PauseOfPings);
@@ -179,10 +179,11 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         });
     }
     void WriteNext() {
-        _note(Crowd::State::Takes);
+        _crowd.Note(_guest, Crowd::State::Takes);
         _stream.async_write(asio::buffer(_waiting.front()), [this](beast::error_code error, std::size_t) {
             if (error) return _context->stop();
             _waitingBytes -= _waiting.front().size();
+            _crowd.NoteTaken(_guest, _waiting.front().size());
             _waiting.pop_front();
             if (!_waiting.empty()) return WriteNext();
             NoteHeard();
@@ -193,7 +194,8 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     std::shared_ptr<asio::io_context> _context;
     beast::websocket::stream<tcp::socket> _stream;
     asio::steady_timer _pause;
-    std::function<void(Crowd::State)> _note;
+    Crowd& _crowd;
+    const int _guest;  // in it
     beast::flat_buffer _received{};
     std::deque<std::string> _waiting{};
     std::size_t _waitingBytes = 0;
@@ -327,8 +329,7 @@ class Listener::Port {
         if (!_crowd.MayTalk(guest)) return;
         const auto context = std::make_shared<asio::io_context>(1);
         tcp::socket own(*context, _endpoint.protocol(), ::dup(socket.native_handle()));
-        const auto note = [this, guest](Crowd::State state) { _crowd.Note(guest, state); };
-        std::make_shared<OpenSocket>(context, std::move(own), note)->Run(_site, upgrade);
+        std::make_shared<OpenSocket>(context, std::move(own), _crowd, guest)->Run(_site, upgrade);
     }
 
     // Answers request after request; the last one is returned when it asks for a WebSocket.

@@ -8,6 +8,13 @@
 #include <string>
 #include <utility>
 
+namespace {
+
+std::string Channel(int clan) { return "C" + std::to_string(clan); }
+std::string ChannelOfOfficers(int clan) { return "CO" + std::to_string(clan); }
+
+}  // namespace
+
 namespace ClanNews {
 
 void Tell(World& world, std::int64_t now) {
@@ -16,7 +23,10 @@ void Tell(World& world, std::int64_t now) {
     const Records records(world, now);
     for (const int id : changed) {
         const Clan* clan = world.Clans.Find(id);
-        if (!clan) continue;
+        if (!clan) {  // what was said in it goes with it
+            for (const std::string& channel : {Channel(id), ChannelOfOfficers(id)}) world.Chat.End(channel);
+            continue;
+        }
         for (const auto& [userID, member] : clan->Members) {
             if (Villagers::IsOne(userID)) continue;
             SetChannels(world, userID);
@@ -106,8 +116,8 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
 void SetChannels(World& world, int userID) {
     std::set<std::string> channels;
     if (const Clan* clan = world.Clans.OfMember(userID)) {
-        channels.insert("C" + std::to_string(clan->ID));
-        if (world.Clans.May(userID, "officerChat")) channels.insert("CO" + std::to_string(clan->ID));
+        channels.insert(Channel(clan->ID));
+        if (world.Clans.May(userID, "officerChat")) channels.insert(ChannelOfOfficers(clan->ID));
     }
     world.Chat.SetClanChannels(userID, std::move(channels));
 }

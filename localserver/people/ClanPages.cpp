@@ -56,7 +56,7 @@ int LowerMember(const Request& request, const Clan& clan, const char* key) {
 }
 
 void RefuseLong(const std::string& text) {
-    if (Letters::Count(text) > LongestText) throw Refusal("CLAN", "This text is too long.");
+    if (!Letters::AreAtMost(LongestText, text)) throw Refusal("CLAN", "This text is too long.");
 }
 
 // ---- finding ----------------------------------------------------------------------------------------------
@@ -126,8 +126,12 @@ Json Apply(Request& request) {
     if (clans.OfMember(request.Player.UserID)) return answer(0, "You are in a clan already.");
     if (const std::string reason = WhyNotJoin(request, *clan); !reason.empty()) return answer(0, reason);
     if (clan->Invite == "approve") {
-        if (!clan->Applicants.try_emplace(request.Player.UserID, request.Now).second)
+        constexpr std::size_t MostApplicants = 100;  // the clan's page shows all of them
+        if (clan->Applicants.contains(request.Player.UserID))
             return answer(2, "The clan has your application already. Give them time to read it.");
+        if (clan->Applicants.size() >= MostApplicants)
+            return answer(0, "This clan has many applications to read first. Come back later.");
+        clan->Applicants[request.Player.UserID] = request.Now;
         clans.Touch(clan->ID);
         return answer(2, "Your application is on its way. Somebody of the clan will read it.");
     }

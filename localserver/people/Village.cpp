@@ -6,6 +6,7 @@
 #include "play/Debts.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -64,8 +65,10 @@ void Wake(World& world) {
         Debts::Decide(world, now);
         Talk(world, now);
         world.Messages.AnswerForVillagers(now);
-        ReadApplications(world, now);
-        PromoteRecruits(world, now);
+        if (std::exchange(world.Villagers.LastLook, now) != now) {  // there may be many clans
+            ReadApplications(world, now);
+            PromoteRecruits(world, now);
+        }
         ClanNews::Tell(world, now);
     });
 }

@@ -35,6 +35,7 @@ class Villagers {
     const Json& Answers() const { return _authored["answers"]; }
 
     std::int64_t LastLine = 0;  // when one of them last spoke by himself
+    std::int64_t LastLook = 0;  // ... and when they last looked after all clans
 
   private:
     Json _authored;

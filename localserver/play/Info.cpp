@@ -91,7 +91,7 @@ Json Full(Request& request) {
     const Json quests = Quests(request);
     player.ChangedGifts.clear();
     Json reply = Sections(request, request.Game.Campaign.Full(Claims::BeforeClaim(player), request.Now));
-    request.Game.News.Start(request.Sender.ID, request.Now);
+    request.Game.News.Start(request.Sender.ID);
     NoteTold(request, reply);
     Claims::Tell(player);
     Standing::Tell(request, reply);

@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cstdlib>
 #include <string_view>
+#include <utility>
 
 namespace {
 
@@ -36,25 +37,31 @@ bool IsSame(std::string_view before, std::string_view now, std::int64_t seconds)
 
 }  // namespace
 
-void News::Start(const std::string& session, std::int64_t now) {
-    constexpr std::int64_t Hour = 3600;
-    // Whoever comes back after that hears everything again.
-    std::erase_if(_games, [&](const auto& game) { return game.second.Asked + Hour < now; });
-    _games[session] = {.Asked = now};
+void News::Forget(const std::string& session) {
+    _games.erase(session);
+    _purse.Remove(session);
+}
+
+std::size_t News::SizeOf(const Told& told) {
+    constexpr std::size_t OfSubject = 200;  // with its name
+    return told.Time == 0 ? 0 : told.Text.size() + OfSubject;
+}
+
+void News::Keep(const std::string& session, Told& told, Told now) {
+    _purse.Put(session, _purse.SizeOf(session) - SizeOf(told) + SizeOf(now));
+    told = std::move(now);
+    while (const auto oldest = _purse.TakeSurplus()) _games.erase(*oldest);
 }
 
 void News::Tell(const std::string& session, const std::string& subject, const Json& value, std::int64_t now) {
-    _games[session].Subjects[subject] = {value.Print(), now, true};
+    Keep(session, _games[session][subject], {value.Print(), now, true});
 }
 
 bool News::Changes(const std::string& session, const std::string& subject, const Json& value,
                    std::int64_t now) {
-    Game& game = _games[session];
-    game.Asked = now;
-    Told& told = game.Subjects[subject];
+    Told& told = _games[session][subject];
     std::string text = value.Print();
-    const bool isSame = IsSame(told.Text, text, now - told.Time);
-    if (isSame && told.IsHeard) return false;
-    told = {std::move(text), now, isSame};
-    return true;
+    const bool isSame = IsSame(told.Text, text, now - told.Time), isNews = !isSame || !told.IsHeard;
+    Keep(session, told, isNews ? Told{std::move(text), now, isSame} : told);
+    return isNews;
 }

@@ -1,4 +1,7 @@
 #pragma once
+#include "base/Purse.h"
+
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -10,7 +13,8 @@ class Json;
 class News {
   public:
     // The game has started, and hears all of it until it has answered.
-    void Start(const std::string& session, std::int64_t now);
+    void Start(const std::string& session) { Forget(session); }
+    void Forget(const std::string& session);
     void Tell(const std::string& session, const std::string& subject, const Json& value, std::int64_t now);
     // Whether the game has to hear of it, which is then done. Each change is told twice: the first reply may
     // be lost. A number that has only gone by the seconds is none, as clients count them themselves.
@@ -22,9 +26,10 @@ class News {
         std::int64_t Time = 0;
         bool IsHeard = false;
     };
-    struct Game {
-        std::int64_t Asked = 0;
-        std::map<std::string, Told> Subjects{};
-    };
+    using Game = std::map<std::string, Told>;  // by subject
+    static std::size_t SizeOf(const Told& told);
+    void Keep(const std::string& session, Told& told, Told now);
+
     std::map<std::string, Game> _games{};  // by session
+    Purse<std::string> _purse{8 << 20};    // whoever comes back after that hears everything again
 };

@@ -3,23 +3,54 @@
 OtherDevices::Device& OtherDevices::Open(int userID, const std::string& session) {
     constexpr std::size_t MostDevices = 10;
     auto& devices = _devices[userID];
-    if (devices.size() >= MostDevices && !devices.contains(session)) devices.clear();  // they load anew
+    if (devices.size() >= MostDevices && !devices.contains(session)) {  // they load anew
+        for (const auto& [other, device] : devices) _purse.Remove({userID, other});
+        devices.clear();
+    }
     return devices[session];
+}
+
+void OtherDevices::MakeRoom() {
+    while (const auto oldest = _purse.TakeSurplus()) Forget(oldest->first, oldest->second);
 }
 
 void OtherDevices::NoteLoad(int userID, const std::string& session) {
     Device& device = Open(userID, session);
     device.HasLoaded = true;
     device.Missed.clear();
+    _purse.Put({userID, session}, 0);
+    MakeRoom();
+}
+
+void OtherDevices::NoteBoard(int userID, const std::string& session) {
+    Open(userID, session).HasOldBoard = false;
+    _purse.Grow({userID, session}, 0);
+    MakeRoom();
 }
 
 void OtherDevices::NoteChange(int userID, const std::string& session, const Things& changed) {
-    for (auto& [other, device] : _devices[userID])
-        if (other != session) device.Missed.insert(changed.begin(), changed.end());
+    constexpr std::size_t OfThing = 100;
+    const auto devices = _devices.find(userID);
+    if (devices == _devices.end()) return;
+    for (auto& [other, device] : devices->second)
+        if (other != session)
+            for (const std::string& thing : changed)
+                if (device.Missed.insert(thing).second) _purse.Grow({userID, other}, thing.size() + OfThing);
+    MakeRoom();
 }
 
 void OtherDevices::NoteBattle(int userID, const std::string& session) {
-    for (auto& [other, device] : _devices[userID]) device.HasOldBoard = other != session;
+    const auto devices = _devices.find(userID);
+    if (devices == _devices.end()) return;
+    for (auto& [other, device] : devices->second) device.HasOldBoard = other != session;
+}
+
+void OtherDevices::Forget(int userID, const std::string& session) {
+    _purse.Remove({userID, session});
+    const auto devices = _devices.find(userID);
+    if (devices == _devices.end()) return;
+    devices->second.erase(session);
+    if (devices->second.empty()) _devices.erase(devices);
 }
 
 const OtherDevices::Device* OtherDevices::Find(int userID, const std::string& session) const {

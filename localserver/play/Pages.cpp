@@ -31,6 +31,7 @@
 #include <set>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -154,8 +155,8 @@ struct Page {
     Json (*Answer)(Request&);
     Kind Is = Orders;
     bool ConcernsOthers = false;  // so that he needs a name
-    // By this value two of its orders concern the same thing; without one only the same order does.
-    std::string_view Subject{};
+    // The values by which two of its orders are the same. Whatever else is sent with them it doesn't know.
+    std::vector<std::string> Knows{};
     std::set<std::string_view> Looks{};  // types of its orders that are questions
     // Whatever he has done on another device: it is paid already, or all devices hear of it at once.
     bool HoldsAlways = false;
@@ -164,35 +165,43 @@ struct Page {
 const std::map<std::string, Page> Pages{
     {"actions", {.Answer = Battles::Act, .Is = Page::Moves}},
     {"ads", {.Answer = Videos::Answer, .Is = Page::Asks}},
-    {"cancelgame", {.Answer = Battles::Cancel}},
+    {"cancelgame", {.Answer = Battles::Cancel, .Knows = {"gameid"}}},
     {"chat", {.Answer = Say, .Is = Page::Asks, .ConcernsOthers = true}},
     {"clan",
      {.Answer = ClanPages::Answer,
       .ConcernsOthers = true,
+      .Knows = {"type"},
       .Looks = {"suggest", "search", "infoClanParticipate"},
       .HoldsAlways = true}},
     {"claim", {.Answer = Claims::Claim, .Is = Page::Moves}},
     {"clanSupport", {.Answer = ClanSupport, .Is = Page::Asks, .ConcernsOthers = true}},
-    {"consume", {.Answer = Potions::Drink}},
-    {"crafting", {.Answer = Craft}},
+    {"consume", {.Answer = Potions::Drink, .Knows = {"id", "heroid"}}},
+    {"crafting", {.Answer = Craft, .Knows = {"action", "slot", "type", "cards", "newNumber", "c"}}},
     {"craftupdate", {.Answer = CraftSection, .Is = Page::Asks}},
-    {"deck", {.Answer = ChangeDeck}},
+    {"deck",
+     {.Answer = ChangeDeck,
+      .Knows = {"deckAction", "deckID", "name", "heroes", "heq0", "heq1", "heq2", "cards", "c"}}},
     {"feedback", {.Answer = Feedback, .Is = Page::Asks}},
     {"fullinfo", {.Answer = Info::Full, .Is = Page::Asks}},
     {"gamedata", {.Answer = Battles::Load, .Is = Page::Asks}},
-    {"iap", {.Answer = Sell, .HoldsAlways = true}},
+    {"iap", {.Answer = Sell, .Knows = {"action", "gid"}, .HoldsAlways = true}},
     {"infoRefresh", {.Answer = Info::News, .Is = Page::Asks}},
     {"messages", {.Answer = PrivateMessages, .Is = Page::Asks, .ConcernsOthers = true}},
-    {"newgame", {.Answer = Battles::Start}},
-    {"profile", {.Answer = ChangeIdentity, .Subject = "type"}},
-    {"quest", {.Answer = ClaimQuest}},
+    {"newgame",
+     {.Answer = Battles::Start, .Knows = {"area", "chl", "deckID", "fromGameID", "updateDeck", "uddeckID"}}},
+    {"profile", {.Answer = ChangeIdentity, .Knows = {"type"}}},
+    {"quest", {.Answer = ClaimQuest, .Knows = {"action", "t", "id"}}},
     {"questupdate", {.Answer = NewQuests, .Is = Page::Asks}},
     {"ratePrompt", {.Answer = Rate, .Is = Page::Asks}},
-    {"store", {.Answer = Trade}},
+    {"store", {.Answer = Trade, .Knows = {"type", "li", "slot", "cardID", "number", "filling", "c"}}},
     {"storeupdate", {.Answer = StoreSection, .Is = Page::Asks}},
-    {"timedEvent", {.Answer = Daily::Claim}},
+    {"timedEvent", {.Answer = Daily::Claim, .Knows = {"teid", "do"}}},
     {"userdata", {.Answer = UserData, .Is = Page::Asks}},
-    {"war", {.Answer = WarPages::Answer, .ConcernsOthers = true, .Looks = {"find"}}},
+    {"war",
+     {.Answer = WarPages::Answer,
+      .ConcernsOthers = true,
+      .Knows = {"type", "userID", "deckID", "levelID", "modIDs", "claimCardID", "pay", "c"},
+      .Looks = {"find"}}},
 };
 
 // ---- two devices ------------------------------------------------------------------------------------------
@@ -201,12 +210,9 @@ using Things = OtherDevices::Things;
 
 // The same for everybody who orders the same.
 std::string NameOf(const Page& page, const Call& call) {
-    static const std::set<std::string_view> OfEachRequest{"uid", "sid", "seskey", "netID", "rpID", "ts", "h"};
-    std::string name = call.Text("a");
-    for (const auto& [key, value] : call.Values)
-        if (page.Subject.empty() ? !OfEachRequest.contains(key) : key == page.Subject)
-            name += " " + key + "=" + value;
-    return name;
+    std::string order = call.Text("a");
+    for (const std::string& key : page.Knows) order += " " + key + "=" + call.Text(key);
+    return Sha256(order);  // a party is long
 }
 
 Things Changes(const Profile& before, const Profile& now) {

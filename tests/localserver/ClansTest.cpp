@@ -79,6 +79,27 @@ TEST_F(ClansTest, WhoeverAppliesIsTakenPromotedAndGone) {
     EXPECT_FALSE(Ann.Hears->Notice("clan")["ms"].Has(Ben.Who.UserID)) << "her list is right without a tap";
 }
 
+TEST_F(ClansTest, NeitherItsWordsNorACrowdAtItsDoorStayWithAClan) {
+    Found();
+    const std::string line = "C" + ID + "/0000000001", ofOfficers = "CO" + ID + "/0000000001";
+    Ann.Say("hello", "C" + ID);
+    Ann.Say("psst", "CO" + ID);
+    Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
+    for (Guest* guest : {&Ben, &Cid}) guest->Clan("leave", {{"luid", "self"}});
+    Running.reset();
+    Json crowd = Json::Object();
+    for (int stranger = 5000; stranger < 5099; ++stranger) crowd[std::to_string(stranger)] = 1;
+    Change("clans", ID, {{"applicants", crowd}});
+    Start();
+    EXPECT_EQ(Ben.Clan("apply", {{"cid", ID}})["apply"]["ok"].Int(), 2);
+    EXPECT_EQ(Cid.Clan("apply", {{"cid", ID}})["apply"]["ok"].Int(), 0);
+    EXPECT_EQ(Ben.Clan("apply", {{"cid", ID}})["apply"]["ok"].Int(), 2) << "he has applied already";
+
+    for (const std::string& said : {line, ofOfficers}) EXPECT_NE(Kept("chat", said), "");
+    Ann.Clan("leave", {{"luid", "self"}});
+    for (const std::string& said : {line, ofOfficers}) EXPECT_EQ(Kept("chat", said), "");
+}
+
 TEST_F(ClansTest, WhoeverIsSentAwayReadsSoOnce) {
     Found();
     Guest dot{Running, "Dot"};

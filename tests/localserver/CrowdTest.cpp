@@ -88,4 +88,23 @@ TEST(CrowdTest, WhoeverWantsToTalkTakesTheRoomOfNobodyWhoCameLater) {
     EXPECT_TRUE(newcomer.IsThere()) << "his question is on its way";
 }
 
+TEST(CrowdTest, WhoeverReadsNothingMakesRoomForWhatOthersAreTold) {
+    constexpr std::size_t Megabyte = 1 << 20;
+    Crowd crowd(1000);
+    const Visitor deaf(crowd, "a"), slow(crowd, "a"), quick(crowd, "a");
+    EXPECT_TRUE(crowd.MayWait(deaf.Number, Megabyte));
+    EXPECT_TRUE(crowd.MayWait(slow.Number, 2 * Megabyte));
+    for (int told = 0; told < 100; ++told) {
+        EXPECT_TRUE(crowd.MayWait(quick.Number, Megabyte));
+        crowd.NoteTaken(quick.Number, Megabyte);
+    }
+    EXPECT_TRUE(deaf.IsThere()) << "there is room for what nobody else needs";
+    crowd.NoteTaken(slow.Number, Megabyte);
+    EXPECT_TRUE(crowd.MayWait(quick.Number, 30 * Megabyte));
+    EXPECT_FALSE(deaf.IsThere());
+    EXPECT_FALSE(crowd.MayWait(deaf.Number, 1));
+    EXPECT_TRUE(slow.IsThere());
+    EXPECT_TRUE(quick.IsThere());
+}
+
 }  // namespace

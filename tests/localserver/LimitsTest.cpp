@@ -1,4 +1,8 @@
 #include "Player.h"
+#include "accounts/Register.h"
+#include "base/Letters.h"
+#include "frame/Replies.h"
+#include "play/OtherDevices.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -142,6 +146,66 @@ TEST_F(LimitsTest, WhatAStrangerLeavesBehindHasAnEnd) {
     EXPECT_GE(journal["requests"].Size(), 400u);
     EXPECT_LT(journal.Print().size(), 10'000'000u);
     EXPECT_GT(journal["errors"].Size(), 10u);
+}
+
+TEST(Letters, ATextIsAsLongAsItLooksAndNotMuchLarger) {
+    const auto isRight = [](const std::string& letter, int times) {
+        std::string text;
+        for (int i = 0; i < times; ++i) text += letter;
+        return Letters::AreAtMost(300, text);
+    };
+    const std::string hindi = "क्षि", flag = "🇳🇵", family = "👩‍👩‍👧‍👦";
+    for (const std::string& letter : {std::string("a"), std::string("ю"), std::string("龍"), flag}) {
+        EXPECT_TRUE(isRight(letter, 300)) << letter;
+        EXPECT_FALSE(isRight(letter, 301)) << letter;
+    }
+    EXPECT_TRUE(isRight(hindi, 150));
+    EXPECT_TRUE(isRight(family, 140));
+    EXPECT_FALSE(isRight(family + family, 150)) << "8 KB";
+}
+
+TEST_F(LimitsTest, NobodyWorksOnThePasswordOfASignUpThatIsRefused) {
+    std::filesystem::create_directory(Folder / "other");
+    Vault vault(Folder / "other", [](const auto&) { return Content(); });
+    Accounts accounts(vault);
+    accounts.Create("Ann", "ann@example.org", "owl");
+    const auto passwords = [&](const std::string& action, const std::string& name, const std::string& email) {
+        Call call;
+        call.Values = {{"a", action},
+                       {"devid", "phone"},
+                       {"newusername", name},
+                       {"newemail", email},
+                       {"newpassword", "crow"}};
+        return PasswordsOf(accounts, call).size();
+    };
+    EXPECT_EQ(passwords("initial", "Ben", "ben@example.org"), 1u);
+    EXPECT_EQ(passwords("initial", "Ben", "ann@example.org"), 0u);
+    EXPECT_EQ(passwords("initial", "!", "ben@example.org"), 0u);
+    EXPECT_EQ(passwords("initial", "Ann" + std::string(7000, ' '), "ben@example.org"), 0u);
+    EXPECT_EQ(passwords("updateCredentials", "Ben", "ben@example.org"), 0u) << "nobody has signed it";
+}
+
+TEST_F(LimitsTest, WhatIsKeptForConvenienceMakesRoomForWhatIsNewer) {
+    OtherDevices devices;
+    for (const char* device : {"phone", "tablet"}) devices.NoteLoad(1, device);
+    devices.NoteLoad(2, "hers");
+    for (int change = 0; change < 60'000; ++change) devices.NoteChange(1, "phone", {std::to_string(change)});
+    EXPECT_FALSE(devices.MissedBy(1, "tablet")) << "it has to load anew";
+    EXPECT_TRUE(devices.MissedBy(2, "hers"));
+
+    constexpr int Now = 1'000'000;
+    Replies replies(Now - 1000);
+    const auto order = [](int number) {
+        Call call;
+        call.Values["netID"] = std::to_string(number);
+        return call;
+    };
+    for (int player = 0; player < 300; ++player)
+        replies.Keep(player, order(7), std::string(100'000, 'a'), Now - 100 + player / 10);
+    EXPECT_EQ(replies.Tell(0, "7", Now), "0");
+    EXPECT_EQ(replies.Tell(0, "8", Now, 100), "0") << "it may be forgotten, too";
+    EXPECT_EQ(replies.Tell(0, "9", Now, 99), "never");
+    EXPECT_GT(replies.Tell(299, "7", Now).size(), 100'000u);
 }
 
 TEST_F(LimitsTest, NumbersAreKeptToTheLastDigit) {

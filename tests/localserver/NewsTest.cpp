@@ -189,8 +189,12 @@ TEST_F(NewsTest, WhatHoldsAsHeSawItIsDoneAlsoWhenHeHasPlayedElsewhere) {
     Control("profile", {{"uid", Phone.UserID}, {"gold", 5000}, {"gems", 5000}});
     for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
     const auto buy = [](Player& device, const char* slot) {
-        return device.Play("store",
-                           {{"type", "Buy"}, {"li", "GE"}, {"slot", slot}, {"cardID", "0"}, {"number", "1"}});
+        return device.Play("store", {{"type", "Buy"},
+                                     {"li", "GE"},
+                                     {"slot", slot},
+                                     {"cardID", "0"},
+                                     {"number", "1"},
+                                     {"nonsense", device.SessionID}});
     };
     EXPECT_TRUE(buy(Phone, "0").Has("storeaction"));
     const Json other = buy(Tablet, "1");
