@@ -136,7 +136,7 @@ bool BoardChoice::PressToStrike(const State& now) {
 }
 
 void BoardChoice::NoteTap() {
-    const bool plays = _board.PerformingActions() || _board.SendingActions();
+    const bool plays = _board.PerformingActions() || _board.Link.SendingActions();
     GameHero* hero = plays && IsMyTurn() ? HeroBelowFinger() : nullptr;
     if (hero && hero->IsAlly() && hero->Life() > 0) _noted = *hero;
 }
