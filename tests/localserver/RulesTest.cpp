@@ -137,6 +137,16 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     EXPECT_EQ(At('F').MovesLeft, 2);
 }
 
+TEST_F(RulesTest, AnEliteWhoChangesSidesLeavesThePlayerHisCards) {
+    Draw({"F......."});
+    Unit elite = Rules().Muster.Make("goblin", 1);
+    Rules().Muster.MakeElite(elite);
+    Units['g'] = Fight->Add(elite);
+    EXPECT_FALSE(Fight->StatsOf(At('g')).Has("cpc"));
+    Fight->ChangeSide(Units['g'], Side::Player);
+    EXPECT_TRUE(Fight->StatsOf(At('g')).Has("cpc"));
+}
+
 TEST_F(RulesTest, WhoLiesInAmbushIsInNobodysWayAndStepsForthWhereThereIsRoom) {
     Draw({"A...g...",  //
           "R..xxxxx"});

@@ -277,9 +277,11 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     ASSERT_EQ(asked["t"].Text(), "ns") << told.Print();
     fight.Do(Answer{.Question = int(asked["bid"].Int()), .Choice = 0, .Number = 2}, purse);
     EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Tonic), 2);
+    purse.Owned = 1;  // he has taken one apart meanwhile
     const Json again = fight.Do(Answer{.Question = int(asked["bid"].Int()) + 1, .IsDone = true}, purse);
     EXPECT_EQ(again.At(again.Size() - 1)["cs"].At(0)["n"].Int(), 0)
         << "what is sold stays sold: " << again.Print();
+    EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Tonic), 1);
 
     Battle battle(Rules(), fight.Now().Save());
     const auto left = [&] { return battle.Now().PilesOf(Side::Player).Potions.at(Tonic); };

@@ -40,9 +40,7 @@ Flaws FlawsOfCover(const Battle& battle, const std::vector<const Unit*>& enemies
     Flaws flaws{.Way = NoWayThere};
     for (const Unit* enemy : enemies) {
         flaws.Archers += IsSeenBy(battle, *enemy, corner, size);
-        int steps = 1;
-        while (!enemy->IsNear(corner, size, steps)) ++steps;
-        flaws.Way = std::min(flaws.Way, steps);
+        flaws.Way = std::min(flaws.Way, enemy->StepsTo(corner, size));
     }
     return flaws;
 }

@@ -116,8 +116,8 @@ void Battle::Raise() {
             unit.Life = std::max(StatsOf(unit).Life / 2, 1);
             unit.WasRaised = true;
             const int power = unit.Power;
-            if (isHisTurn) MakeReady(unit);
-            unit.Power = power;  // the turn has brought its mana already
+            MakeReady(unit);
+            unit.Power = power;  // it comes with a turn
         }
     Piles& own = _now.PilesOf(Side::Player);
     for (std::vector<Card>* cards : {&own.Hand, &own.Deck, &own.Discarded})

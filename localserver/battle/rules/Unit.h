@@ -69,9 +69,10 @@ struct Unit {
                corner.Y < At.Y + Size + steps && At.Y < corner.Y + size + steps;
     }
     bool IsNear(const Unit& other, int steps) const { return IsNear(other.At, other.Size, steps); }
-    int StepsTo(const Unit& other) const {
+    int StepsTo(Tile corner, int size) const {
         int steps = 1;
-        while (!IsNear(other, steps)) ++steps;
+        while (!IsNear(corner, size, steps)) ++steps;
         return steps;
     }
+    int StepsTo(const Unit& other) const { return StepsTo(other.At, other.Size); }
 };
