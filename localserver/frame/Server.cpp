@@ -326,7 +326,7 @@ Json Server::ChangeProfile(const Json& wish) {
 }
 
 void Server::NotePort(int port) {
-    const std::lock_guard lock(_lock);
+    const Turns::Turn turn(_turns);
     _settings.Port = port;
 }
 

@@ -46,7 +46,7 @@ bool IsLeftInPeace(const Profile& player, std::int64_t now) {
     const std::int64_t told = NotesOf(player)["told"].Int();
     const auto weighs = [&](const Json& report) {
         const std::int64_t time = report["t"].Int();
-        return time > told || (report["w"].Int() == 0 && time + Day > now);
+        return time > told || (report["w"].Int() == 0 && time + Day.Length > now);
     };
     const auto isUnderWay = [&](const Json::Member& raid) { return raid.Value["until"].Int() > now; };
     return std::ranges::count_if(NotesOf(player)["reports"].AsItems(), weighs) +
