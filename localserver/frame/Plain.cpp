@@ -21,8 +21,8 @@ constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
 const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // of cards
-// Of the store and of battles, wherever they come along.
-const std::set<std::string> Anywhere{"filling", "spent"};
+// Of the store, of battles and of clans, wherever they come along.
+const std::set<std::string> Anywhere{"filling", "spent", "unranked"};
 
 constexpr int FieldOfMods = 17, FieldsOfCard = 31;
 

@@ -6,6 +6,7 @@
 #include "frame/World.h"
 #include "people/ClanNews.h"
 #include "people/ClanQuest.h"
+#include "people/Ranking.h"
 #include "people/Records.h"
 #include "people/Support.h"
 #include "play/Events.h"
@@ -15,6 +16,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <map>
 #include <set>
 #include <string_view>
 #include <vector>
@@ -61,6 +63,20 @@ void RefuseLong(const std::string& text) {
 
 // ---- finding ----------------------------------------------------------------------------------------------
 
+// Whoever has no place in the war comes last.
+std::vector<const Clan*> ByPlace(const World& world) {
+    std::map<int, std::size_t> places;
+    const Ranking ranking = Ranking::OfClans(world);
+    for (const Ranking::Row& row : ranking.Rows()) places.emplace(row.Clan, places.size());
+    std::vector<const Clan*> clans;
+    for (const auto& [id, clan] : world.Clans.All()) clans.push_back(&clan);
+    std::ranges::stable_sort(clans, {}, [&](const Clan* clan) {
+        const auto place = places.find(clan->ID);
+        return place == places.end() ? places.size() : place->second;
+    });
+    return clans;
+}
+
 Json List(const Request& request, const std::vector<const Clan*>& clans) {
     const Records records(request.Game, request.Now);
     std::vector<Json> listed;
@@ -72,8 +88,7 @@ Json List(const Request& request, const std::vector<const Clan*>& clans) {
 
 // Rather those who take him as he is, in the order of their ranks.
 Json Suggest(Request& request) {
-    std::vector<const Clan*> clans;
-    for (const auto& [id, clan] : request.Game.Clans.All()) clans.push_back(&clan);
+    std::vector<const Clan*> clans = ByPlace(request.Game);
     std::ranges::stable_sort(clans, {}, [&](const Clan* clan) {
         return clan->Members.size() >= MostMembers(request.Game) ? 2 : clan->Invite == "closed" ? 1 : 0;
     });
@@ -82,10 +97,10 @@ Json Suggest(Request& request) {
 
 Json Search(Request& request) {
     const std::string wanted = Lower(Names::Tidy(request.Text("name")));
-    std::vector<const Clan*> clans;
-    for (const auto& [id, clan] : request.Game.Clans.All())
-        if (wanted.size() >= ShortestSearch && Lower(clan.Name).find(wanted) != std::string::npos)
-            clans.push_back(&clan);
+    if (wanted.size() < ShortestSearch) return List(request, {});
+    std::vector<const Clan*> clans = ByPlace(request.Game);
+    std::erase_if(clans,
+                  [&](const Clan* clan) { return Lower(clan->Name).find(wanted) == std::string::npos; });
     return List(request, clans);
 }
 

@@ -80,15 +80,17 @@ Json Records::Profile(const Person& person) const {
 Json Records::Listed(const Clan& clan) const {
     const auto& ranking = _clans.Rows();
     const auto place = std::ranges::find(ranking, clan.ID, &Ranking::Row::Clan);
-    return {{"ID", clan.ID},
-            {"name", clan.Name},
-            {"desc", clan.Description},
-            {"mc", clan.Members.size()},
-            {"lid", clan.Leader()},
-            {"invite", clan.Invite},
-            {"rws", std::to_string(clan.LeastScore)},
-            {"wr", place == ranking.end() ? 0 : place - ranking.begin() + 1},
-            {"ws", place == ranking.end() ? 0 : place->Score}};
+    Json listed{{"ID", clan.ID},
+                {"name", clan.Name},
+                {"desc", clan.Description},
+                {"mc", clan.Members.size()},
+                {"lid", clan.Leader()},
+                {"invite", clan.Invite},
+                {"rws", std::to_string(clan.LeastScore)},
+                {"wr", place - ranking.begin() + 1},  // without a score behind all who have one
+                {"ws", place == ranking.end() ? 0 : place->Score}};
+    if (place == ranking.end()) listed["unranked"] = 1;
+    return listed;
 }
 
 Json Records::MembersOf(const Clan& clan) const {

@@ -96,7 +96,6 @@ Json Full(Request& request) {
     Claims::Tell(player);
     Standing::Tell(request, reply);
     reply.Remove("qUpd");
-    if (player.Clan == 0) reply.Remove("clan");
     reply.Merge({{"ccards", request.Game.Cards.Potions()},
                  {"ini",
                   {{"quest", quests},
@@ -110,8 +109,11 @@ Json Full(Request& request) {
 }
 
 void Answered(Request& request, Json& reply) {
+    Json told = Json::Object();
+    for (const char* key : {"campaign", "clan"})
+        if (reply.Has(key)) told[key] = std::as_const(reply)[key];
+    NoteTold(request, std::move(told));
     if (!reply.Has("campaign")) return;
-    NoteTold(request, {{"campaign", reply["campaign"]}});
     // His score is in it, and with that he reads who has changed it.
     if (Standing::HasNews(request.Player)) Standing::Tell(request, reply);
 }

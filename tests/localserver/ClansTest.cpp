@@ -50,7 +50,7 @@ class ClansTest : public ServerTest {
 };
 
 TEST_F(ClansTest, WhoeverAppliesIsTakenPromotedAndGone) {
-    EXPECT_FALSE(Ann.Who.Play("fullinfo").Has("clan"));
+    EXPECT_TRUE(Ann.Who.Play("fullinfo")["clan"].Has("leave"));
     Ann.Clan("create", {{"cname", "The Owls"}, {"cdesc", "We sleep late."}, {"cinvite", "open"}});
     Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
     const Json found = ListedAs("owl");
@@ -220,6 +220,30 @@ TEST_F(ClansTest, SixClansOfVillagersDifferInWhomTheyTake) {
     EXPECT_EQ(reply["campaign"]["areas"].At(0)["type"].Text(), "Clan") << "he sees at once where they fight";
     EXPECT_GE(joined["as"].At(0)["life"].Int(), 1);
     EXPECT_LT(joined["as"].At(0)["life"].Int(), joined["as"].At(0)["lifet"].Int());
+}
+
+TEST_F(ClansTest, ClansWithoutAPlaceInTheWarComeLast) {
+    for (int clan = 0; clan < 14; ++clan) {
+        const std::string name = "Newcomers " + std::to_string(clan);
+        Guest founder{Running, "Founder " + std::to_string(clan)};
+        const Json own = founder.Clan("create", {{"cname", name}, {"cdesc", ""}})["clan"];
+        EXPECT_EQ(own["wr"].Int(), 7) << "behind the others";
+        EXPECT_EQ(own["unranked"].Int(), 1);
+    }
+    const Json clans = Ann.Clan("suggest")["clans"];
+    ASSERT_EQ(clans.Size(), 20u);
+    for (std::size_t i = 0; i < clans.Size(); ++i)
+        EXPECT_EQ(clans.At(i)["wr"].Int(), std::min<std::int64_t>(std::int64_t(i) + 1, 7));
+}
+
+TEST_F(ClansTest, WhoeverIsSentAwayLearnsSoHoweverHeComesBack) {
+    Found();
+    const auto hasLeft = [&](const char* page) { return Ben.Who.Play(page)["clan"].Has("leave"); };
+    Ann.Clan("leave", {{"luid", Ben.Who.UserID}});
+    EXPECT_TRUE(hasLeft("fullinfo"));
+    Ben.Clan("apply", {{"cid", ID}});
+    Ann.Clan("leave", {{"luid", Ben.Who.UserID}});
+    EXPECT_TRUE(hasLeft("infoRefresh")) << "he was in it for less than a minute";
 }
 
 TEST_F(ClansTest, NobodyWritesOverWordsThatHeHasNotRead) {

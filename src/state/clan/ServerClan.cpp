@@ -38,6 +38,7 @@ void ServerClan::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     MemberCount = node["mc"].Int();
     LeaderID = node["lid"].Int();
     if (const int32_t rank = node["wr"].Int(); rank > 0) WarRank = rank;
+    if (node["unranked"].Int() == 1) WarRank = 0;
     WarScore = node["ws"].Float();
     engine::Guard("the areas of a clan",
                   [&] { JSONSerializable::UpdateFromJSON(Areas, node["as"], {"remove"}); });
@@ -93,7 +94,7 @@ void ServerClan::TellWarRanking() const {
     const ServerQuests* quests = GameManager::Quests();
     if (!quests || !quests->WarEventClan) return;
     quests->WarEventClan->ScoreTotal = RoundedWarScore();
-    quests->WarEventClan->Rank = quests->WarEventClan->RankShow = WarRank;
+    quests->WarEventClan->Rank = quests->WarEventClan->RankShow = WarRank > 0 ? WarRank : -1;
 }
 
 // ---- who may what ----

@@ -34,7 +34,7 @@ class ServerClan : public IJSONSerializable {
     ReqWarScoreType ReqWarScore = ReqWarScoreType::p0;
     int32_t MemberCount = 0;
     int32_t LeaderID = 0;
-    int32_t WarRank = 0;
+    int32_t WarRank = 0;  // below 1: none yet
     float WarScore = 0;
     RecordTable<ServerClanArea> Areas{};
     RecordTable<ServerUser> Members{}, Applicants{};

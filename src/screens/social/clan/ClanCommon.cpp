@@ -69,6 +69,8 @@ void Join(const ServerClan& clan, std::function<void()> joined) {
     VaneNetwork::Instance->SessionSend(package);
 }
 
+std::string Place(const ServerClan& clan) { return clan.WarRank < 1 ? "-" : "#" + Util::ToGUI(clan.WarRank); }
+
 std::string Properties(const ServerClan& clan) {
     const auto leader = clan.Members.Get(clan.LeaderID);
     return fmt::format(

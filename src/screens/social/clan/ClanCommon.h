@@ -17,6 +17,7 @@ std::function<void(const VanePackage&)> Banner(std::string failure);
 
 bool TakesMembers(const ServerClan& clan);
 void Join(const ServerClan& clan, std::function<void()> joined);  // or applies; a box tells the answer
+std::string Place(const ServerClan& clan);                        // in the war: "#7"; "-" without one
 std::string Properties(const ServerClan& clan);                   // members, leader and score, with tags
 
 // The rows of members: RankingListItem.

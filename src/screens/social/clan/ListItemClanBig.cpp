@@ -27,7 +27,7 @@ void ListItemClanBig::RefreshDisplayObject() {
     Title->SetText(ShownName(Clan->Name));
     Members->SetText(Util::ToGUI(Clan->MemberCount));
     Desc->SetText(ShownText(Clan->Description, LinesOfRow));
-    Rank->SetText("#" + Util::ToGUI(Clan->WarRank));
+    Rank->SetText(ClanCommon::Place(*Clan));
     ButtonJoin->SetLabel(Clan->Invite == ServerClan::InviteType::Approve ? "Apply" : "Join");
     ButtonJoin->SetEnabled(ClanCommon::TakesMembers(*Clan), false);
 }

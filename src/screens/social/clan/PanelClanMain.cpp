@@ -37,7 +37,7 @@ void PanelClan::RefreshClanMain() {
         message->SetInteractable(clan->HasPermission("message") || !clan->Message.empty());
     }
     LabelClanName->SetText(ShownName(clan->Name));
-    LabelClanWarRank->SetText(clan->WarRank < 0 ? "?" : "#" + Util::ToGUI(clan->WarRank));
+    LabelClanWarRank->SetText(clan->WarRank < 0 ? "?" : ClanCommon::Place(*clan));
     LabelClanProperties->SetText(ClanCommon::Properties(*clan));
     LabelClanDescription->SetText(GameManager::Campaign()->ClanEdits.Shown().Message);
     RefreshSupportCard();

@@ -157,7 +157,11 @@ void PanelClan::ClickSettingsLeaveClan() {
                                               ".\n<#A31919FF>You must promote someone else to Leader before "
                                               "you can leave the clan.</color>",
                                           true);
-    MessageBox::Instance->Show("Leave Clan", "Are you sure you want to leave the clan?", true,
+    std::string question = "Are you sure you want to leave the clan?";
+    if (clan->MemberCount == 1)
+        question +=
+            "\n<#A31919FF>You are the last one in it: it ends with you, with its name and its quest.</color>";
+    MessageBox::Instance->Show("Leave Clan", std::move(question), true,
                                [self = engine::Ref(*this), id = clan->ClanID] {
                                    if (self) self->LeaveClan(id);
                                });

@@ -278,6 +278,8 @@ TEST_F(PanelClanTest, WhoeverLosesHisClanLeavesItsPage) {
     EXPECT_EQ(Current(), "PanelClanMain");
     EXPECT_EQ(Panel().LabelClanWarRank->Text(), "#4");
     EXPECT_THAT(Panel().LabelClanProperties->Text(), testing::HasSubstr("1.210<"));
+    Tell(R"(,"unranked":1)");
+    EXPECT_EQ(Panel().LabelClanWarRank->Text(), "-");
     Leave();
     EXPECT_EQ(Current(), "Menu");
 
@@ -527,6 +529,7 @@ TEST_F(PanelClanTest, ALeaderDoesNotLeaveTheOthersAlone) {
     Tell(R"(,"mc":1)");
     for (int i = 0; i < 2; ++i) {
         Panel().ClickSettingsLeaveClan();
+        EXPECT_THAT(Box(), testing::HasSubstr("it ends with you"));
         Agree();
     }
     ASSERT_EQ(Requests("leave"), 1);
