@@ -132,6 +132,4 @@ class PanelWar : public GUIScreen {
     engine::Ref<DeckSelectItem> _defenseDeck{};
     engine::Ref<GUICard> _warCardLevel{};
     std::vector<engine::Ref<GUICard>> _warCardMods{};
-    std::map<int32_t, std::vector<int32_t>>
-        _defendersLeft{};  // by the battlefield that was changed for another
 };

@@ -4,6 +4,7 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/ui/Label.h"
+#include "foundation/device/SaveObject.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/records/HashFunction.h"
 #include "foundation/sound/SoundConfig.h"
@@ -72,6 +73,24 @@ ModalCardList::Offer OfferCards(DetailedCardType type) {
         if (auto* widget = dynamic_cast<GUICard*>(&item)) AddWarPanel(*widget);
     };
     return offer;
+}
+
+// By the battlefield that was changed for another.
+SaveObject DefendersLeft() {
+    const std::string key = "defenders" + std::to_string(VaneNetwork::GetUserID());
+    return SaveObject::Load(key).value_or(SaveObject(key));
+}
+
+// Whoever comes back to a battlefield finds there those who stood in its places, as far as he still has them.
+void CallBackDefenders(ServerWarDefense& keep) {
+    const auto left = DefendersLeft().GetList<int32_t>(std::to_string(keep.DefenseLevelCard()));
+    keep.ClearModCards();
+    for (size_t place = 0; place < std::min(left.size(), keep.DefenseModTypes.size()); ++place) {
+        const auto card = GameManager::Campaign()->Cards.Get(left[place]);
+        if (card && card->Type == keep.DefenseModTypes[place] &&
+            card->Number > std::ranges::count(keep.DefenseModCards, card->CardID))
+            keep.DefenseModCards[place] = card->CardID;
+    }
 }
 
 }  // namespace
@@ -177,12 +196,10 @@ void PanelWar::SelectNewWarLevel(const GUICard& card) {
     const std::vector<int32_t> defenders = keep.DefenseModCards;
     keep.SetDefenseLevelCard(card.Card->CardID);
     if (before == card.Card->CardID) return;
-    _defendersLeft[before] = defenders;
-    keep.ClearModCards();
-    // Whoever comes back to a battlefield finds his defenders where they stood.
-    if (const auto left = _defendersLeft.find(card.Card->CardID);
-        left != _defendersLeft.end() && left->second.size() == keep.DefenseModCards.size())
-        keep.DefenseModCards = left->second;
+    SaveObject left = DefendersLeft();
+    left.Set(std::to_string(before), defenders);
+    left.Save();
+    CallBackDefenders(keep);
     SaveDefenseSetup();
     RefreshDefenseCards(true);
 }

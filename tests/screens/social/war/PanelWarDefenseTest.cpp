@@ -42,6 +42,15 @@ TEST_F(PanelWarDefenseTest, AnotherBattlefieldEmptiesItsPlacesAndIsSaved) {
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs").find_first_not_of("0,"), std::string::npos);
 }
 
+TEST_F(PanelWarDefenseTest, WhoeverComesBackToABattlefieldFindsThoseWhomHeStillHas) {
+    TellKeep(R"({"wDeck":1,"wLvl":40,"wMods":[11,12,7]})");
+    Pick(Ground(), 41);
+    TellKeep(R"({"wDeck":1,"wLvl":41,"wMods":[0,0,0]})");
+    Campaign->Cards.Get(12)->Number = 0;
+    Pick(Ground(), 40);
+    EXPECT_EQ(War->DefenseTemp.DefenseModCards, (std::vector<int32_t>{11, 0, 7}));
+}
+
 TEST_F(PanelWarDefenseTest, ACardStandsInAsManyPlacesAsThereAreCopies) {
     Own(42, "wl|w|le", "wa=2");
     TellKeep(R"({"wDeck":1,"wLvl":42,"wMods":[12,0,0]})");
