@@ -139,8 +139,10 @@ void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std:
         throw Refusal("The deck is too small",
                       "Take " + authored["deck"]["t"].Text() + " cards or more with you.");
     // The first battle shows him what he will need.
-    const int card = int(authored["needs"].Int());
-    if (card > 0 && profile.CountOf(card) == 0 && NextLevel(profile, area) > 1)
-        throw Refusal("Something is missing",
-                      "Nobody gets in without this: " + _cards.Find(card)->Values["name"].Text() + ".");
+    const int needed = int(authored["needs"].Int());
+    if (needed == 0 || profile.CountOf(needed) > 0 || NextLevel(profile, area) == 1) return;
+    const CardList::Card& card = *_cards.Find(needed);
+    throw Refusal("Something is missing",
+                  "Nobody gets in without this: " + card.Values["name"].Text() + "." +
+                      (card.IsFound() ? " The workshop in the main menu makes another one." : ""));
 }

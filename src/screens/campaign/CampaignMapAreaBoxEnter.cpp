@@ -48,7 +48,7 @@ void CampaignMapAreaBox::ClickEnter(bool promptOK) {
     // The choice also tells why his only deck may not go.
     const bool chooses = Area->AllowDeckSelect || (deck && !DeckForArea::Fits(*deck, challenge));
     Log(chooses ? "enterArea" : "enterAreaNoDeck");
-    if (!chooses && Resting::Stops(deck.get())) return;
+    if (!chooses && Resting::Stops(deck.get(), Area.get())) return;
     if (!chooses) return EnterArea();
     DeckForArea::Offer(*DeckSelector, *DeckSelectText, *Area, challenge);
     DeckPanel->Show();

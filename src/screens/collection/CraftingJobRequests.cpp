@@ -15,6 +15,7 @@
 #include "screens/collection/CraftingJob.h"
 #include "screens/collection/PanelCrafting.h"
 #include "screens/shared/Offers.h"
+#include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
@@ -43,20 +44,28 @@ std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
     return cards;
 }
 
-// What a party would lose by it; empty if all of them keep their cards.
-std::string LossOfParties(const ServerCraftingJob& job) {
+// What the player would lose by it besides the cards; empty if that is nothing.
+std::string LossBy(const ServerCraftingJob& job) {
     if (job.Type == ServerCraftingJob::JobType::Craft) return {};  // its card is the one that comes
     std::map<int32_t, int32_t> taken;
     for (const int32_t card : CardsOf(job)) ++taken[card];
     if (job.Type == ServerCraftingJob::JobType::Upgrade)
         taken[job.TargetCard->CardID] = CraftingJob::CopiesToUpgrade - 1;
-    std::string names;
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    std::string names, closed;
     for (const auto& [id, copies] : taken) {
-        const auto card = GameManager::Campaign()->GetCard(id, true);
-        if (card && card->Number - copies < card->UsedInDecks)
-            names += (names.empty() ? "" : ", ") + card->Name;
+        const auto card = campaign.GetCard(id, true);
+        if (!card) continue;
+        if (card->Number - copies < card->UsedInDecks) names += (names.empty() ? "" : ", ") + card->Name;
+        if (card->Number > copies) continue;
+        for (const auto& [number, area] : campaign.Areas)
+            if (area->RequiredCards && area->RequiredCards->CardID == id)
+                closed += fmt::format("{}You have no other {}, and nobody gets into {} without it.",
+                                      closed.empty() ? "" : "\n", card->Name, area->Name);
     }
-    return names.empty() ? names : "Your parties use this: " + names + ". They will have fewer of it.";
+    if (names.empty()) return closed;
+    return "Your parties use this: " + names + ". They will have fewer of it." +
+           (closed.empty() ? "" : "\n" + closed);
 }
 
 }  // namespace
@@ -115,7 +124,7 @@ void CraftingJob::StartCrafting(bool skipConfirm) {
         if (self) self->StartCrafting(true);
     };
     const std::string question = skipConfirm ? "" : job->NeedConfirm();
-    const std::string loss = skipConfirm ? "" : LossOfParties(*job);
+    const std::string loss = skipConfirm ? "" : LossBy(*job);
     if (!question.empty())
         return MessageBox::Instance->Show("Confirm", loss.empty() ? question : question + "\n" + loss, true,
                                           start, {}, {.RequireOKLongPress = true});

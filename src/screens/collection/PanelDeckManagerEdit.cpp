@@ -237,7 +237,9 @@ void PanelDeckManagerEdit::SaveDeck() {
 void PanelDeckManagerEdit::ClickContinueToNewGame() {
     Log("clickContinue");
     if (!ContinueFromGame) return ClickBack();
-    if (Resting::Stops(CurrentDeck.get(), "The arrows beside this hero lead to all others.")) return;
+    const auto area = GameManager::Campaign()->GetArea(ContinueFromGame->AreaID);
+    if (Resting::Stops(CurrentDeck.get(), area.get(), "The arrows beside this hero lead to all others."))
+        return;
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
     if (const auto deck = Record()) deck->SendWithBattle(CurrentDeck);
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);

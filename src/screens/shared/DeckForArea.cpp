@@ -60,7 +60,7 @@ void DeckForArea::Take(const DeckSelectItem& entry, const ServerArea& area,
                        std::function<void(int32_t deckID)> taken) {
     const auto deck = Quillvane::GameManager::Campaign()->Decks.Get(entry.DeckID);
     if (entry.Locked || !deck || !deck->Valid) return engine::LogInfo("INVALID DECK");
-    if (Resting::Stops(deck.get())) return;
+    if (Resting::Stops(deck.get(), &area)) return;
     const auto take = [deckID = entry.DeckID, taken = std::move(taken)] {
         VQPlayerPrefs::SetInt("lastUsedDeck_" + std::to_string(VaneNetwork::GetUserID()), deckID);
         engine::DevicePreferences().Save();

@@ -2,6 +2,7 @@
 
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
+#include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
 #include "state/cards/ServerCard.h"
@@ -35,6 +36,12 @@ std::string TellPotion() {
     return place ? " " + potion->Name + " helps at once: look into your " + place + "." : "";
 }
 
+std::shared_ptr<ServerHero> RestingHero(const ServerDeck& deck, int32_t id) {
+    for (const auto& [slot, hero] : deck.GetDisplayVersion().Heroes)
+        if (hero->HeroID == id && HasToRest(hero->Injuries) && hero->InjuryTime() > 0) return hero;
+    return nullptr;
+}
+
 }  // namespace
 
 std::shared_ptr<ServerHero> Resting::Last(const ServerDeck& deck) {
@@ -50,14 +57,17 @@ bool Resting::Holds(const ServerDeck& deck) {
     return rules && rules->WoundedStayAtHome && hero && hero->InjuryTime() > 0;
 }
 
-bool Resting::Stops(const ServerDeck* deck, const std::string& advice) {
+bool Resting::Stops(const ServerDeck* deck, const ServerArea* area, const std::string& advice) {
     if (!deck || !Holds(*deck)) return false;
-    const auto hero = Last(*deck);
+    const auto wanted = area ? RestingHero(*deck, area->RequiredHeroID) : nullptr;
+    const auto hero = wanted ? wanted : Last(*deck);
     MessageBox::Instance->Show(
         "A hero must rest",
         hero->Name + " has three wounds and needs " +
             Util::SecondsToString(hero->InjuryTime(), 2, " ", Util::TimeStringUnit::Short) + " of rest. " +
-            (advice.empty() ? "Take another party, or somebody else into this one." + TellPotion() : advice),
+            (wanted           ? "Nobody gets in there without " + hero->Name + "." + TellPotion()
+             : advice.empty() ? "Take another party, or somebody else into this one." + TellPotion()
+                              : advice),
         true);
     return true;
 }

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+class ServerArea;
 class ServerDeck;
 class ServerHero;
 
@@ -13,6 +14,7 @@ std::shared_ptr<ServerHero> Last(const ServerDeck& deck);
 // Whether the party can't leave for his sake. Only where the server's rules say so: else it decides alone.
 bool Holds(const ServerDeck& deck);
 // Tells the player then who has to rest, and what he can do about it here; by default, what the menu offers.
-bool Stops(const ServerDeck* deck, const std::string& advice = {});
+// Where the area wants this very hero nobody else can take his place.
+bool Stops(const ServerDeck* deck, const ServerArea* area = nullptr, const std::string& advice = {});
 
 }  // namespace Resting

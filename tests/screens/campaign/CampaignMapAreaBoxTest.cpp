@@ -302,6 +302,12 @@ TEST_F(CampaignMapAreaBoxTest, WhoeverHasToRestIsToldBeforeThePartyLeaves) {
         EXPECT_TRUE(MessageBox::Instance->Text->Text().ends_with(one.Words)) << one.Words;
         Agree();
     }
+    tired.Name = "Bran";
+    ServerArea wants;
+    wants.RequiredHeroID = 1;
+    EXPECT_TRUE(Resting::Stops(Campaign->Decks.Get(1).get(), &wants));
+    EXPECT_TRUE(MessageBox::Instance->Text->Text().ends_with("Nobody gets in there without Bran."));
+    Agree();
     Open(R"("ds":1)");
     Enter();
     Box().ClickDeck(*Box().DeckSelector->Decks[1]);

@@ -11,6 +11,7 @@
 #include "screens/collection/CraftingJob.h"
 #include "screens/collection/PanelCrafting.h"
 #include "screens/shared/Offers.h"
+#include "state/campaign/ServerArea.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
@@ -392,6 +393,25 @@ TEST_F(CraftingTest, WhoeverTakesCardsFromAPartyIsAskedFirst) {
     EXPECT_EQ(Requests("craft"), 0u);
     MessageBox::Instance->ClickOK();
     EXPECT_EQ(Requests("craft"), 1u);
+}
+
+TEST_F(CraftingTest, WhoeverTakesTheKeyOfAnAreaApartIsAskedFirst) {
+    const auto market = std::make_shared<ServerArea>();
+    market->Name = "Market";
+    market->RequiredCards = Campaign->Cards.Get(Mace);
+    Campaign->Areas.Set(11, market);
+    for (const int copies : {1, 2}) {
+        Own(Mace, copies, ServerCard::CardType::EquipmentWeapon, CardMainType::Equipment);
+        Tell(R"({"st":"Idle"},{"st":"Idle"})");
+        Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Gear);
+        Choose(Mace);
+        Slot(0).ClickResultCard();
+        Frames();
+        EXPECT_EQ(Requests("craft"), copies - 1u);
+        if (copies == 1)
+            EXPECT_NE(MessageBox::Instance->Text->Text().find("nobody gets into Market"), std::string::npos);
+        MessageBox::Instance->ClickScreen();
+    }
 }
 
 TEST_F(CraftingTest, TheLastCopyIsNoSpareWhileItIsBeingUpgraded) {

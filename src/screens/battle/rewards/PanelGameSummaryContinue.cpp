@@ -91,7 +91,7 @@ bool PanelGameSummary::AllowModifyDeck() const {
 
 void PanelGameSummary::ClickContinue() {
     Log("clickCont");
-    if (_continueAction == Way::Level && Resting::Stops(DeckOf(Player().get()).get())) return;
+    if (_continueAction == Way::Level && Resting::Stops(DeckOf(Player().get()).get(), Area().get())) return;
     ContinueButton->SetEnabled(false, false);  // a second tap would begin a second battle
     LevelManager::Instance->LeaveGame([way = _continueAction, game = GameID()] {
         BattleExits& exits = BattleExits::Instance();
