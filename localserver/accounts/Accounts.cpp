@@ -255,7 +255,9 @@ std::vector<std::string> Accounts::DevicesOf(int userID) const {
 
 void Accounts::CheckIsLatest(const Call& signIn) const {
     const Session* last = SessionOfDevice(signIn.Text("devid"));
-    if (!last || last->Since + Session::LongestWay < Clock().Now()) return;
+    const std::int64_t now = Clock().Now();
+    // A clock that was set back since tells nothing of what came first.
+    if (!last || last->Since + Session::LongestWay < now || last->Since > now) return;
     const bool isLate =
         signIn.Has("st") ? signIn.Int("st") < last->Since : signIn.Int("ts") < last->Since - last->Behind;
     if (isLate) throw WrongClock("LATE", "This device has signed in again meanwhile.", Refusal::Shown::No);

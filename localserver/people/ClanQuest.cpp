@@ -35,8 +35,10 @@ bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
     const int area = world.Campaign.ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
-    if (IsWeekly(clan) && start + Week.Length <= now) start = now - Week.Passed(now);
-    if (area == 0 || start == 0 || start + Week.Length <= now) return {};
+    // By a clock that was ahead it begins some day, which nobody waits for.
+    const auto isOver = [&] { return start + Week.Length <= now || start > now; };
+    if (IsWeekly(clan) && isOver()) start = now - Week.Passed(now);
+    if (area == 0 || start == 0 || isOver()) return {};
     return Run{clan, start, area};
 }
 

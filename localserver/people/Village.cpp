@@ -22,7 +22,7 @@ void Talk(World& world, std::int64_t now) {
     if (lines.Size() == 0 || !world.Chat.HasListeners(Chat::Public)) return;
     std::int64_t& last = world.Villagers.LastLine;
     if (last == 0) last = world.Chat.TimeOfLast(Chat::Public);  // the server has just been started
-    if (now < last + Minute) return;
+    if (now >= last && now < last + Minute) return;             // a clock that was ahead silences nobody
     last = now;
     const int speaker = Villagers::FirstID + int(Choose(now / Minute, Villagers::Number));
     world.Chat.Add({speaker, world.Villagers.NameOf(speaker)}, Chat::Public,
@@ -37,7 +37,7 @@ void ReadApplications(World& world, std::int64_t now) {
         if (clan.Applicants.empty() || !Villagers::IsOne(clan.Leader())) continue;
         const auto applicants = clan.Applicants;
         for (const auto& [userID, since] : applicants) {
-            if (since + Patience > now || clan.Members.size() >= most) continue;
+            if ((since <= now && since + Patience > now) || clan.Members.size() >= most) continue;
             ClanNews::TakeIn(world, *world.Clans.Find(id), userID, now);
         }
     }

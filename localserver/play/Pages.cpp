@@ -10,6 +10,7 @@
 #include "people/Support.h"
 #include "play/Battles.h"
 #include "play/Claims.h"
+#include "play/ClockAhead.h"
 #include "play/Daily.h"
 #include "play/Debts.h"
 #include "play/Decks.h"
@@ -137,6 +138,7 @@ void KnowClan(Request& request) {
 
 // What others have done for him meanwhile.
 void Meet(Request& request) {
+    ClockAhead::PutRight(request.Player, request.Now);
     KnowClan(request);
     Debts::EndOwn(request);
     Gauntlet::Meet(request);

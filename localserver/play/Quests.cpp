@@ -124,10 +124,13 @@ Json Quests::Save() const {
     return saved;
 }
 
+// A clock that was set back must not cost the player his day. One that was ahead by more leaves a day that is
+// still to come.
+bool Quests::IsOver(std::int64_t today) const { return _day < today || _day > today + 1; }
+
 void Quests::Open(std::int64_t now) {
     const std::int64_t today = Day.NumberAt(now);
-    // A clock that was set back must not cost the player his day.
-    if (_day >= today) return;
+    if (!IsOver(today)) return;
     const bool goesOn = _day == today - 1 && _daily[Summary].Count == QuestsOfDay;
     if (!goesOn) _streak = 0;
     _isRenewed = _day != 0;
@@ -204,7 +207,7 @@ Json Quests::Take(const Quest& quest, Progress& progress, bool isDaily) {
 
 Json Quests::TakeUnclaimed(std::int64_t now) {
     Json rewards = Json::List();
-    if (_day == 0 || _day >= Day.NumberAt(now)) return rewards;
+    if (_day == 0 || !IsOver(Day.NumberAt(now))) return rewards;
     std::vector<Quest> quests = OfDay(_day, _hasRaids);
     std::ranges::rotate(quests, quests.begin() + 1);  // the one that counts the others comes last
     for (const Quest& quest : quests)

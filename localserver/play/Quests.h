@@ -44,6 +44,7 @@ class Quests {
     };
     using Table = std::map<std::string, Progress>;
 
+    bool IsOver(std::int64_t today) const;
     void Open(std::int64_t now);
     Json Take(const Quest& quest, Progress& progress, bool isDaily);
     Json Entry(const Quest& quest, const Progress& progress) const;

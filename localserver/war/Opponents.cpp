@@ -60,14 +60,15 @@ Seen TurnedDownBy(const Profile& player, bool isPaid) {
     return all;
 }
 
-// He may have joined one clan with him since he was offered, or others have come before him.
+// Also of those who were offered: they may have joined his clan since, or others have come before him.
 bool IsInReach(const Request& request, int userID) {
-    if (request.Game.Clans.AreTogether(userID, request.Player.UserID)) return false;
-    const auto player = request.Game.Profiles.All().find(userID);
-    return Villagers::IsOne(userID) ||
-           (player != request.Game.Profiles.All().end() && userID != request.Player.UserID &&
-            !People::NameOf(request.Game, userID).empty() &&
-            Standing::MayBeRaided(request.Game, player->second, request.Now));
+    const World& world = request.Game;
+    if (world.Clans.AreTogether(userID, request.Player.UserID)) return false;
+    if (Villagers::IsOne(userID)) return true;
+    const auto player = world.Profiles.All().find(userID);
+    return player != world.Profiles.All().end() && userID != request.Player.UserID &&
+           !People::NameOf(world, userID).empty() &&
+           Standing::MayBeRaided(world, player->second, request.Now);
 }
 
 // Of those whom he would send.
@@ -87,7 +88,6 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
     const Json& beaten = std::as_const(request.Player.Notes.War)["beaten"];
     std::vector<Candidate> candidates;
     const auto add = [&](int userID, int itsStrength, std::int64_t itsScore) {
-        if (!IsInReach(request, userID)) return;
         const bool isBeaten = beaten[std::to_string(userID)].Int() > request.Now;
         const int tooFar = std::max(std::abs(itsStrength - strength) - FairDistance, 0);
         candidates.push_back({userID,
@@ -95,9 +95,10 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
                                Villagers::IsOne(userID), std::abs(itsScore - score), userID}});
     };
     for (const auto& [userID, profile] : world.Profiles.All())
-        add(userID, Opponents::StrengthOf(profile), Standing::ScoreOf(profile));
+        if (IsInReach(request, userID))
+            add(userID, Opponents::StrengthOf(profile), Standing::ScoreOf(profile));
     for (int userID = Villagers::FirstID; userID < Villagers::FirstID + Villagers::Number; ++userID)
-        add(userID, Villagers::LevelOf(userID), Villagers::ScoreOf(userID));
+        if (IsInReach(request, userID)) add(userID, Villagers::LevelOf(userID), Villagers::ScoreOf(userID));
     std::ranges::sort(candidates, {}, &Candidate::Order);
     return candidates;
 }

@@ -3,6 +3,7 @@
 #include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/Ranking.h"
+#include "play/ClockAhead.h"
 #include "play/Debts.h"
 #include "play/Gauntlet.h"
 #include "play/Request.h"
@@ -11,6 +12,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -54,10 +56,13 @@ Json Of(const Json& table, int place) {
 void Decide(World& world, std::int64_t now) {
     const std::int64_t week = Week.NumberAt(now);
     if (std::exchange(world.WarWeek, week) == week) return;
+    const std::set<int> competitors = world.Profiles.Competitors();
+    for (const int userID : competitors)
+        if (Profile player = *world.Profiles.Find(userID); ClockAhead::PutRight(player, now))
+            world.Profiles.Keep(std::move(player));
     Gauntlet::EndRound(world, now);
     std::int64_t next = week;
-    for (const int userID : world.Profiles.Competitors())
-        next = std::min(next, WeekOf(world.Profiles.All().at(userID)));
+    for (const int userID : competitors) next = std::min(next, WeekOf(world.Profiles.All().at(userID)));
     for (; next < week; ++next) EndWeek(world, next);
 }
 

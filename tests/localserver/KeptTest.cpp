@@ -98,6 +98,20 @@ TEST_F(Keeping, WhoeverCameTodayIsInTheCopyOfToday) {
     Await([&] { return ReadFile(copy).value_or("").find("Annabel") != std::string::npos; });
 }
 
+TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {
+    AwaitCopy();
+    const fs::path copy = fs::directory_iterator(Folder / "copies")->path();
+    fs::copy(copy, Folder / "copies/2999-01-01.db");
+    fs::last_write_time(copy, fs::last_write_time(copy) + std::chrono::hours(1));
+    Player ann(Running, "a phone");
+    ann.SignUp("Annabel");
+    Await([&] { return ReadFile(copy).value_or("").find("Annabel") != std::string::npos; });
+    Running.reset();
+    fs::resize_file(Folder / "server.db", 0);
+    Start();
+    EXPECT_EQ(ann.Play("fullinfo")["user"]["un"].Text(), "Annabel");
+}
+
 TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {
     Running.reset();
     fs::remove_all(Folder);

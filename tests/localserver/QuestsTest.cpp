@@ -74,6 +74,35 @@ TEST_F(QuestsOnServer, AClockThatIsSetBackAndForthCostsNothing) {
     EXPECT_EQ(quests.Section(Morning + Day).Print(), before);
 }
 
+TEST_F(QuestsOnServer, AClockThatWasAMonthAheadLeavesNothingToWaitFor) {
+    const auto pass = [&](std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); };
+    Player ann(Running, "tablet");
+    ann.SignUp("Ann");
+    pass(30 * Day);
+    const std::int64_t now = ann.Play("fullinfo")["t"].Int(), later = now + 3600;
+    const Json wait{{"until", later}, {"type", "Craft"}, {"made", 301}, {"number", 1}, {"seconds", 3600}};
+    Control("profile", {{"uid", ann.UserID},
+                        {"heroes", {{"11", {{"wounds", 3}, {"restedAt", later}}}}},
+                        {"quests", {{"daily", {{"1", Json::List({1, 1})}}}}},
+                        {"notes",
+                         {{"rations", {{"war", later}}},
+                          {"jobs", {{"0", wait}}},
+                          {"war", {{"score", 1200}, {"week", now / (7 * Day) + 1}}}}}});
+    ann.Play("infoRefresh");
+    pass(-30 * Day);
+    for (int start = 0; start < 2; ++start) {
+        const Json all = ann.Play("fullinfo");
+        EXPECT_EQ(all["ini"]["quest"]["qs"]["d"].At(1)["p"].Int(), 0) << "today has its own";
+        EXPECT_LE(all["campaign"]["heroes"].At(0)["it"].Int(), 2 * 3600);
+        EXPECT_LE(all["ini"]["craft"]["cj"].At(0)["t"].Int(), 2 * 3600);
+        EXPECT_GE(all["campaign"]["tr"]["war"]["p"].Int(), 3);
+        Restart();
+    }
+    const std::size_t gifts = ann.Play("fullinfo")["campaign"]["rewards"].Size();
+    pass(7 * Day);
+    EXPECT_GT(ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts) << "the week has its prize";
+}
+
 TEST_F(QuestsOnServer, AchievementsPayTierByTier) {
     Quests quests;
     const Json changed = quests.Count("win", 60, Morning);

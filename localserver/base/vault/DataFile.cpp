@@ -3,18 +3,21 @@
 #include "base/Files.h"
 #include "base/vault/Sql.h"
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <cstdio>
 #include <ctime>
-#include <ranges>
+#include <functional>
 #include <stdexcept>
+#include <tuple>
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr std::size_t KeptDays = 7;
+constexpr const char* Day = "%Y-%m-%d";
 constexpr std::chrono::minutes Renewal{15};  // of today's copy: whoever came today is in it too
 
 std::string Now(const char* format) {
@@ -52,11 +55,17 @@ std::optional<Content> ReadSound(const fs::path& file, Sql::Access access) {
 
 DataFile::DataFile(const fs::path& folder) : _file(folder / "server.db"), _copies(folder / "copies") {}
 
-std::map<std::string, fs::path> DataFile::Copies() const {
-    std::map<std::string, fs::path> copies;
+DataFile::Days DataFile::Copies() const {
+    Days copies;
     if (fs::is_directory(_copies))
         for (const auto& entry : fs::directory_iterator(_copies))
-            if (entry.path().extension() == ".db") copies[entry.path().stem().string()] = entry.path();
+            if (entry.path().extension() == ".db")
+                copies.emplace_back(entry.path().stem().string(), entry.path());
+    // A clock that was ahead has named some for days to come: none of them is newer than today's.
+    const std::string today = Now(Day);
+    std::ranges::sort(copies, std::greater(), [&](const auto& copy) {
+        return std::tuple(std::min(copy.first, today), copy.first <= today, copy.first);
+    });
     return copies;
 }
 
@@ -67,7 +76,7 @@ std::optional<Content> DataFile::Read() const {
     if (isThere)
         if (auto content = ReadSound(_file, Sql::Access::Write)) return content;
     LayAside();
-    for (const auto& [day, copy] : copies | std::views::reverse) {
+    for (const auto& [day, copy] : copies) {
         auto content = ReadSound(copy, Sql::Access::Read);
         if (!content) continue;
         WriteFile(_file, ReadFile(copy).value_or(""));
@@ -107,19 +116,21 @@ void DataFile::Begin(const Content& content) const {
 }
 
 void DataFile::Copy() const {
-    auto copies = Copies();
-    const std::string day = Now("%Y-%m-%d");
-    if (copies.contains(day) && fs::file_time_type::clock::now() - fs::last_write_time(copies[day]) < Renewal)
-        return;
+    const std::string day = Now(Day);
+    const fs::path copy = _copies / (day + ".db"), beside = _copies / (day + ".new");
+    if (fs::exists(copy)) {
+        const auto age = fs::file_time_type::clock::now() - fs::last_write_time(copy);
+        if (age >= age.zero() && age < Renewal) return;
+    }
     fs::create_directories(_copies);
-    const fs::path beside = _copies / (day + ".new");
     WriteFile(beside, "");
     {
         Sql sql(_file);
-        Statement copy(sql, "VACUUM INTO ?");
+        Statement copyAll(sql, "VACUUM INTO ?");
         const std::string target = beside.string();
-        copy.Bind(1, target).Run();
+        copyAll.Bind(1, target).Run();
     }
-    PutInPlace(beside, copies[day] = _copies / (day + ".db"));
-    for (; copies.size() > KeptDays; copies.erase(copies.begin())) fs::remove(copies.begin()->second);
+    PutInPlace(beside, copy);
+    const Days copies = Copies();
+    for (std::size_t old = KeptDays; old < copies.size(); ++old) fs::remove(copies[old].second);
 }

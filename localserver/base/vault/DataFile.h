@@ -5,6 +5,8 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 // Everything that is kept: the records of each shelf by their keys.
 using Content = std::map<std::string, std::map<std::string, Json>>;
@@ -23,7 +25,8 @@ class DataFile {
     void Copy() const;
 
   private:
-    std::map<std::string, std::filesystem::path> Copies() const;  // by day
+    using Days = std::vector<std::pair<std::string, std::filesystem::path>>;
+    Days Copies() const;  // the newest first
     void LayAside() const;
 
     std::filesystem::path _file, _copies;

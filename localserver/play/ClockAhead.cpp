@@ -1,0 +1,48 @@
+#include "play/ClockAhead.h"
+
+#include "base/Calendar.h"
+#include "play/Profile.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+using Calendar::Hour;
+
+// Whatever comes later than now comes so much earlier. No number of anything else is as large as a time.
+Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
+    if (value.IsList()) {
+        Json::Items items;
+        for (const Json& item : value.AsItems()) items.push_back(Earlier(item, seconds, now));
+        return items;
+    }
+    if (value.IsObject()) {
+        Json object = Json::Object();
+        for (const auto& [key, member] : value.AsMembers()) object[key] = Earlier(member, seconds, now);
+        return object;
+    }
+    return value.Int() > now ? Json(value.Int() - seconds) : value;
+}
+
+}  // namespace
+
+bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
+    Notes& notes = player.Notes;
+    const std::int64_t week = Calendar::Week.NumberAt(now);
+    const bool hasPrizes = notes.GauntletWeek > week || std::as_const(notes.War)["week"].Int() > week;
+    if (hasPrizes) {
+        notes.GauntletWeek = std::min(notes.GauntletWeek, week);
+        if (notes.War.Has("week")) notes.War["week"] = std::min(notes.War["week"].Int(), week);
+    }
+    // When he was last here. A clock that is put right by minutes costs nobody anything.
+    const std::int64_t hours = notes.There - now / Hour;
+    if (hours < 2) return hasPrizes;
+    notes.There = now / Hour;
+    for (Json* waits : {&notes.Rations, &notes.Jobs, &notes.Video, &notes.Keep, &notes.War})
+        *waits = Earlier(*waits, hours * Hour, now);
+    for (auto& [id, hero] : player.Heroes) hero = Earlier(hero, hours * Hour, now);
+    if (!player.Battle.IsNull())
+        player.Battle["occasion"] = Earlier(player.Battle["occasion"], hours * Hour, now);
+    return true;
+}
