@@ -2,11 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 #include <utility>
 
 namespace {
 
-constexpr double HalfForgotten = 1, Much = 0.1;  // seconds
+constexpr double HalfForgotten = 1;  // after so many seconds
+
+// Seconds that this thread has worked: nobody is to blame for the other programs of the machine.
+double Worked() {
+    timespec time{};
+    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
 
 }  // namespace
 
@@ -16,12 +24,12 @@ Turns::Turn::Turn(Turns& turns) : _turns(turns) {
         --_turns._free;
     else
         _turns.Wait(lock, 0);
-    _since = Clock::now();
+    _before = Worked();
 }
 
 Turns::Turn::~Turn() {
     const std::lock_guard lock(_turns._mutex);
-    _turns.Note(_names, _since);
+    _turns.Note(_names, Worked() - _before);
     _turns.CallNext();
 }
 
@@ -29,11 +37,10 @@ void Turns::Turn::BelongsTo(std::vector<std::string> names) {
     std::unique_lock lock(_turns._mutex);
     _names = std::move(names);
     const auto row = std::size_t(std::ranges::count_if(
-        _names, [&](const std::string& name) { return _turns.Lately(name, Clock::now()) > Much; }));
+        _names, [&](const std::string& name) { return _turns.Lately(name, Clock::now()) > _turns._much; }));
     if (_turns._rows.empty() || _turns._rows.begin()->first >= row) return;
     _turns.CallNext();
     _turns.Wait(lock, row);
-    _since = Clock::now();
 }
 
 void Turns::Wait(std::unique_lock<std::mutex>& lock, std::size_t row) {
@@ -62,11 +69,10 @@ double Turns::Lately(const std::string& name, Clock::time_point now) const {
     return use->second.Seconds * std::exp2(-ago.count() / HalfForgotten);
 }
 
-void Turns::Note(const std::vector<std::string>& names, Clock::time_point since) {
+void Turns::Note(const std::vector<std::string>& names, double seconds) {
     constexpr std::chrono::seconds Forgotten{10};
     const Clock::time_point now = Clock::now();
-    const std::chrono::duration<double> taken = now - since;
-    for (const std::string& name : names) _uses[name] = {Lately(name, now) + taken.count(), now};
+    for (const std::string& name : names) _uses[name] = {Lately(name, now) + seconds, now};
     if (now < _nextLook) return;
     _nextLook = now + Forgotten;
     std::erase_if(_uses, [&](const auto& use) { return use.second.Noted + Forgotten < now; });

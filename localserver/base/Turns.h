@@ -8,14 +8,14 @@
 #include <string>
 #include <vector>
 
-// One after the other, in the order in which they have come. But whoever has had much of the time lately
-// waits behind whoever has had little.
+// One after the other, in the order in which they have come. But whoever has made much work lately waits
+// behind whoever has made little.
 class Turns {
     using Clock = std::chrono::steady_clock;
 
   public:
-    // So many have their turn at once.
-    explicit Turns(int places = 1) : _free(places) {}
+    // So many seconds of work are much, where the last one counts most. So many have their turn at once.
+    explicit Turns(double much, int places = 1) : _much(much), _free(places) {}
 
     // It begins when it is made, and ends when it is destroyed.
     class Turn {
@@ -25,13 +25,13 @@ class Turns {
         Turn& operator=(const Turn&) = delete;
         ~Turn();
         // Whose it is, by all his names: his own, and that of the address which he shares with others. For
-        // each that has had much lately he steps back once.
+        // each that has made much work he steps back once.
         void BelongsTo(std::vector<std::string> names);
 
       private:
         Turns& _turns;
         std::vector<std::string> _names{};
-        Clock::time_point _since{};
+        double _before = 0;  // what this thread had worked when it began
     };
 
   private:
@@ -46,9 +46,10 @@ class Turns {
     // These need the lock.
     void Wait(std::unique_lock<std::mutex>& lock, std::size_t row);
     void CallNext();
-    double Lately(const std::string& name, Clock::time_point now) const;  // seconds that he has had
-    void Note(const std::vector<std::string>& names, Clock::time_point since);
+    double Lately(const std::string& name, Clock::time_point now) const;  // seconds of work
+    void Note(const std::vector<std::string>& names, double seconds);
 
+    const double _much;
     std::mutex _mutex{};
     int _free;
     std::map<std::size_t, std::deque<Waiting*>> _rows{};  // none of them is empty

@@ -62,7 +62,7 @@ class Replies {
 
     std::int64_t _start, _nextLook = 0;
     std::map<int, OfPlayer> _replies{};
-    Purse<std::pair<int, std::string>> _purse{24 << 20};  // by player and number
+    Purse<std::pair<int, std::string>> _purse{16 << 20};  // by player and number
     struct Load {
         std::int64_t Signed = 0, Came = 0;  // by the clock of the device, and by ours
     };

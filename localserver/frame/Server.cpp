@@ -55,6 +55,8 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
+constexpr double MuchForPasswords = 0.25;  // seconds: ten of them
+
 // For the turns: he himself, and the address that he may share with others.
 std::vector<std::string> NamesOf(int userID, const std::string& address) {
     return {userID > 0 ? "player " + std::to_string(userID) : "strangers at " + address, address};
@@ -81,7 +83,7 @@ const Server::GamePage* Server::FindPage(std::string_view name) {
 }
 
 Server::Server(const Settings& settings)
-    : _passwords(std::max(1, int(std::thread::hardware_concurrency()) / 4)),
+    : _passwords(MuchForPasswords, std::max(1, int(std::thread::hardware_concurrency()) / 4)),
       _settings(settings),
       _world(settings),
       _controlWord(RandomHex(16)) {

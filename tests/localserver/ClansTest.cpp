@@ -86,6 +86,7 @@ TEST_F(ClansTest, NeitherItsWordsNorACrowdAtItsDoorStayWithAClan) {
     Ann.Say("psst", "CO" + ID);
     Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
     for (Guest* guest : {&Ben, &Cid}) guest->Clan("leave", {{"luid", "self"}});
+    for (Guest* guest : {&Ann, &Ben, &Cid}) guest->Line.reset();
     Running.reset();
     Json crowd = Json::Object();
     for (int stranger = 5000; stranger < 5099; ++stranger) crowd[std::to_string(stranger)] = 1;

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <ctime>
 #include <string>
 #include <thread>
 #include <vector>
@@ -12,7 +13,7 @@ namespace {
 
 TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
     using namespace std::chrono_literals;
-    Turns turns;
+    Turns turns(0.1);
     std::vector<std::string> order;
     std::vector<std::thread> crowd;
     const auto come = [&](const std::string& name, const std::string& address) {
@@ -30,6 +31,8 @@ TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
         come("his neighbour", "inn");
         come("ann", "home");
         come("ben", "home");
+        for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 4;) {
+        }
     }
     for (std::thread& one : crowd) one.join();
     EXPECT_EQ(order, (std::vector<std::string>{"ann", "ben", "his neighbour", "greedy", "greedy"}));
