@@ -117,4 +117,19 @@ TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
     }
 }
 
+TEST_F(OrderKindTest, ABadLineLeavesAnOrderItsTriesAtAServerInTrouble) {
+    Server.Answer("/retry.php", {.Body = "0"});
+    Server.Answer("/deck.php", {.Dropped = true});
+    const PackagePointer order = VanePackage::Make("deck", OrderKind::Setting);
+    order->CallbackSuccess = [&](VanePackage&) { Story += "done"; };
+    order->CallbackError = [&](VanePackage&) { Story += "failed"; };
+    Network->SessionSend(order);
+    ASSERT_TRUE(::Until([&] { return Asked("deck") >= 5; }, 0.05));
+    Server.Answer("/deck.php", {.Status = 500});
+    ASSERT_TRUE(::Until([&] { return Asked("deck") >= 7; }, 0.05));
+    Server.Answer("/deck.php", {.Body = "{}"});
+    ASSERT_TRUE(::Until([&] { return !Story.empty(); }, 0.05));
+    EXPECT_EQ(Story, "done");
+}
+
 }  // namespace

@@ -26,6 +26,7 @@ namespace {
 
 constexpr double WaitBeforeReload = 3;
 constexpr double SecondsToFinish = 8;  // for a server that has not answered in time
+constexpr double LongestLoad = 300;    // of the game, until an order of before it goes out again
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
 
@@ -43,11 +44,18 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
 }
 
 // Whatever the server calls it: a session in which it refuses all that the game needs may be over, or the
-// server is in trouble. "Load anew" is an answer once.
-bool IsInDoubt(const VanePackage& package, bool hasReloaded) {
-    const bool isFinal = IsFinal(package.ErrorCode) && !(hasReloaded && package.ErrorCode == "RESYNC");
-    return package.Error && !package.Cancelled && !package.IsOutcomeUnknown() && !isFinal &&
+// server is in trouble.
+bool IsInDoubt(const VanePackage& package) {
+    const bool isPlain = package.ErrorCode == "CLIENTVERSION" || package.ErrorCode == "SESSION";
+    return package.Error && !package.Cancelled && !package.IsOutcomeUnknown() && !isPlain &&
            package.Rules().Kind == OrderKind::Needed && PlayerSession::Instance().IsUnproven(package);
+}
+
+// The same for all orders of its sort, whatever is in them.
+std::string SortOf(const VanePackage& package) {
+    std::string sort = package.Page;
+    for (const char* key : {"a", "type", "action"}) sort += " " + package.QueryValues().Get(key);
+    return sort;
 }
 
 // This device's clock has been set, and the server wants its own time signed, too.
@@ -181,7 +189,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
             co_return;
         }
         co_await engine::RealSeconds(RetryDelay(package->Retries));
-        ++package->Retries;
+        package->CountRetry();
         Send(package);
         co_return;
     }
@@ -194,7 +202,11 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     package->Abandoned = nullptr;
     if (package->Callback) engine::Guard("the end of a request", [&] { package->Callback(*package); });
 
-    if (IsInDoubt(*package, _hasReloaded))
+    // The scene that has gone had sent it.
+    if (package->ErrorCode == "RESYNC" && package->TimeSent <= _reloadedAt) package->CancelRequest();
+    if (AsksForReload(*package))
+        Resynchronise(*package, 1);
+    else if (IsInDoubt(*package))
         PlayerSession::Instance().DoubtSession(package->DisplayToUserError ? package->ErrorText : "");
     else if (package->Error)
         HandleError(package);
@@ -208,7 +220,7 @@ void VaneConnector::HandOver(VanePackage& package) {
         RequestStatistics::Instance().SetLogLevelUser(package.ResponseJSON["netlog_level_user"].Int());
     package.SaidAt = PlayerSession::Instance().WhenSaid(package);
     const SecondsCountFrom said(package.SaidAt);
-    if (package.Rules().Kind == OrderKind::Needed) _hasReloaded = false;
+    _reloadedFor.erase(SortOf(package));
     SubscribePackageReceived.Raise(package);
     if (package.CallbackSuccess)
         engine::Guard("a reply to " + package.Page, [&] { package.CallbackSuccess(package); });
@@ -262,6 +274,21 @@ void VaneConnector::Tune(const engine::Json& network) {
 
 // ---- errors -----------------------------------------------------------------------------------------------
 
+// It helps once. Whatever gets the same answer again after that is refused, or what the game sends by itself
+// would load it without end.
+bool VaneConnector::AsksForReload(const VanePackage& package) {
+    if (package.Cancelled || !package.Error || package.ErrorCode != "RESYNC") return false;
+    const double now = engine::Clock::UnscaledTime();
+    const auto [last, isFirst] = _reloadedFor.try_emplace(SortOf(package), now);
+    if (!isFirst && !_isReloading && now - last->second < LongestLoad) {
+        _reloadedFor.erase(last);
+        return false;
+    }
+    last->second = now;
+    engine::LogError("SEND ERROR - Resyncing whole game\n" + MaskSecrets(package.ResponseString));
+    return true;
+}
+
 bool VaneConnector::CountsAsOrdinary(const VanePackage& package) {
     if (package.DisplayToUserError || !package.Rules().MayReload) return true;
     const double now = engine::Clock::UnscaledTime();
@@ -293,11 +320,6 @@ void VaneConnector::ShowError(const VanePackage& package) {
 void VaneConnector::HandleError(const PackagePointer& package) {
     // A cancelled request has nobody left who wants to know.
     if (package->Cancelled) return;
-    if (package->ErrorCode == "RESYNC") {
-        engine::LogError("SEND ERROR - Resyncing whole game\n" + MaskSecrets(package->ResponseString));
-        Resynchronise(*package, 1);
-        return;
-    }
     if (package->ErrorCode == "CLIENTVERSION") {
         ShowBox("Game Update",
                 NetBoxes::InRed("There is a newer version of the game client available.") +
@@ -356,6 +378,6 @@ void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
 engine::Routine VaneConnector::Reload() {
     co_await engine::RealSeconds(WaitBeforeReload);
     _isReloading = false;
-    _hasReloaded = true;
+    _reloadedAt = engine::Clock::UnscaledTime();
     engine::Scenes::Load("maingame");
 }

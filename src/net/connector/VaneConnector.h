@@ -4,6 +4,7 @@
 #include "foundation/events/SubscribeHandler.h"
 #include "net/package/VanePackage.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -96,12 +97,14 @@ class VaneConnector : public engine::Component {
     void HandleError(const PackagePointer& package);
     void Resynchronise(const VanePackage& package, int kind);
     engine::Routine Reload();
+    bool AsksForReload(const VanePackage& package);
     bool CountsAsOrdinary(const VanePackage& package);
     void Forget(const VanePackage& package);
     void LookFor(VanePackage& lost) const;
 
     std::vector<double> _errorsForResync{};
+    std::map<std::string, double> _reloadedFor{};  // sorts of orders, and when
+    double _reloadedAt = -1;
     bool _isReloading = false;
-    bool _hasReloaded = false;  // and nothing that the game needs has come since
     std::vector<PackagePointer> _pending{};
 };

@@ -32,10 +32,10 @@ void Fail(VanePackage& package, std::string code, std::string text, std::string_
 double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - package.TimeSent; }
 
 // While the line is gone the player waits. A server that answers with nonsense will do so again.
-bool MayAskAgain(const VanePackage& package) {
+bool MayAskAgain(const VanePackage& package, bool isNonsense) {
     using enum OrderRules::Reply;
     if (package.NetCodeRetries < MostReplays) return true;
-    if (package.IsNonsense) return false;
+    if (isNonsense) return false;
     const OrderRules::Reply stored = package.Rules().Stored;
     return stored == UntilKnown || (stored == WhileUnderWay && Age(package) < OrderRules::SecondsUnderWay);
 }
@@ -124,11 +124,12 @@ void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpRepl
         package->NetCode.clear();  // the server takes nothing more under this number
         Fail(*package, "WWW", "No response received.", "NONC");
     } else if (!Read(*package, reply)) {
-        package->IsNonsense = reply.HasReply() && !noConnectionStatusCodes.contains(reply.Status);
+        const bool isNonsense = reply.HasReply() && !noConnectionStatusCodes.contains(reply.Status);
+        if (package->NetCodeRetries == 0) package->IsNonsense = isNonsense;
         // The server may have done what it was asked all the same.
         const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
                             (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
-        if (isLost && package->HasNumber() && MayAskAgain(*package)) {
+        if (isLost && package->HasNumber() && MayAskAgain(*package, isNonsense)) {
             if (package->NetCodeRetries % ReplaysToBanner == MostReplays) TellPlayer(Waiting);
             const double pause = PausesBeforeReplays[std::min(package->NetCodeRetries++, MostReplays - 1)];
             if (reply.Outcome == engine::HttpOutcome::TimeOut ||
@@ -153,7 +154,7 @@ void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
     request.Url =
         ServerLoadAddress() + "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
         "&netID=" + package->NetCode + "&age=" + std::to_string(static_cast<int>(std::ceil(Age(*package))));
-    engine::LogInfo("RE-SEND:" + request.Url);
+    engine::LogInfo("RE-SEND:" + MaskSecrets(request.Url));
     SendRequest(package, std::move(request));
 }
 

@@ -13,26 +13,26 @@ constexpr auto Nothing = OrderRules::Anew::Nothing, Player = OrderRules::Anew::P
                Battle = OrderRules::Anew::Battle, Search = OrderRules::Anew::Search;
 constexpr bool Reloads = true, Quiet = false;
 
-constexpr auto LookingForOrder = "No answer came. Looking what has become of it...";
+constexpr auto LookingForOrder = "No answer came. Finding out what has become of it...";
 constexpr auto LookingAtBattle = "No answer came. Looking at the battle again...";
-constexpr auto LookingForWords = "No answer came. Looking whether it has arrived...";
+constexpr auto LookingForWords = "No answer came. Finding out whether it has arrived...";
 
 // clang-format off
 constexpr std::array Table{
-    //          is sent again if it was  its stored reply  when nobody  many in a row
-    //          lost    refused          is asked for      can tell     reload the game
-    OrderRules{Needed,   Always, 3,      None,             Nothing,     Quiet},
-    OrderRules{Question, 4,      0,      None,             Nothing,     Quiet},
-    OrderRules{Refresh,  4,      4,      None,             Nothing,     Quiet},
-    OrderRules{Once,     0,      0,      None,             Nothing,     Quiet},
-    OrderRules{SignIn,   3,      3,      None,             Nothing,     Quiet},
-    OrderRules{Setting,  Always, 0,      Twice,            Nothing,     Reloads},
-    OrderRules{Step,     0,      0,      Twice,            Nothing,     Quiet},
-    OrderRules{Payment,  0,      0,      UntilKnown,       Player,      Reloads, LookingForOrder},
-    OrderRules{Start,    0,      0,      Twice,            Search,      Reloads},
-    OrderRules{Move,     0,      0,      WhileUnderWay,    Battle,      Reloads, LookingAtBattle},
-    OrderRules{Farewell, 1,      1,      WhileUnderWay,    Battle,      Reloads, LookingAtBattle},
-    OrderRules{Words,    0,      0,      WhileUnderWay,    Search,      Quiet,   LookingForWords},
+    //                   is sent again if its answer is   its stored reply  when nobody  many in a row
+    //                   lost    nonsense  a refusal      is asked for      can tell     reload the game
+    OrderRules{Needed,   Always, Always,   3,             None,             Nothing,     Quiet},
+    OrderRules{Question, 4,      4,        0,             None,             Nothing,     Quiet},
+    OrderRules{Refresh,  4,      4,        4,             None,             Nothing,     Quiet},
+    OrderRules{Once,     0,      0,        0,             None,             Nothing,     Quiet},
+    OrderRules{SignIn,   3,      3,        3,             None,             Nothing,     Quiet},
+    OrderRules{Setting,  Always, 3,        0,             Twice,            Nothing,     Reloads},
+    OrderRules{Step,     0,      0,        0,             Twice,            Nothing,     Quiet},
+    OrderRules{Payment,  0,      0,        0,             UntilKnown,       Player,      Reloads, LookingForOrder},
+    OrderRules{Start,    0,      0,        0,             Twice,            Search,      Reloads},
+    OrderRules{Move,     0,      0,        0,             WhileUnderWay,    Battle,      Reloads, LookingAtBattle},
+    OrderRules{Farewell, 1,      1,        1,             WhileUnderWay,    Battle,      Reloads, LookingAtBattle},
+    OrderRules{Words,    0,      0,        0,             WhileUnderWay,    Search,      Quiet,   LookingForWords},
 };
 // clang-format on
 

@@ -21,8 +21,6 @@ enum class OrderKind {
 
 struct OrderRules {
     static constexpr int Always = std::numeric_limits<int>::max();
-    // Who has answered an order with nonsense will do so again, and others wait behind it.
-    static constexpr int AgainIfNonsense = 3;
 
     // An order carries a number, by which the server finds its reply again. That is fetched before anything
     // is ordered anew; and when nobody answers at all, it is asked for so long:
@@ -34,7 +32,10 @@ struct OrderRules {
     enum class Anew { Nothing, Player, Battle, Search };
 
     OrderKind Kind{};
-    int AgainIfLost = 0, AgainIfRefused = 0;  // how often it is sent again by itself, with pauses that grow
+    // How often it is sent again by itself, with pauses that grow. Each failure is counted for itself: a bad
+    // line says nothing of a server that answers with nonsense. That one will do so again, and others wait
+    // behind the order.
+    int AgainIfLost = 0, AgainIfNonsense = 0, AgainIfRefused = 0;
     Reply Stored = Reply::None;
     Anew Loads = Anew::Nothing;
     bool MayReload = false;  // several failures in a row load the whole game anew

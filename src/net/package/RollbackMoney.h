@@ -9,6 +9,7 @@ class RollbackMoney {
     RollbackMoney& operator+=(int32_t amount) { return *this = *this + amount; }
     operator int32_t() const;  // 0 once the money was told anew
 
+    int32_t Undone() const;  // ... and what it was then
     // Lets an amount that the server's word has undone count again, and returns it.
     int32_t Revive();
 

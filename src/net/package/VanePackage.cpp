@@ -104,11 +104,21 @@ bool VanePackage::WasNeverDone() const { return Error && ResponseString == Never
 bool VanePackage::IsOutcomeUnknown() const {
     return Error && !WasNeverDone() && (ErrorCode == "WWW" || ErrorCode == "JSON");
 }
+VanePackage::Failure VanePackage::WhyFailed() const {
+    if (ErrorCode != "WWW" && ErrorCode != "JSON") return Failure::Refused;
+    return IsNonsense ? Failure::Nonsense : Failure::Lost;
+}
 bool VanePackage::GoesAgain() const {
-    const bool isRefused = ErrorCode != "WWW" && ErrorCode != "JSON";
-    int most = isRefused ? Rules().AgainIfRefused : Rules().AgainIfLost;
-    if (IsNonsense && HasNumber()) most = std::min(most, OrderRules::AgainIfNonsense);
-    return Error && !Cancelled && Retries < most;
+    const Failure why = WhyFailed();
+    const auto before = _retries.find(why);
+    const int most = why == Failure::Lost       ? Rules().AgainIfLost
+                     : why == Failure::Nonsense ? Rules().AgainIfNonsense
+                                                : Rules().AgainIfRefused;
+    return Error && !Cancelled && (before == _retries.end() ? 0 : before->second) < most;
+}
+void VanePackage::CountRetry() {
+    ++_retries[WhyFailed()];
+    ++Retries;
 }
 
 void VanePackage::CancelRequest() {

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -68,7 +69,11 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // and nobody is told of it.
     void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
     bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
+    // What has become of it, when it has ended with an error.
+    enum class Failure { Lost, Nonsense, Refused };
+    Failure WhyFailed() const;
     bool GoesAgain() const;   // by itself, after this error
+    void CountRetry();        // it does
     bool IsNonsense = false;  // what came is no reply of a game server, but a page of a proxy, or half a text
 
     // ---- callbacks ----
@@ -101,7 +106,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     double TimeSent = 0;
     engine::Clock::Ticks SaidAt = 0;  // when the server wrote what is handed over now, by this device's clock
     float TotalTime = 0, ServerTime = 0;
-    int32_t Retries = 0;
+    int32_t Retries = 0;    // after whatever failure
     std::string NetCode{};  // whoever knows it may ask for the stored reply
     int32_t NetCodeRetries = 0;
     void AddError(std::string_view code) { _errors.emplace(code); }
@@ -139,6 +144,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::set<std::string> _errors{};
     std::optional<engine::Ref<engine::Object>> _screen{};
     OrderKind _kind{};
+    std::map<Failure, int> _retries{};
     bool _holdsLock = false;
 };
 
