@@ -14,6 +14,7 @@ std::atomic<int> waitsForTheDisk = 0;
 
 }  // namespace
 
+// What is kept waits for the disk in this function of the system.
 extern "C" int fdatasync(int file) {
     ++waitsForTheDisk;
     return int(::syscall(SYS_fdatasync, file));

@@ -200,6 +200,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
 TEST_P(WholeBattlesTest, APlayerFightsToTheEndAndTheServerAgreesWithWhatHeSaw) {
     SeededPlayer player(*Board, static_cast<uint32_t>(GetParam()));
     Hub->NewGameSingle(Ways.Area, 0, 0, {}, nullptr);
+    ASSERT_TRUE(Until([&] { return Board->Game() != nullptr; })) << "it does not begin";
     for (int taps = 0; !IsOver(); ++taps) {
         ASSERT_LT(taps, 3000) << "it does not end";
         ASSERT_TRUE(Until([&] { return IsOver() || (TakesOrders() && Board->Game()->IsMyTurn()); }, 0.1))
