@@ -217,7 +217,9 @@ TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
 
 TEST_F(PlainSignIn, WhoOrdersOnHisOtherDeviceSeesWhatHeOwnsAndHasPaidNothingTwice) {
     SignUpByAddress();
-    Server.Control("profile", R"({"uid":1001,"gold":6000,"gems":300,"notes":{"battles":1}})");
+    Server.Control("profile",
+                   R"({"uid":1001,"gold":6000,"gems":300,"notes":{"battles":1,"login":{"streak":1,"day":)" +
+                       Server.Today() + "}}}");
     Restart();
     ExpectMenu("Hilda");
     DrivenClient tablet(*this, "tablet");
