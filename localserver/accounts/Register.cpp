@@ -131,7 +131,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     // He may have been asked twice, as the first answer was lost.
     const bool isNamed = !account->Name.empty() && !session->IsBeingNamed(call.Int("ts"));
     if (!name.empty() && isNamed && !Names::AreSame(name, account->Name))
-        throw Refusal("NAME", "You have a name. Another one has its price.");
+        throw Refusal("NAME", "You are " + account->Name + " already. Another name has its price.");
 
     ChangeCredentials(accounts, *account, call);
     if (call.Text("removedevices") == "1") accounts.SignOutOtherDevices(account->UserID, call.Text("devid"));

@@ -100,6 +100,15 @@ TEST_F(BoxTest, AnInputPassesItsCheckAndItsTerms) {
     box.ClickOK();
     box.ClickOK();  // a double tap
     EXPECT_EQ(Answers, (std::vector<std::string>{"Mira"}));
+    show();  // once more, as the server did not like it
+    box.EnableCheckBoxTOSandPrivacy(true);
+    box.ShowReason("Taken.");
+    Frames(20);
+    EXPECT_TRUE(engine::Object::FindActive("ErrorLine"));
+    box.InputText->SetText("Mirela");
+    EXPECT_FALSE(engine::Object::FindActive("ErrorLine"));
+    box.ClickOK();
+    EXPECT_EQ(Answers.back(), "Mirela") << "he has agreed already";
     show();  // without terms this time, and before it was gone
     Frames(40);
     EXPECT_TRUE(IsOpen("MessageBoxInput"));

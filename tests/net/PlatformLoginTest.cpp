@@ -169,13 +169,16 @@ TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {
     Network->GooglePlay_LoginByDevice();
     refuse();
     EXPECT_EQ(Told, "Authorization Failed DEVICE Not known.");
-    EXPECT_TRUE(Network->IsDeviceRefused());
+    EXPECT_EQ(Network->RefusedLogin(), 0);
     getNew("old", "b2");  // at a server that counts its players alike
+    EXPECT_FALSE(Network->RefusedLogin());
 
     Network->GooglePlay_LoginByDevice();
     EXPECT_EQ(key(), "b2");
     refuse();
-    EXPECT_EQ(key(), "a1") << "without a further tap";
+    EXPECT_EQ(key(), "b2") << "nobody becomes somebody else unasked";
+    Network->LoginByDevice(1);
+    EXPECT_EQ(key(), "a1");
     Answer(R"({"uid":7,"sid":"ab","skey":"cd"})");
     Network->GooglePlay_LoginByDevice();
     EXPECT_EQ(key(), "a1") << "from now on";

@@ -348,6 +348,18 @@ TEST_F(SessionTest, ASessionInWhichAllIsToBeLoadedAnewAgainAndAgainIsGivenUp) {
     }
 }
 
+TEST_F(SessionTest, WhateverStillWantsAllLoadedAnewAfterThatIsRefused) {
+    LogIn();
+    ExpectedLog::AllowExceptions(2);  // the main scene, whose components are not in this program
+    for (const char* told : {"", "deck! ", ""}) {
+        Story.clear();
+        Ask("deck", "", OrderKind::Setting);
+        Connector->Answer(Connector->Sent.size() - 1, R"({"error":"RESYNC"})");
+        Frames(8, 0.5);
+        EXPECT_EQ(Story, told);
+    }
+}
+
 TEST_F(SessionTest, ADeviceWhoseClockWasSetSignsTheTimeOfTheServer) {
     LogIn();
     Ask("play");
@@ -377,9 +389,10 @@ TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
     ASSERT_EQ(Shown.Asked.size(), 1u);
     EXPECT_EQ(Shown.Asked[0].Prefilled, "Guest7");
     Shown.Asked[0].Done(true, "Ann");
-    Connector->Answer(1, R"({"error":"NAME"})");
+    Connector->Answer(1, R"({"error":"NAME","errortext":"Taken."})");
     ASSERT_EQ(Shown.Asked.size(), 2u);
-    EXPECT_EQ(Shown.Asked[1].Prefilled, "");
+    EXPECT_EQ(Shown.Asked[1].Prefilled + Shown.Asked[1].Reason, "AnnTaken.");
+    EXPECT_TRUE(Shown.Asked[1].NeedsTerms && Shown.Asked[1].HasAgreed);
     Shown.Asked[1].Done(true, "Ann2");
     Connector->Answer(2, "broken");
     ASSERT_EQ(Shown.Asked.size(), 3u);

@@ -35,6 +35,11 @@ void HideError() {
 
 engine::Ref<MessageBoxInput> MessageBoxInput::Instance;
 
+void MessageBoxInput::DoAwake() {
+    Wake(*this);
+    InputText->Changed.Add(this, [this](const std::string&) { ShowErrorLine(false); });
+}
+
 // ---- showing ----------------------------------------------------------------------------------------------
 
 void MessageBoxInput::Show(const std::string& title, const std::string& text, const std::string& inputText,
@@ -92,7 +97,7 @@ void MessageBoxInput::SetCancelLabel(const std::string& label) {
         text->SetText(label);
 }
 
-void MessageBoxInput::EnableCheckBoxTOSandPrivacy() {
+void MessageBoxInput::EnableCheckBoxTOSandPrivacy(bool hasAgreed) {
     CheckboxContainer->SetActive(true);
     ExtraButtonsContainer->SetActive(true);
     CheckboxText->SetText(
@@ -101,7 +106,14 @@ void MessageBoxInput::EnableCheckBoxTOSandPrivacy() {
     CheckboxTextLinkHandler->SetLinkCallback("tos", [this] { Show_TermsOfService(); });
     CheckboxTextLinkHandler->SetLinkCallback("privacy", [this] { Show_Privacy(); });
     _requireCheckmark = true;
+    _checkmarkChecked = hasAgreed;
+    RefreshCheckmark();
     _requireCheckmarkErrorText = "Please agree to our Terms of Service and Privacy Policy before continuing.";
+}
+
+void MessageBoxInput::ShowReason(const std::string& text) {
+    LabelError->SetText(text);
+    ShowErrorLine(true);
 }
 
 void MessageBoxInput::Show_TermsOfService() {

@@ -42,8 +42,9 @@ class MessageBoxInput : public FadingBox {
                        ValidateTextHandler validate = {});
     // His answer was refused: it stands there when he is asked the same again.
     static void KeepAnswer(const std::string& title, const std::string& inputText, const std::string& answer);
-    // Both right after a show.
-    void EnableCheckBoxTOSandPrivacy();
+    // All right after a show.
+    void EnableCheckBoxTOSandPrivacy(bool hasAgreed = false);
+    void ShowReason(const std::string& text);       // why this answer was not taken; until he changes it
     void SetCancelLabel(const std::string& label);  // until it is shown again
     void TellCancelled(std::function<void()> cancelled) { _cancelled = std::move(cancelled); }
 
@@ -56,7 +57,7 @@ class MessageBoxInput : public FadingBox {
     void OnBack() override { ClickCancel(); }
     bool HearsBack() const override { return _allowCancel; }
     void Hide() override;
-    void DoAwake() override { Wake(*this); }
+    void DoAwake() override;
 
   private:
     void Open(const std::string& title, const std::string& text, const std::string& inputText,

@@ -53,7 +53,8 @@ void RequestBoxes::Ask(const Question& question) {
         if (done) done(false, "");
     });
     if (question.CharacterLimit > 0) box->InputText->CharacterLimit = question.CharacterLimit;
-    if (question.NeedsTerms) box->EnableCheckBoxTOSandPrivacy();
+    if (question.NeedsTerms) box->EnableCheckBoxTOSandPrivacy(question.HasAgreed);
+    if (!question.Reason.empty()) box->ShowReason(question.Reason);
 }
 
 void RequestBoxes::ShowConnectionError(const std::string& text) {

@@ -18,7 +18,9 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     struct Question {
         std::string Title{}, Text{}, Prefilled{};
         int CharacterLimit = 0;
+        std::string Reason{};  // why the last answer was not taken
         bool HasCancel = false, NeedsTerms = false;
+        bool HasAgreed = false;  // to the terms, the last time
         std::string CancelLabel = "cancel";
         // May trim the answer; a text refuses it and is shown.
         std::function<bool(std::string& answer, std::string& error)> Validate{};

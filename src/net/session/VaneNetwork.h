@@ -70,6 +70,9 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void EndSession(const std::string& why) override;
     void DoubtSession(const std::string& why) override;
     bool IsUnproven(const VanePackage& package) const override;
+    // It may be the session that is refused, and not what was ordered: the next reply tells.
+    void AskForProof() { _isUnproven = true; }
+    bool IsProven() const { return !_isUnproven; }
 
     // ---- the server's time ----
     engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
@@ -112,12 +115,12 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     SubscribeHandler<> SubscribeServiceIngameConnectionDone{};
     // Without a platform this may end at once with the status "disconnected": then a password is wanted.
     void StartRegisterToService();
-    void GooglePlay_LoginByDevice() { LoginByDevice(0, true); }
+    void GooglePlay_LoginByDevice() { LoginByDevice(0); }
     // By one of the device's logins; behind the last one it gets a new one.
-    void LoginByDevice(size_t place, bool mayTryOlder = false);
+    void LoginByDevice(size_t place);
     void SignUpByDevice();  // as a new player; the logins that this device has are kept
-    // The server doesn't take the login of this device. Whoever goes on without it is somebody else.
-    bool IsDeviceRefused() const { return _isDeviceRefused; }
+    // The login that the server has not taken, if any. Whoever goes on without it is somebody else.
+    std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
     void Login_GooglePlay_Manual();  // links the running account
     // The other phone platform's (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
     void Login_GameCenter();
@@ -169,21 +172,21 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void OnReply(const VanePackage& package);
     void SceneReloaded();
     engine::Routine TellNewScene();
-    void AskUsername(const std::string& suggestion, bool hasAgreed = false);  // to the terms
+    // A reason tells why the name was not taken; whoever has sent one has agreed to the terms.
+    void AskUsername(const std::string& name, const std::string& reason = {});
     void ReadIdentity(const VanePackage& package);
     void ReadNames(const VanePackage& package);
 
     ServerStatus _status = ServerStatus::disabled;
     bool _loggedIn = false;
-    bool _isUnproven =
-        false;  // the server has taken nothing of this session since the start, or the last load
+    bool _isUnproven = false;  // the server has taken nothing of this session since it came into doubt
     std::deque<PackagePointer> _currentPackages{};
     std::vector<PackagePointer> _inFlight{};
     const VanePackage* _currentSendPackage = nullptr;
     int64_t _lastServerTimestamp = 0;
     engine::Clock::Ticks _lastServerTime = 0;
     std::deque<float> _responseTimes{};
-    bool _isDeviceRefused = false;
+    std::optional<size_t> _refusedLogin{};  // its place
     int _testFailCount = 2;
     bool _serviceAuthenticationInProgress = false;
 };

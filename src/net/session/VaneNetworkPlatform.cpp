@@ -15,7 +15,6 @@
 namespace {
 
 constexpr auto UsesPlatform = "android_pServiceUse", UsesDevice = "android_lServiceUse";
-constexpr auto UnknownDevice = "DEVICE";  // the server's refusal of a login that it does not have
 constexpr int Checks = 5;
 constexpr auto PlatformConnecting = "<size=-30>Play Services</size>\nConnecting";
 
@@ -167,7 +166,7 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
 
 void VaneNetwork::SignUpByDevice() { LoginByDevice(DeviceLogins::All().size()); }
 
-void VaneNetwork::LoginByDevice(size_t place, bool mayTryOlder) {
+void VaneNetwork::LoginByDevice(size_t place) {
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
     const bool known = place < logins.size();
     const DeviceLogins::Login login = known ? logins[place] : DeviceLogins::Login();
@@ -189,21 +188,17 @@ void VaneNetwork::LoginByDevice(size_t place, bool mayTryOlder) {
                 DeviceLogins::Use({answer["lServiceID"].TextOr(""), answer["lServiceKey"].TextOr("")});
             else if (place > 0)
                 DeviceLogins::Use(login);
-            _isDeviceRefused = false;
+            _refusedLogin.reset();
             SignedInBy = SignInKind::device;
         }
         InitialRegistrationCallback(reply);
     };
-    const bool hasOther = mayTryOlder && place + 1 < logins.size();
-    SendServiceRequest(package, ended,
-                       [self = engine::Ref(*this), known, hasOther, place](VanePackage& reply) {
-                           if (!self) return;
-                           if (reply.ErrorCode == UnknownDevice && hasOther)
-                               return self->LoginByDevice(place + 1, true);
-                           self->_isDeviceRefused = known && !reply.IsOutcomeUnknown();
-                           self->TellService(ServiceTypes::Local, false, "Authorization Failed",
-                                             reply.ErrorCode, reply.ErrorText);
-                       });
+    SendServiceRequest(package, ended, [self = engine::Ref(*this), known, place](VanePackage& reply) {
+        if (!self) return;
+        self->_refusedLogin = known && !reply.IsOutcomeUnknown() ? std::optional(place) : std::nullopt;
+        self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
+                          reply.ErrorText);
+    });
     TellAuthorizing(ServiceTypes::Local);
 }
 

@@ -146,13 +146,15 @@ bool VaneNetwork::ValidateUsername(std::string& name, std::string& error) {
     return false;
 }
 
-void VaneNetwork::AskUsername(const std::string& suggestion, bool hasAgreed) {
+void VaneNetwork::AskUsername(const std::string& name, const std::string& reason) {
     NetBoxes::Question question;
     question.Title = "Username";
     question.Text = "Enter the name you will be known by:";
-    question.Prefilled = suggestion;
+    question.Prefilled = name;
+    question.Reason = reason;
     question.CharacterLimit = static_cast<int>(LongestName);
-    question.NeedsTerms = !hasAgreed;
+    question.NeedsTerms = true;
+    question.HasAgreed = !reason.empty();
     // Without a platform this is the first thing he is asked, and he may have an account already.
     question.HasCancel = SignedInBy == SignInKind::device && !engine::SignInService::Instance().Exists();
     question.CancelLabel = "I have an account";
@@ -190,9 +192,9 @@ void VaneNetwork::SetInitialUsername(const std::string& name) {
     const auto refused = [self = engine::Ref(*this), name](VanePackage& reply) {
         engine::LogInfo("USERNAME UPDATE FAILED!");
         if (!self) return;
-        if (!reply.IsOutcomeUnknown()) return self->AskUsername("");
-        self->AskUsername(name, true);
-        NetBoxes::Instance().ShowConnectionError("No answer from the game server. Please try again.");
+        self->AskUsername(name, reply.IsOutcomeUnknown() ? "No answer from the game server. Please try again."
+                                : reply.ErrorText.empty() ? "The game server has refused this name."
+                                                          : reply.ErrorText);
     };
     SendRegister(package, nullptr, accepted, refused);
 }

@@ -35,6 +35,18 @@ class SignInTest : public GuiTest {
         })) << "nobody signs him in unasked";
         return *choice;
     }
+    static bool IsConnected() { return VaneNetwork::Instance->Status() == ServerStatus::connected; }
+    // Whom only this device knows.
+    static void SignUpBethAndCid() {
+        for (const char* name : {"Beth", "Cid"}) {
+            VaneNetwork::Instance->LogOut();
+            Choice();
+            VaneNetwork::Instance->SignUpByDevice();
+            ASSERT_TRUE(Until([&] { return VaneNetwork::Instance->SharedKey != ""; }));
+            VaneNetwork::Instance->SetInitialUsername(name);
+            ASSERT_TRUE(Until(&IsConnected));
+        }
+    }
     LocalServer Server{};
 };
 
@@ -76,22 +88,29 @@ TEST_F(SignInTest, WhoeverHasAPasswordIsAskedForItBeforeTheDeviceMakesHimSomebod
 }
 
 TEST_F(SignInTest, EachPlayerWhomOnlyThisDeviceKnowsIsOffered) {
-    const auto isConnected = [] { return VaneNetwork::Instance->Status() == ServerStatus::connected; };
-    for (const char* name : {"Beth", "Cid"}) {
-        VaneNetwork::Instance->LogOut();
-        Choice();
-        VaneNetwork::Instance->SignUpByDevice();
-        ASSERT_TRUE(Until([] { return VaneNetwork::Instance->SharedKey != ""; }));
-        VaneNetwork::Instance->SetInitialUsername(name);
-        ASSERT_TRUE(Until(isConnected));
-    }
+    SignUpBethAndCid();
     VaneNetwork::Instance->LogOut();
     Choice().ClickLocalService();
     EXPECT_NE(MessageBox::Instance->Text->Text().find("Cid"), std::string::npos);
     MessageBox::Instance->ClickCancel();
     EXPECT_NE(MessageBox::Instance->Text->Text().find("Beth"), std::string::npos);
     MessageBox::Instance->ClickOK();
-    ASSERT_TRUE(Until(isConnected));
+    ASSERT_TRUE(Until(&IsConnected));
+    EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");
+}
+
+TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
+    SignUpBethAndCid();
+    Server.Control("fault", R"({"page":"register","times":4,"do":"error","code":"DEVICE"})");
+    VaneNetwork::StartAgain();
+    const auto says = [](const char* words) {
+        return MessageBox::Instance && MessageBox::Instance->Text->Text().find(words) != std::string::npos;
+    };
+    ASSERT_TRUE(Until([&] { return says("has not let in") && says("Cid"); }));
+    MessageBox::Instance->ClickCancel();
+    EXPECT_TRUE(says("Beth"));
+    MessageBox::Instance->ClickOK();
+    ASSERT_TRUE(Until(&IsConnected));
     EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");
 }
 

@@ -123,6 +123,7 @@ void GUIOptionsScreen::SubmitNewName_Success(const engine::Json& reply, const En
         engine::StartRoutineFor(*this, TellNewName(ended));
     } else {
         ended();
+        GUIRoot::Instance->ShowConnectionError("The game server has refused this name.");
     }
     InfoBarCampaign::Instance->UpdateCounters();
     RefreshNameCost();

@@ -32,6 +32,8 @@ void PanelMainOptions::LogOut() {
     const std::string wayBack =
         network.SignedInBy == SignInKind::password
             ? " can be played again with the password of " + Util::Foreign(network.Email) + "."
+        : network.SignedInBy == SignInKind::platform
+            ? " can be played again with Google Play: \"Try again\" leads back."
             : " stays on this device: \"Continue\" leads back.";
     MessageBox::Instance->Show("Log Out?", network.ShownName() + wayBack, true,
                                [] { VaneNetwork::Instance->LogOut(); }, {}, {.OKButtonLabel = "Log out"});

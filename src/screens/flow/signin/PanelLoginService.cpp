@@ -12,6 +12,9 @@
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/signin/PanelUnregistered.h"
 
+#include <algorithm>
+#include <numeric>
+#include <optional>
 #include <utility>
 
 AUTHORED(PanelLoginService, GUIScreen, ButtonRetry, LabelMain, LabelMessage, LabelRetryMessage,
@@ -87,45 +90,58 @@ void PanelLoginService::ClickRetry() {
 // Nobody becomes somebody else without having said so.
 void PanelLoginService::ClickLocalService() {
     const VaneNetwork& network = *VaneNetwork::Instance;
-    if (network.SignedInBy != SignInKind::password) return GoOnByDevice();
+    const bool hasPassword = network.SignedInBy == SignInKind::password;
+    if (!hasPassword && network.SignedInBy != SignInKind::platform) return GoOnByDevice();
     Ask(
-        network.ShownName() +
-            " has a password, which leads back to these heroes and cards. Without it you play as somebody "
-            "else.",
-        "Log in", [] { PanelUnregistered::Instance->Show(); },
+        network.ShownName() + (hasPassword ? " has a password, which" : " plays with Google Play, which") +
+            " leads back to these heroes and cards. Without it you play as somebody else.",
+        hasPassword ? "Log in" : "Try again",
+        [self = engine::Ref(*this), hasPassword] {
+            if (hasPassword)
+                PanelUnregistered::Instance->Show();
+            else if (self)
+                self->ClickRetry();
+        },
         [self = engine::Ref(*this)] {
             if (self) self->GoOnByDevice();
         });
 }
 
 void PanelLoginService::GoOnByDevice() {
-    if (DeviceLogins::All().size() > 1 || VaneNetwork::Instance->IsDeviceRefused())
-        Offer(0);
+    std::vector<size_t> places(DeviceLogins::All().size());
+    std::iota(places.begin(), places.end(), 0);
+    const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();
+    if (refused) std::ranges::stable_partition(places, [&](size_t place) { return place == *refused; });
+    if (places.size() > 1 || refused)
+        Offer(std::move(places));
     else
         Connect(&VaneNetwork::GooglePlay_LoginByDevice);
 }
 
 // One player after the other. Whoever is none of them can still choose another way to sign in, or become a
 // new one where the server has refused the one he wanted.
-void PanelLoginService::Offer(size_t place) {
+void PanelLoginService::Offer(std::vector<size_t> places) {
+    const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
-    if (place >= logins.size()) {
-        if (VaneNetwork::Instance->IsDeviceRefused()) Connect(&VaneNetwork::SignUpByDevice);
+    if (places.empty() || places.front() >= logins.size()) {
+        if (refused) Connect(&VaneNetwork::SignUpByDevice);
         return;
     }
+    const size_t place = places.front();
+    places.erase(places.begin());
     const std::string& name = logins[place].Player;
     const std::string player = name.empty() ? "the one without a name" : Util::Foreign(name);
-    const bool isOnly = logins.size() == 1;
+    const bool isRefused = refused == place;
     Ask(
-        isOnly ? "The game server has not let in " + player +
-                     ". You can try it again, now or later, or play as somebody else."
-               : "This device knows several players. Do you want to go on as " + player + "?",
-        isOnly ? "Try again" : "Continue",
+        isRefused ? "The game server has not let in " + player +
+                        ". You can try it again, now or later, or play as somebody else."
+                  : "This device knows several players. Do you want to go on as " + player + "?",
+        isRefused ? "Try again" : "Continue",
         [self = engine::Ref(*this), place] {
             if (self) self->Connect([place](VaneNetwork& network) { network.LoginByDevice(place); });
         },
-        [self = engine::Ref(*this), place] {
-            if (self) self->Offer(place + 1);
+        [self = engine::Ref(*this), places] {
+            if (self) self->Offer(places);
         });
 }
 
@@ -159,6 +175,8 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
                                ":\n<color=#FF9900>" + code + ": " +
                                (platform ? Util::Foreign(message) : message));
     SetChoices();
+    // He may be another one of those who play here, but nobody becomes that by himself.
+    if (!platform && VaneNetwork::Instance->RefusedLogin() && DeviceLogins::All().size() > 1) GoOnByDevice();
 }
 
 void PanelLoginService::StatusUpdatedHandler(ServerStatus status) {

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 class GUIButton;
 namespace engine {
@@ -30,7 +31,7 @@ class PanelLoginService : public GUIScreen {
   private:
     void ConnectToService();
     void GoOnByDevice();
-    void Offer(size_t place);  // of the device's logins
+    void Offer(std::vector<size_t> places);  // of the device's logins
     void Connect(const std::function<void(VaneNetwork&)>& byDevice);
     void Ask(const std::string& text, const std::string& label, std::function<void()> stay,
              std::function<void()> otherwise);
