@@ -102,16 +102,18 @@ Json Store::Sell(Request& request) const {
               {"dpl", order}}}};
 }
 
-// What an order has brought is noted in its place: whoever asks once more has not heard it.
+// What an order has brought is noted in its place: whoever asks once more has not heard it. "Complete" ends a
+// purchase for good, so nobody says it of an order that this player has not made: whoever has paid it may
+// play on the same device.
 Json Store::Validate(Request& request) const {
     Json& orders = request.Player.Notes.Orders;
     const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
     const std::string order = receipt.substr(receipt.rfind(':') + 1);
-    const bool isKnown = orders.Has(order) && receipt == "desk:" + vendor + ":" + order;
-    if (isKnown && orders[order].IsList())
+    if (!orders.Has(order) || receipt != "desk:" + vendor + ":" + order) return {{"orderValidated", 0}};
+    if (orders[order].IsList())
         return {{"orderValidated", 0}, {"rejectAction", "complete"}, {"orderMsgs", orders[order]}};
-    if (!isKnown || orders[order].Text() != vendor || request.Player.HasBought(vendor))
-        return {{"orderValidated", 0}, {"rejectAction", "complete"}};
+    if (orders[order].Text() != vendor) return {{"orderValidated", 0}};
+    if (request.Player.HasBought(vendor)) return {{"orderValidated", 0}, {"rejectAction", "complete"}};
     const Json product = Product(0, vendor);
     const Json lines = HandOver(request, product);
     orders[order] = lines;

@@ -277,6 +277,18 @@ TEST_F(Buying, WhoeverHasMissedWhatAPurchaseBroughtIsToldOnceMore) {
     EXPECT_EQ(Known()["gems"].Int(), 250) << "handed over once";
 }
 
+TEST_F(Buying, AReceiptThatSomebodyElseBringsIsNotSettled) {
+    const std::string order = Ann.Play("iap", {{"action", "req"}, {"prodid", "1"}})["order"]["dpl"].Text();
+    Player ben(Running, "the same tablet");
+    ben.SignUp("Ben");
+    const auto bring = [&](Player& who) {
+        return who.Play("iap", {{"action", "val"}, {"productid", "gems_100"}},
+                        {{"receipt", "desk:gems_100:" + order}});
+    };
+    EXPECT_FALSE(bring(ben).Has("rejectAction"));
+    EXPECT_EQ(bring(Ann)["orderValidated"].Int(), 1);
+}
+
 TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
     const Json starter = Store()["iap"]["STP"];
     EXPECT_EQ(starter["is"]["card"].Text().substr(0, 4), "231|");

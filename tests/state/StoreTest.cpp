@@ -306,6 +306,36 @@ TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
     EXPECT_EQ(Platform::Confirmed.size(), 1u);
 }
 
+TEST_F(StoreTest, WhatSomebodyElseHasPaidWaitsForHim) {
+    Sell();
+    Network->Username = "Ann";
+    Order();
+    const PurchaseService::Purchase bought{0, "g1", "o1", "receipt"};  // as the next start is told
+    Network->UserID = 56;
+    Read(R"({"iap":{"OWN":{"a":["g1"]}}})");  // he has got one of his own
+    Connector->Sent.clear();
+    Buyer->OnBought(bought);
+    EXPECT_TRUE(Connector->Sent.empty());
+    EXPECT_TRUE(Platform::Confirmed.empty());
+
+    Store->CurrentOrder = nullptr;
+    Sell();
+    Store->PurchaseIAP({}, 1);
+    Answer(R"({"order":{"ID":"o2","prodID":1,"st":"active","vendID":"g1","dpl":"o2"}})");
+    Frames();
+    Buyer->OnBuyFailed(Platform::Bought.back(), PurchaseService::Failure::Duplicate);
+    EXPECT_NE(Shown.Told.find("Ann"), std::string::npos) << Shown.Told;
+    EXPECT_EQ(Store->CurrentOrder, nullptr);
+
+    Network->UserID = 55;
+    Read(R"({"iap":{"OWN":{"a":[]}}})");
+    Buyer->OnBought(bought);
+    ASSERT_NE(Sent("action", "val"), nullptr);
+    Answer(R"({"orderValidated":1})");
+    Frames();
+    EXPECT_EQ(Platform::Confirmed.size(), 1u);
+}
+
 TEST_F(StoreTest, WhatTheLastSceneHadNotSettledIsAskedForOnce) {
     Platform::Asked = 0;
     for (int i = 0; i < 2; ++i) Sell();

@@ -6,6 +6,7 @@
 #include "net/package/VanePackage.h"
 #include "net/reporting/AttributionManager.h"
 #include "state/hub/GameManager.h"
+#include "state/store/Buyers.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
 
@@ -47,6 +48,11 @@ void LogProducts() {
         list += "\n" + product->VendorID + " : " + (price.Available ? "OK" : "-") + " : " + price.Text;
     }
     engine::LogInfo(list);
+}
+
+void Confirm(const Purchaser::Purchase& purchase) {
+    PurchaseService::Instance().Confirm(purchase);
+    Buyers::Forget(purchase.Product, purchase.Payload);
 }
 
 void HideLoading(const char* step) {
@@ -113,16 +119,19 @@ uint64_t Purchaser::BuyProductID(const std::string& product, const std::string& 
         return 0;
     }
     engine::LogInfo("Purchasing product asychronously: '" + product + "' '" + payload + "'");
+    Buyers::Note(product, payload);
     return PurchaseService::Instance().Buy(product, payload);
 }
 
 void Purchaser::OnBought(const Purchase& purchase) {
+    if (const auto buyer = Buyers::Of(purchase); buyer && !buyer->IsPlaying())
+        return engine::LogInfo("The purchase of '" + purchase.Product + "' waits for whoever has paid it");
     ServerStore* store = GameManager::Store();
     if (store && store->IsProductOwned(purchase.Product)) {
         engine::LogInfo("SKIP SERVER VERIFICATION: Product '" + purchase.Product + "' already owned.");
         HideLoading("3");
         store->PurchaseIAP_Cancel(purchase);
-        return PurchaseService::Instance().Confirm(purchase);
+        return Confirm(purchase);
     }
     if (!GameManager::Instance) return;
     if (!_underWay.insert(KeyOf(purchase)).second) {
@@ -180,7 +189,7 @@ void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase,
     // Settled when it was sent before: he has what he has paid for.
     const bool valid = reply.ResponseJSON["orderValidated"].Int() == 1 || (again && isSettled);
     engine::LogInfo("PURCHASE VALIDATION: " + purchase.Product + " : " + (valid ? "OK" : "FAILED"));
-    if (valid || isSettled) PurchaseService::Instance().Confirm(purchase);
+    if (valid || isSettled) Confirm(purchase);
     if (valid && AttributionManager::Instance) AttributionManager::Instance->Event_IAP(purchase.Product);
     HideLoading("4");
     if (ServerStore* store = GameManager::Store())
@@ -191,9 +200,19 @@ void Purchaser::OnBuyFailed(const Purchase& purchase, Failure why) {
     NetBoxes::Instance().HideLoading();
     engine::LogWarning("OnPurchaseFailed: FAIL. Product: '" + purchase.Product +
                        "', PurchaseFailureReason: " + engine::EnumName(why));
-    if (why == Failure::Duplicate) return OnBought(purchase);
+    if (why == Failure::Duplicate) return OnDuplicate(purchase);
+    if (why != Failure::Pending) Buyers::Forget(purchase.Product, purchase.Payload);
     if (ServerStore* store = GameManager::Store())
         store->PurchaseIAP_ValidationReceivedError(nullptr, purchase, why);
+}
+
+// The platform has taken nothing this time, and may hand over somebody else's.
+void Purchaser::OnDuplicate(const Purchase& purchase) {
+    ServerStore* store = GameManager::Store();
+    if (store && store->CurrentOrder) Buyers::Forget(purchase.Product, store->CurrentOrder->Payload);
+    const auto buyer = Buyers::OfProduct(purchase.Product);
+    if (!buyer || buyer->IsPlaying()) return OnBought(purchase);
+    if (store) store->PurchaseIAP_IsAnothers(purchase, buyer->Name);
 }
 
 void Purchaser::RestorePurchases() {

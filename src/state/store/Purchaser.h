@@ -11,7 +11,7 @@ class VanePackage;
 
 // Between the platform's store, which takes the money, and the game server, which knows whether a purchase is
 // genuine and what it gives. Only what the server has settled is confirmed to the platform; it is asked until
-// it has answered, in this run and after the next start.
+// it has answered, in this run and after the next start. What somebody else has bought here waits for him.
 class Purchaser : public engine::Component, public engine::PurchaseService::Listener {
   public:
     using Purchase = engine::PurchaseService::Purchase;
@@ -37,6 +37,7 @@ class Purchaser : public engine::Component, public engine::PurchaseService::List
     void OnRestored(bool success) override;
 
   private:
+    void OnDuplicate(const Purchase& purchase);
     // Has the server settle it, and asks again when the answer is lost: a receipt is settled only once.
     void Validate(const Purchase& purchase, int tries);
     void ValidationLost(const Purchase& purchase, int tries);

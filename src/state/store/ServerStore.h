@@ -75,6 +75,8 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
     void PurchaseIAP_PerformPurchaseError(const std::string& text);
     void PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase);  // paid, but not settled yet
+    // Another player of this device has paid for the same, and has not got it yet.
+    void PurchaseIAP_IsAnothers(const ::Purchaser::Purchase& purchase, const std::string& buyer);
 
     void OnCreated() override;
     void OnStarted() override;

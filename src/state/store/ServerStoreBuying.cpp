@@ -1,10 +1,12 @@
 // An order goes from the game server to the platform's store and back to the server, and ends in exactly one
 // box, or in the goods.
 #include "foundation/device/PanelDB.h"
+#include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/session/VaneNetwork.h"
 #include "state/codes/NamedValue.h"
 #include "state/hub/GameManager.h"
+#include "state/store/Buyers.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/CurrencyBar.h"
 
@@ -162,6 +164,13 @@ void ServerStore::PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase) {
         "as soon as it does.");
 }
 
+void ServerStore::PurchaseIAP_IsAnothers(const ::Purchaser::Purchase& purchase, const std::string& buyer) {
+    TakeOrderOf(purchase);
+    ShowBox("Purchase", (buyer.empty() ? "Somebody else" : Util::Foreign(buyer)) +
+                            " has bought the same on this device, and has not got it yet.\nYou can buy it "
+                            "once that player has signed in here. You have paid nothing.");
+}
+
 void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why) {
     TakeOrderOf(purchase, "FAIL: ");
     ShowError("In-app purchase failed: " + engine::EnumName(why));
@@ -174,8 +183,8 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
     const engine::Json& answer = reply.ResponseJSON;
     if (!valid) {
         // The client died before it heard that an earlier purchase was settled: the player has it, and has
-        // not been told.
-        if (purchase.Handle == 0 && answer["rejectAction"].View() == "complete") return ShowGoods(answer);
+        // not been told. Or it isn't his.
+        if (purchase.Handle == 0 && !Buyers::Of(purchase)) return ShowGoods(answer);
         return ShowError("Your purchase could not be validated.");
     }
     if (!order && answer.Has("order")) {
