@@ -190,6 +190,7 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
             Answer(one.Reply);
         }
         Frames(2, 1);
+        if (Sent("a", "fullinfo")) Answer("{}");
         const auto told = Hub->GetMessage();
         EXPECT_EQ(told.has_value(), one.IsTold);
         if (told) Hub->MessageShownCorrectly(*told);

@@ -158,4 +158,27 @@ TEST_F(TwoDevicesTest, AnOpenGameLooksAgainBeforeItSaves) {
     EXPECT_FALSE(Hub->GetMessage());
 }
 
+// A server may have forgotten the session without saying so.
+TEST_F(TwoDevicesTest, WhatIsRefusedIsMadeOnceMoreInTheNextSession) {
+    const auto refuse = [&] {
+        Answer(R"({"error":"1","errortext":"Please sign in again.","errorShow":1})");
+        Frames(2);
+        EXPECT_EQ(Campaign->Decks.Get(1)->GetDisplayVersion().Name, "First");
+    };
+    for (const char* next : {"ab12", "cd34"}) {
+        Start({});
+        Party().SetName("Mine");
+        Campaign->Decks.Get(1)->SaveToServer();
+        refuse();
+        Network->SharedID = next;
+        Start({});
+        EXPECT_EQ(Sent("a", "deck") != nullptr, next == std::string("cd34"));
+    }
+    EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("name"), "Mine");
+    refuse();
+    Network->SharedID = "ef56";
+    Start({});
+    EXPECT_EQ(Sent("a", "deck"), nullptr) << "it is not to be had";
+}
+
 }  // namespace

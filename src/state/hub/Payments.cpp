@@ -1,5 +1,6 @@
 #include "state/hub/Payments.h"
 
+#include "net/boxes/NetBoxes.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -15,7 +16,17 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr double SecondsToLookAgain = 12;
-constexpr int MostRefused = 3;  // loads in a row, each of which was repeated
+constexpr double SecondsToProof = 1;  // what else is answered until then proves as much
+constexpr int MostRefused = 3;        // loads in a row, each of which was repeated
+constexpr size_t MostInDoubt = 8;     // payments, of which each set is tried
+constexpr auto NotDone = "So far your last order has not been carried out.";
+
+// Without each of the payments in the set.
+Payments::Purse Without(Payments::Purse purse, const std::vector<Payments::Purse>& paid, size_t set) {
+    for (size_t i = 0; i < paid.size(); ++i)
+        if (set >> i & 1) purse = purse - paid[i];
+    return purse;
+}
 
 }  // namespace
 
@@ -46,18 +57,22 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
 }
 
 void Payments::SettleLost(const VanePackage& reply) {
+    _givenBack.clear();
     if (&reply != _info) return;
     _cardsSeen.clear();
     if (const ServerCampaign* campaign = _hub.ServerCampaign.Get())
         for (const auto& [id, card] : campaign->Cards) _cardsSeen[id] = card->Number;
     for (const PackagePointer& order : std::exchange(_settling, {})) {
         order->ClearSyncLock();
+        const Purse before = Seen();
         if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
+        _givenBack.push_back(Seen() - before);
     }
 }
 
 void Payments::FindLate(const VanePackage& reply, const Purse& seen) {
     const double now = engine::Clock::UnscaledTime();
+    if (std::exchange(_isUndone, false)) NetBoxes::Instance().ShowConnectionError(NotDone);
     if (&reply == _info && now <= _packUntil) ShowFound();
     // News tell his money, and not what he has got for it.
     if (&reply != _info && now <= _lateUntil && !(Seen() == seen)) ReloadInfo();
@@ -85,21 +100,57 @@ Payments::Purse Payments::Seen() const {
     return campaign ? Purse{campaign->Gold, campaign->Gold2, campaign->GoldWar} : Purse();
 }
 
-void Payments::RepeatAhead(const Purse& seen) const {
+// Each that is open, and each that he has just been given back, was carried out or was not: which of them
+// explain what he has now?
+Payments::Told Payments::Explain(const Purse& seen, const std::vector<Purse>& open) const {
+    const size_t settled = _givenBack.size(), all = settled + open.size();
+    if (all > MostInDoubt) return {};
+    for (size_t set = 0; set < size_t(1) << all; ++set) {
+        const size_t done = set & ((size_t(1) << settled) - 1), lacking = set >> settled;
+        if (!(Without(Seen(), open, lacking) == Without(seen, _givenBack, done))) continue;
+        bool isUndone = false;
+        for (size_t i = 0; i < settled; ++i) isUndone |= (done >> i & 1) == 0 && !(_givenBack[i] == Purse());
+        return {lacking, isUndone};
+    }
+    return {};
+}
+
+void Payments::RepeatAhead(const Purse& seen) {
     for (const auto& one : _gathering)
         if (const PackagePointer package = one.lock()) package->RepeatAhead();
     for (const PackagePointer& package : _waiting) package->RepeatAhead();
-    const auto repeat = [&](const PackagePointer& sent) {
-        if (!(Seen() == seen)) sent->RepeatAhead();
-    };
-    if (const PackagePointer sent = _sent.lock(); sent && sent->Active) repeat(sent);  // not its own answer
-    for (const Lost& lost : _lost) repeat(lost.Order);
-    for (const PackagePointer& order : _settling) repeat(order);
+    std::vector<PackagePointer> open;
+    if (const PackagePointer sent = _sent.lock(); sent && sent->Active) open.push_back(sent);  // not its own
+    for (const Lost& lost : _lost) open.push_back(lost.Order);
+    open.insert(open.end(), _settling.begin(), _settling.end());
+    std::vector<Purse> paid;
+    for (const PackagePointer& order : open)
+        paid.push_back(
+            {order->RollbackGold.Undone(), order->RollbackGems.Undone(), order->RollbackWar.Undone()});
+    const Told told = Explain(seen, paid);
+    _isUndone = told.IsUndone;
+    for (size_t i = 0; i < open.size(); ++i)
+        if (told.Lacks == SIZE_MAX || (told.Lacks >> i & 1)) open[i]->RepeatAhead();
 }
 
 void Payments::ReloadInfo() {
     _reload = true;
     Next();
+}
+
+void Payments::ProveSession(std::function<void()> proven) {
+    if (!VaneNetwork::Instance) return;
+    VaneNetwork::Instance->AskForProof();
+    engine::StartRoutineFor(_hub.Host(), Prove(_hub, std::move(proven)));
+}
+
+engine::Routine Payments::Prove(engine::Ref<GameManager> hub, std::function<void()> proven) {
+    co_await engine::RealSeconds(SecondsToProof);
+    if (!hub || !VaneNetwork::Instance) co_return;
+    if (VaneNetwork::Instance->IsProven())
+        proven();
+    else
+        hub->Payments.ReloadInfo();
 }
 
 void Payments::Next() {

@@ -3,6 +3,7 @@
 #include "engine/core/Routine.h"
 #include "net/connector/LostOrders.h"
 
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <map>
@@ -48,14 +49,17 @@ class Payments : public LostPayments {
     // ... or as his other device has changed something since this one has loaded it, be it no payment.
     static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
-    // What the server tells lacks the payments that it has not got yet: the player goes on seeing them. One
-    // that has left may be in it or not: it is if the purse is the one that he has `seen` before.
+    // What the server tells lacks the payments that it has not got yet: the player goes on seeing them. Those
+    // that have left may be in it or not: they are if the purse is the one that he has `seen` before.
     struct Purse {
         int32_t Gold = 0, Gems = 0, War = 0;
         bool operator==(const Purse&) const = default;
+        Purse operator-(const Purse& other) const {
+            return {Gold - other.Gold, Gems - other.Gems, War - other.War};
+        }
     };
     Purse Seen() const;
-    void RepeatAhead(const Purse& seen) const;
+    void RepeatAhead(const Purse& seen);
     // To be called with each reply before its news are read.
     void SettleLost(const VanePackage& reply);
     // ... and when they have been: what differs from what he has `seen` may be the work of a lost order that
@@ -63,14 +67,23 @@ class Payments : public LostPayments {
     void FindLate(const VanePackage& reply, const Purse& seen);
     // Loads the player's data anew once no payment is under way, and tries until they come.
     void ReloadInfo();
+    // A server need not say that it has forgotten the session. If it refuses all that follows, too, the
+    // player is led out. Else `proven` is called, or his data are loaded anew.
+    void ProveSession(std::function<void()> proven);
 
   private:
+    struct Told {
+        size_t Lacks = SIZE_MAX;  // of those that are open: all, when nothing explains what he has now
+        bool IsUndone = false;    // one that was settled just now
+    };
+    Told Explain(const Purse& seen, const std::vector<Purse>& open) const;
     void Next();
     void Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&));
     void PaymentEnded(const VanePackage& order);
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
     void ShowFound() const;
+    static engine::Routine Prove(engine::Ref<Quillvane::GameManager> hub, std::function<void()> proven);
     static engine::Routine ReloadLater(engine::Ref<Quillvane::GameManager> hub, double seconds);
 
     Quillvane::GameManager& _hub;
@@ -83,6 +96,8 @@ class Payments : public LostPayments {
     };
     std::vector<Lost> _lost{};
     std::vector<PackagePointer> _settling{};  // those for which an answer is on its way
+    std::vector<Purse> _givenBack{};          // for those that are settled by this reply
+    bool _isUndone = false;                   // one of them, as he is to hear
     const VanePackage* _info = nullptr;       // that answer's request
     std::map<int32_t, int32_t> _cardsSeen{};  // how many he had of each before it came
     double _lateUntil = 0, _packUntil = 0;    // until then a lost order may still be carried out

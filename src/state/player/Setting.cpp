@@ -4,6 +4,7 @@
 #include "engine/data/JsonWriter.h"
 #include "engine/data/Preferences.h"
 #include "foundation/device/VQPlayerPrefs.h"
+#include "foundation/text/Util.h"
 #include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
 #include "state/hub/GameManager.h"
@@ -34,6 +35,11 @@ const std::string& ValueOf(const Setting::Fields& fields, const std::string& nam
     return found == fields.end() ? none : found->second;
 }
 
+// Known again, and of no use to anybody else.
+std::string SessionMark() {
+    return VaneNetwork::Instance ? Util::Md5Sum(VaneNetwork::Instance->SharedID).substr(0, 8) : "";
+}
+
 }  // namespace
 
 const std::string& Setting::Shown(const std::string& field) const { return ValueOf(Shown(), field); }
@@ -48,6 +54,9 @@ void Setting::Restore() {
     if (_kept.empty()) return;
     engine::Guard("edits of the last start", [&] {
         const engine::Json left = engine::Json::Parse(_kept);
+        _refusedIn = left["refused"].TextOr("");
+        // This session goes on, so it was the edit that was refused.
+        if (!_refusedIn.empty() && _refusedIn == SessionMark()) return LetGo();
         _seen = Read(left["seen"]);
         _sent = Read(left["sent"]);
         _wanted = Read(left["wanted"]);
@@ -63,12 +72,26 @@ void Setting::Keep() {
         Write(writer, "seen", _seen);
         Write(writer, "sent", _sent);
         Write(writer, "wanted", _wanted);
+        if (!_refusedIn.empty()) writer.Member("refused", _refusedIn);
         text = writer.EndObject().Text();
     }
-    if (_key.empty() || text == _kept) return;
+    if (_key.empty() || text == _kept || _isHeld) return;
     _kept = text;
     VQPlayerPrefs::SetString(_key, text);
     engine::DevicePreferences().Save();
+}
+
+// As it was sent.
+void Setting::Hold() {
+    _refusedIn = SessionMark();
+    Keep();
+    _isHeld = true;
+}
+
+void Setting::LetGo() {
+    _refusedIn.clear();
+    _isHeld = false;
+    Keep();
 }
 
 // ---- what he sets, and what the server tells --------------------------------------------------------------
@@ -76,6 +99,7 @@ void Setting::Keep() {
 void Setting::Learn(Fields now) {
     Restore();
     _now = std::move(now);
+    if (_isHeld) LetGo();
     if (!IsEdited()) return;
     if (_isUnderWay) {
         // The answer tells what has become of his changes. The rest is news.
@@ -90,8 +114,10 @@ void Setting::Learn(Fields now) {
 
 void Setting::Set(Fields wanted, const Fields& seen) {
     if (!IsEdited()) _seen = seen.empty() ? _now : seen;
+    const bool hasGoneOn = wanted != _wanted;
     _wanted = std::move(wanted);
     if (!_isUnderWay && _wanted == _seen) Drop();
+    if (IsEdited() && hasGoneOn) LetGo();
     Keep();
 }
 
@@ -107,6 +133,7 @@ void Setting::Drop() {
     _wanted.clear();
     _seen.clear();
     if (!_isUnderWay) _sent.clear();
+    if (!_isHeld) _refusedIn.clear();
     _isDue = _isResumed = false;
     Keep();
 }
@@ -197,6 +224,7 @@ void Setting::Taken() {
     }
     _seen = _now;
     _sent.clear();
+    _refusedIn.clear();
     _isUnderWay = _isResumed = false;
     End();
     if (_ways.Changed) _ways.Changed();
@@ -204,19 +232,26 @@ void Setting::Taken() {
 }
 
 void Setting::Refused(const VanePackage& refused) {
-    const Fields sent = std::exchange(_sent, {});
     _isUnderWay = false;
     if (Payments::IsOutdated(refused)) {
+        _sent.clear();
         _isDue = true;  // made anew once the server has told what it is by now
         return Keep();
     }
     const std::string called = _ways.Called();
-    const Refusal why = _ways.Explain ? _ways.Explain(refused, sent) : Refusal{};
-    for (const auto& [name, value] : sent)
-        if ((why.Field.empty() || why.Field == name) && ValueOf(_wanted, name) == value)
-            _wanted[name] = ValueOf(_now, name);
+    const Refusal why = _ways.Explain ? _ways.Explain(refused, _sent) : Refusal{};
     const bool mayBeDone = refused.IsOutcomeUnknown();
     if (mayBeDone) GameManager::Instance->Payments.ReloadInfo();
+    // Whoever refuses it in the next session, too, means the edit.
+    if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
+        Hold();
+        GameManager::Instance->Payments.ProveSession([this, life = std::weak_ptr(_life)] {
+            if (!life.expired() && _isHeld) LetGo();
+        });
+    }
+    for (const auto& [name, value] : std::exchange(_sent, {}))
+        if ((why.Field.empty() || why.Field == name) && ValueOf(_wanted, name) == value)
+            _wanted[name] = ValueOf(_now, name);
     if (!why.IsTold)
         VaneConnector::ShowRefusal(refused,
                                    mayBeDone ? OrderRules::Of(OrderKind::Payment).Told : _ways.Refused);
@@ -224,6 +259,7 @@ void Setting::Refused(const VanePackage& refused) {
     if (std::exchange(_isResumed, false) && !why.IsTold && !mayBeDone)
         Tell("What you changed in " + called + " could not be saved.");
     Merge();
+    if (IsEdited()) LetGo();
     if (_ways.Changed) _ways.Changed();
     Send();  // he may have gone on
 }

@@ -10,7 +10,8 @@
 // made of it stays on this device, with what he saw when he made it, until the server has taken or refused
 // it; the next start sends it too. If the same thing is another one by then, what only he has touched is made
 // anew on top of that. Where both have changed it the server's stands, and he reads so. A refusal is an
-// answer: he sees the old value again.
+// answer: he sees the old value again. But it may be meant for a session that the server has forgotten, so
+// the edit stays on the device until this one has been answered again: whoever has to sign in finds it made.
 class Setting {
   public:
     // Of one thing, by name. "of" says whose it is: an edit of another's is not made.
@@ -55,6 +56,8 @@ class Setting {
 
   private:
     void Restore();
+    void Hold();
+    void LetGo();
     void Keep();
     void Merge();
     void Send();
@@ -70,6 +73,8 @@ class Setting {
     std::string _key{}, _kept{};                 // of this player, and as it stands on the device
     bool _isUnderWay = false, _isDue = false;
     bool _isResumed = false;  // he made it before this start
+    std::string _refusedIn{};  // the session, if another one may take it
+    bool _isHeld = false;      // on the device, and gone from the screen
     int _order = 0;
     std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };
