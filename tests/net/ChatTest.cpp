@@ -347,7 +347,7 @@ TEST_F(ChatTest, LettersThatComeUnaskedAreTheNewest) {
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[12,0]})"));
     Inbox->LoadMessages(2);
     Answer("{}");
-    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":[{"ID":2},{"ID":1}]})"));
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":[{"ID":2},{"ID":1}]})"), 2);
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[13,1],"m":[{"ID":13}]})"));
     ASSERT_EQ(Inbox->GetMessages(0).size(), 1u);
     EXPECT_EQ(Inbox->GetMessages(0)[0]->MessageID, 13);
@@ -387,11 +387,33 @@ TEST_F(ChatTest, OfAFloodOfLettersTheNewestAreKeptAndOlderPagesAreAskedFor) {
     ASSERT_NE(Sent("p", "41"), nullptr);
     Answer("{}");
     Frames();
-    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":)" + letters(9795, 5) + "}"));
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":)" + letters(9795, 5) + "}"), 41);
     EXPECT_EQ(shown(41), "9795 9794 9793 9792 9791 ");
     EXPECT_EQ(shown(40), "") << "not asked for yet";
     EXPECT_EQ(shown(0), "10000 9999 9998 9997 9996 ");
     EXPECT_EQ(Inbox->Messages.size(), 200u);
+}
+
+TEST_F(ChatTest, WhomHeIgnoresIsToldInTheOrderInWhichHeHasChosen) {
+    const auto told = [&] {
+        std::string orders;
+        for (const PackagePointer& order : Connector->Sent)
+            if (order->QueryValues().Get("type") == "ignore") orders += order->QueryValues().Get("ignore");
+        return orders;
+    };
+    int refused = 0;
+    for (int i = 0; i < 3; ++i) Inbox->ToggleIgnoreUser(9, [&] { ++refused; });
+    EXPECT_EQ(told(), "1");
+    Answer("{}");
+    EXPECT_EQ(told(), "10");
+    Answer(R"({"error":"MESSAGE"})");
+    Frames();
+    EXPECT_TRUE(Inbox->IsIgnoring(9)) << "he has gone on since";
+    EXPECT_EQ(told(), "101");
+    Answer(R"({"error":"MESSAGE"})");
+    Frames();
+    EXPECT_FALSE(Inbox->IsIgnoring(9));
+    EXPECT_EQ(refused, 1);
 }
 
 TEST_F(ChatTest, ALetterIsWrittenOnceOrToldToHaveFailed) {

@@ -221,6 +221,29 @@ TEST_F(HubFlowTest, TheServerHearsUpToWhenHeHasSeenWhatHeGot) {
     EXPECT_EQ(seen(), "500");
 }
 
+TEST_F(HubFlowTest, OnlyOneOfTwoQuestionsAtATimeIsOvertaken) {
+    const auto loads = [&] {
+        return std::ranges::count_if(Connector->Sent, [](const PackagePointer& package) {
+            return package->QueryValues().Get("a") == "fullinfo";
+        });
+    };
+    Load(R"({"t":400,"campaign":{"gold":500}})");
+    Frames();
+    Tell(R"({"t":399,"campaign":{"gold":500}})");
+    EXPECT_EQ(loads(), 1) << "another machine's clock";
+    Frames();
+    const size_t first = Connector->Sent.size();
+    for (int i = 0; i < 2; ++i) Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
+    Frames();
+    Connector->Answer(first + 1, R"({"t":500,"campaign":{"gold":300}})");
+    Frames();
+    Connector->Answer(first, R"({"t":499,"campaign":{"gold":500}})");
+    Frames();
+    EXPECT_EQ(loads(), 2);
+    Hub->NoteSeen();
+    EXPECT_EQ(Hub->MakeFullInfo()->QueryValues().Get("seen"), "500");
+}
+
 TEST_F(HubFlowTest, WhatTheEndOfAClansQuestChangesIsAskedForAtOnce) {
     Load();
     const auto asks = [&](int life) {
@@ -443,6 +466,20 @@ TEST_F(PaymentsTest, ASlowServerGetsTimeBeforeHisDataTell) {
     AnswerTo("fullinfo", R"({"campaign":{"gold2":490}})");
     EXPECT_EQ(Campaign->Gold2, 490);
     EXPECT_EQ(Asked("pack"), 1);
+}
+
+TEST_F(PaymentsTest, OfTwoLostOrdersNoneIsTakenOffTwice) {
+    Pay(10, "pack");
+    Frames(11, 1);
+    AnswerTo("pack", "half an ans");
+    Pay(20, "job");
+    AnswerTo("job", "half an ans");  // its answer is looked for at once, that of the pack later
+    ASSERT_EQ(Asked("fullinfo"), 2);
+    AnswerTo("fullinfo", R"({"campaign":{"gold2":470}})");
+    EXPECT_EQ(Campaign->Gold2, 470);
+    Frames(9, 1);
+    AnswerTo("fullinfo", R"({"campaign":{"gold2":470}})");
+    EXPECT_EQ(Campaign->Gold2, 470);
 }
 
 // News tell his money alone.

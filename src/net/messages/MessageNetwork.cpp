@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/Untold.h"
 #include "foundation/text/Util.h"
 #include "net/session/VaneNetwork.h"
 
@@ -40,11 +41,14 @@ void UserMsg::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
 
 engine::Ref<MessageNetwork> MessageNetwork::Instance;
 
-void MessageNetwork::OnCreated() { engine::BecomeInstance(*this); }
+void MessageNetwork::OnCreated() {
+    if (!engine::BecomeInstance(*this)) return;
+    engine::Untold::WaitFor(*this, [this] { return !_ignoring.empty(); });
+}
 
 // ---- what the server tells --------------------------------------------------------------------------------
 
-void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
+void MessageNetwork::UpdateFromJSON(const engine::Json& section, int32_t page) {
     const std::string_view action = section["action"].View();
     if (action == "send") SubscribeMessageSent.Raise();
     int32_t growth = 0;
@@ -63,7 +67,7 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
         if (action == "read")
             Update(letters);
         else if (action == "get")
-            TakePage(letters, _askedPage);
+            TakePage(letters, page);
         else
             TakeNew(letters);
         MessagesCount = std::max(MessagesCount, static_cast<int32_t>(Messages.size()));
@@ -72,6 +76,7 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
     if (const engine::Json ignored = section["i"]) {
         _ignoreUsers.clear();
         for (const engine::Json& user : ignored.Elements()) _ignoreUsers.insert(user.Int());
+        for (const Ignoring& own : _ignoring) Ignore(own.User, own.Ignore);  // what it may not know yet
         SubscribeIgnoredUpdated.Raise();
     }
     // More have come than are listed, while the client slept or had no socket: the pages are asked for anew.
@@ -174,8 +179,7 @@ void MessageNetwork::LoadMessages(int32_t page) {
     VaneNetwork::Instance->SessionSend(package);
 }
 
-PackagePointer MessageNetwork::MakePage(int32_t page, OrderKind kind) {
-    _askedPage = page;
+PackagePointer MessageNetwork::MakePage(int32_t page, OrderKind kind) const {
     PackagePointer package = MakeRequest("get", kind);
     package->AddValue("p", page);
     package->AddValue("pp", MessagesPerPage);
@@ -213,19 +217,30 @@ void MessageNetwork::MarkMessagesAsRead(const RecordList<UserMsg>& messages) {
 
 void MessageNetwork::ToggleIgnoreUser(int32_t user, std::function<void()> refused) {
     const bool ignore = !IsIgnoring(user);
+    Ignore(user, ignore);
+    _ignoring.push_back({user, ignore, std::move(refused)});
+    if (_ignoring.size() == 1) SendIgnored();
+}
+
+void MessageNetwork::SendIgnored() {
+    if (!VaneNetwork::Instance) return;
     const PackagePointer package = MakeRequest("ignore", OrderKind::Setting);
-    package->AddValue("iuid", user);
-    package->AddValue("ignore", ignore);
-    package->Over = [self = engine::Ref(*this), user, ignore, refused = std::move(refused),
-                     order = package.get()] {
+    package->AddValue("iuid", _ignoring.front().User);
+    package->AddValue("ignore", _ignoring.front().Ignore);
+    package->Over = [self = engine::Ref(*this), order = package.get()] {
         if (!self) return;
-        if (!order->Error && !ignore) self->SubscribeIgnoreLifted.Raise();
-        if (!order->Error) return;
-        self->Ignore(user, !ignore);
-        if (refused) refused();
+        const Ignoring done = std::move(self->_ignoring.front());
+        self->_ignoring.pop_front();
+        const bool isLast = std::ranges::none_of(
+            self->_ignoring, [&](const Ignoring& later) { return later.User == done.User; });
+        if (!order->Error && !done.Ignore) self->SubscribeIgnoreLifted.Raise();
+        if (order->Error && isLast) {
+            self->Ignore(done.User, !done.Ignore);
+            if (done.Refused) done.Refused();
+        }
+        if (!self->_ignoring.empty()) self->SendIgnored();
     };
     VaneNetwork::Instance->SessionSend(package);
-    Ignore(user, ignore);
 }
 
 void MessageNetwork::Ignore(int32_t user, bool ignore) {

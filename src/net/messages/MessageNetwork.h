@@ -4,6 +4,7 @@
 #include "net/messages/UserMsg.h"
 #include "net/package/VanePackage.h"
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -22,7 +23,8 @@ class MessageNetwork : public engine::Component {
     SubscribeHandler<> SubscribeMessagesFailed{};  // in place of SubscribeMessagesLoaded
     SubscribeHandler<> SubscribeIgnoredUpdated{}, SubscribeIgnoreLifted{};
 
-    void UpdateFromJSON(const engine::Json& section);           // "umsg" of a reply
+    // "umsg" of a reply, and which page was asked for, if one was.
+    void UpdateFromJSON(const engine::Json& section, int32_t page = 0);
     void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
 
     // False while another is on its way. Else one of the two is called, also when no answer will ever come.
@@ -44,10 +46,17 @@ class MessageNetwork : public engine::Component {
     void TakeNew(const Letters& letters);
     void Update(const Letters& letters);
     void Ignore(int32_t user, bool ignore);
-    PackagePointer MakePage(int32_t page, OrderKind kind);
+    void SendIgnored();
+    PackagePointer MakePage(int32_t page, OrderKind kind) const;
 
     std::set<int32_t> _ignoreUsers{};
-    int32_t _askedPage = 0;
-    int32_t _olderPage = -1;  // the one page that is not among the newest
+    // Each leaves when the one before has been answered, or a late one would undo a newer one.
+    struct Ignoring {
+        int32_t User = 0;
+        bool Ignore = false;
+        std::function<void()> Refused{};
+    };
+    std::deque<Ignoring> _ignoring{};  // the first is on its way
+    int32_t _olderPage = -1;           // the one page that is not among the newest
     Letters _older{};
 };

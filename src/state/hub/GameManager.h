@@ -141,10 +141,14 @@ class GameManager : public engine::Component, private ChatPlayer {
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;
-    std::pair<int64_t, double> _lastCampaign{};  // when it was written, and when it was asked
-    std::string _campaignSession{};              // that it came in
-    std::string _clanNews{};                     // as the chat last told
-    double _clanNewsTime = 0;                    // unscaled seconds
+    struct CampaignTimes {
+        int64_t Written = 0;         // by the server's clock
+        double Asked = 0, Read = 0;  // by this one's
+    };
+    CampaignTimes _lastCampaign{};
+    std::string _campaignSession{};  // that it came in
+    std::string _clanNews{};         // as the chat last told
+    double _clanNewsTime = 0;        // unscaled seconds
 };
 
 }  // namespace Quillvane

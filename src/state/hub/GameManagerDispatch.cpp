@@ -1,4 +1,5 @@
 #include "foundation/device/PanelDB.h"
+#include "foundation/text/Util.h"
 #include "foundation/time/Timer.h"
 #include "net/messages/MessageNetwork.h"
 #include "net/reporting/VQFaceBook.h"
@@ -19,13 +20,19 @@
 
 namespace Quillvane {
 
-// Whether the server wrote the last campaign that came before this one later than this one. Another session
-// may have another server, with a clock of its own.
+// Whether the server wrote the last campaign that came before this one later than this one. That can only be
+// where both were asked for at the same time: a server may be several machines, each with a clock of its own,
+// and so may that of another session.
 bool GameManager::WasOvertaken(const VanePackage& reply) {
     const std::string session = VaneNetwork::Instance ? VaneNetwork::Instance->SharedID : "";
     if (std::exchange(_campaignSession, session) != session) _lastCampaign = {};
-    const std::pair now{reply.ResponseJSON["t"].Long(), reply.TimeSent};
-    return now.first > 0 && std::exchange(_lastCampaign, now) > now;
+    const CampaignTimes now{reply.ResponseJSON["t"].Long(), reply.TimeSent, engine::Clock::UnscaledTime()};
+    if (now.Written <= 0) return false;
+    const CampaignTimes& last = _lastCampaign;
+    if (now.Asked < last.Read && std::pair(last.Written, last.Asked) > std::pair(now.Written, now.Asked))
+        return true;
+    _lastCampaign = now;
+    return false;
 }
 
 engine::Routine GameManager::Dispatch(PackagePointer reply) {
@@ -82,8 +89,9 @@ void GameManager::ApplySections(const VanePackage& package) {
         if (record)
             section(reply[record->JsonIndex()], record->JsonIndex(),
                     [&](const engine::Json& node) { record->UpdateFromJSON(node); });
-    section(reply["umsg"], "umsg", [](const engine::Json& node) {
-        if (MessageNetwork::Instance) MessageNetwork::Instance->UpdateFromJSON(node);
+    section(reply["umsg"], "umsg", [&](const engine::Json& node) {
+        const int32_t page = Util::ToInt(package.QueryValues().Get("p"));
+        if (MessageNetwork::Instance) MessageNetwork::Instance->UpdateFromJSON(node, page);
     });
     section(reply["user"], "user", [&](const engine::Json& node) {
         // A battle's reply uses the same key for the player's side of the board.

@@ -54,7 +54,7 @@ void GameManager::SaveRecord() const {
 }
 
 void GameManager::NoteSeen() {
-    _seenUntil = _lastCampaign.first;
+    _seenUntil = _lastCampaign.Written;
     VQPlayerPrefs::SetInt(SeenKey(), static_cast<int32_t>(_seenUntil));
     // The same may have come as news while it lay there.
     std::erase_if(_messages, [](const Message& message) { return message.Type == "pack"; });

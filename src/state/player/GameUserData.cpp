@@ -69,7 +69,7 @@ void GameUserData::AddSeen(const std::vector<std::string>& names) {
 
 void GameUserData::LoadRemote() {
     if (std::exchange(_loadingRemote, true)) return;
-    const PackagePointer package = VanePackage::Make("play", OrderKind::Needed);
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Refresh);
     package->AddValue("a", "userdata");
     package->AddValue("action", "load");
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
