@@ -14,12 +14,10 @@ Drafts& Drafts::Instance() {
     return *instance;
 }
 
-Drafts::Words& Drafts::OfPlayer() { return _words[VaneNetwork::GetUserID()]; }
-
 void Drafts::Show(engine::TextInput& input, const std::string& about, const std::string& otherwise) {
     Drafts& self = Instance();
     input.Changed.Remove(&self);  // it may have been about something else
-    Words& words = self.OfPlayer();
+    Words& words = self._words[self._whose[about] = VaneNetwork::GetUserID()];
     const auto draft = words.find(about);
     input.SetText(draft == words.end() ? otherwise : draft->second);
     input.Changed.Add(&self, [&words, about, otherwise](const std::string& text) {
@@ -31,7 +29,12 @@ void Drafts::Show(engine::TextInput& input, const std::string& about, const std:
 }
 
 void Drafts::Keep(const std::string& about, const std::string& words) {
-    Instance().OfPlayer()[about] = words;
+    Drafts& self = Instance();
+    self._words[self._whose[about] = VaneNetwork::GetUserID()][about] = words;
 }
 
-void Drafts::Forget(const std::string& about) { Instance().OfPlayer().erase(about); }
+void Drafts::Forget(const std::string& about) {
+    Drafts& self = Instance();
+    if (const auto whose = self._whose.find(about); whose != self._whose.end())
+        self._words[whose->second].erase(about);
+}

@@ -20,7 +20,8 @@ class Drafts : public engine::Component {
   private:
     using Words = std::map<std::string, std::string>;
     static Drafts& Instance();
-    Words& OfPlayer();
 
     std::map<int32_t, Words> _words{};  // several may play on this device
+    // Who was playing when each was shown last. By now he may be somebody else.
+    std::map<std::string, int32_t> _whose{};
 };

@@ -1,10 +1,12 @@
 #include "engine/core/Scene.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "gui/GuiTest.h"
 #include "gui/boxes/MessageBox.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/flow/signin/PanelLoginService.h"
+#include "screens/flow/signin/PanelNew.h"
 #include "support/LocalServer.h"
 #include "support/Until.h"
 
@@ -112,6 +114,27 @@ TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     MessageBox::Instance->ClickOK();
     ASSERT_TRUE(Until(&IsConnected));
     EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");
+}
+
+TEST_F(SignInTest, TheWordsOfANewAccountAreForgottenOnceItIsThere) {
+    const auto leave = [] {
+        VaneNetwork::Instance->LogOut();
+        Choice();
+        At("PanelNew").Show();
+        Frames(60);
+        return PanelNew::Instance->Username->Text() + PanelNew::Instance->Email->Text();
+    };
+    EXPECT_EQ(leave(), "");
+    PanelNew& sheet = *PanelNew::Instance;
+    sheet.Username->SetText("Bea");
+    sheet.Email->SetText("bea@quillvane.example");
+    for (const auto& field : {sheet.Password, sheet.PasswordRepeat}) field->SetText("owl in the attic");
+    sheet.ClickSubmitNew();
+    ASSERT_TRUE(Until(&IsConnected));
+    leave();
+    VaneNetwork::Instance->StartRegisterExisting("ann@quillvane.example", "owl", nullptr, nullptr);
+    ASSERT_TRUE(Until(&IsConnected));
+    EXPECT_EQ(leave(), "");
 }
 
 }  // namespace

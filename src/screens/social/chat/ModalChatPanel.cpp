@@ -81,10 +81,11 @@ void ModalChatPanel::DoAwake() {
 }
 
 void ModalChatPanel::DoStart() {
-    // Whoever has not signed in yet has neither a name nor agreed to the terms.
+    // Whoever has not signed in, or has logged out, has nobody to talk to.
     GUIRoot::Instance->OnScreenChanged.Add(this, [this](GUIScreen*) {
-        const bool isKnown = !VaneNetwork::Instance || !VaneNetwork::Instance->Username.empty();
-        ChatButtonIcon->Host().Parent()->SetActive(isKnown);
+        const VaneNetwork* network = VaneNetwork::Instance.Get();
+        const bool isThere = !network || (network->IsLoggedIn() && !network->Username.empty());
+        ChatButtonIcon->Host().Parent()->SetActive(isThere);
     });
     if (Chat()) {
         Chat()->SubscribeChatChannelsUpdated.Subscribe(*this, [this] { ChannelsUpdated(); });
