@@ -13,6 +13,7 @@ namespace {
 
 constexpr float EarthGravity = 9.81f;
 constexpr float LongestStep = 1.f / 20;  // a longer frame is cut: fast particles keep their path
+constexpr float LongestFrame = 2;        // nobody has watched more of it: what burns goes on from there
 
 }  // namespace
 
@@ -52,7 +53,7 @@ void ParticleSystem::SetTime(float seconds) {
 
 void ParticleSystem::Simulate(float seconds) {
     Restart();
-    for (float rest = seconds; rest > 1e-6f; rest -= LongestStep) Step(std::min(rest, LongestStep));
+    Advance(seconds);
     _paused = true;
 }
 
@@ -63,11 +64,16 @@ float ParticleSystem::Draw(Between range) {
 }
 
 void ParticleSystem::Step(float seconds) {
-    if (_paused || seconds <= 0) return;
-    while (seconds > LongestStep * 1.001f) {
-        Step(LongestStep);
-        seconds -= LongestStep;
-    }
+    if (!_paused) Advance(std::min(seconds, LongestFrame));
+}
+
+void ParticleSystem::Advance(float seconds) {
+    if (seconds <= 0) return;
+    const int steps = std::max(static_cast<int>(std::ceil(seconds / LongestStep - 0.001f)), 1);
+    for (int i = 0; i < steps; ++i) AdvanceOnce(seconds / static_cast<float>(steps));
+}
+
+void ParticleSystem::AdvanceOnce(float seconds) {
     for (Particle& particle : _particles) Move(particle, seconds);
     std::erase_if(_particles, [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
     if (!_emitting) return;

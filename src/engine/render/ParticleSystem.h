@@ -82,7 +82,7 @@ class ParticleSystem {
     float Time() const { return _time; }
     void SetTime(float seconds);  // of the emission; the particles that are there stay
 
-    void Step(float seconds);
+    void Step(float seconds);  // of a frame: after an absence it goes on where it was
     // What there is t seconds after a restart; then it stands still until it plays.
     void Simulate(float seconds);
     // Where the emitter is, for particles that stay behind.
@@ -95,6 +95,8 @@ class ParticleSystem {
     ParticleSettings Settings{};
 
   private:
+    void Advance(float seconds);
+    void AdvanceOnce(float seconds);
     void Emit(int count, float ago);
     void Move(Particle& particle, float seconds) const;
     float Draw(Between range);

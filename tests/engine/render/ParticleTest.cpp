@@ -70,6 +70,17 @@ TEST(ParticleTest, TheSameSeedGivesTheSamePictureAndSimulatingStandsStill) {
     EXPECT_NE(a.Particles()[0].Position, before);
 }
 
+TEST(ParticleTest, AFireGoesOnWhereItWasHoweverLongNobodyWatchedIt) {
+    ParticleSettings settings = Fountain();
+    settings.Loops = true;
+    ParticleSystem fire(settings);
+    fire.Play();
+    fire.Step(1);
+    const size_t before = fire.Particles().size();
+    fire.Step(30.f * 24 * 3600);
+    EXPECT_NEAR(static_cast<double>(fire.Particles().size()), static_cast<double>(before), 5);
+}
+
 TEST(ParticleTest, CurvesAndGradientsRunOverTheLife) {
     ParticleSettings settings = Fountain();
     settings.Lifetime = {1, 1};
