@@ -25,7 +25,6 @@ class Sound {
     // For whoever plays it.
     const std::string& File() const { return _file; }
     std::vector<int16_t> Samples() const;  // decoded anew: the device keeps its own
-    uint32_t Buffer = 0;                   // what the device knows it by
 
   private:
     Sound() = default;

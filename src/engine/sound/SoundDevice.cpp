@@ -13,7 +13,15 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
+#include <string>
+#include <unordered_map>
+#include <utility>
 #include <vector>
+#ifdef __linux__
+#include <sys/mman.h>
+#include <unistd.h>
+#endif
 
 namespace engine {
 namespace {
@@ -24,7 +32,20 @@ constexpr double PieceSeconds = 0.25;
 // A single channel is shared out between both sides. This makes it as loud as the same sound on two.
 constexpr float OneForBoth = 1.675f;
 
+constexpr double PauseOfAsking = 5;  // seconds, while there is no output
+
 bool isGone = false;  // at the end of the program sounds may outlive the device
+
+#ifdef __linux__
+// Unless a file says otherwise, the library forbids the system to play the game at another output: headphones
+// that come or go, or what the player chooses in the mixer. It is named before there are other threads.
+[[maybe_unused]] const bool maybeMoved = [] {
+    constexpr std::string_view Settings = "[pulse]\nallow-moves = true\n";
+    const int file = memfd_create("sound", MFD_CLOEXEC);
+    return file >= 0 && write(file, Settings.data(), Settings.size()) > 0 &&
+           setenv("ALSOFT_CONF", ("/proc/self/fd/" + std::to_string(file)).c_str(), 0) == 0;
+}();
+#endif
 
 class Device {
   public:
@@ -34,15 +55,26 @@ class Device {
     }
     ~Device() {
         isGone = true;
-        alcMakeContextCurrent(nullptr);
-        if (_context) alcDestroyContext(_context);
-        if (_device) alcCloseDevice(_device);
+        Close();
     }
 
     bool IsOpen() {
-        if (!_opened) Open();
+        if (!_opened) Open(Output());
         return _context != nullptr;
     }
+
+    // The system moves what plays. But its sound server may end, and an output that is played directly may
+    // go.
+    void Follow(double seconds) {
+        if (!_wasHeard) return;
+        _untilAsked -= seconds;
+        if (_silent ? _untilAsked > 0 : IsConnected()) return;
+        ALCdevice* output = _untilAsked > 0 ? nullptr : Output();
+        _untilAsked = PauseOfAsking;
+        if (output || !_silent) MoveTo(output);
+    }
+    void Reopen() { MoveTo(Output()); }
+
     void PlayUnheard(double seconds) {
         if (!_silent || !_context) return;
         // After a suspension sounds go on where they were.
@@ -64,12 +96,34 @@ class Device {
 
     bool WantsSilence = false;
     float Loudness = 0;
+    std::vector<Voice*> Voices{};
+    std::unordered_map<const Sound*, ALuint> Buffers{};  // of short sounds
 
   private:
-    void Open() {
+    ALCdevice* Output() const { return WantsSilence ? nullptr : alcOpenDevice(nullptr); }
+    void MoveTo(ALCdevice* output) {
+        Close();
+        Buffers.clear();
+        Open(output);
+        for (Voice* voice : Voices) voice->GoOn();
+    }
+    bool IsConnected() const {
+        ALCint connected = ALC_TRUE;
+        alcGetIntegerv(_device, ALC_CONNECTED, 1, &connected);
+        return connected == ALC_TRUE;
+    }
+    void Close() {
+        alcMakeContextCurrent(nullptr);
+        if (_context) alcDestroyContext(_context);
+        if (_device) alcCloseDevice(_device);
+        _context = nullptr;
+        _device = nullptr;
+    }
+    // Without an output sounds are played unheard.
+    void Open(ALCdevice* output) {
         _opened = true;
-        if (!WantsSilence) _device = alcOpenDevice(nullptr);
-        _silent = !_device;
+        _device = output;
+        _silent = !output;
         // Many sounds at once are turned down together and never clip.
         const ALCint heard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
         const ALCint unheard[] = {ALC_OUTPUT_LIMITER_SOFT,
@@ -86,7 +140,12 @@ class Device {
             _device = alcLoopbackOpenDeviceSOFT(nullptr);
         }
         if (_device) _context = alcCreateContext(_device, _silent ? unheard : heard);
+        if (!_context && !_silent) {
+            alcCloseDevice(_device);
+            return Open(nullptr);
+        }
         if (!_context) return LogError("Sound can't be played at all");
+        _wasHeard |= !_silent;
         alcMakeContextCurrent(_context);
         alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
     }
@@ -94,8 +153,8 @@ class Device {
     ALCdevice* _device = nullptr;
     ALCcontext* _context = nullptr;
     std::vector<float> _samples{};
-    double _due = 0;
-    bool _opened = false, _silent = false;
+    double _due = 0, _untilAsked = 0;
+    bool _opened = false, _silent = false, _wasHeard = false;
 };
 
 ALenum FormatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
@@ -110,12 +169,19 @@ void Send(unsigned buffer, const Sound& sound, const std::vector<int16_t>& sampl
 void SoundDevice::UseSilence() { Device::Instance().WantsSilence = true; }
 void SoundDevice::SetPaused(bool paused) { Device::Instance().SetPaused(paused); }
 float SoundDevice::Loudness() { return Device::Instance().Loudness; }
-void SoundDevice::Step() { Device::Instance().PlayUnheard(Clock::UnscaledDelta()); }
+void SoundDevice::Reopen() { Device::Instance().Reopen(); }
+void SoundDevice::Step() {
+    Device::Instance().PlayUnheard(Clock::UnscaledDelta());
+    Device::Instance().Follow(Clock::UnscaledDelta());
+}
 
-void SoundDevice::Forget(Sound& sound) {
-    if (sound.Buffer == 0 || isGone) return;
-    alDeleteBuffers(1, &sound.Buffer);
-    sound.Buffer = 0;
+void SoundDevice::Forget(const Sound& sound) {
+    if (isGone) return;
+    auto& buffers = Device::Instance().Buffers;
+    const auto found = buffers.find(&sound);
+    if (found == buffers.end()) return;
+    alDeleteBuffers(1, &found->second);
+    buffers.erase(found);
 }
 
 // ---- voices -----------------------------------------------------------------------------------------------
@@ -129,6 +195,12 @@ struct Voice::Pieces {
 };
 
 Voice::Voice(std::shared_ptr<Sound> sound, bool loops) : _sound(std::move(sound)), _loops(loops) {
+    Device::Instance().Voices.push_back(this);
+    if (_sound->IsLong()) _pieces = std::make_unique<Pieces>(*_sound);
+    Open();
+}
+
+void Voice::Open() {
     if (!Device::Instance().IsOpen()) return;
     alGetError();
     alGenSources(1, &_source);
@@ -138,21 +210,31 @@ Voice::Voice(std::shared_ptr<Sound> sound, bool loops) : _sound(std::move(sound)
     }
     alSourcei(_source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(_source, AL_MAX_GAIN, OneForBoth);
-    if (_sound->IsLong()) {
-        _pieces = std::make_unique<Pieces>(*_sound);
+    alSourcef(_source, AL_GAIN, 0);  // until somebody says how loud it is
+    if (_pieces) {
         alGenBuffers(PieceCount, _pieces->Buffers.data());
         for (const ALuint buffer : _pieces->Buffers) Fill(buffer);
     } else {
-        if (_sound->Buffer == 0) {
-            alGenBuffers(1, &_sound->Buffer);
-            Send(_sound->Buffer, *_sound, _sound->Samples());
+        ALuint& buffer = Device::Instance().Buffers[_sound.get()];
+        if (buffer == 0) {
+            alGenBuffers(1, &buffer);
+            Send(buffer, *_sound, _sound->Samples());
         }
-        alSourcei(_source, AL_BUFFER, static_cast<ALint>(_sound->Buffer));
-        alSourcei(_source, AL_LOOPING, loops ? AL_TRUE : AL_FALSE);
+        alSourcei(_source, AL_BUFFER, static_cast<ALint>(buffer));
+        alSourcei(_source, AL_LOOPING, _loops ? AL_TRUE : AL_FALSE);
     }
 }
 
+void Voice::GoOn() {
+    const bool isMissed = std::exchange(_source, 0) != 0 && (_loops || _pieces);
+    if (!isMissed) return;
+    Open();
+    Start();
+}
+
 Voice::~Voice() {
+    if (isGone) return;
+    std::erase(Device::Instance().Voices, this);
     if (_source == 0) return;
     alSourceStop(_source);
     alSourcei(_source, AL_BUFFER, 0);
@@ -181,6 +263,7 @@ void Voice::SetLoops(bool loops) {
 
 bool Voice::IsPlaying() const {
     if (!_source) return false;
+    if (_loops) return true;
     ALint state = AL_STOPPED;
     alGetSourcei(_source, AL_SOURCE_STATE, &state);
     return state == AL_PLAYING || (_pieces && !_pieces->IsOver);

@@ -18,7 +18,9 @@ void SetPaused(bool paused);  // the client is in the background
 float Loudness();             // of the last frame that was played unheard: 0 to 1
 
 size_t CountSounds();  // in memory, played or not
-void Forget(Sound& sound);
+void Forget(const Sound& sound);
+// What is long or loops goes on at another output; a short sound ends with the one that it was played at.
+void Reopen();
 void Step();  // once a frame
 
 }  // namespace SoundDevice
@@ -40,9 +42,11 @@ class Voice : public Counted<Voice> {
     bool IsPlaying() const;
 
     void Feed();  // a long sound's next pieces
+    void GoOn();  // at another output
 
   private:
     struct Pieces;
+    void Open();
     void Fill(unsigned buffer);
 
     std::shared_ptr<Sound> _sound;

@@ -48,6 +48,36 @@ TEST_F(SoundTest, ALongSoundIsReadWhileItPlaysAndLoopsWithoutAPause) {
     for (int frame = 0; frame < 12; ++frame) EXPECT_NEAR(HeardAfter(0.05), full, full * 0.1F);
 }
 
+TEST_F(SoundTest, WhatIsLongOrLoopsGoesOnAtAnotherOutput) {
+    auto& music = Object::Create("Music").Add<AudioSource>();
+    music.Clip = Sound::Load("sounds/long_tone");
+    auto& bell = Object::Create("Bell").Add<AudioSource>();
+    bell.Clip = Tone(3);
+    auto& fire = Object::Create("Fire").Add<AudioSource>();
+    fire.Clip = Tone(0.5F);
+    fire.Loop = true;
+    const auto heardAlone = [&](AudioSource& source) {
+        for (AudioSource* each : {&music, &bell, &fire}) each->Volume = each == &source ? 1.F : 0.F;
+        return HeardAfter(0.2);
+    };
+    for (AudioSource* each : {&music, &bell, &fire}) each->Play();
+    const float musicBefore = heardAlone(music), fireBefore = heardAlone(fire);
+    EXPECT_GT(heardAlone(bell), 0.1F);
+    HeardAfter(1.4);
+    SoundDevice::Reopen();
+    EXPECT_NEAR(heardAlone(music), musicBefore, 0.01F);
+    EXPECT_NEAR(heardAlone(fire), fireBefore, 0.01F);
+    EXPECT_FALSE(bell.IsPlaying());
+    EXPECT_TRUE(music.IsPlaying());
+    HeardAfter(5);
+    EXPECT_FALSE(music.IsPlaying()) << "it has gone on where it was";
+    fire.Loop = false;
+    HeardAfter(0.6);
+    EXPECT_FALSE(fire.IsPlaying());
+    bell.Play();
+    EXPECT_GT(heardAlone(bell), 0.1F);
+}
+
 TEST_F(SoundTest, OnlyWhatHasAPlaceIsQuieterFromAfar) {
     Object::Create("Ear").Add<Camera>().IsMain = true;
     Object& bird = Object::Create("Bird");
