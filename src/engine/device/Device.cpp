@@ -39,8 +39,6 @@ bool OpenLink(std::string_view address) {
     return SDL_OpenURL(std::string(address).c_str()) == 0;
 }
 
-void KeepAwake() { SDL_DisableScreenSaver(); }
-
 bool IsDebugBuild() {
 #ifdef QUILLVANE_STORE
     return false;

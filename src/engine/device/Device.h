@@ -10,7 +10,6 @@ std::string Id();
 std::string Name();
 // In the player's browser: http and https addresses only. False for anything else.
 bool OpenLink(std::string_view address);
-void KeepAwake();  // the screen stays on while nobody touches it
 bool IsDebugBuild();
 
 }  // namespace engine::Device

@@ -82,7 +82,6 @@ void Window::Open(const WindowOptions& options) {
     _painting = _headless ? Painting::Asked : Painting::Changes;
     _hidden = false;
     Uncover();
-    SDL_DisableScreenSaver();
     LogInfo("Drawing with " + std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) +
             (_headless ? ", off screen" : ""));
 }
@@ -133,6 +132,7 @@ void Window::SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution) 
     const bool changes = full != std::exchange(_full, full);
     if (!_window || _headless) return;
     SDL_Window* window = AsWindow(_window);
+    const bool fillsDesk = (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) != 0;
     if (full && changes) SDL_GetWindowSize(window, &_sizeBefore.x, &_sizeBefore.y);
     SDL_DisplayMode wanted{0, resolution.x, resolution.y, 0, nullptr}, mode{};
     const bool hasMode = resolution != glm::ivec2(0) &&
@@ -141,7 +141,8 @@ void Window::SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution) 
     const Uint32 way = hasMode ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP;
     if (SDL_SetWindowFullscreen(window, full ? way : 0) != 0)
         LogWarning(std::string("No full screen: ") + SDL_GetError());
-    if (!full && changes) SDL_SetWindowSize(window, _sizeBefore.x, _sizeBefore.y);
+    // What filled the desk does so again by itself.
+    if (!full && changes && !fillsDesk) SDL_SetWindowSize(window, _sizeBefore.x, _sizeBefore.y);
     SDL_GL_SetSwapInterval(verticalSync ? 1 : 0);
     SystemResized();
 }
@@ -193,7 +194,12 @@ void Window::EndFrame() {
 
 void Window::SetHidden(bool hidden) {
     _hidden = hidden;
+    hidden ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     Uncover();
+}
+
+void Window::KeepAwake() {
+    if (!_hidden) SDL_DisableScreenSaver();
 }
 
 void Window::Vanish() {

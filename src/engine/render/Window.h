@@ -49,10 +49,11 @@ class Window {
     // From a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
     Rect ToWindow(const Rect& pixels) const;  // and back: its least corner is the upper left one
-    void SystemResized();               // the player has pulled at the window
-    void Uncover() { _shown.reset(); }  // the system may have lost what was in it
+    void SystemResized();                     // the player has pulled at the window
+    void Uncover() { _shown.reset(); }        // the system may have lost what was in it
     void ContextLost();
     void SetHidden(bool hidden);  // nobody sees it: frames come seldom, and nothing is drawn
+    void KeepAwake();             // the display, while the game is on it and nobody touches it
     void Vanish();                // for good: nothing is drawn, and frames come as before
     void SetPainting(Painting painting) { _painting = painting; }  // Open decides it by the display
 

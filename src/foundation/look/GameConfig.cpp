@@ -3,9 +3,9 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/core/Screen.h"
-#include "engine/device/Device.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/Window.h"
 #include "engine/sound/Sound.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/look/ColorHSL.h"
@@ -65,7 +65,7 @@ void GameConfig::OnCreated() {
 }
 
 // A battle is thought over without a touch.
-void GameConfig::OnEnabled() { engine::Device::KeepAwake(); }
+void GameConfig::OnEnabled() { engine::Window::Instance().KeepAwake(); }
 
 engine::Color GameConfig::GetClassColor(HeroClass hero, bool dark) const {
     return Shown(dark ? ClassDarkX : Class, hero);

@@ -4,6 +4,8 @@
 #include "engine/render/Texture.h"
 #include "support/PictureTest.h"
 
+#include <SDL.h>
+
 #include <cstdlib>
 
 namespace {
@@ -126,7 +128,10 @@ TEST_F(WindowTest, ItDrawsAnewWheneverAnythingLooksDifferentAndNeverElse) {
     EXPECT_EQ(draws(), 0);
     window.SetHidden(true);
     EXPECT_EQ(draws(), 0) << "nobody sees it";
+    window.KeepAwake();
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
     window.SetHidden(false);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
     EXPECT_EQ(draws(), 1);
     Shader::SetKeyword("FANCY_STUFF_ON", false);
     window.SetSmoothEdges(true);
