@@ -12,7 +12,7 @@ class CardPlayer {
         bool IsAlly = false;
         bool PlayCardAllowed = false, CanAttack = false, CanMove = false, CanSprint = false;
         HeroClass Class = HeroClass::None;
-        int32_t Life = 0, Power = 0, AttacksLeft = 0;
+        int32_t Life = 0, Power = 0, AttacksLeft = 0, Range = 0;
     };
 
     virtual ~CardPlayer() = default;

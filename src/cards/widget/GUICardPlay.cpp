@@ -25,6 +25,9 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (attacks && !hero.CanAttack) return "No attacks left";
     if (card.PlayRequireEffect != HeroEffect::None && !has(card.PlayRequireEffect))
         return "Requires " + engine::EnumName(card.PlayRequireEffect);
+    // He would find nobody to aim at.
+    if (card.Attack == ServerCard::AttackType::Range && !card.CanBeShot(hero.Range))
+        return "Hero does not shoot";
     if (attacks) return {};
     if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
 

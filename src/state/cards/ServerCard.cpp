@@ -96,6 +96,11 @@ bool ServerCard::IsEquipment() const {
            Type == CardType::EquipmentOther;
 }
 
+bool ServerCard::CanBeShot(int32_t range) const {
+    const int32_t reach = range + PlayRange;
+    return Attack == AttackType::Range ? reach > 1 : Attack != AttackType::RangeAll || reach > 0;
+}
+
 bool ServerCard::IsDeckCard() const { return Type == CardType::Ability || IsEquipment(); }
 
 int32_t ServerCard::PowerActual() const {

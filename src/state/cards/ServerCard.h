@@ -119,6 +119,8 @@ class ServerCard : public IJSONSerializable {
     int32_t Power = 0;
     AttackType Attack = AttackType::No;
     bool HitsAll() const { return Attack == AttackType::MeleeAll || Attack == AttackType::RangeAll; }
+    // By a hero of this range: a neighbour is too near for a shot, but not for a volley.
+    bool CanBeShot(int32_t range) const;
     int32_t AttackValue = 0;
     TargetType Target = TargetType::Self;
     bool ScopeNeg = false, ScopePos = false;

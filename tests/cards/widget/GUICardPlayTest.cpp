@@ -80,7 +80,7 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
     card.Rarity = 3;
     card.Power = 4;
     card.PlayDiscard = 1;
-    card.Attack = ServerCard::AttackType::Melee;
+    card.Attack = ServerCard::AttackType::Range;
     card.PlayRequireEffect = HeroEffect::Stealth;
     card.PlayReqMove = true;  // asks nothing of an attack
     Player.Effects = {{HeroEffect::CannotPlayCards, 0}, {HeroEffect::NoPlayRarity, 3}};
@@ -96,13 +96,14 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
         {"Too few cards in hand", [&] { Cards.Hand = 2; }},
         {"No attacks left", [&] { Player.Is.CanAttack = true; }},
         {"Requires Stealth", [&] { Player.Effects[HeroEffect::Stealth] = 0; }},
+        {"Hero does not shoot", [&] { Player.Is.Range = 2; }},
     });
 }
 
 TEST_F(GUICardPlayTest, AnAttackThatSeemsToStrikeNobodyMayBePlayedAllTheSame) {
     using enum ServerCard::AttackType;
     Card->Card->Class = HeroClass::All;
-    Player.Is = {.IsAlly = true, .PlayCardAllowed = true, .CanAttack = true, .Life = 1};
+    Player.Is = {.IsAlly = true, .PlayCardAllowed = true, .CanAttack = true, .Life = 1, .Range = 2};
     const struct {
         ServerCard::AttackType Attack;
         bool HasEnemies;

@@ -102,7 +102,8 @@ TEST_F(PanelInGameTest, ABannerHoldsAllItsWords) {
                                           : kind == Kind::Blood ? *ThePanel->BloodMessage
                                                                 : *ThePanel->GlowMessage;
             const float room = banner.Host().Child(0)->Rect()->Size().y;
-            EXPECT_GE(room, banner.Title->Host().Rect()->Size().y + banner.SubTitle->Host().Rect()->Size().y + 20)
+            EXPECT_GE(room,
+                      banner.Title->Host().Rect()->Size().y + banner.SubTitle->Host().Rect()->Size().y + 20)
                 << words;
         }
     }
@@ -242,10 +243,12 @@ TEST_F(PanelInGameTest, OffersAsManyPotionsAsThePlayerHasAndMayUse) {
         int32_t Owned, Allowed, Life, LeftInTurn;
         const char* Shown;
         bool Usable, Glows;
+        const char* WhyNot = "";
     };
-    for (const Case& one : {Case{2, 5, 9, 1, "2", true, true}, Case{2, 1, 9, 1, "1", true, true},
-                            Case{2, 1, 10, 1, "1", true, false}, Case{2, 1, 9, 0, "1", false, false},
-                            Case{0, 1, 9, 1, "0", false, false}}) {
+    for (const Case& one :
+         {Case{2, 5, 9, 1, "2", true, true}, Case{2, 1, 9, 1, "1", true, true},
+          Case{2, 1, 10, 1, "1", true, false}, Case{2, 1, 9, 0, "1", false, false, "One potion a turn"},
+          Case{0, 1, 9, 1, "0", false, false, "No more of this kind in this battle"}}) {
         SCOPED_TRACE(one.Shown + std::to_string(one.Life));
         potion->Number = one.Owned;
         Game->CurrentUser()->Consumables.Set("heal", one.Allowed);
@@ -256,6 +259,9 @@ TEST_F(PanelInGameTest, OffersAsManyPotionsAsThePlayerHasAndMayUse) {
         EXPECT_EQ(button.Number->Text(), one.Shown);
         EXPECT_EQ(button.Button->Interactable(), one.Usable);
         EXPECT_EQ(ThePanel->ConsumableHealGlow->IsActive(), one.Glows);
+        if (one.Usable) continue;
+        Tap(button.Host());
+        EXPECT_THAT(ThePanel->CardMessage->Title->Text(), testing::EndsWith(one.WhyNot));
     }
 }
 

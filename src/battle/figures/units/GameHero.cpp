@@ -189,7 +189,8 @@ CardPlayer::State GameHero::ForCards() const {
             .Class = Class,
             .Life = Life(),
             .Power = Power(),
-            .AttacksLeft = AttacksLeft()};
+            .AttacksLeft = AttacksLeft(),
+            .Range = Range()};
 }
 
 // ---- for developers ---------------------------------------------------------------------------------------

@@ -63,6 +63,7 @@ class BoardChoice {
     size_t MeaningOfNextTap(glm::vec2 at) const;
     void SelectHero();  // where he can go and whom he can strike
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
+    static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
 
     // ---- cards ----
     void OpenCards(const Cards& cards);
@@ -97,7 +98,6 @@ class BoardChoice {
     // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means
     // nobody.
     std::string WhyNotHit(const ServerCard* card, bool longClick) const;
-    static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
     static bool AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick);
     static void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);
 

@@ -108,7 +108,6 @@ class TileManager : public engine::Component {
     // can, or if the player only looks at somebody.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
     // With what the card adds to his range; any other card asks for no shot.
-    static bool CanShoot(const GameHero& hero, const ServerCard& card);
     // The reason why the card would change nothing for him, or for anybody on whom he can play it; else
     // empty.
     std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;

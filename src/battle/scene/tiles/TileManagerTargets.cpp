@@ -12,7 +12,7 @@
 namespace {
 
 constexpr std::string_view ForOthers = "others";  // of a card that nobody plays on himself
-constexpr int32_t SeesThroughAll = 20;         // may so many stand in the way, no line is drawn
+constexpr int32_t SeesThroughAll = 20;            // may so many stand in the way, no line is drawn
 
 bool IsOf(const GameHero& hero, TileManager::Faction whom) {
     using Faction = TileManager::Faction;
@@ -92,13 +92,6 @@ TileManager::Heroes TileManager::GetReceiversOf(const GameHero& hero, const Serv
     return targets;
 }
 
-// A neighbour is too near for a shot, but not for a volley.
-bool TileManager::CanShoot(const GameHero& hero, const ServerCard& card) {
-    using enum ServerCard::AttackType;
-    const int32_t range = hero.Range() + card.PlayRange;
-    return card.Attack == Range ? range > 1 : card.Attack != RangeAll || range > 0;
-}
-
 std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
                                    const ServerCard* card) const {
     using enum ServerCard::AttackType;
@@ -116,7 +109,7 @@ std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
         return isBeside ? spent : card ? "Too far away to strike" : "";
     if ((!card && isBeside) || GetAimedTile(hero, target, aim)) return spent;
     if (!spent.empty()) return {};
-    if (card && !CanShoot(hero, *card)) return "Hero does not shoot";
+    if (card && !card->CanBeShot(hero.Range())) return "Hero does not shoot";
     if (attack == Range && isBeside) return "Too near for a shot";
     aim.LineOfSight = false;
     return GetAimedTile(hero, target, aim) ? "Somebody or something is in the way" : "Out of range";

@@ -81,7 +81,7 @@ std::string TileManager::WhyNoUse(const GameHero& hero, const ServerCard& card) 
 }
 
 std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const {
-    if (!CanShoot(hero, card)) return "Hero does not shoot";
+    if (!card.CanBeShot(hero.Range())) return "Hero does not shoot";
     if (card.Target == ServerCard::TargetType::Self) return WhyNoUse(hero, card);
     const bool isForEnemies = card.Target == ServerCard::TargetType::Enemy;
     const bool asks =

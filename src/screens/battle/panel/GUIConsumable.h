@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Glance.h"
+#include "engine/ui/PointerEvents.h"
 #include "gui/elements/GUIElement.h"
 
 #include <string>
@@ -10,13 +11,17 @@ class Label;
 }
 
 // A button for one group of potions, with how many the player may still use in this battle.
-class GUIConsumable : public GUIElement, public engine::MeansSomething {
+class GUIConsumable : public GUIElement, public engine::HearsClick, public engine::MeansSomething {
   public:
     std::string ConsumableGroup{};  // "heal" or "power"
     engine::Ref<engine::Label> Number{};
     engine::Ref<GUIButton> Button{};
 
-    void ShowNumber(int32_t number, bool usable);
+    void ShowNumber(int32_t number, const std::string& whyNot);  // empty: he may drink one
     void Click();
+    void OnPointerClick(const engine::PointerEvent&) override;  // a dark one says why
     size_t Meaning(glm::vec2 at) const override;
+
+  private:
+    std::string _whyNot{};
 };

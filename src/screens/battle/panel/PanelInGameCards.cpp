@@ -180,15 +180,17 @@ void PanelInGame::RefreshConsumableCards() {
     if (!game) return;
     const auto user = game->CurrentUser();
     const GameHero* hero = GameUnit::SelectedHero();
-    const bool mayDrink = !hero || hero->GetStat(Stat::PotionsLeftInTurn) > 0;
+    const std::string mayNot = !hero || hero->GetStat(Stat::PotionsLeftInTurn) > 0 ? ""
+                               : hero->IsAlly()                                    ? "One potion a turn"
+                                                : "Select a hero to play card";
     bool healing = false;
     for (const auto& button : ConsumableCards) {
         int32_t owned = 0;
         for (const auto& potion : OwnedPotions(button->ConsumableGroup)) owned += potion->Number;
         const int32_t allowed = user ? user->Consumables.Get(button->ConsumableGroup) : 0;
         const int32_t left = std::min(owned, allowed);
-        button->ShowNumber(left, left > 0 && mayDrink);
-        if (button == ConsumableCards.front()) healing = left > 0 && mayDrink;
+        button->ShowNumber(left, left > 0 ? mayNot : "No more of this kind in this battle");
+        if (button == ConsumableCards.front()) healing = button->Button->Interactable();
     }
     ConsumableHealGlow->SetActive(healing && hero && hero->NeedsPotion());
 }

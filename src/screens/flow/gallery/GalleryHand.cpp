@@ -60,7 +60,8 @@ CardPlayer::State GalleryHand::ForCards() const {
             .Class = HeroClass::Mage,
             .Life = 20,
             .Power = 3,
-            .AttacksLeft = 1};
+            .AttacksLeft = 1,
+            .Range = 3};
 }
 
 // ---- the hand ----
