@@ -21,11 +21,13 @@ TEST_F(OptionsTest, EachPlayerKeepsHisOwnWhateverIsSavedBeforeTheyAreRead) {
     first.ShowEnemyHud = true;
     first.ChatSize = ChatSizeOption::Large;
     first.VolumeMusic = 30;
+    first.ScreenClick = ScreenClickOption::Option4;
     first.SaveSettings(false);
 
     Start().SaveSettings(false);  // before the sign-in
     GameOptions& next = Start();
     EXPECT_EQ(next.VolumeMusic, 30);
+    EXPECT_FLOAT_EQ(GameOptions::LongPressSeconds(), 1.1F);
     next.SetInitialOptions(engine::Json::Parse(R"({"longPress":1})"));
     EXPECT_EQ(next.Longpress, LongpressOption::Attack);
     EXPECT_EQ(next.ChatSize, ChatSizeOption::Large);

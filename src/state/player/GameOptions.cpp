@@ -76,6 +76,7 @@ void GameOptions::LoadDeviceSettings() {
     VolumeSoundFX = record->GetInt("vSFX", VolumeSoundFX);
     GraphicQuality = Util::String2Enum(record->GetString("gfxq"), DefaultGraphicQuality);
     DeckInterface = Util::String2Enum(record->GetString("di"), DeckInterfaceOption::Option1);
+    ScreenClick = Util::String2Enum(record->GetString("click"), ScreenClick);
 }
 
 void GameOptions::LoadSettings() {
@@ -116,6 +117,7 @@ void GameOptions::SaveSettings(bool autoRefresh) {
     device.SetInt("vSFX", VolumeSoundFX);
     device.SetString("gfxq", engine::EnumName(GraphicQuality));
     device.SetString("di", engine::EnumName(DeckInterface));
+    device.SetString("click", engine::EnumName(ScreenClick));
     device.Save();
     SavePlayer();
     engine::DevicePreferences().Save();

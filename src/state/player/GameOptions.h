@@ -24,8 +24,8 @@ ENUM_NAMES(ChatSizeOption, Normal, Large)
 enum class ServerOption { None, Alpha, Beta, Live };
 ENUM_NAMES(ServerOption, None, Alpha, Beta, Live)
 
-// What the player has chosen: volumes and graphics for this device, the rest for himself wherever he signs in
-// on it. Screens change the fields and call SaveSettings.
+// What the player has chosen: volumes, graphics and how long a press is for this device, the rest for himself
+// wherever he signs in on it. Screens change the fields and call SaveSettings.
 class GameOptions : public engine::Component {
   public:
     static engine::Ref<GameOptions> Instance;
