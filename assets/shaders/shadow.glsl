@@ -1,17 +1,27 @@
 // A figure flattened onto the ground, along the sun's light. The sides that it lights throw all of the shadow.
+// FANCY_STUFF_ON: it is drawn from several points of the sun, so that its edges grow softer with the height.
 #include "fog.glsl"
 #pragma transparent
 PASS float strength;
 PASS float above;
 #ifdef VERTEX
+#ifdef FANCY_STUFF_ON
+uniform vec4 _Sun;  // how far aside that point lies, and its share of the light
+#endif
 void main() {
     vec4 world = Place * vec4(Position, 1.0);
     above = world.y - ShadowGround.x;
     float height = max(above, 0.0);
     world.xz -= SunDirection.xz * (height / max(SunDirection.y, 0.2));
+#ifdef FANCY_STUFF_ON
+    world.xz -= _Sun.xy * height;
+#endif
     world.y = ShadowGround.x + 0.06;  // over the edges of tiles
     gl_Position = ViewProjection * world;
     strength = ShadowGround.y;
+#ifdef FANCY_STUFF_ON
+    strength = 1.0 - pow(1.0 - strength, _Sun.z);
+#endif
 #ifdef FOG
     strength *= 1.0 - FogAt(world.xyz);
 #endif

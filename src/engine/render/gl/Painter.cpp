@@ -50,6 +50,20 @@ void PutAt(const Program& program, const glm::mat4& place) {
     glUniformMatrix4fv(program.PlaceLocation, 1, GL_FALSE, glm::value_ptr(place));
 }
 
+// One for each point of the sun that throws them, spread evenly over its disc.
+std::vector<Material> ShadowsOf(int points) {
+    constexpr float SunSize = 0.1f, GoldenAngle = 2.39996f;
+    std::vector<Material> shadows;
+    for (int i = 0; i < points; ++i) {
+        const auto number = static_cast<float>(i);
+        const float share = 1 / static_cast<float>(points), turn = number * GoldenAngle;
+        const glm::vec2 aside =
+            glm::vec2(std::cos(turn), std::sin(turn)) * SunSize * std::sqrt((number + 0.5f) * share);
+        shadows.emplace_back("shadow").Set("_Sun", glm::vec4(aside, share, 0));
+    }
+    return shadows;
+}
+
 }  // namespace
 
 Painter& Painter::Instance() {
@@ -254,26 +268,29 @@ void Painter::DrawSolid(const DrawList& list) {
 }
 
 // Figures are drawn once more, flat on the ground along the light; the stencil keeps overlapping parts from
-// being darker.
+// being darker. Each point of the sun has its own bit there.
 void Painter::DrawShadows(const DrawList& list) {
-    if (list.Air.ShadowStrength <= 0) return;
-    static const Material shadow("shadow");
-    const Program* program = nullptr;
-    for (const MeshDraw& draw : list._solid) {
-        if (!draw.Shadow) continue;
-        if (!program) {
-            program = &Use(shadow, nullptr);
-            UseTransparent(*program, true);
-            glEnable(GL_STENCIL_TEST);
-            glStencilFunc(GL_EQUAL, 0, 0xff);
-            glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-            glEnable(GL_POLYGON_OFFSET_FILL);
-            glPolygonOffset(-1, -2);
+    const bool any = std::ranges::any_of(list._solid, [](const MeshDraw& draw) { return draw.Shadow; });
+    if (list.Air.ShadowStrength <= 0 || !any) return;
+    static const std::vector<Material> hard = ShadowsOf(1), soft = ShadowsOf(8);
+    const std::vector<Material>& shadows = Shader::Keyword("FANCY_STUFF_ON") ? soft : hard;
+    glEnable(GL_STENCIL_TEST);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INVERT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-1, -2);
+    for (size_t point = 0; point < shadows.size(); ++point) {
+        const Program& program = Use(shadows[point], nullptr);
+        UseTransparent(program, true);
+        glStencilFunc(GL_EQUAL, 0, 1U << point);
+        glStencilMask(1U << point);
+        for (const MeshDraw& draw : list._solid) {
+            if (!draw.Shadow) continue;
+            PutAt(program, draw.Place);
+            DrawMesh(draw);
         }
-        PutAt(*program, draw.Place);
-        DrawMesh(draw);
     }
     glFrontFace(GL_CCW);
+    glStencilMask(0xff);
     glDisable(GL_STENCIL_TEST);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }

@@ -9,6 +9,7 @@
 #include <fstream>
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
+#include <set>
 
 namespace {
 
@@ -335,8 +336,8 @@ TEST_F(StageTest, FiguresThrowShadowsOnTheGroundAndTheGroundThrowsNone) {
     view.Place = glm::mat4_cast(FromAngles({90, 0, 0}));
     view.Place[3] = {0, 5, 0, 1};
     Stage::Instance().Air.SunDirection = {-1, -1, 0};
-    for (const float mirrored : {1.f, -1.f}) {
-        const Bitmap picture = See(view, [&](DrawList& list) {
+    const auto see = [&](float mirrored) {
+        return See(view, [&](DrawList& list) {
             MeshDraw draw;
             draw.Material = &white;
             draw.Shadow = true;
@@ -346,10 +347,25 @@ TEST_F(StageTest, FiguresThrowShadowsOnTheGroundAndTheGroundThrowsNone) {
             draw.Place = glm::scale(At({0, 0.5f, 0}), {mirrored, 1, 1});
             list.Add(draw);
         });
+    };
+    for (const float mirrored : {1.f, -1.f}) {
+        const Bitmap picture = see(mirrored);
         ExpectColor(picture, 50, 80, Color::White());
         ExpectColor(picture, 75, 50, Color::White());
         EXPECT_LT(picture.At(35, 50).R, 0.7f) << "away from the sun";
     }
+    const auto shades = [&] {
+        const Bitmap picture = see(1);
+        std::set<int> found;
+        for (int x = 10; x < 40; ++x) found.insert(static_cast<int>(picture.At(x, 50).R * 255));
+        return found;
+    };
+    const std::set<int> hard = shades();
+    Shader::SetKeyword("FANCY_STUFF_ON", true);
+    const std::set<int> soft = shades();
+    Shader::SetKeyword("FANCY_STUFF_ON", false);
+    EXPECT_GE(soft.size(), hard.size() + 4) << "the edge is soft";
+    EXPECT_NEAR(*soft.begin(), *hard.begin(), 4) << "and the middle as dark as before";
 }
 
 TEST_F(StageTest, EveryShaderCompilesWithAndWithoutWhatItCanDo) {
