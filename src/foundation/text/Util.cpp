@@ -161,16 +161,15 @@ std::string SecondsToCrudeString(float seconds) {
         return PrintTimeUnit(days, "day", TimeStringUnit::Long) + ", " +
                PrintTimeUnit((left - days * Day) / Hour, "hour", TimeStringUnit::Long);
     }
+    // Up to the next five minutes, which may make the hour full.
+    constexpr int64_t Step = 5 * Minute, LastWithMinutes = 6 * Hour;
+    if (left < LastWithMinutes) left = (std::max<int64_t>(left, 0) + Step - 1) / Step * Step;
     const int64_t hours = left / Hour;
     std::string text;
-    if (hours > 0) {
-        text = PrintTimeUnit(hours, "hour", TimeStringUnit::Long);
-        left -= hours * Hour;
-    }
-    if (hours <= 5) {
-        const auto minutes = 5 * static_cast<int64_t>(std::ceil(static_cast<float>(left) / 300.f));
-        text += (hours >= 1 ? ", " : "") + PrintTimeUnit(minutes, "minute", TimeStringUnit::Medium);
-    }
+    if (hours > 0) text = PrintTimeUnit(hours, "hour", TimeStringUnit::Long);
+    if (left < LastWithMinutes)
+        text += (hours >= 1 ? ", " : "") +
+                PrintTimeUnit((left - hours * Hour) / Minute, "minute", TimeStringUnit::Medium);
     return text;
 }
 
