@@ -186,6 +186,8 @@ class Reader {
 
 }  // namespace
 
+bool IsShown(char32_t character) { return character != '\r' && character != TextSprite::Mark; }
+
 TaggedText ReadTags(std::string_view text, bool markup) {
     TaggedText tagged;
     Reader reader(tagged);
@@ -199,7 +201,7 @@ TaggedText ReadTags(std::string_view text, bool markup) {
             }
         }
         const char32_t character = TakeCharacter(text);
-        if (character != '\r' && character != TextSprite::Mark) reader.Add(character);
+        if (IsShown(character)) reader.Add(character);
     }
     return tagged;
 }

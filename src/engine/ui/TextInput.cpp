@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Keyboard.h"
 #include "engine/text/TextRules.h"
+#include "engine/text/TextTags.h"
 
 #include <fmt/format.h>
 
@@ -29,6 +30,7 @@ std::string TextInput::Text() const { return ToText(_text); }
 
 void TextInput::SetText(std::string_view text) {
     std::u32string characters = ToCharacters(text);
+    std::erase_if(characters, [](char32_t character) { return !IsShown(character); });
     if (characters == _text) return;
     _text = std::move(characters);
     _caret = static_cast<int>(_text.size());

@@ -2,6 +2,7 @@
 #include "engine/core/Object.h"
 #include "engine/input/Keyboard.h"
 #include "engine/text/TextRules.h"
+#include "engine/text/TextTags.h"
 #include "engine/ui/TextInput.h"
 
 #include <algorithm>
@@ -96,7 +97,7 @@ void TextInput::GoToSide(bool right) {
 // ---- changes ----------------------------------------------------------------------------------------------
 
 void TextInput::Type(char32_t character) {
-    if (character < ' ' && character != '\n') return;
+    if ((character < ' ' && character != '\n') || !IsShown(character)) return;
     for (const Validator& validator : Validators) {
         character = validator(_text, _caret, character);
         if (character == 0) return;
@@ -161,8 +162,8 @@ void TextInput::Take(const InputEvent& event) {
 }
 
 void TextInput::PressWithControl(Key key) {
-    // What is masked stays where it is.
-    if ((key == Key::C || key == Key::X) && !Masked) Keyboard::SetClipboard(Text());
+    // What is masked stays where it is, and an empty field leaves what was copied elsewhere.
+    if ((key == Key::C || key == Key::X) && !Masked && !_text.empty()) Keyboard::SetClipboard(Text());
     if (key == Key::A || (key == Key::X && !Masked)) _allSelected = true;
     if (key == Key::X && !Masked) EraseSelection();
     if (key == Key::V) Insert(ToCharacters(Keyboard::Clipboard()));
