@@ -25,12 +25,15 @@ constexpr float ShownAfterEnd = 1800;  // seconds
 bool GUIElementEvent::IsOver() const { return !_event || _event->Deadline->Remaining() <= -ShownAfterEnd; }
 
 void GUIElementEvent::Show(const std::shared_ptr<ServerQuestEvent>& event) {
+    const bool isAnother = !_event || !event || _event->ID != event->ID;
     _event = event;
-    _cyclePages = true;
-    _sinceTurn = 0;
     Host().SetActive(!IsOver());
     if (IsOver()) return;
-    ShowPage(event->ScoreTotal >= 1 && Pages.size() > 1 ? 1 : 0);
+    if (isAnother) {
+        _turnedByPlayer = false;
+        _sinceTurn = 0;
+        ShowPage(event->ScoreTotal >= 1 && Pages.size() > 1 ? 1 : 0);
+    }
     Title->SetText(event->Name);
     Description->SetText(event->Description);
     EventType->SetText(event->Scope == "clan" ? "Clan Event" : "Event");
@@ -47,14 +50,17 @@ void GUIElementEvent::Show(const std::shared_ptr<ServerQuestEvent>& event) {
     OnTimerEachSecond();
 }
 
-void GUIElementEvent::ShowStanding() {
+bool GUIElementEvent::NeedsClan() const {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-    const bool needsClan = _event->Scope == "clan" && !(campaign && campaign->Clan);
+    return _event && _event->Scope == "clan" && !(campaign && campaign->Clan);
+}
+
+void GUIElementEvent::ShowStanding() {
+    const bool needsClan = NeedsClan();
     Score->Host().SetActive(!needsClan);
     Rank->Host().SetActive(needsClan || _event->ShowRanks);
     if (needsClan) {
         Rank->SetText("Join a\nClan to\nparticipate");
-        _cyclePages = false;
         return;
     }
     Rank->SetText(_event->RankShow < 0 ? "?" : "#" + Util::ToGUI(_event->RankShow));
@@ -77,7 +83,7 @@ void GUIElementEvent::ShowPage(size_t page) {
 }
 
 void GUIElementEvent::OnFrame() {
-    if (!_cyclePages || Pages.empty()) return;
+    if (_turnedByPlayer || Pages.empty() || NeedsClan()) return;
     _sinceTurn += engine::Clock::UnscaledDelta();
     if (_sinceTurn <= CycleInterval) return;
     _sinceTurn = 0;
@@ -86,7 +92,7 @@ void GUIElementEvent::OnFrame() {
 
 // There are two buttons, and one way round.
 void GUIElementEvent::ClickPage(bool) {
-    _cyclePages = false;
+    _turnedByPlayer = true;
     if (!Pages.empty()) ShowPage((_page + 1) % Pages.size());
     SoundConfig::Play(&SoundConfig::ButtonClick, 1);
 }

@@ -12,8 +12,8 @@ namespace engine {
 class Label;
 }
 
-// The menu's banner of the event that is on; it is off while there is none. Its pages turn by themselves until the
-// player turns one.
+// The menu's banner of the event that is on; it is off while there is none. Its pages turn by themselves
+// until the player turns one.
 class GUIElementEvent : public GUIElement {
   public:
     using LabelPart = engine::Ref<engine::Label>;
@@ -33,17 +33,19 @@ class GUIElementEvent : public GUIElement {
     void ClickPage(bool forward);
     void ShowFullEvent();
 
-    void Show(const std::shared_ptr<ServerQuestEvent>& event);  // or none
+    // Or none. News of the event that is shown leave the page as it is.
+    void Show(const std::shared_ptr<ServerQuestEvent>& event);
     void OnTimerEachSecond();
     void OnFrame() override;
 
   private:
     bool IsOver() const;  // for so long that nobody needs the banner any more
+    bool NeedsClan() const;
     void ShowStanding();
     void ShowPage(size_t page);
 
     std::shared_ptr<ServerQuestEvent> _event{};
     size_t _page = 0;
-    bool _cyclePages = false;
+    bool _turnedByPlayer = false;
     double _sinceTurn = 0;
 };

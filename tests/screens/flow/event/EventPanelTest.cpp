@@ -67,6 +67,9 @@ TEST_F(EventPanelTest, TheBannerStaysForHalfAnHourAfterTheEnd) {
     EXPECT_TRUE(Banner().Pages[0]->IsActive());
     Frames(90);
     EXPECT_FALSE(Banner().Pages[0]->IsActive()) << "it turns by itself";
+    Banner().Show(Event(R"(,"r":1233)"));
+    EXPECT_FALSE(Banner().Pages[0]->IsActive()) << "news turn nothing back";
+    Banner().Show(event);
     event->Deadline->StartTimer(3600, -29 * 60);
     Banner().OnTimerEachSecond();
     EXPECT_EQ(Banner().Timer->Text(), "Done");
