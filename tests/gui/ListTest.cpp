@@ -171,7 +171,7 @@ TEST_F(ListTest, AChatGrowsAtItsFootUnlessSomebodyReadsFurtherUp) {
     At<engine::ScrollView>("View").SetVertical(200 / (15 * 50 - 10 - 250.F));
     Frame();
     ASSERT_EQ(Shown(), (std::vector{9, 10, 11, 12, 13}));
-    List->DoAddToList(Numbers(4, 20), 1, false);
+    List->DoAddToList(Numbers(0, 20), 5, false);
     Frames(2);
     EXPECT_EQ(Shown(), (std::vector{9, 10, 11, 12, 13}));
 }

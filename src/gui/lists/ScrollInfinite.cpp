@@ -30,16 +30,18 @@ void ScrollInfinite::DoAwake() {
     engine::Check(_scrollRect.Get() != nullptr, "No scroll view around " + Host().Path());
 
     _template = ListElementTemplate;
-    _elementSize = ElementSize;
-    if (const GameConfig* device = GameConfig::Instance.Get()) {
-        if (const float own = device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen);
-            own > 0)
-            _elementSize = own;
+    if (const GameConfig* device = GameConfig::Instance.Get())
         if (const auto& own =
                 device->Choose(ListElementTemplateSmall, ListElementTemplate, ListElementTemplateBig))
             _template = own;
-    }
+    _elementSize = SizeOnDevice();
     _scrollRect->Moved.Remove(this);
+}
+
+float ScrollInfinite::SizeOnDevice() const {
+    const GameConfig* device = GameConfig::Instance.Get();
+    const float own = device ? device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen) : 0;
+    return own > 0 ? own : ElementSize;
 }
 
 void ScrollInfinite::ClearAndReset() {
@@ -198,6 +200,17 @@ bool ScrollInfinite::FillView() {
     return true;
 }
 
+void ScrollInfinite::ResizeElements() {
+    const float before = Full();
+    _elementSize = SizeOnDevice();
+    if (Full() == before || _instances.empty()) return;
+    ScrollPosition *= Full() / before;
+    _scrollWidth = 0;  // nothing of what it held is right
+    FillView();
+    for (ListItem* item : GetListItems())
+        if (item->BackingObject) item->RefreshDisplayObject();
+}
+
 // ---- scrolling --------------------------------------------------------------------------------------------
 
 void ScrollInfinite::OnScroll(glm::vec2 position) {
@@ -274,7 +287,7 @@ void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, 
         return Distance(instance.Index) > ScrollPosition - Full();
     });
     // Who looks at the very front sees what is new there.
-    const bool stays = atEnd || (seen != _instances.end() && seen->Index < added);
+    const bool stays = atEnd || (seen != _instances.end() && seen->Index == 0);
     _backingList = std::move(list);
     Measure();
     SetScrollPosition(stays ? position : position + Full() * static_cast<float>(added));

@@ -53,6 +53,7 @@ class ScrollInfinite : public ScrollList {
     void DoSetList(std::shared_ptr<IBackingList> list) override;
     void GoToIndex(int index) override;
     void BringIntoView(int index);  // no farther than it has to
+    void ResizeElements();          // after a change of ElementSize; whoever reads stays at his entry
     void ClearAndReset() override;
     ListObject GetBackingObject(int index) const override;
     ListItem* GetListItem(int index) const override;
@@ -68,6 +69,7 @@ class ScrollInfinite : public ScrollList {
         engine::Ref<ListItem> Item{};
     };
     int Count() const { return _backingList ? _backingList->GetTotalCount() : 0; }
+    float SizeOnDevice() const;
     float Full() const { return _elementSize + ElementSpacing; }
     float Range() const;  // how far the list can be scrolled
     float Distance(int index) const;

@@ -109,5 +109,8 @@ void ModalChatPanel::RefreshOptions() {
     const bool large = options && options->ChatSize == ChatSizeOption::Large;
     MessageList->ElementSize = MessageList->ElementSizeBigScreen = large ? 200 : 150;
     MessageList->ElementSizeSmallScreen = large ? 250 : 200;
-    if (!MessageList->Host().IsActiveInTree()) MessageList->ClearAndReset();
+    if (MessageList->Host().IsActiveInTree())
+        MessageList->ResizeElements();
+    else
+        MessageList->ClearAndReset();
 }

@@ -171,6 +171,15 @@ TEST_F(ModalChatPanelTest, LinesHaveTheSizeThatThePlayerHasChosen) {
         EXPECT_EQ(line->LabelTime->FontSize(), static_cast<float>(time));
         Panel().Hide();
     }
+    Panel().Show();
+    Hear("again");
+    Frames(5);
+    GameOptions::Instance->ChatSize = ChatSizeOption::Normal;
+    Panel().RefreshOptions();
+    Frames(2);
+    const auto* line = dynamic_cast<ChatListElement*>(Panel().MessageList->GetListItem(0));
+    EXPECT_EQ(line->Host().Rect()->Size().y, 150) << "also while it is open";
+    EXPECT_EQ(line->LabelText2->SizeMax(), 36);
 }
 
 TEST_F(ModalChatPanelTest, OnlyTodaysLinesShowNoDate) {
