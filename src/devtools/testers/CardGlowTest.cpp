@@ -1,11 +1,8 @@
 #include "devtools/testers/CardGlowTest.h"
 
 #include "engine/authored/Registry.h"
-#include "engine/core/Clock.h"
-#include "engine/render/Shader.h"
+#include "foundation/look/EffectConfig.h"
 
 AUTHORED(CardGlowTest, Component);
 
-void CardGlowTest::OnFrame() {
-    engine::Shader::SetGlobal("_TimeUnscaled", static_cast<float>(engine::Clock::UnscaledTime()) * 3);
-}
+void CardGlowTest::OnFrame() { EffectConfig::MoveGlows(); }

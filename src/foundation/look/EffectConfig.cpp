@@ -8,13 +8,19 @@
 #include "engine/sound/Sound.h"
 #include "foundation/look/EffectSource.h"
 
+#include <cmath>
+#include <numbers>
+
 AUTHORED(EffectConfig, Component, DefaultEffectManager, PlayCardDefault, CounterGlow, CounterGlowSmall,
          CounterGlowLarge, KnockbackDust, TeleportEffect, BloodSprayNormal, BloodSprayGreen, Default,
          DefaultPlayCardOnTarget);
 
 namespace {
 
-constexpr float EffectSpeed = 3;
+constexpr double EffectSpeed = 3;
+// A number of whole waves for each pulse with at most two decimals: no glow jumps when the time begins anew,
+// and none moves in steps after weeks.
+constexpr double EffectRound = 200 * std::numbers::pi;
 
 engine::Object* Found(engine::Object* effect, std::string_view name) {
     if (!effect) engine::LogWarning("EFFECT NOT FOUND: " + std::string(name));
@@ -27,10 +33,11 @@ engine::Ref<EffectConfig> EffectConfig::Instance;
 
 void EffectConfig::OnCreated() { engine::BecomeInstance(*this); }
 
-// Effects move on while the game stands still.
-void EffectConfig::OnFrame() {
-    engine::Shader::SetGlobal("_TimeUnscaled",
-                              static_cast<float>(engine::Clock::UnscaledTime()) * EffectSpeed);
+void EffectConfig::OnFrame() { MoveGlows(); }
+
+void EffectConfig::MoveGlows() {
+    const double time = std::fmod(engine::Clock::UnscaledTime() * EffectSpeed, EffectRound);
+    engine::Shader::SetGlobal("_TimeUnscaled", static_cast<float>(time));
 }
 
 engine::Object* EffectConfig::GetPlayEffect(std::string_view name) const {

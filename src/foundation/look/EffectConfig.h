@@ -45,6 +45,8 @@ class EffectConfig : public engine::Component {
     }
     static std::shared_ptr<engine::Sound> GetMusic(std::string_view name);
 
+    static void MoveGlows();  // tells the shaders the time, also while the game stands still
+
     void OnCreated() override;
     void OnFrame() override;
 };

@@ -5,6 +5,8 @@
 #include "engine/data/Random.h"
 #include "engine/scene/MeshRenderer.h"
 
+#include <glm/glm.hpp>
+
 AUTHORED(AnimateMaterial, Component, Speed, RandomTimer, RandomOffsetRange);
 
 void AnimateMaterial::OnFrame() {
@@ -15,7 +17,8 @@ void AnimateMaterial::OnFrame() {
             _offsetTimer = engine::Random::Float(0.1f, RandomTimer);
         }
     }
-    const auto way = static_cast<float>(engine::Clock::UnscaledTime() + _offset);
+    // The structure repeats itself: whole pictures change nothing, and would move it in steps after weeks.
+    const glm::dvec2 way = glm::dvec2(Speed) * (engine::Clock::UnscaledTime() + _offset);
     if (auto* renderer = Host().Get<engine::MeshRenderer>())
-        renderer->OwnMaterial().SetOffset("_DetailAlbedoMap", Speed * way);
+        renderer->OwnMaterial().SetOffset("_DetailAlbedoMap", glm::fract(way));
 }
