@@ -138,11 +138,14 @@ void DeckSelectItem::ShowCards(const ServerDeck* shown) {
     }
 }
 
+bool DeckSelectItem::CanBeCleared() const {
+    return Deck && !Locked && !IsSaving() && !Deck->IsDefenseDeck() && !Deck->GetDisplayVersion().IsEmpty();
+}
+
 void DeckSelectItem::EnableDeleteMode(bool on) {
-    if (auto* animator = Host().Get<engine::Animator>()) animator->SetBool("ShowDelete", on && !Locked);
-    if (DeleteButton)
-        DeleteButton->SetInteractable(Deck && !IsSaving() && !Deck->IsDefenseDeck() &&
-                                      !Deck->GetDisplayVersion().IsEmpty());
+    if (auto* animator = Host().Get<engine::Animator>())
+        animator->SetBool("ShowDelete", on && CanBeCleared());
+    if (DeleteButton) DeleteButton->SetInteractable(CanBeCleared());
 }
 
 // ---- the finger -------------------------------------------------------------------------------------------
@@ -150,7 +153,7 @@ void DeckSelectItem::EnableDeleteMode(bool on) {
 void DeckSelectItem::OnPressDown() {
     _allowClick = true;
     // Where a party can't be cleared, a slow tap picks it.
-    if (ParentDeckSelector && ParentDeckSelector->ManageEnabled)
+    if (ParentDeckSelector && ParentDeckSelector->MayClearAny())
         _pressDownTimer = GameOptions::LongPressSeconds();
 }
 

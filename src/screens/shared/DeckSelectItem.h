@@ -50,8 +50,9 @@ class DeckSelectItem : public engine::Component {
     void SetDeck(std::shared_ptr<ServerDeck> deck, int32_t deckID, bool locked);
     void Refresh();
     void FormatForBigSelect();
-    void EnableDeleteMode(bool on);
-    bool IsSaving() const;  // what is changed meanwhile would be lost with the answer
+    bool CanBeCleared() const;
+    void EnableDeleteMode(bool on);  // a bin on each that can be cleared
+    bool IsSaving() const;           // what is changed meanwhile would be lost with the answer
 
     // ---- what a finger does ----
     void Click();

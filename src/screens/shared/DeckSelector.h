@@ -68,10 +68,11 @@ class DeckSelector : public engine::Component {
     void ClickBuyExtraPage();
 
     // ---- managing (DeckSelectorManage.cpp) ----
+    bool MayClearAny() const;
     void EnableDeletemode(bool on);
     bool IsDragging() const { return static_cast<bool>(_draggedItem); }
     void SwitchPageByDrag(int pageMod) { ClickDeckPage(pageMod); }
-    void OnItemLongPress(DeckSelectItem&) { EnableDeletemode(ManageEnabled); }
+    void OnItemLongPress(DeckSelectItem&) { EnableDeletemode(MayClearAny()); }
     void OnClickDeleteEnabled(DeckSelectItem&) { EnableDeletemode(false); }
     void OnClickDelete(DeckSelectItem& item);
     void OnBeginDragitem(DeckSelectItem& item);

@@ -10,6 +10,8 @@
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
+#include <algorithm>
+
 namespace {
 
 // The record may have been replaced while a box was open.
@@ -37,6 +39,11 @@ void DeckSelector::EndManaging() {
 }
 
 // ---- clearing ---------------------------------------------------------------------------------------------
+
+bool DeckSelector::MayClearAny() const {
+    return ManageEnabled &&
+           std::ranges::any_of(Decks, [](const auto& entry) { return entry->CanBeCleared(); });
+}
 
 void DeckSelector::EnableDeletemode(bool on) {
     _deleteMode = on;
