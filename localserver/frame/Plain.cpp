@@ -106,7 +106,7 @@ Json Say(const Call& call, const Json& reply) {
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";
     if (call.Page == "register") said.Remove("email");
     if (said.Has("error")) said.Remove("st");
-    for (const char* rule : {"mana_max", "wounded_rest"}) said.Remove(rule);
+    for (const char* rule : {"mana_max", "wounded_rest", "one_battle"}) said.Remove(rule);
     for (const auto& [card, time] : reply["campaign"]["wDC"]["cs"].AsMembers())
         said["campaign"]["wDC"]["cs"][card].Remove("again");
     if (!said.Has("msgs")) return said;

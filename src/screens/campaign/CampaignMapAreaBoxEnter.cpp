@@ -7,6 +7,7 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
+#include "screens/shared/OpenBattle.h"
 #include "screens/shared/PanelLoadLevel.h"
 #include "screens/shared/Resting.h"
 #include "state/battles/ChallengeMode.h"
@@ -31,6 +32,7 @@ void Log(const std::string& action, const ErrorReporter::LogValues& values = {})
 }  // namespace
 
 void CampaignMapAreaBox::ClickEnter(bool promptOK) {
+    if (OpenBattle::StopsStory()) return;
     const ServerCampaign& campaign = *GameManager::Campaign();
     if (Area->Type == ServerArea::AreaType::Clan && !MayBeginForClan()) return;
     if (Area->CostToEnterGems > campaign.GetCurrency(MoneyType::Gem)) {

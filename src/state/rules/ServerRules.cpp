@@ -56,6 +56,7 @@ void ServerRules::UpdateFromJSON(const engine::Json& page) {
     if (page.Has("mana_max")) ManaMax = page["mana_max"].Int();
     War_AllowTestRaid = page["test_raid_enabled"].Int() == 1;
     WoundedStayAtHome = page["wounded_rest"].Int() == 1;
+    OneBattle = page["one_battle"].Int() == 1;
     Loaded = true;
 }
 

@@ -45,6 +45,7 @@ class ServerRules {
     int32_t ManaMax = 10;  // of a hero
     bool War_AllowTestRaid = false;
     bool WoundedStayAtHome = false;  // no party leaves with a hero who has to rest
+    bool OneBattle = false;  // no raid begins while a battle of the story is open, nor the other way round
     std::vector<std::string> LastOnline{};
     static std::vector<std::string> LoadingTips;
     std::vector<TitleTextItem> SupportQuestions{};

@@ -7,6 +7,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "net/messages/MessageNetwork.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/shared/OpenBattle.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "screens/social/people/CardStatWidget.h"
 #include "screens/social/people/ModalUserClanBox.h"
@@ -142,6 +143,7 @@ void ModalUserClanBox::ClickTestRaid() {
                                           "You already have an active Raid game.\nYou must finish that game "
                                           "before you can start a Test Raid.",
                                           true);
+    if (OpenBattle::StopsRaid()) return;
     Hide();
     PanelWar::Instance->SelectDeckForTest(_user->UserID);
 }

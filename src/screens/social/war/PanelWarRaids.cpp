@@ -14,6 +14,7 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
+#include "screens/shared/OpenBattle.h"
 #include "screens/shared/PanelLoadLevel.h"
 #include "screens/shared/Resting.h"
 #include "screens/social/chat/ModalChatPanel.h"
@@ -97,6 +98,7 @@ void PanelWar::RefillReceived() {
 // ---- the search -------------------------------------------------------------------------------------------
 
 void PanelWar::ClickAttack() {
+    if (OpenBattle::StopsRaid()) return;
     if (GameManager::Campaign()->TimePointsWar.Points() < 1) return OfferRationRefill();
     if (MayFind()) FindOpponents(false);
     PanelOpponentSelect->Show();

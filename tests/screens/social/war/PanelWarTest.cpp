@@ -90,6 +90,19 @@ TEST_F(PanelWarTest, ShowsWhomToRaidAndAsksOnceUntilTheListIsOld) {
     EXPECT_EQ(Asked("find"), 3) << "a refused search is repeated";
 }
 
+TEST_F(PanelWarTest, WhoeverIsInABattleChoosesNobodyToRaidBeforeHeIsToldSo) {
+    Campaign->UpdateFromJSON(engine::Json::Parse(R"({"gameID":12})"), false);
+    Rules->OneBattle = true;
+    Panel().ClickAttack();
+    Frames(10);
+    EXPECT_TRUE(MessageBox::Instance->IsVisible());
+    EXPECT_EQ(Asked("find"), 0);
+    EXPECT_FALSE(Panel().PanelOpponentSelect->IsVisible());
+    MessageBox::Instance->Hide();
+    Rules->OneBattle = false;
+    FindOpponents();  // another server has a place for each
+}
+
 TEST_F(PanelWarTest, WhoeverWasTappedIsRaidedAlsoWhenTheRevealEndsLater) {
     Panel().ClickAttack();
     Frames(10);

@@ -1,0 +1,23 @@
+#include "screens/shared/OpenBattle.h"
+
+#include "gui/boxes/MessageBox.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+
+using Quillvane::GameManager;
+
+namespace {
+
+bool Stops(int32_t battle) {
+    const ServerRules* rules = GameManager::Rules();
+    if (battle < 1 || !rules || !rules->OneBattle) return false;
+    MessageBox::Instance->Show(
+        "Another battle", "Your heroes are still in a battle. Go on with it first, or give it up.", true);
+    return true;
+}
+
+}  // namespace
+
+bool OpenBattle::StopsRaid() { return Stops(GameManager::Campaign()->CurrentGameID()); }
+bool OpenBattle::StopsStory() { return Stops(GameManager::Campaign()->CurrentGameWarID()); }
