@@ -101,9 +101,9 @@ void NoteDealt(Request& request, const Json& reward) {
 std::string TakeDealt(Profile& player) {
     std::map<std::string, int> copies;
     for (const std::string& name : std::exchange(player.Notes.Dealt, {})) ++copies[name];
-    std::string names;
+    std::string names;  // some of which have a comma
     for (const auto& [name, number] : copies)
-        names += (names.empty() ? "" : ", ") + name + (number > 1 ? " (" + std::to_string(number) + ")" : "");
+        names += (names.empty() ? "" : "; ") + name + (number > 1 ? " (" + std::to_string(number) + ")" : "");
     return names;
 }
 

@@ -68,7 +68,7 @@ TEST_F(LogTest, AnAttackNamesWhomItHitsAndWhoHasDied) {
         Logged(),
         "\n<#77FF77>Aldwen</color> plays <b><#ffffff>Volley</color></b>, discarding "
         "<b><#ffffff>Rope</color></b>, "
-        "<b><#ffffff>Torch</color></b>,  and hits\n     <#FF7777>Mason</color>: <b>DEFLECTED!</b>"
+        "<b><#ffffff>Torch</color></b>, and hits\n     <#FF7777>Mason</color>: <b>DEFLECTED!</b>"
         "\n     ? for <b><#FF0000>7 CRIT Fire, Ice damage!</color></b>\n<#FF7777>Mason</color> was KILLED!");
     LogActionCombat::RecordPlayCard(play);
     EXPECT_EQ(Logged(),

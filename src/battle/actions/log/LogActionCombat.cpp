@@ -41,7 +41,7 @@ void LogActionCombat::RecordPlayCard(const CardPlayRecord& play) {
 
 void LogActionCombat::RecordAttack(const AttackRecord& attack, const CardPlayRecord* play) {
     std::string text = NameOf(attack.HeroID) + " attacks";
-    if (play) text = Opening(attack.HeroID, *play) + (play->Discards.empty() ? "" : ", ") + " and hits";
+    if (play) text = Opening(attack.HeroID, *play) + (play->Discards.empty() ? "" : ",") + " and hits";
     if (attack.TargetAttacks.empty()) text += " no one...";
     std::string kills;
     for (const auto& hit : attack.TargetAttacks) {
