@@ -80,6 +80,8 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_EQ(Profile()["gold"].Int(), 510);
     Change({{"gold", 410}});
     EXPECT_EQ(Claim()["claim"]["sg"].Int(), 400) << "counted onto what he has, wherever he was meanwhile";
+    Change({{"gold", 0}});
+    EXPECT_EQ(Claim()["claim"]["sg"].Int(), 0) << "he has spent the loot too";
 
     const Json end = Close(last);
     EXPECT_EQ(end["campaign"]["gameID"].Int(), 0);

@@ -23,6 +23,13 @@ class HubTest : public ScriptedServer {
         ScriptedServer::TearDown();
     }
 
+    // Refuses the last request. If that has paid or claimed something, his data are told anew.
+    void Refuse(const std::string& reply) {
+        Answer(reply);
+        Frames();
+        if (Connector->Sent.back()->QueryValues().Get("a") == "fullinfo") Answer("{}");
+    }
+
     Quillvane::GameManager* Hub = nullptr;
     ServerRules* Rules = nullptr;
     ServerCampaign* Campaign = nullptr;

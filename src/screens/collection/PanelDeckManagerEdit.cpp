@@ -143,6 +143,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
 
 void PanelDeckManagerEdit::OnHide(bool) {
     SaveDeck();
+    ScreenTitle->SetActive(true);  // the list of parties has it too
     TakeBackButtonPanel();
     if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
 }

@@ -64,7 +64,7 @@ TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
     ASSERT_TRUE(IsOpen(Box())) << "the reward waits";
     EXPECT_FALSE(Box().WayOn->IsActive());
     Box().ClickClaim();
-    Answer(No);
+    Refuse(No);
     Frames(30);
     EXPECT_TRUE(Box().ClaimButton->IsActive());
     Box().ClickClaim();
@@ -77,7 +77,7 @@ TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
 
     Login("0");
     Box().ClickClaim();
-    Answer(No);
+    Refuse(No);
     Frames(30);
     Box().ClickScreen();
     EXPECT_EQ(Done, 2);
@@ -92,7 +92,7 @@ TEST_F(DailyBoxesTest, GemsAreCountedOutOnce) {
     GemBox().Claim();
     EXPECT_EQ(Sent("a", "timedEvent")->QueryValues().Get("teid"), "g7");
     Frames(5);
-    Answer(No);
+    Refuse(No);
     Frames(30);
     EXPECT_EQ(GemBox().LabelGemCount->Text(), "1.200\n<size=-80>Gems") << "it counts no further";
     EXPECT_TRUE(IsOpen(GemBox()));

@@ -102,7 +102,7 @@ TEST_F(PanelQuestsTest, ARefusedClaimGivesEverythingBack) {
     EXPECT_TRUE(Row(0)->RewardClaimedLabel->IsActive());
     ASSERT_TRUE(Sent("a", "quest"));
     EXPECT_EQ(Sent("a", "quest")->QueryValues().Get("t"), "d");
-    Answer(R"({"error":"QUEST","errortext":"no"})");
+    Refuse(R"({"error":"QUEST","errortext":"no"})");
     Frames(3);
     EXPECT_EQ(Campaign->Gold, 100);
     EXPECT_TRUE(CanClaim(0));
@@ -110,7 +110,7 @@ TEST_F(PanelQuestsTest, ARefusedClaimGivesEverythingBack) {
 
     Row(1)->ClickClaim();
     EXPECT_EQ(Owned(101), 2);
-    Answer(R"({"error":"QUEST","errortext":"no"})");
+    Refuse(R"({"error":"QUEST","errortext":"no"})");
     Frames(3);
     EXPECT_EQ(Owned(101), 0);
 }

@@ -35,10 +35,8 @@ class PanelRewardsTest : public ShopTest {
     }
     // The server refuses the claim, and tells his rewards anew.
     void Refuse(const std::string& rewards) {
-        Answer(R"({"error":"CLAIM","errortext":"no"})");
-        Frames(3);
+        HubTest::Refuse(R"({"error":"CLAIM","errortext":"no"})");
         EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "fullinfo");
-        Answer("{}");
         Campaign->ReadRewards(engine::Json::Parse(rewards));
         Hub->OnInfoLoaded.Raise();
         Frames(3);

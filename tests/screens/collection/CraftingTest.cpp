@@ -360,14 +360,11 @@ TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
 }
 
 TEST_F(CraftingTest, NoMoreAreUpgradedThanADeckHolds) {
-    const auto mythic = Own(Flame, 8, ServerCard::CardType::Ability, CardMainType::Ability);
-    mythic->Rarity = ServerConst::Mythic;
-    mythic->NumberUpgraded = 1;
+    Own(Flame, 11, ServerCard::CardType::Ability, CardMainType::Ability)->NumberUpgraded = 3;
     Open(Type::Upgrade, nullptr);
     for (const size_t slot : {0u, 1u}) {
         Choose(Flame);
         Slot(slot).ClickResultCard();
-        if (slot == 0) MessageBox::Instance->ClickOK();  // it is a rare card
         Frames();
     }
     EXPECT_EQ(Requests("craft"), 1u);

@@ -23,7 +23,7 @@ class PanelWarTest : public WarScreenTest {
         Frames(40);
         ASSERT_EQ(Rows().size(), 2u);
     }
-    void Refuse() { Answer(R"({"error":"WAR","errortext":"no"})"); }
+    void Refuse() { HubTest::Refuse(R"({"error":"WAR","errortext":"no"})"); }
     std::string Raid() const {
         const VanePackage* raid = Sent("a", "war");
         const auto& values = raid->QueryValues();
