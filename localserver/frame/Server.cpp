@@ -55,7 +55,8 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
-constexpr double MuchForPasswords = 0.25;  // seconds: ten of them
+// Seconds of work: no player makes so much, and nobody signs in ten times.
+constexpr double Much = 0.05, MuchForPasswords = 0.25;
 
 // For the turns: he himself, and the address that he may share with others.
 std::vector<std::string> NamesOf(int userID, const std::string& address) {
@@ -83,7 +84,8 @@ const Server::GamePage* Server::FindPage(std::string_view name) {
 }
 
 Server::Server(const Settings& settings)
-    : _passwords(MuchForPasswords, std::max(1, int(std::thread::hardware_concurrency()) / 4)),
+    : _turns(Much),
+      _passwords(MuchForPasswords, std::max(1, int(std::thread::hardware_concurrency()) / 4)),
       _settings(settings),
       _world(settings),
       _controlWord(RandomHex(16)) {

@@ -61,8 +61,8 @@ class Server : public Site {
     const Session& CheckNamed(const Call& call);         // ... and one of a player without a name
     std::unique_ptr<Conversation> OpenChat(const HttpRequest& request, std::shared_ptr<Socket> socket);
 
-    Turns _turns{0.05};  // at all that follows
-    Turns _passwords;    // which take long, and leave the other processors to those who play
+    Turns _turns;      // at all that follows
+    Turns _passwords;  // which take long, and leave the other processors to those who play
     Settings _settings;
     World _world;
     std::string _controlWord;  // in the file "control" of the folder: who cannot read it gives no orders
