@@ -9,7 +9,6 @@
 #include "engine/ui/LeadsOn.h"
 
 #include <algorithm>
-#include <limits>
 #include <vector>
 
 namespace engine {

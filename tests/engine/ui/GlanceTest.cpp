@@ -146,4 +146,19 @@ TEST_F(GlanceTest, WhatIsNewMayBeMoved) {
     Release({500, 350});
 }
 
+TEST_F(GlanceTest, WhoeverMovesAListSeesWhatComes) {
+    Object& canvas = Load(R"xml(<widget name="View" size="200 200"><Image/><ScrollView Content="Content"/>
+        <widget name="Content" anchor="stretch top" size="0 600">
+            <widget name="Upper" anchor="stretch top" size="0 300"><Image/><Button/></widget>
+            <widget name="Lower" anchor="stretch bottom" size="0 300"><Image/><Button/></widget>
+        </widget></widget>)xml");
+    for (const std::string name : {"Upper", "Lower"})
+        canvas.Find("View/Content/" + name)->Get<Button>()->Click.Add([this, name] { Heard += name; });
+    EXPECT_EQ(TapAfter(1), "Upper");
+    Poke({500, 250});
+    for (int i = 1; i < 6; ++i) Move({500, 250 + 60 * i});
+    Release({500, 550});
+    EXPECT_EQ(TapAfter(0.35), "Lower") << "though he taps where he has tapped before";
+}
+
 }  // namespace
