@@ -93,8 +93,9 @@ TEST_F(ClaimsTest, WhatADayBringsComesOneAfterTheOtherAndIsTheSameEverywhere) {
     ModalDailyGems& gems = *ModalDailyGems::Instance;
     ASSERT_TRUE(comes(gems));
     refuse();
+    const int before = Campaign().Gold2;
     gems.Claim();
-    EXPECT_EQ(InfoBarCampaign::Instance->GemCounter->Value(), Campaign().Gold2 + 10);
+    EXPECT_EQ(InfoBarCampaign::Instance->GemCounter->Value(), before + 10);
     ASSERT_TRUE(Until([] { return !VanePackage::IsSyncLocked("dailyGems"); }));
     ExpectTheSameEverywhere("refused gems");
     gems.Claim();

@@ -107,6 +107,7 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     LoseReply();
     Panel().ShowMainSettings(false);
     Panel().ClickSettingsInvite();  // what was refused has been taken back
+    Panel().ShowMainMembers(false);
     ASSERT_TRUE(Until([] { return Campaign().Clan->Invite == ServerClan::InviteType::Approve; }));
     ExpectEverywhere("Owl Tower, Approve, 1, 1, leader");
 
