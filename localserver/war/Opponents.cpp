@@ -1,5 +1,6 @@
 #include "war/Opponents.h"
 
+#include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/People.h"
 #include "play/Request.h"
@@ -21,7 +22,6 @@ constexpr int MostScore = 32;  // that a raid can bring
 constexpr int PartsOfStash = 4;
 constexpr std::size_t Company = 3;
 constexpr int FairDistance = 2;  // in levels: whoever is as near can be beaten, and can hold his keep
-constexpr std::int64_t Day = std::int64_t{24} * 3600;
 
 struct Candidate {
     int UserID = 0;
@@ -178,7 +178,7 @@ void NoteBeaten(Profile& player, int userID, std::int64_t now) {
     Json beaten = Json::Object();
     for (const auto& [other, until] : std::as_const(player.Notes.War)["beaten"].AsMembers())
         if (until.Int() > now) beaten[other] = until;
-    beaten[std::to_string(userID)] = now + Day;
+    beaten[std::to_string(userID)] = now + Calendar::Day.Length;
     player.Notes.War["beaten"] = std::move(beaten);
 }
 
