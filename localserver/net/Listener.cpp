@@ -23,6 +23,7 @@
 #include <fstream>
 #include <limits>
 #include <mutex>
+#include <stdexcept>
 #include <string_view>
 #include <system_error>
 #include <thread>
@@ -234,8 +235,11 @@ class Listener::Port {
     void Listen() {
         _acceptor.open(_endpoint.protocol());
         _acceptor.set_option(tcp::acceptor::reuse_address(true));
-        _acceptor.bind(_endpoint);
-        _acceptor.listen();
+        boost::system::error_code fault;
+        if (_acceptor.bind(_endpoint, fault) ||
+            _acceptor.listen(asio::socket_base::max_listen_connections, fault))
+            throw std::runtime_error(_endpoint.address().to_string() + ":" +
+                                     std::to_string(_endpoint.port()) + ": " + fault.message());
     }
 
     // Ends the wait for connections and every connection that is open. Needs the lock.

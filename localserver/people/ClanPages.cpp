@@ -24,7 +24,7 @@
 namespace {
 
 constexpr std::size_t MostListed = 20, ShortestSearch = 3;
-constexpr std::size_t ShortestName = 5, LongestName = 32, LongestText = 256;  // letters
+constexpr std::size_t ShortestName = 6, LongestName = 32, LongestText = 256;  // letters
 
 std::string Lower(std::string text) {
     std::ranges::transform(text, text.begin(),
@@ -111,7 +111,7 @@ Json Create(Request& request) {
     const bool isPlain = std::ranges::all_of(
         name, [](unsigned char letter) { return letter < 128 && (std::isalnum(letter) || letter == ' '); });
     if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
-        throw Refusal("CLAN", "The name of a clan has 5 to 32 letters, digits and blanks.");
+        throw Refusal("CLAN", "The name of a clan has 6 to 32 letters, digits and blanks.");
     RefuseLong(description);
     if (request.Game.Clans.OfMember(request.Player.UserID))
         throw Refusal("CLAN", "You are in a clan already.");

@@ -277,7 +277,7 @@ void LeaveLast(Request& request) {
     throw Refusal("Another battle",
                   last.Ended() == Outcome::Won
                       ? "Your last battle is won, and its rewards wait for you. Go on with it first."
-                      : "Your heroes are still in a battle. Go on with it first, or give it up.");
+                      : "Your heroes are still in a battle. Go on with it first, or resign.");
 }
 
 void EndLate(Request& request, std::int64_t secondsAgo) {

@@ -38,8 +38,8 @@ int CardsOf(const Json& deck) {
 
 // Until the next of these spans begins.
 std::string In(const Calendar::Span& span, std::int64_t now) {
-    const std::int64_t hours = span.Left(now) / Calendar::Hour;
-    return hours == 0 ? "within the hour" : "in " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
+    const std::int64_t left = span.Left(now), hours = (left + Calendar::Hour - 1) / Calendar::Hour;
+    return hours == 1 ? "within the hour" : "in " + std::to_string(hours) + " hours";
 }
 
 // At the end of each it is closed.

@@ -48,7 +48,12 @@ void TakeIntoDeck(Request& request) {
     if (!FillDeck(own->second, cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
     const Json& summary = std::as_const(spoils.Summary);
-    if (summary["next"]["action"].Text() == "level" && !summary.Has("conTitle") &&
+    // Gear that he has found is worn by nobody yet: his client says so.
+    const bool hasGear = std::ranges::any_of(cards, [&](const auto& won) {
+        const CardList::Card* card = request.Game.Cards.Find(won.first);
+        return card && card->IsWorn();
+    });
+    if (summary["next"]["action"].Text() == "level" && !summary.Has("conTitle") && !hasGear &&
         !DeckLessons::AreDue(request))
         spoils.Summary["conTitle"] = "New cards are in your deck";
 }

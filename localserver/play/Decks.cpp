@@ -56,7 +56,7 @@ std::map<int, int> ReadCards(const std::string& text, const CardList& list) {
         if (pair.size() != 2) RefuseForm();
         const int id = Number(pair[0]), copies = Number(pair[1]);
         const CardList::Card* card = list.Find(id);
-        if (!card || card->Type != "a") throw Refusal("DECK", "Only abilities belong into a deck.");
+        if (!card || card->Type != "a") throw Refusal("DECK", "Only abilities belong in a deck.");
         if (copies < 1 || copies > CopiesOfCard || !cards.emplace(id, copies).second)
             throw Refusal("DECK", "A deck holds up to four copies of a card.");
         if (card->Rarity != Mythic) continue;

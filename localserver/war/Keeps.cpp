@@ -160,7 +160,7 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
         if (place >= places.size() || typeOf(cards[place]) != places[place])
             throw Refusal("WAR", "This battlefield has no place for such a card.");
         if (player.CountOf(cards[place]) < std::ranges::count(cards, cards[place]))
-            throw Refusal("WAR", "You do not own all cards of this defence.");
+            throw Refusal("WAR", "You do not own all cards of this defense.");
     }
     cards.resize(places.size());  // clients send more places than there are
     // Time stands still for whatever is taken away.

@@ -3,6 +3,7 @@
 #include "common/Canvas.h"
 
 #include <rapidjson/document.h>
+#include <rapidjson/error/en.h>
 
 #include <map>
 #include <stdexcept>
@@ -24,9 +25,14 @@ std::string FolderOf(const std::string& type) {
 
 std::vector<ListedCard> ReadCardList(const std::filesystem::path& file) {
     rapidjson::Document document;
-    document.Parse(art::ReadWhole(file).c_str());
-    if (document.HasParseError() || !document.IsObject() || !document.HasMember("cards") ||
-        !document.HasMember("defaults"))
+    const std::string text = art::ReadWhole(file);
+    document.Parse(text.c_str());
+    if (document.HasParseError())
+        throw std::runtime_error(
+            file.string() + ":" +
+            std::to_string(1 + std::count(text.begin(), text.begin() + document.GetErrorOffset(), '\n')) +
+            ": " + rapidjson::GetParseError_En(document.GetParseError()));
+    if (!document.IsObject() || !document.HasMember("cards") || !document.HasMember("defaults"))
         throw std::runtime_error("no card list: " + file.string());
     std::vector<ListedCard> result;
     const rapidjson::Value& usual = document["defaults"];

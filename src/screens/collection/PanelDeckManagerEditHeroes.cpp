@@ -1,6 +1,7 @@
 // Who is in which slot of the deck, and who takes his place.
 #include "cards/CardBoxes.h"
 #include "engine/data/NameOrder.h"
+#include "foundation/text/UtilString.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ItemList.h"
 #include "gui/models/ModelDisplayer.h"
@@ -79,8 +80,10 @@ void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>& 
     if (auto& shown = CurrentDeck->FilterHeroIDs)
         std::ranges::replace(*shown, CurrentDeck->HeroIDs[static_cast<size_t>(SelectHeroSlot)], hero->HeroID);
     if (const int32_t dropped = CurrentDeck->SetHeroID(SelectHeroSlot, hero->HeroID); dropped > 0)
-        GUIRoot::Instance->ErrorMessage->Show(
-            "No room for " + std::to_string(dropped) + " cards of " + hero->NameShort, "", 4, 1);
+        GUIRoot::Instance->ErrorMessage->Show("No room for " + std::to_string(dropped) +
+                                                  UtilString::Plural(" card", dropped) + " of " +
+                                                  hero->NameShort,
+                                              "", 4, 1);
     HeroDisplayPoints[static_cast<size_t>(SelectHeroSlot)]->SetHero(hero);
     RefreshBaseCardList();
     _currentFilter = hero->Class;

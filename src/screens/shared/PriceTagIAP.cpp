@@ -3,6 +3,7 @@
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "engine/ui/Label.h"
+#include "foundation/text/UtilString.h"
 #include "foundation/time/Timer.h"
 #include "state/store/ServerIAPProduct.h"
 
@@ -36,9 +37,10 @@ void PriceTagIAP::ShowTime(const ServerIAPProduct& product) {
     if (product.CanBuy)
         return Show(*LabelTimer, "<size=-10>Limited Time!</size>\n" + TimeLeft(*product.ExpireTimer));
     if (product.TypeIAP != "gemsTime") return;
+    const int days = static_cast<int>(product.ExpireTimer->Remaining()) / SecondsOfADay;
     LabelInfo->SetText(fmt::format(
-        "Active\n\n<size=+80>{}</size>\nDays Left\n\n<size=-20>Log in every day to claim your gems.",
-        static_cast<int>(product.ExpireTimer->Remaining()) / SecondsOfADay));
+        "Active\n\n<size=+80>{}</size>\n{} Left\n\n<size=-20>Log in every day to claim your gems.", days,
+        UtilString::Plural("Day", days)));
     LabelInfo->Host().SetActive(true);
 }
 
