@@ -55,6 +55,9 @@ long Milliseconds(double seconds) {
 
 std::filesystem::path Unfinished(std::filesystem::path file) { return file += ".part"; }
 
+// Right after it was written to or closed.
+bool LacksRoom(const std::ofstream& file) { return !file && (errno == ENOSPC || errno == EDQUOT); }
+
 }  // namespace
 
 HttpTransfer::HttpTransfer(HttpRequest request, const HttpSettings& settings, std::shared_ptr<HttpCall> call)
@@ -196,7 +199,9 @@ bool HttpTransfer::ReadBody(std::string_view part) {
         return true;
     }
     if (!_file.is_open()) OpenFile();
-    return static_cast<bool>(_file.write(part.data(), static_cast<std::streamsize>(part.size())));
+    _file.write(part.data(), static_cast<std::streamsize>(part.size()));
+    _lacksRoom = LacksRoom(_file);
+    return static_cast<bool>(_file);
 }
 
 // The library sends again by itself when a kept connection breaks before the reply. A redirect is no
@@ -214,6 +219,7 @@ void HttpTransfer::OpenFile() { _file.open(Unfinished(_request.SaveTo), std::ios
 void HttpTransfer::CloseFile() {
     if (!_file.is_open()) OpenFile();
     _file.close();
+    _lacksRoom = LacksRoom(_file);
     if (!_file) throw std::system_error(errno, std::generic_category(), _request.SaveTo.string());
     std::filesystem::rename(Unfinished(_request.SaveTo), _request.SaveTo);
 }
@@ -242,6 +248,7 @@ void HttpTransfer::Finish(int result) {
     } else {
         FailWith(result);
     }
+    if (_lacksRoom) reply.Error = "There is no room left on this device.";
     if (!reply.HasReply()) DropFile();
     Completions::Post([call = _call] { call->Complete(); }, _call->_askedIn);
 }

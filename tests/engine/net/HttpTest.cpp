@@ -239,6 +239,14 @@ TEST_F(HttpTest, ADownloadAppearsOnceItIsComplete) {
     EXPECT_EQ(saved.str(), content);
     std::filesystem::remove(file);
     EXPECT_EQ(Ask({.Url = Server.Url("/whole"), .SaveTo = file / "no folder"}).Outcome, HttpOutcome::Failed);
+
+    // A small file is written as it is closed.
+    Server.Answer("/small", {.Body = "x"});
+    for (const char* page : {"/whole", "/small"}) {
+        std::filesystem::create_symlink("/dev/full", folder / "download.bin.part");
+        EXPECT_EQ(Ask({.Url = Server.Url(page), .SaveTo = file}).Error,
+                  "There is no room left on this device.");
+    }
 }
 
 TEST_F(HttpTest, ABodyThatIsTooLongLeavesNothing) {
