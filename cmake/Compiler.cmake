@@ -15,9 +15,9 @@ if(MOLD)
   add_link_options(-fuse-ld=mold -Wl,--no-fork)  # else a program may be started before it is closed
 endif()
 
-if(QUILLVANE_TOGETHER)
-  add_compile_options(-Wno-subobject-linkage)  # an included source is taken for a header
-endif()
+# Several sources at once: an included one is taken for a header. Without it, too, so that whoever switches over
+# keeps what both ways compile alike.
+add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 
 if(QUILLVANE_CHECKED)
   # A null pointer stops the program anyway: these checks are a fifth of the build.
