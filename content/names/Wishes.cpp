@@ -132,13 +132,17 @@ void Wishes::AddFiles(const fs::path& folder, const std::string& bundle) {
     };
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
         if (entry.path().extension() != ".xml" && entry.path().extension() != ".tmpl") continue;
-        const std::vector<std::string> parts = Split(ReadFile(entry.path()).value_or(""), '"');
-        for (const std::string& value : parts)
-            for (const std::string& name : Split(value, ';')) {
-                const size_t slash = name.find('/');
-                if (slash == std::string::npos || !_things.IsShippedFolder(name.substr(0, slash))) continue;
-                Want("file", name, places(name), fs::relative(entry.path(), folder).string());
-            }
+        const std::string file = fs::relative(entry.path(), folder);
+        std::istringstream text(ReadFile(entry.path()).value_or(""));
+        std::string line;
+        for (int number = 1; std::getline(text, line); ++number)
+            for (const std::string& value : Split(line, '"'))
+                for (const std::string& name : Split(value, ';')) {
+                    const size_t slash = name.find('/');
+                    if (slash == std::string::npos || !_things.IsShippedFolder(name.substr(0, slash)))
+                        continue;
+                    Want("file", name, places(name), file + ":" + std::to_string(number));
+                }
     }
 }
 

@@ -40,7 +40,7 @@ TEST_F(NamesTest, WhatIsMissingIsToldWithWhoeverNamesIt) {
     wishes.AddFiles(Folder / "scenes", "");
     EXPECT_EQ(wishes.Missing(),
               (Lines{"no effect arrow, which is named by the card Reeds, the card Thornshot",
-                     "no file ui/panle, which is named by menu.xml",
+                     "no file ui/panle, which is named by menu.xml:1",
                      "no picture thorns, which is named by the card Thornshot"}));
 }
 
