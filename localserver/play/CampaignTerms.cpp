@@ -129,7 +129,7 @@ void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std:
         std::ranges::count_if(own["heroes"].AsItems(), [](const Json& id) { return id.Int() != 0; });
     if (challenge == "alone" && heroes > 1)
         throw Refusal("One hero only",
-                      "This challenge is for a hero who fights alone. Choose a deck with one hero in it.");
+                      "This challenge is for a hero who fights alone. Choose a party with one hero in it.");
     const std::int64_t hero = authored["hero"].Int();
     const auto isHero = [&](const Json& id) { return id.Int() == hero; };
     if (hero > 0 && std::ranges::none_of(own["heroes"].AsItems(), isHero))
