@@ -8,6 +8,7 @@
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
 #include "battle/story/Traveller.h"
+#include "battle/story/WorldProof.h"
 #include "chat/Chat.h"
 #include "chat/Messages.h"
 #include "frame/DataPages.h"
@@ -45,6 +46,7 @@ struct World {
           Levels(settings.World),
           Events(ReadAuthored(settings.World / "events.json")),
           Profiles(Vault) {
+        if (!settings.Cards.empty()) ProveWorld(settings.World, settings.Cards, Rulebook, Levels);
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());
         if (const ::DataPages::Page* rules = DataPages.Find("rules.json")) Rules = Json::Parse(rules->Body);

@@ -2,6 +2,8 @@
 #include "base/authored/Authored.h"
 #include "battle/cards/CardList.h"
 #include "battle/story/Levels.h"
+#include "battle/story/WorldProof.h"
+#include "play/Parties.h"
 #include "support/OwnFolder.h"
 
 #include <gmock/gmock.h>
@@ -115,8 +117,45 @@ TEST_F(Authored, WhatComesAtAnyHourNamesNone) {
     }
 }
 
-TEST_F(Authored, LevelsCallOnlyWhomTheWorldKnows) {
-    Change(Folder / "world/creatures.json", "\"witch\"", "\"wich\"");
-    EXPECT_THAT(Fault([&] { Levels levels(Folder / "world"); }),
-                testing::ContainsRegex("levels/[0-9.]+json: nobody is a witch"));
+// A player would win a blank card, wait for a scene that never comes, or find a road closed.
+TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
+    const fs::path world = Folder / "world", cards = Folder / "cards.json";
+    struct Case {
+        std::string File, From, To, Told;
+    };
+    const auto prove = [&] {
+        const CardList list(cards);
+        ProveWorld(world, cards, Parties::ReadRules(world, list), Levels(world));
+    };
+    fs::copy_file(SOURCE_DIR "/content/cards/cards.json", cards);
+    EXPECT_EQ(Fault(prove), "");
+    for (const Case& slip : {
+             Case{"world/levels/6.4.json", R"("id": 121)", R"("id": 999)", "no card 999"},
+             {"world/levels/6.4.json", R"("t": "hero", "id": 13)", R"("t": "hero", "id": 99)", "no hero 99"},
+             {"world/levels/6.1.json", R"("when": "won")", R"("when": "one")", "it never comes: one"},
+             {"world/levels/6.1.json", R"("start": [")", R"("start": ["9)", "off the board: 9"},
+             {"world/levels/1.1.json", R"("is": ")", R"("is": "x)", "nobody is a x"},
+             {"world/areas.json", R"("levels": 4)", R"("levels": 5)", "there is no levels/6.5.json"},
+             {"world/areas.json", R"("needs": 204)", R"("needs": 2040)", "no card 2040"},
+             {"world/store.json", R"("id": 303)", R"("id": 3030)", "no card 3030"},
+             {"world/store.json", R"("card": 232)", R"("card": 2320)", "no card 2320"},
+             {"world/start.json", R"("411": 5)", R"("4110": 5)", "no card 4110"},
+             {"world/gifts.json", R"("t": "gems")", R"("t": "gem")", "no reward: "},
+             {"world/keeps.json", R"("504": {)", R"("5040": {)", "no card 5040"},
+             {"cards.json", R"("give": "Dazed")", R"("give": "Dased")", "no state Dased"},
+             {"cards.json", R"("spawn": "skeleton")", R"("spawn": "skelton")", "nobody is a skelton"},
+         }) {
+        const std::string whole = *ReadFile(Folder / slip.File);
+        const std::size_t at = whole.find(slip.From);
+        ASSERT_NE(at, std::string::npos) << slip.File << " " << slip.From;
+        Change(Folder / slip.File, slip.From, slip.To);
+        const auto line = 1 + std::count(whole.begin(), whole.begin() + std::ptrdiff_t(at), '\n');
+        const std::string told =
+            (Folder / slip.File).string() + ":" + std::to_string(line) + ": " + slip.Told;
+        EXPECT_THAT(Fault(prove), testing::StartsWith(told));
+        WriteFile(Folder / slip.File, whole);
+    }
+    fs::rename(world / "levels/4.3.json", world / "levels/4.4.json");
+    EXPECT_THAT(Fault(prove), testing::AllOf(testing::HasSubstr("there is no levels/4.3.json"),
+                                             testing::HasSubstr("levels/4.4.json: no area")));
 }

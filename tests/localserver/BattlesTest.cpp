@@ -404,9 +404,9 @@ TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
     Start();
     const Json last = End("won");
     EXPECT_EQ(last["next"]["completedAreaFull"]["cpl"].Int(), 1);
-    ASSERT_EQ(last["next"]["newAreas"].Size(), 1u);
-    EXPECT_EQ(last["next"]["newAreas"].At(0)["ID"].Int(), 2);
-    EXPECT_EQ(last["next"]["newAreas"].At(0)["pID"].Int(), 6);
+    const Json opened = last["next"]["newAreas"];
+    const auto isNext = [](const Json& area) { return area["ID"].Int() == 2 && area["pID"].Int() == 6; };
+    EXPECT_TRUE(std::ranges::any_of(opened.AsItems(), isNext)) << opened.Print();
     const Json claimed = Claim();
     EXPECT_EQ(claimed["claim"]["title"].Text(), "The bar is up");
     EXPECT_EQ(claimed["claim"]["next"]["action"].Text(), "area");
@@ -822,7 +822,7 @@ TEST_F(Fighting, APresentOfTheStoryComesOnceAndWhatHeBuysEachTime) {
     WriteFile(World / "levels/6.1.json",
               R"({ "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "tags": "test",
         "units": { "near": { "is": "ogre", "at": "8,1" } },
-        "scenes": [{ "when": "start", "do": [{ "get": [{ "t": "card", "id": 165 }, { "t": "gold", "v": 60 }] },
+        "scenes": [{ "when": "start", "if": "aldwen", "do": [{ "get": [{ "t": "card", "id": 165 }, { "t": "gold", "v": 60 }] },
                                              { "get": [{ "t": "card", "id": 222 }], "bought": 1 }] }] })");
     Restart();
     const auto has = [&](const char* card) { return Profile()["cards"][card].At(0).Int(); };

@@ -1,6 +1,10 @@
 #include "Player.h"
 #include "base/authored/Authored.h"
 
+#include <gmock/gmock.h>
+
+#include <map>
+
 namespace {
 
 // From one battle to the next: the map, the decks, and what waits for the player between them.
@@ -80,13 +84,22 @@ class OnTheRoad : public ServerTest {
 };
 
 TEST_F(OnTheRoad, OnlyOpenAreasAreOnTheMap) {
-    EXPECT_EQ(Campaign()["areas"].Size(), 1u);
+    const auto seen = [&] {
+        std::map<std::int64_t, std::string> areas;
+        for (const Json& area : Campaign()["areas"].AsItems())
+            areas[area["ID"].Int()] = area["pID"].Text() + " " + std::to_string(area["chl"]["t"].Size());
+        return areas;
+    };
+    EXPECT_THAT(seen(), testing::ElementsAre(testing::Pair(6, "0 3")));
     Change({{"areas", {{"6", {{"done", 1}, {"won", 4}}}, {"8", {{"open", 1}}}}}});
-    std::string seen;
-    for (const Json& area : Campaign()["areas"].AsItems())
-        seen += area["ID"].Text() + "<" + area["pID"].Text() + " " + area["pos"].Text() + " " +
-                std::to_string(area["chl"]["t"].Size()) + "; ";
-    EXPECT_EQ(seen, "6<0 -1500,-750 3; 2<6 -850,-400 3; 8<11 1050,-900 0; ");
+    EXPECT_THAT(seen(), testing::AllOf(testing::Contains(testing::Pair(6, "0 3")),
+                                       testing::Contains(testing::Pair(2, "6 3")),
+                                       testing::Contains(testing::Pair(8, "11 0"))));
+    EXPECT_FALSE(seen().contains(3)) << "the one before it is not done";
+    for (const Json& area : ReadAuthored(World / "areas.json").AsItems()) {
+        const Json told = Area(int(area["id"].Int()));
+        EXPECT_TRUE(told.IsNull() || told["pos"].Text() == area["pos"].Text()) << area["name"].Text();
+    }
 }
 
 // Once, without a side road, and one of his heroes falls in every third battle.

@@ -2,16 +2,43 @@
 
 #include "base/Files.h"
 
+#include <rapidjson/reader.h>
+
 #include <algorithm>
 #include <stdexcept>
 
 namespace {
 
-[[noreturn]] void Refuse(const std::filesystem::path& path, const std::string& text, const Slip& slip) {
-    const auto end = text.begin() + std::ptrdiff_t(std::min(slip.At, text.size()));
-    throw std::runtime_error(path.string() + ":" + std::to_string(std::count(text.begin(), end, '\n') + 1) +
-                             ": " + slip.What);
+std::string PlaceIn(const std::filesystem::path& path, const std::string& text, std::size_t at) {
+    const auto end = text.begin() + std::ptrdiff_t(std::min(at, text.size()));
+    return path.string() + ":" + std::to_string(std::count(text.begin(), end, '\n') + 1);
 }
+
+[[noreturn]] void Refuse(const std::filesystem::path& path, const std::string& text, const Slip& slip) {
+    throw std::runtime_error(PlaceIn(path, text, slip.At) + ": " + slip.What);
+}
+
+// Adds how many values begin before this one, in the order of the text. False if it is not there.
+bool CountBefore(const Json& part, const Json& content, std::size_t& values) {
+    if (&content == &part) return true;
+    ++values;
+    const auto isBehind = [&](const Json& value) { return CountBefore(part, value, values); };
+    return std::ranges::any_of(content.AsItems(), isBehind) ||
+           std::ranges::any_of(content.AsMembers(), isBehind, &Json::Member::Value);
+}
+
+// Stops behind so many values.
+class Counter : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Counter> {
+  public:
+    explicit Counter(std::size_t values) : _left(values) {}
+    bool Default() { return _left-- > 0; }
+    bool Key(const char*, unsigned, bool) { return true; }
+    bool EndObject(unsigned) { return true; }
+    bool EndArray(unsigned) { return true; }
+
+  private:
+    std::size_t _left;
+};
 
 }  // namespace
 
@@ -24,4 +51,15 @@ Json ReadAuthored(const std::filesystem::path& path) {
     if (const Shape* shape = ShapeOf(path))
         if (const auto slip = FindSlip(*text, *shape)) Refuse(path, *text, *slip);
     return content;
+}
+
+std::string PlaceOf(const Json& part, const Json& content, const std::filesystem::path& path) {
+    std::size_t before = 0;
+    const auto text = ReadFile(path);
+    if (!text || !CountBefore(part, content, before)) return path.string();
+    rapidjson::Reader reader;
+    rapidjson::MemoryStream stream(text->data(), text->size());
+    Counter counter(before);
+    reader.Parse(stream, counter);
+    return PlaceIn(path, *text, stream.Tell());
 }

@@ -46,6 +46,7 @@ class CardRules {
   public:
     CardRules() = default;
     explicit CardRules(const Json& cards);
+    bool Knows(int number) const { return _rules.contains(number); }
     // A card that the list does not have does nothing.
     const CardRule& Of(int number, bool isUpgraded = false) const;
     const CardRule& Of(const Card& card) const { return Of(card.Number, card.IsUpgraded); }

@@ -15,6 +15,8 @@ class Muster {
     Muster() = default;
     // The two authored lists of the world.
     Muster(const Json& creatures, const Json& heroes);
+    bool Knows(const std::string& kind) const { return _kinds.contains(kind); }
+    bool KnowsHero(int hero) const { return _heroes.contains(hero); }
     // With full life, and no id yet. Who is unknown has one life and does nothing.
     Unit Make(const std::string& kind, int level) const;
     Unit MakeHero(int hero, int level) const;

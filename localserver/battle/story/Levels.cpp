@@ -25,30 +25,6 @@ void FindAll(const Json& steps, std::string_view wanted, Json::Items& found) {
             FindAll(value, wanted, found);
 }
 
-// Whom a level can call to its board: creatures, and heroes by their model.
-std::set<std::string> KindsOf(const std::filesystem::path& world) {
-    std::set<std::string> kinds;
-    const Json creatures = ReadAuthored(world / "creatures.json"),
-               heroes = ReadAuthored(world / "heroes.json");
-    for (const auto& [kind, creature] : creatures.AsMembers()) kinds.insert(kind);
-    for (const Json& hero : heroes.AsItems()) kinds.insert(hero["model"].Text());
-    return kinds;
-}
-
-void CheckKinds(const Json& value, const std::set<std::string>& kinds) {
-    const auto check = [&](const std::string& kind) {
-        if (!kinds.empty() && !kinds.contains(kind) && !kind.starts_with("copy "))
-            throw std::runtime_error("nobody is a " + kind);
-    };
-    for (const Json& item : value.AsItems()) CheckKinds(item, kinds);
-    for (const auto& [key, member] : value.AsMembers()) {
-        if (key == "is") check(member.Text());
-        if (key == "names")
-            for (const auto& [kind, name] : member.AsMembers()) check(kind);
-        CheckKinds(member, kinds);
-    }
-}
-
 }  // namespace
 
 Levels::Levels(const std::filesystem::path& world) {
@@ -57,17 +33,10 @@ Levels::Levels(const std::filesystem::path& world) {
     const Json areas = ReadAuthored(world / "areas.json");
     for (const Json& area : areas.AsItems()) ofAreas[area["id"].Text()] = area;
 
-    const std::set<std::string> kinds = KindsOf(world);
-
     for (const auto& file : std::filesystem::directory_iterator(world / "levels")) {
         if (file.path().extension() != ".json") continue;
         const std::string name = file.path().stem();
         Json level = ReadObject(file);
-        try {
-            CheckKinds(level, kinds);
-        } catch (const std::runtime_error& fault) {
-            throw std::runtime_error(file.path().string() + ": " + fault.what());
-        }
         const Json& area = ofAreas[name.substr(0, name.find('.'))];
         for (const char* key : {"level", "ownFirst"})
             if (!level.Has(key)) level[key] = std::as_const(area)[key];

@@ -1,0 +1,253 @@
+#include "battle/story/LevelProof.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+const Json::Items& ListOf(const Json& value, Json::Items& one) {
+    if (value.IsList()) return value.AsItems();
+    if (!value.IsNull()) one.assign(1, value);
+    return one;
+}
+
+void CollectNames(const Json& scenes, std::set<std::string>& names) {
+    for (const Json& scene : scenes.AsItems()) {
+        names.insert(scene["unit"].Text());
+        for (const char* steps : {"do", "opt"}) CollectNames(scene[steps], names);
+    }
+}
+
+}  // namespace
+
+LevelProof::LevelProof(const std::filesystem::path& file, const Level& level, const Rulebook& rules,
+                       const Surroundings& around)
+    : Proof(file, level.Authored(), rules),
+      _level(level),
+      _around(around),
+      _ground({{"b", level["box"]}, {"os", level["os"]}, {"obs", level["obs"]}}) {
+    for (const auto& [name, unit] : level["units"].AsMembers()) _units.insert(name);
+    for (const Json& wave : level["waves"].AsItems())
+        for (const Json& unit : wave.AsItems()) _units.insert(unit["id"].Text());
+    CollectNames(level["scenes"], _units);
+    _units.erase("");
+
+    ReadObstacles();
+    Expect(level["start"].Size() > 0, level.Authored(), "nobody can start");
+    for (const Json& place : level["start"].AsItems()) ReadFree(place, _ground);
+    ReadCards(level["top"]);
+    for (const auto& [kind, name] : level["names"].AsMembers())
+        Expect(rules.Muster.Knows(kind), name, "nobody is a " + kind);
+    for (const auto& [name, unit] : level["units"].AsMembers()) ReadUnit(unit, true);
+    for (const Json& wave : level["waves"].AsItems())
+        for (const Json& unit : wave.AsItems()) ReadUnit(unit, true);
+    ReadMainForce();
+    ReadVictory();
+    for (const Json& scene : level["scenes"].AsItems()) ReadScene(scene);
+    ReadRewards(level["won"]);
+    ReadLoot();
+}
+
+// ---- the board --------------------------------------------------------------------------------------------
+
+void LevelProof::ReadObstacles() {
+    const auto& authored = _level["os"].AsItems();
+    for (const Obstacle& obstacle : _ground.Obstacles()) {
+        const Tile last{obstacle.At.X + obstacle.Width - 1, obstacle.At.Y + obstacle.Height - 1};
+        const auto part = std::ranges::find(authored, obstacle.Record, &Json::Text);
+        for (const Tile corner : {obstacle.At, last})
+            Expect(_ground.Holds(corner) && _ground.ObstacleAt(corner) == &obstacle,
+                   part == authored.end() ? _level["os"] : *part, "an obstacle at " + obstacle.Record);
+    }
+}
+
+// ---- who is there -----------------------------------------------------------------------------------------
+
+bool LevelProof::IsSomebody(const std::string& name) const {
+    return _around.Heroes.contains(name) || _units.contains(name);
+}
+
+void LevelProof::ReadName(const std::string& name, const Json& part) {
+    static const Names Groups{"first", "allies", "enemies", "all"};
+    Expect(Groups.contains(name) || IsSomebody(name), part, "nobody is called " + name);
+}
+
+void LevelProof::ReadNames(const Json& names) {
+    if (!names.IsList()) return ReadName(names.Text(), names);
+    for (const Json& name : names.AsItems()) ReadName(name.Text(), name);
+}
+
+void LevelProof::ReadUnit(const Json& unit, bool isAtStart) {
+    ReadKind(unit["is"]);
+    ReadCards(unit["cards"]);
+    ReadRewards(unit["holds"]);
+    if (_units.contains(unit["at"].Text())) return;
+    isAtStart ? ReadFree(unit["at"], _ground) : ReadTile(unit["at"], _ground);
+}
+
+// What creatures are worth, whoever leads them aside.
+int LevelProof::PointsOf(const Json& units) const {
+    constexpr int OfCopy = 5;
+    int points = 0;
+    for (const Json& unit : units.AsItems()) {
+        const auto known = _around.Points.find(unit["is"].Text());
+        if (!unit.Has("name") && !unit.Has("side"))
+            points += known != _around.Points.end()            ? known->second
+                      : unit["is"].Text().starts_with("copy ") ? OfCopy
+                                                               : 0;
+    }
+    return points;
+}
+
+// The last wave is announced as the main force, so that none before it is stronger.
+void LevelProof::ReadMainForce() {
+    const Json& waves = _level["waves"];
+    if (waves.Size() == 0 || _level["goal"].Text().starts_with("last ")) return;
+    Json first = Json::List();
+    for (const auto& [name, unit] : _level["units"].AsMembers()) first.Add(unit);
+    int most = PointsOf(first);
+    for (const Json& wave : waves.AsItems()) most = std::max(most, PointsOf(wave));
+    const Json& last = waves.AsItems().back();
+    Expect(PointsOf(last) == most, last, "the main force is weaker than who came before it");
+}
+
+// ---- what it brings ---------------------------------------------------------------------------------------
+
+// Clients call a victory one over all enemies, unless its level says otherwise.
+void LevelProof::ReadVictory() {
+    bool canEndEarlier = !_level["goal"].IsNull(), hasTitle = false;
+    const auto read = [&](const auto& self, const Json& steps) -> void {
+        for (const Json& step : steps.AsItems()) {
+            if (step["end"].Text() == "won") (step.Has("title") ? hasTitle : canEndEarlier) = true;
+            for (const char* more : {"do", "opt"}) self(self, step[more]);
+        }
+    };
+    read(read, _level["scenes"]);
+    Expect(hasTitle || !canEndEarlier, _level["goal"], "a victory over nobody without a title");
+}
+
+// Two are his in any case: a locked card comes beside them.
+void LevelProof::ReadLoot() {
+    std::string loot;
+    for (const Json& reward : _level["won"].AsItems())
+        if (reward["t"].Text() == "card") loot += reward["l"].Int() == 1 ? "l" : "c";
+    Expect(loot.size() <= 2 ? loot.find('l') == std::string::npos : loot == "ccl", _level["won"],
+           "loot that nobody sees: " + loot);
+}
+
+// ---- scenes -----------------------------------------------------------------------------------------------
+
+void LevelProof::ReadMoment(const Json& when) {
+    static const Names Moments{"start", "won", "lost", "reached", "rewarded"};
+    const std::string moment = when.Text(), rest = moment.substr(moment.find(' ') + 1);
+    const auto number = Json(rest).Int();
+    if (moment.starts_with("fallen ") || moment.starts_with("hurt ")) return ReadName(rest, when);
+    const bool comes =
+        moment.starts_with("wave ") ? number > 1 && number <= std::int64_t(_level["waves"].Size()) + 1
+        : moment.starts_with("turn ") || moment.starts_with("every ") ? number > 0 && number < 50
+                                                                      : Moments.contains(moment);
+    Expect(comes, when, "it never comes: " + moment);
+    const auto isGoal = [](const auto& zone) { return zone.second.Colour == 'y'; };
+    Expect(moment != "reached" || std::ranges::any_of(_ground.Zones(), isGoal), when, "nothing to reach");
+}
+
+void LevelProof::ReadScene(const Json& scene) {
+    ReadMoment(scene["when"]);
+    const std::string when = scene["when"].Text(), given = scene["do"].Print();
+    Json::Items one;
+    const Json::Items& conditions = ListOf(scene["if"], one);
+    Expect(when == "won" || !conditions.empty() || given.find("\"get\"") == std::string::npos ||
+               given.find("\"pay\"") != std::string::npos,
+           scene, "a present for whoever gives up and comes again");
+    for (const Json& condition : conditions) {
+        const std::string text = condition.Text(), name = text.starts_with("no ") ? text.substr(3) : text;
+        Expect(_around.Notes.contains(name) || IsSomebody(name), scene["if"], "never true: " + name);
+    }
+    for (const Json& step : scene["do"].AsItems()) ReadStep(step);
+    const bool isOfEnemies = when.starts_with("turn ") && Json(when.substr(5)).Int() % 2 != 0;
+    for (const Json& step : scene["do"].AsItems()) {
+        const bool joins = step["to"].Text() == "ally" || step["side"].Text() == "ally";
+        Expect(!joins || !isOfEnemies, step, "beaten before the player can order anything: " + step.Print());
+    }
+}
+
+void LevelProof::ReadStep(const Json& step) {
+    static const Names Verbs{"unit", "show", "remove", "side", "pay", "get", "note", "open", "skip", "end"};
+    if (step.AsMembers().empty()) return Expect(false, step, "no step: " + step.Print());
+    const auto& [verb, value] = step.AsMembers().front();
+    if (verb == "t" || verb == "tlk" || verb == "ams") return ReadElement(step);
+    Expect(Verbs.contains(verb) || Step::Read(step), step, "no step: " + step.Print());
+    Proof::ReadStep(step);
+    if (verb == "unit") ReadUnit(step, false);
+    if (verb == "show" || verb == "remove" || verb == "side") ReadNames(value);
+    if (verb == "get" || verb == "pay") ReadRewards(value);
+    if (verb == "open") Expect(_around.Areas.contains(int(value.Int())), value, "no area " + value.Text());
+    if (verb == "skip") Expect(_around.Levels.contains(value.Text()), value, "no level " + value.Text());
+    if (verb == "ground") ReadTile(step["at"], _ground);
+    if (verb == "break") {
+        Json::Items one;
+        for (const Json& tile : ListOf(value, one))
+            Expect(_ground.ObstacleAt(::ReadTile(tile.Text())), value, "nothing to break at " + tile.Text());
+    }
+    if (step.Has("to") && verb != "side") ReadNames(step["to"]);
+}
+
+void LevelProof::ReadElement(const Json& element) {
+    if (element.Has("hid")) ReadNames(element["hid"]);
+    if (element.Has("pos")) ReadTile(element["pos"], _ground);
+    for (const Json& line : element["tlk"].AsItems()) {
+        const std::string text = line.Text();
+        ReadName(text.substr(0, text.find('|')), line);
+    }
+    ReadCards(element["cards"]);
+    if (element["t"].Text() == "ns")
+        for (const Json& goods : element["cs"].AsItems()) ReadCards(goods["card"]);
+    if (element["opt"].IsList()) ReadOptions(element);
+}
+
+// ---- questions --------------------------------------------------------------------------------------------
+
+void LevelProof::ReadOptions(const Json& question) {
+    std::set<int> ids;
+    bool hasEnd = !question.Has("again"), isAlwaysOpen = false;
+    for (const Json& option : question["opt"].AsItems()) {
+        Expect(ids.insert(int(option["id"].Int())).second, option, "two answers with one id");
+        hasEnd = hasEnd || option.Has("x");
+        isAlwaysOpen = isAlwaysOpen || !option.Has("d");
+        Expect(option.Has("ci") == option.Has("d"), option, "always open, or never: " + option["t"].Text());
+        for (const Json& step : option["do"].AsItems()) ReadStep(step);
+        ReadPrice(option);
+        ReadNeeds(option);
+        if (option.Has("hid")) ReadNames(option["hid"]);
+        if (option.Has("pos")) ReadTile(option["pos"], _ground);
+        const auto leads = [](const Json& step) { return step.Has("end") || step["t"].Text() == "lg"; };
+        const bool leaves = option.Has("x") || std::ranges::any_of(option["do"].AsItems(), leads);
+        Expect(!leaves || !(option.Has("hid") || option.Has("pos")), option,
+               "a mark that leaves without asking");
+    }
+    Expect(hasEnd && isAlwaysOpen, question, "no way out of " + question["opt"].Print());
+}
+
+// Whoever lacks a card reads which one would open the answer.
+void LevelProof::ReadNeeds(const Json& option) {
+    for (const Json& condition : option["ci"].AsItems()) {
+        const std::string what = condition.Text();
+        if (!what.starts_with("CRD")) continue;
+        const int card = std::atoi(what.c_str() + 3);
+        if (!Rules().Cards.Knows(card)) return Expect(false, condition, "no card " + what.substr(3));
+        const bool isPaid = option["do"].At(0)["pay"].IsList();
+        const std::string needs = (isPaid ? "(costs " : "(needs ") + Rules().Cards.Of(card).Name + ")";
+        Expect(option["t"].Text().ends_with(needs), option,
+               "does not tell what opens it, " + needs + ": " + option["t"].Text());
+    }
+}
+
+// "(40G)" is what it costs.
+void LevelProof::ReadPrice(const Json& option) {
+    const std::string text = option["t"].Text();
+    const std::size_t begin = text.find('('), end = text.find("G)");
+    if (begin == std::string::npos || end == std::string::npos) return;
+    const std::string price = text.substr(begin + 1, end - begin - 1);
+    Expect(option["ci"].Print() == "[\"GLD:>=:" + price + "\"]" && option["do"].At(0)["pay"].Text() == price,
+           option, "another price: " + text);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "battle/rules/Board.h"
+#include "battle/story/Level.h"
+#include "battle/story/Proof.h"
+
+#include <map>
+#include <set>
+#include <string>
+
+// What a level may ask for beside its own.
+struct Surroundings {
+    std::set<std::string> Levels{}, Heroes{};  // "6.1", "aldwen"
+    std::set<std::string> Notes{};             // that some level makes
+    std::set<int> Areas{};
+    std::map<std::string, int> Points{};  // of creatures
+};
+
+// Reads a whole level. Whether models, boards and music are there is asked when the content is made.
+class LevelProof : public Proof {
+  public:
+    LevelProof(const std::filesystem::path& file, const Level& level, const Rulebook& rules,
+               const Surroundings& around);
+
+  private:
+    using Names = std::set<std::string>;
+
+    bool IsSomebody(const std::string& name) const;
+    void ReadName(const std::string& name, const Json& part);
+    void ReadNames(const Json& names);  // one or a list
+
+    void ReadObstacles();
+    void ReadUnit(const Json& unit, bool isAtStart);
+    void ReadMainForce();
+    void ReadVictory();
+    void ReadLoot();
+
+    void ReadScene(const Json& scene);
+    void ReadMoment(const Json& when);
+    void ReadStep(const Json& step);
+    void ReadElement(const Json& element);
+    void ReadOptions(const Json& question);
+    void ReadNeeds(const Json& option);
+    void ReadPrice(const Json& option);
+    int PointsOf(const Json& units) const;
+
+    const Level& _level;
+    const Surroundings& _around;
+    const Board _ground;
+    Names _units{};
+};

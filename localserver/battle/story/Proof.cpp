@@ -1,0 +1,55 @@
+#include "battle/story/Proof.h"
+
+#include "base/authored/Authored.h"
+
+#include <set>
+
+void Proof::Expect(bool holds, const Json& part, const std::string& what) {
+    if (!holds) _slips.push_back(PlaceOf(part, _content, _file) + ": " + what);
+}
+
+void Proof::ReadTile(const Json& tile, const Board& ground) {
+    Expect(ground.Holds(::ReadTile(tile.Text())), tile, "off the board: " + tile.Text());
+}
+
+void Proof::ReadFree(const Json& tile, const Board& ground) {
+    ReadTile(tile, ground);
+    Expect(!ground.ObstacleAt(::ReadTile(tile.Text())), tile, "something stands at " + tile.Text());
+}
+
+void Proof::ReadCards(const Json& numbers) {
+    for (const Json& number : numbers.AsItems()) ReadCards(number);
+    const auto number = numbers.Int();
+    Expect(number == 0 || _rules.Cards.Knows(int(number)), numbers, "no card " + numbers.Text());
+}
+
+void Proof::ReadHeroes(const Json& numbers) {
+    for (const Json& number : numbers.AsItems()) ReadHeroes(number);
+    const auto number = numbers.Int();
+    Expect(number == 0 || _rules.Muster.KnowsHero(int(number)), numbers, "no hero " + numbers.Text());
+}
+
+void Proof::ReadKind(const Json& kind) {
+    const std::string name = kind.Text();
+    Expect(name.starts_with("copy ") || _rules.Muster.Knows(name), kind, "nobody is a " + name);
+}
+
+void Proof::ReadStep(const Json& step) {
+    if (const Json& state = step["give"]; state.Int() != 0)
+        ReadCards(state);
+    else if (!state.IsNull())
+        Expect(_rules.Cards.NumberOf(state.Text()) != 0, state, "no state " + state.Text());
+    if (step.Has("spawn")) ReadKind(step["spawn"]);
+}
+
+void Proof::ReadRewards(const Json& rewards) {
+    static const std::set<std::string> Kinds{"card", "hero", "gold", "gems", "goldw", "pack", "crate"};
+    for (const Json& reward : rewards.AsItems()) ReadRewards(reward);
+    if (!rewards.IsObject()) return;
+    const std::string kind = rewards["t"].Text();
+    Expect(Kinds.contains(kind), rewards, "no reward: " + rewards.Print());
+    const int id = int(rewards["id"].Int());
+    if (kind == "card") Expect(_rules.Cards.Knows(id), rewards, "no card " + rewards["id"].Text());
+    if (kind == "hero") Expect(_rules.Muster.KnowsHero(id), rewards, "no hero " + rewards["id"].Text());
+    for (const char* more : {"slots", "inside", "instead"}) ReadRewards(rewards[more]);
+}

@@ -1,0 +1,145 @@
+#include "battle/story/WorldProof.h"
+
+#include "base/authored/Authored.h"
+#include "battle/story/LevelProof.h"
+
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace {
+
+using Slips = std::vector<std::string>;
+
+void CollectNotes(const Json& steps, std::set<std::string>& notes) {
+    for (const Json& step : steps.AsItems()) {
+        if (step.Has("note")) notes.insert(step["note"].Text());
+        for (const char* more : {"do", "opt"}) CollectNotes(step[more], notes);
+    }
+}
+
+// Cards, heroes and rewards stand below keys that say so, in whichever file.
+void ReadReferences(const Json& value, Proof& proof) {
+    static const std::set<std::string> Cards{"card", "lends", "needs", "skills", "worn"},
+        Heroes{"hero", "heroes"}, Rewards{"rewards", "challenge", "login", "from"};
+    for (const Json& item : value.AsItems()) ReadReferences(item, proof);
+    for (const auto& [key, member] : value.AsMembers()) {
+        if (Cards.contains(key)) proof.ReadCards(member);
+        if (Heroes.contains(key)) proof.ReadHeroes(member);
+        if (Rewards.contains(key)) proof.ReadRewards(member);
+        if (key == "prizes")
+            for (const auto& [place, rewards] : member.AsMembers()) proof.ReadRewards(rewards);
+        if (key == "keep") proof.ReadCards(member["level"]);
+        if (key == "cards") {
+            proof.ReadCards(member);
+            for (const auto& [card, copies] : member.AsMembers())
+                proof.Expect(proof.Rules().Cards.Knows(int(Json(card).Int())), copies, "no card " + card);
+        }
+        ReadReferences(member, proof);
+    }
+}
+
+void ReadSteps(const Json& value, Proof& proof) {
+    proof.ReadStep(value);
+    for (const Json& item : value.AsItems()) ReadSteps(item, proof);
+    for (const auto& [key, member] : value.AsMembers()) ReadSteps(member, proof);
+}
+
+Slips ReadCardList(const std::filesystem::path& file, const Rulebook& rules) {
+    const Json list = ReadAuthored(file);
+    Proof proof(file, list, rules);
+    for (const Json& card : list["cards"].AsItems()) {
+        ReadSteps(card, proof);
+        if (card.Has("unit")) proof.ReadKind(card["unit"]["model"]);
+    }
+    return proof.Slips();
+}
+
+Slips ReadKeeps(const std::filesystem::path& file, const Rulebook& rules) {
+    const Json keeps = ReadAuthored(file);
+    Proof proof(file, keeps, rules);
+    for (const auto& [card, keep] : keeps.AsMembers()) {
+        proof.Expect(rules.Cards.Knows(int(Json(card).Int())), keep, "no card " + card);
+        const Board ground({{"b", keep["box"]}, {"os", keep["os"]}, {"obs", keep["obs"]}});
+        for (const char* places : {"start", "defence"})
+            for (const Json& tile : keep[places].AsItems()) proof.ReadFree(tile, ground);
+    }
+    return proof.Slips();
+}
+
+// An area is closed until a level of it is written; then it needs all.
+Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Rulebook& rules,
+                const Levels& levels) {
+    Proof proof(world / "areas.json", areas, rules);
+    ReadReferences(areas, proof);
+    std::set<std::string> ids, named;
+    for (const Json& area : areas.AsItems()) ids.insert(area["id"].Text());
+    for (const Json& area : areas.AsItems()) {
+        const int id = int(area["id"].Int()), number = int(area["levels"].Int());
+        if (area.Has("parent"))
+            proof.Expect(ids.contains(area["parent"].Text()), area["parent"],
+                         "no area " + area["parent"].Text());
+        std::string missing;
+        for (int level = 1; level <= number; ++level) {
+            const std::string name = std::to_string(id) + "." + std::to_string(level);
+            named.insert(name);
+            if (!levels.Find(id, level)) missing += " levels/" + name + ".json";
+        }
+        const auto isOfArea = [&](const auto& level) {
+            return level.first.starts_with(area["id"].Text() + ".");
+        };
+        proof.Expect(missing.empty() || std::ranges::none_of(levels.All(), isOfArea), area["levels"],
+                     "there is no" + missing);
+    }
+    Slips slips = proof.Slips();
+    for (const auto& [name, level] : levels.All())
+        if (!named.contains(name))
+            slips.push_back((world / "levels" / name).string() +
+                            ".json: no area of areas.json has this level");
+    return slips;
+}
+
+Surroundings Around(const std::filesystem::path& world, const Json& areas, const Rulebook& rules,
+                    const Levels& levels) {
+    Surroundings around;
+    for (const auto& [name, level] : levels.All()) {
+        around.Levels.insert(name);
+        CollectNotes(level["scenes"], around.Notes);
+    }
+    for (const Json& area : areas.AsItems()) around.Areas.insert(int(area["id"].Int()));
+    const Json heroes = ReadAuthored(world / "heroes.json"),
+               creatures = ReadAuthored(world / "creatures.json");
+    for (const Json& hero : heroes.AsItems())
+        around.Heroes.insert(rules.Muster.MakeHero(int(hero["id"].Int()), 1).Key);
+    for (const auto& [kind, creature] : creatures.AsMembers())
+        around.Points[kind] = int(creature["points"].Int());
+    return around;
+}
+
+}  // namespace
+
+void ProveWorld(const std::filesystem::path& world, const std::filesystem::path& cards, const Rulebook& rules,
+                const Levels& levels) {
+    Slips slips;
+    const auto add = [&](const Slips& more) { slips.insert(slips.end(), more.begin(), more.end()); };
+    add(ReadCardList(cards, rules));
+    for (const char* name :
+         {"events.json", "gifts.json", "heroes.json", "start.json", "store.json", "war.json"}) {
+        const Json content = ReadAuthored(world / name);
+        Proof proof(world / name, content, rules);
+        ReadReferences(content, proof);
+        add(proof.Slips());
+    }
+    add(ReadKeeps(world / "keeps.json", rules));
+    const Json areas = ReadAuthored(world / "areas.json");
+    add(ReadAreas(world, areas, rules, levels));
+    const Surroundings around = Around(world, areas, rules, levels);
+    for (const auto& [name, level] : levels.All())
+        add(LevelProof(world / "levels" / (name + ".json"), level, rules, around).Slips());
+    if (slips.empty()) return;
+    std::string told;
+    for (const std::string& slip : slips) told += (told.empty() ? "" : "\n") + slip;
+    throw std::runtime_error(told);
+}
