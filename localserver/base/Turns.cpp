@@ -18,12 +18,12 @@ double Worked() {
 
 }  // namespace
 
-Turns::Turn::Turn(Turns& turns) : _turns(turns) {
+Turns::Turn::Turn(Turns& turns, std::vector<std::string> names) : _turns(turns), _names(std::move(names)) {
     std::unique_lock lock(_turns._mutex);
     if (_turns._free > 0)
         --_turns._free;
     else
-        _turns.Wait(lock, 0);
+        _turns.Wait(lock, _names);
     _before = Worked();
 }
 
@@ -36,30 +36,40 @@ Turns::Turn::~Turn() {
 void Turns::Turn::BelongsTo(std::vector<std::string> names) {
     std::unique_lock lock(_turns._mutex);
     _names = std::move(names);
-    const auto row = std::size_t(std::ranges::count_if(
-        _names, [&](const std::string& name) { return _turns.Lately(name, Clock::now()) > _turns._much; }));
-    if (_turns._rows.empty() || _turns._rows.begin()->first >= row) return;
+    if (_turns._rows.empty() || _turns._rows.begin()->first >= _turns.RowOf(_names)) return;
     _turns.CallNext();
-    _turns.Wait(lock, row);
+    _turns.Wait(lock, _names);
 }
 
-void Turns::Wait(std::unique_lock<std::mutex>& lock, std::size_t row) {
-    Waiting self;
-    _rows[row].push_back(&self);
+std::size_t Turns::RowOf(const std::vector<std::string>& names) const {
+    const Clock::time_point now = Clock::now();
+    return std::size_t(
+        std::ranges::count_if(names, [&](const std::string& name) { return Lately(name, now) > _much; }));
+}
+
+void Turns::Wait(std::unique_lock<std::mutex>& lock, const std::vector<std::string>& names) {
+    Waiting self{names};
+    _rows[RowOf(names)].push_back(&self);
     self.Called.wait(lock, [&] { return self.IsCalled; });
 }
 
 void Turns::CallNext() {
-    if (_rows.empty()) {
-        ++_free;
+    while (!_rows.empty()) {
+        const auto first = _rows.begin();
+        const std::size_t row = first->first;
+        Waiting& next = *first->second.front();
+        first->second.pop_front();
+        if (first->second.empty()) _rows.erase(first);
+        if (const std::size_t now = RowOf(next.Names);
+            now > row) {  // others of his have made much work since
+            _rows[now].push_back(&next);
+            continue;
+        }
+        next.IsCalled = true;
+        next.Called.notify_one();
         return;
     }
-    const auto row = _rows.begin();
-    Waiting& next = *row->second.front();
-    row->second.pop_front();
-    if (row->second.empty()) _rows.erase(row);
-    next.IsCalled = true;
-    next.Called.notify_one();
+    ++_free;
 }
 
 double Turns::Lately(const std::string& name, Clock::time_point now) const {

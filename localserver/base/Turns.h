@@ -20,12 +20,13 @@ class Turns {
     // It begins when it is made, and ends when it is destroyed.
     class Turn {
       public:
-        explicit Turn(Turns& turns);
+        // Whose it is, by all his names: his own, and that of the address which he shares with others. For
+        // each that has made much work he stands one row further back.
+        explicit Turn(Turns& turns, std::vector<std::string> names = {});
         Turn(const Turn&) = delete;
         Turn& operator=(const Turn&) = delete;
         ~Turn();
-        // Whose it is, by all his names: his own, and that of the address which he shares with others. For
-        // each that has made much work he steps back once.
+        // When only now it can be found out whether he is who he says. He may have to step back.
         void BelongsTo(std::vector<std::string> names);
 
       private:
@@ -36,6 +37,7 @@ class Turns {
 
   private:
     struct Waiting {
+        const std::vector<std::string>& Names;
         std::condition_variable Called{};
         bool IsCalled = false;
     };
@@ -44,7 +46,8 @@ class Turns {
         Clock::time_point Noted{};
     };
     // These need the lock.
-    void Wait(std::unique_lock<std::mutex>& lock, std::size_t row);
+    std::size_t RowOf(const std::vector<std::string>& names) const;
+    void Wait(std::unique_lock<std::mutex>& lock, const std::vector<std::string>& names);
     void CallNext();
     double Lately(const std::string& name, Clock::time_point now) const;  // seconds of work
     void Note(const std::vector<std::string>& names, double seconds);

@@ -102,8 +102,8 @@ void Server::Prepare(const Call& call) {
     if (!call.Has("password") && !call.Has("newpassword")) return PreparePasswords({});
     // Whoever signs in doesn't wait for those who sign up at his address.
     constexpr std::size_t LongestEmail = 254;
-    Turns::Turn turn(_passwords);
-    turn.BelongsTo({"sign-in " + call.Peer + " " + call.Text("email").substr(0, LongestEmail), call.Peer});
+    const std::string name = "sign-in " + call.Peer + " " + call.Text("email").substr(0, LongestEmail);
+    const Turns::Turn turn(_passwords, {name, call.Peer});
     std::vector<Password> passwords;
     {
         const Turns::Turn question(_turns);
@@ -133,7 +133,7 @@ HttpReply Server::Answer(const HttpRequest& request) {
     Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call{.Peer = request.Peer};
     if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
-    Turns::Turn turn(_turns);
+    Turns::Turn turn(_turns, NamesOf(call.Int("uid"), call.Peer));
     turn.BelongsTo(SenderOf(call));
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
@@ -157,7 +157,7 @@ HttpReply Server::AnswerFrame(const std::string& frame, const std::string& peer)
     Call call = Call::FromFrame(frame, peer);
     if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
-    Turns::Turn turn(_turns);
+    Turns::Turn turn(_turns, NamesOf(call.Int("uid"), call.Peer));
     turn.BelongsTo(SenderOf(call));
     HttpReply answer = FindPage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
     Json reply{{"rpID", call.Int("rpID")}};
@@ -355,8 +355,7 @@ class Server::ChatConversation : public Conversation {
         _server._world.Chat.Leave(_socket.get());
     }
     void Receive(const std::string& text) override {
-        Turns::Turn turn(_server._turns);
-        turn.BelongsTo(NamesOf(_userID, _peer));
+        const Turns::Turn turn(_server._turns, NamesOf(_userID, _peer));
         World& world = _server._world;
         const Account* account = std::as_const(world.Accounts).Find(_userID);
         try {
@@ -403,8 +402,7 @@ std::unique_ptr<Conversation> Server::OpenChat(const HttpRequest& request, std::
     // Declared before the turn: a conversation that ends takes one.
     std::unique_ptr<ChatConversation> conversation;
     const Call call = Call::FromHttp(request);
-    Turns::Turn turn(_turns);
-    turn.BelongsTo(NamesOf(0, request.Peer));
+    const Turns::Turn turn(_turns, NamesOf(0, request.Peer));
     if (_settings.IsPlain) socket = Plain::ChatBehind(std::move(socket));
     const int userID = call.Int("u", -1);
     if (People::NameOf(_world, userID).empty()) return {};

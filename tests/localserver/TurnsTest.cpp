@@ -16,21 +16,19 @@ TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
     Turns turns(0.1);
     std::vector<std::string> order;
     std::vector<std::thread> crowd;
-    const auto come = [&](const std::string& name, const std::string& address) {
-        crowd.emplace_back([&, name, address] {
-            Turns::Turn turn(turns);
+    const auto come = [&](const std::string& name, const std::string& address, const std::string& says) {
+        crowd.emplace_back([&, name, address, says] {
+            Turns::Turn turn(turns, {says, address});
             turn.BelongsTo({name, address});
             order.push_back(name);
         });
         std::this_thread::sleep_for(50ms);
     };
     {
-        Turns::Turn turn(turns);
-        turn.BelongsTo({"greedy", "inn"});
-        for (int i = 0; i < 2; ++i) come("greedy", "inn");
-        come("his neighbour", "inn");
-        come("ann", "home");
-        come("ben", "home");
+        const Turns::Turn turn(turns, {"greedy", "inn"});
+        for (const char* says : {"greedy", "ann"}) come("greedy", "inn", says);
+        come("his neighbour", "inn", "his neighbour");
+        for (const char* name : {"ann", "ben"}) come(name, "home", name);
         for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 4;) {
         }
     }
