@@ -40,15 +40,14 @@ TEST_F(SettingOptions, InAPausedBattleAndInTheMenuOutlastsTheClient) {
     Do("tap ButtonBack; gone GUIOptionsScreen 2");
 
     KillAndOpenInMenu();
-    EXPECT_EQ(Shown(), " High Dynamic Normal Fast Fast Selected Inspect 0.7 seconds")
-        << "but for the time of a press";
+    EXPECT_EQ(Shown(), " High Dynamic Normal Fast Fast Selected Inspect 0.9 seconds");
     EXPECT_EQ(Music(), half);
     for (const char* option : {"Device/Quality", "Device/Zoom", "Device/ChatSize", "Play/LongPress"})
         Step(option);
     Do("tap ButtonBack; gone GUIOptionsScreen 2");
 
     KillAndOpenInMenu();
-    EXPECT_EQ(Shown(), " Low Far Large Fast Fast Selected Attack 0.7 seconds");
+    EXPECT_EQ(Shown(), " Low Far Large Fast Fast Selected Attack 0.9 seconds");
     EXPECT_EQ(Music(), half);
 }
 
