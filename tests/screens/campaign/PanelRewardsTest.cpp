@@ -86,7 +86,8 @@ TEST_F(PanelRewardsTest, ARefusedClaimGivesTheMoneyBack) {
 }
 
 TEST_F(PanelRewardsTest, WhatHisOtherDeviceHasTakenMakesWayForTheNext) {
-    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers tell of it no more
+    for (const char* told :
+         {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers tell of it no more
         Campaign->Rewards.Clear();
         Give(1, 0, Gold);
         Give(2, 60, Gold);
