@@ -405,8 +405,9 @@ TEST_F(CraftingTest, WhoeverTakesTheKeyOfAnAreaApartIsAskedFirst) {
         Slot(0).ClickResultCard();
         Frames();
         EXPECT_EQ(Requests("craft"), copies - 1u);
-        if (copies == 1)
+        if (copies == 1) {
             EXPECT_NE(MessageBox::Instance->Text->Text().find("nobody gets into Market"), std::string::npos);
+        }
         MessageBox::Instance->ClickScreen();
     }
 }

@@ -3,6 +3,7 @@
 #include "cards/hookins/HookInWarCard.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
+#include "engine/data/Preferences.h"
 #include "engine/ui/Label.h"
 #include "foundation/device/SaveObject.h"
 #include "foundation/look/CardConfig.h"
@@ -199,6 +200,7 @@ void PanelWar::SelectNewWarLevel(const GUICard& card) {
     SaveObject left = DefendersLeft();
     left.Set(std::to_string(before), defenders);
     left.Save();
+    engine::DevicePreferences().Save();
     CallBackDefenders(keep);
     SaveDefenseSetup();
     RefreshDefenseCards(true);
