@@ -3,9 +3,10 @@
 #include "battle/board/BattleBoard.h"
 #include "battle/scene/BattleLink.h"
 #include "engine/core/Component.h"
+#include "foundation/scene/BattleAbove.h"
 
 // The least that a queue and a link ask of a board.
-struct NoBoard : engine::Component, BattleBoard, ActionQueue::Stage, BattleLink::Board {
+struct NoBoard : engine::Component, BattleBoard, BattleAbove, ActionQueue::Stage, BattleLink::Board {
     ActionQueue Queue{*this};
     BattleLink Link{*this, Queue};
     BattleLink::BoardState State{};
@@ -38,7 +39,7 @@ struct NoBoard : engine::Component, BattleBoard, ActionQueue::Stage, BattleLink:
     void OnCreated() override {
         BattleBoard::Use(this);
         LostMoves::Use(&Link);
-        VanePackage::CurrentGame = [this] { return GameID(); };
+        BattleAbove::Use(this);
     }
     void OnFrame() override {
         Link.Count();
@@ -47,7 +48,7 @@ struct NoBoard : engine::Component, BattleBoard, ActionQueue::Stage, BattleLink:
     void OnDestroyed() override {
         BattleBoard::Forget(*this);
         LostMoves::Forget(Link);
-        VanePackage::CurrentGame = nullptr;
+        BattleAbove::Forget(*this);
     }
 
   private:
