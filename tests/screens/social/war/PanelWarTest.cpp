@@ -1,5 +1,6 @@
 #include "WarScreenTest.h"
 #include "engine/animation/Animator.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxPay.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/GUICounter.h"
