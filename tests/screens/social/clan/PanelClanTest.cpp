@@ -394,6 +394,7 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     EXPECT_EQ(MessageBoxInput::Instance->InputText->Text(), "Two\nlines") << "he need not write it again";
     MessageBoxInput::Instance->ClickCancel();
     Frames(10);
+    if (Sent("a", "fullinfo")) Answer("{}");  // a refusal may mean a session that was forgotten
     Panel().ClickSettingsReqWarScore();
     EXPECT_EQ(Panel().ClanSettingsReqScoreValue->Text(), "1.200");
     Panel().ShowMainMembers(false);
