@@ -192,7 +192,7 @@ TEST_F(OffersTest, ALockedCardOpensOnlyWhenTheServerHasConfirmedTheVideo) {
         GUIRoot::Instance->ClickBackKey();
         Frames(2);
         EXPECT_EQ(answers, "");
-        if (confirmation) Answer(confirmation);
+        if (confirmation) Refuse(confirmation);
         Frames();
     };
     offer();
