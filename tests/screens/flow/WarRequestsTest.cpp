@@ -32,11 +32,12 @@ class WarRequestsTest : public AccountTest {
     static PanelWar& Panel() { return *PanelWar::Instance; }
     static ServerWar& War() { return *Quillvane::GameManager::War(); }
     // All that he can pay for and take: 70 gold in the keep, whose ground has earned a card, the day's second
-    // refill, and other opponents. The first company defends the keep, and a place beside it is free.
+    // refill, and other opponents than those whom he sees. The first company defends the keep, and a place
+    // beside it is free.
     void Prepare(bool hasRations) {
         const int64_t now = Server.Now(), day = 86400;
         Profile(fmt::format(
-            R"(,"gold":500,"gems":50,"cards":{{"401":[20,0]}},"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}},"offer":{{"until":{}}}}},
+            R"(,"gold":500,"gems":50,"cards":{{"401":[20,0]}},"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}},"offer":{{"until":{},"list":[{{"id":1000016}},{{"id":1000029}}]}}}},
                 "rations":{{"war":{}}},"keep":{{"deck":1,"level":501,"cards":[0,0,0],"times":{{"501":{{"spent":900000,"since":{},"paid":null}}}}}}}})",
             now / day, now + 3600, hasRations ? 0 : now + 5 * 3600, now - 10));
         Campaign().Gold = -1;
