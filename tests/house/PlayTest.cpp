@@ -66,12 +66,11 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     Server.Control(
         "fault", R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; skip 1; gone PanelReady/Content; wait MessageBoxInput 5; "
-       "skip 1;"
-       "tap MessageBoxInput/Panel/Input; type Hilda; tap MessageBoxInput/Panel/Consent/Box");
-    AcceptName();
+       "skip 1");
+    AcceptName();  // what he has typed and agreed to is still there
     Restart();
     Do("wait PanelReady/Content 20; skip 2");
-    ExpectMenu("Hilda");
+    ExpectMenu("Warden 1000");
     // Neither the session's key nor the device's secret is told to anybody.
     EXPECT_EQ(Log().find("\"skey\":\"***\"") != std::string::npos, true);
     const std::string accounts =
