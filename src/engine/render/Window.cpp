@@ -48,7 +48,7 @@ Window::~Window() = default;
 void Window::Open(const WindowOptions& options) {
     Close();
     _leastShape = options.LeastShape;
-    _size = WithinShape(glm::max(options.Size, glm::ivec2(1)));
+    _size = _sizeBefore = WithinShape(glm::max(options.Size, glm::ivec2(1)));
     _headless = options.Headless;
     Screen::Set(_size, Screen::Dpi());
     if (options.Headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -132,8 +132,10 @@ void Window::SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution) 
     const bool changes = full != std::exchange(_full, full);
     if (!_window || _headless) return;
     SDL_Window* window = AsWindow(_window);
-    const bool fillsDesk = (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) != 0;
-    if (full && changes) SDL_GetWindowSize(window, &_sizeBefore.x, &_sizeBefore.y);
+    if (full && changes) {
+        _filledDesk = (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) != 0;
+        if (!_filledDesk) SDL_GetWindowSize(window, &_sizeBefore.x, &_sizeBefore.y);
+    }
     SDL_DisplayMode wanted{0, resolution.x, resolution.y, 0, nullptr}, mode{};
     const bool hasMode = resolution != glm::ivec2(0) &&
                          SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window), &wanted, &mode);
@@ -141,8 +143,10 @@ void Window::SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution) 
     const Uint32 way = hasMode ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP;
     if (SDL_SetWindowFullscreen(window, full ? way : 0) != 0)
         LogWarning(std::string("No full screen: ") + SDL_GetError());
-    // What filled the desk does so again by itself.
-    if (!full && changes && !fillsDesk) SDL_SetWindowSize(window, _sizeBefore.x, _sizeBefore.y);
+    if (!full && changes) {
+        SDL_SetWindowSize(window, _sizeBefore.x, _sizeBefore.y);
+        if (_filledDesk) SDL_MaximizeWindow(window);
+    }
     SDL_GL_SetSwapInterval(verticalSync ? 1 : 0);
     SystemResized();
 }
