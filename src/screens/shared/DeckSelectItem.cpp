@@ -153,7 +153,7 @@ void DeckSelectItem::EnableDeleteMode(bool on) {
 void DeckSelectItem::OnPressDown() {
     _allowClick = true;
     // Where a party can't be cleared, a slow tap picks it.
-    if (ParentDeckSelector && ParentDeckSelector->MayClearAny())
+    if (ParentDeckSelector && ParentDeckSelector->HearsHold(*this))
         _pressDownTimer = GameOptions::LongPressSeconds();
 }
 

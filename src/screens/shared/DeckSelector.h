@@ -68,11 +68,11 @@ class DeckSelector : public engine::Component {
     void ClickBuyExtraPage();
 
     // ---- managing (DeckSelectorManage.cpp) ----
-    bool MayClearAny() const;
+    bool HearsHold(const DeckSelectItem& item) const;
     void EnableDeletemode(bool on);
     bool IsDragging() const { return static_cast<bool>(_draggedItem); }
     void SwitchPageByDrag(int pageMod) { ClickDeckPage(pageMod); }
-    void OnItemLongPress(DeckSelectItem&) { EnableDeletemode(MayClearAny()); }
+    void OnItemLongPress(DeckSelectItem& item);
     void OnClickDeleteEnabled(DeckSelectItem&) { EnableDeletemode(false); }
     void OnClickDelete(DeckSelectItem& item);
     void OnBeginDragitem(DeckSelectItem& item);
@@ -92,6 +92,7 @@ class DeckSelector : public engine::Component {
 
     // DeckSelectorManage.cpp
     void EndManaging();
+    bool MayClearAny() const;
     void EnableEdgeDragging(bool on);
     void AnchorDragArrow();
     bool IsCopyTarget(const DeckSelectItem* item) const;

@@ -29,6 +29,11 @@ std::string Replaced(const ServerDeck& deck, bool isDefense) {
            (isDefense ? ", who guard your keep." : ".");
 }
 
+void TellWhyDefenseStays() {
+    MessageBox::Instance->Show("Defense party",
+                               "The deck is chosen as your War Defense party, and cannot be cleared.", true);
+}
+
 }  // namespace
 
 void DeckSelector::EndManaging() {
@@ -41,8 +46,19 @@ void DeckSelector::EndManaging() {
 // ---- clearing ---------------------------------------------------------------------------------------------
 
 bool DeckSelector::MayClearAny() const {
-    return ManageEnabled &&
-           std::ranges::any_of(Decks, [](const auto& entry) { return entry->CanBeCleared(); });
+    return std::ranges::any_of(Decks, [](const auto& entry) { return entry->CanBeCleared(); });
+}
+
+bool DeckSelector::HearsHold(const DeckSelectItem& item) const {
+    return ManageEnabled && (MayClearAny() || (item.Deck && item.Deck->IsDefenseDeck()));
+}
+
+void DeckSelector::OnItemLongPress(DeckSelectItem& item) {
+    if (!HearsHold(item)) return;
+    if (MayClearAny())
+        EnableDeletemode(true);
+    else
+        TellWhyDefenseStays();
 }
 
 void DeckSelector::EnableDeletemode(bool on) {
@@ -52,9 +68,7 @@ void DeckSelector::EnableDeletemode(bool on) {
 
 void DeckSelector::OnClickDelete(DeckSelectItem& item) {
     if (!item.Deck || item.IsSaving()) return;
-    if (item.Deck->IsDefenseDeck())
-        return MessageBox::Instance->Show(
-            "Defense party", "The deck is chosen as your War Defense party, and cannot be cleared.", true);
+    if (item.Deck->IsDefenseDeck()) return TellWhyDefenseStays();
     MessageBox::Instance->Show("Clear Party?",
                                "You have selected to clear:\n" +
                                    Marked(item.Deck->GetDisplayVersion().GetPrintName()) +

@@ -205,6 +205,12 @@ TEST_F(DeckSelectorTest, ATapPicksAndALongPressOffersToClear) {
     EXPECT_TRUE(Campaign->Decks.Get(1)->GetDisplayVersion().IsEmpty());
     EXPECT_FALSE(Campaign->Decks.Get(1)->IsEmpty()) << "until it is saved";
     EXPECT_FALSE(Entry(1).DeleteButton->Host().IsActiveInTree());
+
+    War->Defense.DefenseDeck = 2;
+    Tap(Place(2), 16);
+    EXPECT_TRUE(Asks("Defense party")) << "nothing is left to clear";
+    EXPECT_FALSE(Entry(2).DeleteButton->Host().IsActiveInTree());
+    EXPECT_EQ(Picked, "1 ");
 }
 
 TEST_F(DeckSelectorTest, WhoLeavesOrTurnsThePageHasPickedNothing) {
