@@ -13,9 +13,8 @@ namespace {
 
 constexpr std::size_t ShortestName = 3;
 constexpr std::size_t LongestName = 14;
-constexpr std::size_t LongestTyped =
-    300;  // bytes of a name or an address, with blanks that were pasted around
 constexpr std::size_t LongestEmail = 254;
+constexpr std::size_t LongestTyped = 300;  // bytes of a name or an address, with the blanks around it
 constexpr std::size_t MostDevices = 20;
 constexpr std::size_t MostSpent = 30;
 

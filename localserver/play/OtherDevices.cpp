@@ -29,13 +29,19 @@ void OtherDevices::NoteBoard(int userID, const std::string& session) {
 }
 
 void OtherDevices::NoteChange(int userID, const std::string& session, const Things& changed) {
-    constexpr std::size_t OfThing = 100;
+    constexpr std::size_t OfThing = 100, MostMissed = 200;
     const auto devices = _devices.find(userID);
     if (devices == _devices.end()) return;
-    for (auto& [other, device] : devices->second)
-        if (other != session)
-            for (const std::string& thing : changed)
-                if (device.Missed.insert(thing).second) _purse.Grow({userID, other}, thing.size() + OfThing);
+    for (auto& [other, device] : devices->second) {
+        if (other == session || !device.HasLoaded) continue;
+        for (const std::string& thing : changed)
+            if (device.Missed.insert(thing).second) _purse.Grow({userID, other}, thing.size() + OfThing);
+        if (device.Missed.size() <= MostMissed) continue;
+        // It loads anew: whoever changes much leaves the others the room for theirs.
+        device.HasLoaded = false;
+        device.Missed.clear();
+        _purse.Put({userID, other}, 0);
+    }
     MakeRoom();
 }
 

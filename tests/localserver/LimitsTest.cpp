@@ -187,11 +187,14 @@ TEST_F(LimitsTest, NobodyWorksOnThePasswordOfASignUpThatIsRefused) {
 
 TEST_F(LimitsTest, WhatIsKeptForConvenienceMakesRoomForWhatIsNewer) {
     OtherDevices devices;
-    for (const char* device : {"phone", "tablet"}) devices.NoteLoad(1, device);
     devices.NoteLoad(2, "hers");
+    for (const char* device : {"phone", "tablet"}) devices.NoteLoad(1, device);
     for (int change = 0; change < 60'000; ++change) devices.NoteChange(1, "phone", {std::to_string(change)});
     EXPECT_FALSE(devices.MissedBy(1, "tablet")) << "it has to load anew";
-    EXPECT_TRUE(devices.MissedBy(2, "hers"));
+    EXPECT_TRUE(devices.MissedBy(2, "hers")) << "whatever he changes, and however long ago she has loaded";
+    for (int player = 3; player < 20'000; ++player) devices.NoteLoad(player, "his");
+    EXPECT_FALSE(devices.MissedBy(2, "hers"));
+    EXPECT_TRUE(devices.MissedBy(19'999, "his"));
 
     constexpr int Now = 1'000'000;
     Replies replies(Now - 1000);
