@@ -159,7 +159,7 @@ TEST_P(TwoPlayers, ShareAClanAndFightEachOtherLater) {
     Ben.Do(
         "tap ButtonClan/Button; skip 1; tap TabMembers; skip 1; tap MemberRows/CR: 0; wait ButtonMessage 5;"
         "skip 1; tap ButtonMessage; skip 1; tap ModalUserMessageBox/Panel/Letter; type To arms;"
-        "tap ButtonSend; skip 1; tap ButtonIgnore; skip 1");
+        "tap ButtonSend; gone ModalUserMessageBox 5; tap ButtonIgnore; skip 1");
     Ben.Leave();
     Ben.Do("tap TabSettings; skip 0.5; tap ButtonLeave");
     Ben.Accept();
