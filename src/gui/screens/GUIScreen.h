@@ -91,6 +91,7 @@ class GUIScreen : public GUIElement {
     virtual void DoClick() {}
     // What a tap there would do, as a number: another one as soon as it would do something else.
     virtual size_t MeaningOfClick(glm::vec2 /*at*/) const { return 0; }
+    virtual bool ClickOnlyLeadsOn() const { return false; }  // nobody has to think twice about it
     virtual void LongClickProgress(bool /*initial*/, float /*time*/, float /*total*/) {}  // -1: it has ended
     virtual bool DoLongClick() { return false; }  // true: it was meant for the screen
     virtual void DoHoldDown() {}

@@ -5,4 +5,5 @@
 class PressCatcher : public engine::PointerEvents, public engine::MeansSomething {
   public:
     size_t Meaning(glm::vec2 at) const override;
+    bool OnlyLeadsOn() const override;
 };

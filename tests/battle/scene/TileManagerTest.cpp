@@ -548,6 +548,7 @@ TEST_F(TapTest, ASecondTapThatCostsMoreThanAWalkMeansSomethingElse) {
         Tap(pos);
         EXPECT_EQ(Waiting(), pos.ToString());
         EXPECT_EQ(meaning(pos) != before, costsMore) << pos.ToString();
+        EXPECT_EQ(Board->Choice.ConfirmsCostlyWalk(), costsMore) << "he need only see the way";
     }
     EXPECT_EQ(meaning({5, 6}), before) << "he may think better of it";
 }

@@ -153,6 +153,11 @@ size_t BoardChoice::MeaningOfNextTap(glm::vec2 at) const {
     return costsMore ? std::hash<const void*>()(now.Tile.Get()) : 0;
 }
 
+bool BoardChoice::ConfirmsCostlyWalk() const {
+    const State now = Now();
+    return now.What == Step::ConfirmsWalk && now.Tile->CostsMore;
+}
+
 // For a card it counts as the gesture that the player has chosen, for a move as a tap.
 void BoardChoice::ConfirmTile() {
     _board.TileManager->ClickHovertile(Now().What == Step::AimsCard && LongPressAttacks());

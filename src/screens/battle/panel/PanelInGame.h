@@ -115,6 +115,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowClickToContinue(bool show, const std::string& text = {}) override;
     void DoClick() override;
     size_t MeaningOfClick(glm::vec2 at) const override;
+    bool ClickOnlyLeadsOn() const override;
     bool DoLongClick() override;
     void DoHoldDown() override;
     void StopHoldDown() override;

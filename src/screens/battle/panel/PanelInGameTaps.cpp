@@ -88,6 +88,10 @@ size_t PanelInGame::MeaningOfClick(glm::vec2 at) const {
     return LevelManager::Instance ? LevelManager::Instance->Choice.MeaningOfNextTap(at) : 0;
 }
 
+bool PanelInGame::ClickOnlyLeadsOn() const {
+    return LevelManager::Instance && LevelManager::Instance->Choice.ConfirmsCostlyWalk();
+}
+
 void PanelInGame::DoClick() {
     if (LevelManager::Instance) LevelManager::Instance->Choice.ClickDown();
 }
