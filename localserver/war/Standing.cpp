@@ -181,7 +181,7 @@ void TakeStash(Request& request) {
     Profile& player = request.Player;
     const int gold = StashOf(player);
     if (!request.HasSeen(gold))
-        throw Refusal("PRICE", "Raiders have come meanwhile. The keep has " + std::to_string(gold) +
+        throw Refusal("PRICE", "That has changed meanwhile. The keep has " + std::to_string(gold) +
                                    " gold for you now.");
     if (gold < 1) throw Refusal("WAR", "There is no gold in your keep.");
     player.AddMoney("gold", gold);
