@@ -90,6 +90,7 @@ Json Chat::Say(const Sender& sender, const std::string& channel, const std::stri
 
 Json Chat::Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now) {
     Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
+    if (Villagers::IsOne(sender.UserID)) message["idle"] = 1;
     const auto [first, end] = LinesOf(channel);
     const int next = first == end ? 1 : NumberOf(std::prev(end)->first) + 1;
     const auto isHis = [&](const auto& line) { return line.second["id"].Int() == sender.UserID; };

@@ -21,8 +21,8 @@ constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
 const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // of cards
-// Of the store, of battles and of clans, wherever they come along.
-const std::set<std::string> Anywhere{"filling", "spent", "unranked"};
+// Of the store, of battles, of clans and of the chat, wherever they come along.
+const std::set<std::string> Anywhere{"filling", "idle", "spent", "unranked"};
 
 constexpr int FieldOfMods = 17, FieldsOfCard = 31;
 
@@ -74,10 +74,10 @@ class PlainChat : public Socket {
   public:
     explicit PlainChat(std::shared_ptr<Socket> socket) : _socket(std::move(socket)) {}
     void Send(std::string text) override {
-        Json frame = Json::Parse(text);
+        Json frame = WithPlainCards(Json::Parse(text));
         // What was said before comes with any frame.
-        if (std::as_const(frame)["t"].Text() == "r") text = (frame["t"] = "msgs", frame.Print());
-        _socket->Send(std::move(text));
+        if (std::as_const(frame)["t"].Text() == "r") frame["t"] = "msgs";
+        _socket->Send(frame.Print());
     }
     void Close() override { _socket->Close(); }
 

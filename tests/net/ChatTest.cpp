@@ -211,6 +211,18 @@ TEST_F(ChatTest, AMessageIsShownAsSoonAsTheServerHasTakenIt) {
     EXPECT_EQ(sent, 1);
 }
 
+TEST_F(ChatTest, IdleTalkMakesRoomForWhatSomebodyWaitsToHaveAnswered) {
+    Server.SendText(Says(8, 30, "question"));
+    for (int i = 0; i < 60; ++i) {
+        std::string idle = Says(9, 100 + i, std::to_string(i));
+        Server.SendText(idle.insert(idle.size() - 1, R"(,"idle":1)"));
+    }
+    Server.SendText(Says(8, 20, "early"));  // of a history that comes late
+    Server.SendText(Says(8, 200, "last"));
+    ASSERT_TRUE(Until([&] { return Kept().starts_with("last 59 "); }));
+    EXPECT_TRUE(Kept().ends_with(" 13 question early ")) << Kept();
+}
+
 TEST_F(ChatTest, OfAFloodTheNewestLinesOfJoinedChannelsAreKeptAndToldOnce) {
     size_t told = 0, most = 0, heard = 0;
     Chat->SubscribeChatMessageReceived.Subscribe(*Chat, [&](bool, const auto& kept, const auto& all) {

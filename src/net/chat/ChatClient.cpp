@@ -266,11 +266,17 @@ bool ChatClient::Keep(const std::shared_ptr<ChatMsg>& message) {
     Messages& list = _messages[message->Channel];
     const auto place =
         std::ranges::find_if(list, [&](const auto& other) { return other->Time <= message->Time; });
-    if (place == list.end() && list.size() >= KeptMessages) return false;
     for (auto other = place; other != list.end() && (*other)->Time == message->Time; ++other)
         if (**other == *message) return false;
     list.insert(place, message);
-    if (list.size() > KeptMessages) list.pop_back();
+    if (list.size() > KeptMessages) {
+        const auto idle =
+            std::find_if(list.rbegin(), list.rend(), [](const auto& other) { return other->IsIdle; });
+        const auto least = std::prev(idle == list.rend() ? list.end() : idle.base());
+        const bool isIt = *least == message;
+        list.erase(least);
+        if (isIt) return false;
+    }
     engine::Clock::Ticks& last = _lastMessage[message->Channel];
     if (message->UserID != VaneNetwork::GetUserID()) last = std::max(last, message->RealTime);
     return true;

@@ -10,4 +10,5 @@ void ChatMsg::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     Time = node["tm"].Int();
     RealTime = VaneNetwork::Instance ? VaneNetwork::Instance->GetServerDateTime(Time) : 0;
     ServerMessage = UserID < 1;
+    IsIdle = node["idle"].Int() == 1;
 }
