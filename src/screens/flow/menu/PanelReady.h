@@ -77,6 +77,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     void OnTimerEachSecond() override;
     void AllModalClosed() override;
     void OnFrame() override;
+    void OnDestroyed() override { RunningScene::Forget(*this); }
 
   private:
     void RefreshBattles();  // that he can go on with; the time of one may run out here

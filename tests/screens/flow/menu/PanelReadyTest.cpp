@@ -184,4 +184,12 @@ TEST_F(PanelReadyTest, ABeginnerHearsOnlyOfEventsThatHeWasPartOf) {
     EXPECT_TRUE(Hub->ServerQuests->GetCompletedEvents(true).empty());
 }
 
+TEST_F(PanelReadyTest, NobodyAsksAMenuThatIsGoneWhetherNewContentMayCome) {
+    const RunningScene* menu = PanelReady::Instance.Get();
+    EXPECT_EQ(&RunningScene::Instance(), menu);
+    engine::Destroy(PanelReady::Instance->Host());
+    Frames(1);
+    EXPECT_NE(&RunningScene::Instance(), menu);
+}
+
 }  // namespace
