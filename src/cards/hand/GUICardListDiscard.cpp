@@ -48,6 +48,12 @@ void GUICardListDiscard::ReplayDiscardedCards(const CardDiscard& discard, Callba
     _routine = engine::StartRoutineFor(*this, Shatter());
 }
 
+void GUICardListDiscard::Forget() {
+    _discard = {};
+    _callbackDone = nullptr;
+    if (_isRunning) DisplayDone();
+}
+
 void GUICardListDiscard::DisplayDone() {
     _isRunning = false;
     _routine.Stop();

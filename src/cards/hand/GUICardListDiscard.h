@@ -21,6 +21,7 @@ class GUICardListDiscard : public GUIElement {
 
     // At its end the player's own cards leave the hand. One that still runs ends first.
     void ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone);
+    void Forget();  // the battle is over: another one may have cards of the same numbers
 
     void DoAwake() override;
     void OnDestroyed() override;

@@ -18,6 +18,7 @@
 #include "screens/shared/HeroStatsPanel.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/player/GameOptions.h"
 
 using PanelInGameTest = PanelTest;
 
@@ -415,6 +416,27 @@ TEST_F(PanelInGameTest, OwnDiscardsShatterBeforeTheyLeaveTheHand) {
     Frames(40);
     EXPECT_TRUE(isOver);
     EXPECT_TRUE(Board->Table.PlayerHand().empty());
+}
+
+TEST_F(PanelInGameTest, DiscardsThatWaitForATapTakeNothingOutOfTheNextBattlesHand) {
+    engine::Object::Create("Options").Add<GameOptions>().CardDisplaySpeed = CardDisplaySpeedOption::Manual;
+    const auto discard = [](const std::shared_ptr<ServerCard>& card) {
+        ThePanel->ReplayDiscardedCards({.UserID = VaneNetwork::GetUserID(), .Which = {card}}, {});
+    };
+    Show();
+    const auto left = MakeCard(81), kept = MakeCard(81), thrown = MakeCard(82);
+    Board->Table.AddCardToHand(left);
+    discard(left);
+    Frames(10);
+    Board->LeaveGame({});
+    Frames(10);
+
+    Board->Host().SetActive(true);
+    Board->Fill(Game);
+    for (const auto& card : {kept, thrown}) Board->Table.AddCardToHand(card);
+    Show();
+    discard(thrown);
+    EXPECT_THAT(Board->Table.PlayerHand(), testing::ElementsAre(kept, thrown));
 }
 
 TEST_F(PanelInGameTest, DiscardsFlyIntoTheDeckOneAfterAnother) {

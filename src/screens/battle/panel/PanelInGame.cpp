@@ -2,6 +2,7 @@
 
 #include "battle/board/BattleStory.h"
 #include "battle/scene/LevelManager.h"
+#include "cards/hand/GUICardListDiscard.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "engine/authored/Registry.h"
@@ -116,6 +117,7 @@ void PanelInGame::EndBattle() {
     if (_game) _game->GameUpdated.Remove(this);
     for (engine::Object* child : ModalInterfacesContainer->Children())
         for (GUIElement* element : child->GetAll<GUIElement>()) element->Hide();
+    if (GUICardListDiscard::Instance) GUICardListDiscard::Instance->Forget();
     DisplayCard->Clear();
     PlayerCardList->Clear();
     _game = nullptr;
