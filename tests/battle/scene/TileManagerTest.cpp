@@ -52,9 +52,8 @@ class TileManagerTest : public TilesTest {
         }
         return count;
     }
-    TileManager::TileClicked Clicked = [this](const Coordinate& pos, OverlayTile&, GameUnit* unit,
-                                              bool isLong) {
-        Played += pos.ToString() + (unit ? "!" : "") + (isLong ? "long " : " ");
+    TileManager::TileClicked Clicked = [this](const Coordinate& pos, OverlayTile&, GameUnit* unit, bool) {
+        Played += pos.ToString() + (unit ? "! " : " ");
         return true;
     };
 
@@ -479,9 +478,9 @@ class TapTest : public TileManagerTest {
         engine::Input::Feed({.What = engine::InputEvent::Kind::Release, .Position = at});
         Frames(2);
     }
-    TileManager::Tap Tap(const Coordinate& pos, bool isLong = false) {
+    TileManager::Tap Tap(const Coordinate& pos) {
         TileManager::Tap tap;
-        Touch(pos, [&] { tap = Grid->Click(isLong); });
+        Touch(pos, [&] { tap = Grid->Click(false); });
         return tap;
     }
     std::string Waiting() const {
@@ -505,17 +504,15 @@ TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
     const struct {
         const char* Name;
         Coordinate Pos;
-        bool IsLong;
         std::string Called, Waits;
-    } taps[]{{"shows", {4, 5}, false, "", "4,5"},
-             {"shows another one", {3, 4}, false, "", "3,4"},
-             {"a long press goes at once", {3, 4}, true, "3,4long ", "3,4"},
-             {"goes", {3, 4}, false, "3,4 ", ""},
-             {"shows again", {3, 4}, false, "", "3,4"},
-             {"strikes at once", {5, 4}, false, "5,4! ", ""}};
+    } taps[]{{"shows", {4, 5}, "", "4,5"},
+             {"shows another one", {3, 4}, "", "3,4"},
+             {"goes", {3, 4}, "3,4 ", ""},
+             {"shows again", {3, 4}, "", "3,4"},
+             {"strikes at once", {5, 4}, "5,4! ", ""}};
     for (const auto& tap : taps) {
         SCOPED_TRACE(tap.Name);
-        const TileManager::Tap result = Tap(tap.Pos, tap.IsLong);
+        const TileManager::Tap result = Tap(tap.Pos);
         EXPECT_EQ(result.Pos, tap.Pos);
         EXPECT_TRUE(result.VisibleTile);
         EXPECT_EQ(result.WasAction, !tap.Called.empty());

@@ -1,11 +1,14 @@
 #include "PanelTest.h"
 #include "battle/figures/units/TileIcon.h"
+#include "battle/scene/tiles/OverlayTile.h"
+#include "battle/scene/tiles/PathFinding.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Collider.h"
 #include "gui/buttons/GUIButton.h"
+#include "state/player/GameOptions.h"
 
 // What the player chooses while cards lie over the board, and the way back from them.
 class BoardChoiceTest : public PanelTest {
@@ -134,6 +137,32 @@ TEST_F(BoardChoiceTest, ADoubleTapInTheHandOnlyOpensTheCard) {
     EXPECT_EQ(Now(), Step::ReadsCard);
     TapInHand();
     EXPECT_EQ(Now(), Step::CastsCard);
+}
+
+TEST_F(BoardChoiceTest, ALongPressPlaysAnOpenCardForATileThoughAWayLeadsThere) {
+    LookFromAbove();
+    auto& options = engine::Object::Create("Options").Add<GameOptions>();
+    Card->Target = ServerCard::TargetType::Tile;
+    Board->PathFinding = std::make_unique<PathFinding>(BoundingBox({0, 0}, {4, 4}), 5, 5,
+                                                       PathFinding::Obstacles(), Board->_gameUnitsMap);
+    Archer->UpdateStat(Stat::Move, 4);
+    Archer->UpdateStat(Stat::MovesLeft, 2);
+    const Coordinate place(1, 2);
+    for (const LongpressOption option : {LongpressOption::Inspect, LongpressOption::Attack}) {
+        SCOPED_TRACE(engine::EnumName(option));
+        options.Longpress = option;
+        Archer->Select();
+        TapInHand();
+        EXPECT_EQ(Board->TileManager->GetTile(place)->Action2, OverlayTile::ClickAction::Move);
+        const glm::vec2 at = Eye->WorldToScreen(Board->TileManager->GetTilePosition(place));
+        LookFirst(at);
+        engine::Input::Feed({.What = engine::InputEvent::Kind::Press, .Position = at});
+        Frames(12);
+        engine::Input::Feed({.What = engine::InputEvent::Kind::Release, .Position = at});
+        Frames(9);
+        EXPECT_EQ(Now(), Step::AimsCard);
+        Board->Choice.PutCardsAway();
+    }
 }
 
 TEST_F(BoardChoiceTest, WhoeverIsTappedWhileTheOpenCardCannotBePlayedIsChosen) {

@@ -113,7 +113,7 @@ void BoardChoice::TapBesideCard(const State& now) {
 // It strikes, or tells about somebody. Whoever taps slowly walks as others do: the way is shown to him first.
 bool BoardChoice::ClickDownLong() {
     const State now = Now();
-    if (now.What == Step::CastsCard || IsOnWay()) return false;
+    if (now.What == Step::CastsCard) return false;
     if (LongPressAttacks()) return PressToStrike(now);
     GameHero* hero = HeroBelowFinger();
     if (!hero) return false;
@@ -124,6 +124,7 @@ bool BoardChoice::ClickDownLong() {
 
 bool BoardChoice::PressToStrike(const State& now) {
     if (now.What == Step::ReadsCard && PlayAtMarked(now, true)) return true;
+    if (IsOnWay()) return false;
     TileManager::Tap tap;  // the tiles lie below the cards
     if (now.What == Step::Free || now.What == Step::ConfirmsWalk || now.What == Step::AimsCard)
         tap = _board.TileManager->Click(true);

@@ -54,10 +54,9 @@ TileManager& HoverGUI::Grid() const { return *Host().GetAbove<TileManager>(); }
 
 // ---- taps -------------------------------------------------------------------------------------------------
 
-bool HoverGUI::ClickTile(OverlayTile& tile, bool longClick) {
+bool HoverGUI::ClickTile(OverlayTile& tile) {
     using Action = OverlayTile::ClickAction;
     const bool moves = tile.Action2 == Action::Move;
-    if (longClick && moves) return true;
     GameHero* hero = GameUnit::SelectedHero();
     const bool again = CurrentTile == &tile;
     ClearTargeting();

@@ -24,7 +24,7 @@ class HoverGUI : public engine::Component {
     bool SparesFriends = true;               // that card; else it concerns whoever stands there
     engine::Ref<OverlayTile> CurrentTile{};  // waits for its second tap
 
-    bool ClickTile(OverlayTile& tile, bool longClick);  // false: the tap has only shown something
+    bool ClickTile(OverlayTile& tile);  // false: the tap has only shown something
     void ShowTargetingForTile(OverlayTile& tile, GameHero& hero);
     void ShowAreaAroundTile(OverlayTile& tile, int32_t radius);
     void ClearTargeting();

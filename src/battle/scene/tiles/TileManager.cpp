@@ -190,7 +190,7 @@ TileManager::Tap TileManager::Click(bool longClick) {
 }
 
 bool TileManager::ClickTile(OverlayTile& tile, bool longClick) {
-    if (HoverGUI && !HoverGUI->ClickTile(tile, longClick)) return false;
+    if (HoverGUI && !HoverGUI->ClickTile(tile)) return false;
     const TileClicked clicked = _clickCallback;  // the call may have other tiles shown
     const Coordinate pos = tile.Pos;
     return clicked && clicked(pos, tile, _gameUnits->Get(pos).Get(), longClick);
