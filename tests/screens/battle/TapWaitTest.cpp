@@ -51,6 +51,14 @@ TEST_F(TapWaitTest, EndsOnceByATapOrByItsTimeAlsoInAPause) {
     EXPECT_FALSE(IsUp());
 }
 
+TEST_F(TapWaitTest, NobodyIsAskedForATapOnceTheBattleIsOver) {
+    Panel().LetRead(Counts(), -1);
+    EXPECT_TRUE(IsReminded());
+    Panel().ModalEnable({}, 0);
+    Panel().EndPlay();
+    EXPECT_FALSE(IsReminded());
+}
+
 TEST_F(TapWaitTest, WhoeverEndsHisOwnLeavesALaterOneAlone) {
     const int32_t info = Panel().ModalEnable({}, 0);
     const int32_t action = Panel().ModalEnable(Counts(), 0);
