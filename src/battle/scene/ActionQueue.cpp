@@ -169,7 +169,7 @@ bool ActionQueue::MayDecideBattle() const {
     const auto decides = [](const engine::Ref<ClientAction>& action) {
         return action && ActionKinds::Instance().MayDecideBattle(*action);
     };
-    return IsReplaying() || _currentActions || decides(_current) ||
+    return IsReplaying() || _replay.IsRunning() || _currentActions || decides(_current) ||
            std::any_of(_queue.begin(), _queue.end(), decides);
 }
 

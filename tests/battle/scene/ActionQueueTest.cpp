@@ -88,6 +88,17 @@ TEST_F(ActionQueueTest, ACancelledActionMakesWayForTheRest) {
     EXPECT_FALSE(Board->PerformingActions());
 }
 
+TEST_F(ActionQueueTest, TheLastMissedTurnMayHaveDecidedTheBattleBeforeItBegins) {
+    Board->Queue.SetMissed(engine::Json::Parse(R"({"actions":[{"actions":[{"t":"eg","s":0.3}]}]})"));
+    Board->Queue.ReplayTurns({});
+    for (const char* played : {"", "eg "}) {
+        EXPECT_TRUE(Board->Queue.MayDecideBattle());
+        EXPECT_EQ(Happened(), played);
+        Frames(7);
+    }
+    EXPECT_FALSE(Board->Queue.MayDecideBattle());
+}
+
 TEST_F(ActionQueueTest, TheQueueWorksOnWhileTheBoardIsOff) {
     Play(R"({"t":"a"},{"t":"b"})");
     Board->Host().SetActive(false);
