@@ -11,8 +11,7 @@ class Label;
 }
 
 // A hero of the battle in detail, with the cards that lie on him and on his side. PanelInGame::HeroOfInfo
-// says whom it shows. A tap beside it closes it, and so does whatever goes
-// on in the battle.
+// says whom it shows. A tap beside it closes it, and so does whatever goes on in the battle.
 class PanelInGameHeroInfo : public GUIScreen {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};

@@ -6,9 +6,9 @@
 #include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
 #include "gui/elements/UIFader.h"
-#include "screens/flow/event/RankingList.h"
 #include "screens/flow/event/GUIEventGoalItem.h"
 #include "screens/flow/event/GUIFullElementEvent.h"
+#include "screens/flow/event/RankingList.h"
 #include "screens/flow/event/RewardObject.h"
 #include "state/quests/ServerQuestEvent.h"
 
