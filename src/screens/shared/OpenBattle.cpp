@@ -12,8 +12,8 @@ namespace {
 bool Stops(int32_t battle) {
     const ServerRules* rules = GameManager::Rules();
     if (battle < 1 || !rules || !rules->OneBattle) return false;
-    MessageBox::Instance->Show(
-        "Another battle", "Your heroes are still in a battle. Go on with it first, or give it up.", true);
+    MessageBox::Instance->Show("Another battle",
+                               "Your heroes are still in a battle. Go on with it first, or resign.", true);
     return true;
 }
 
