@@ -116,7 +116,7 @@ TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");
 }
 
-TEST_F(SignInTest, TheWordsOfANewAccountAreForgottenOnceItIsThere) {
+TEST_F(SignInTest, TheWordsOfANewAccountAreForgottenOnceSomebodyIsIn) {
     const auto leave = [] {
         VaneNetwork::Instance->LogOut();
         Choice();
@@ -132,6 +132,7 @@ TEST_F(SignInTest, TheWordsOfANewAccountAreForgottenOnceItIsThere) {
     sheet.ClickSubmitNew();
     ASSERT_TRUE(Until(&IsConnected));
     leave();
+    PanelNew::Instance->Username->SetText("Dora");  // who thinks better of it
     VaneNetwork::Instance->StartRegisterExisting("ann@quillvane.example", "owl", nullptr, nullptr);
     ASSERT_TRUE(Until(&IsConnected));
     EXPECT_EQ(leave(), "");

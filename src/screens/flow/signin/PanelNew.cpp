@@ -31,6 +31,14 @@ void PanelNew::OnAwake() {
     if (engine::BecomeInstance(*this)) UpdateButton();
 }
 
+// What one has typed here is not for whoever comes after the next player.
+void PanelNew::OnStart() {
+    VaneNetwork::Instance->SubscribeStatusUpdated.Subscribe(*this, [](ServerStatus status, auto&&...) {
+        if (status != ServerStatus::connected) return;
+        for (const char* words : {NewName, NewEmail}) Drafts::Forget(words);
+    });
+}
+
 void PanelNew::UpdateButton() {
     const std::string name = Username->Text(), email = Email->Text(), password = Password->Text(),
                       repeated = PasswordRepeat->Text();
@@ -79,7 +87,6 @@ void PanelNew::RegisterSuccess() {
     engine::LogInfo("REGISTER SUCCES");
     LastEmail::Save(Email->Text());
     _isRegistering = false;
-    for (const char* words : {NewName, NewEmail}) Drafts::Forget(words);
     PanelReady::Instance->Show();
 }
 

@@ -24,6 +24,7 @@ class PanelNew : public GUIScreen {
     void ClickSubmitNew();
 
     void OnAwake() override;
+    void OnStart() override;
     void OnShow(bool wasVisible) override;
 
   private:
