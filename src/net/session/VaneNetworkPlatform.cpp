@@ -195,7 +195,8 @@ void VaneNetwork::LoginByDevice(size_t place) {
     };
     SendServiceRequest(package, ended, [self = engine::Ref(*this), known, place](VanePackage& reply) {
         if (!self) return;
-        self->_refusedLogin = known && !reply.IsOutcomeUnknown() ? std::optional(place) : std::nullopt;
+        // A sign-up that is refused says nothing of the login that was refused before it.
+        if (known) self->_refusedLogin = reply.IsOutcomeUnknown() ? std::nullopt : std::optional(place);
         self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
                           reply.ErrorText);
     });

@@ -103,7 +103,7 @@ TEST_F(SignInTest, EachPlayerWhomOnlyThisDeviceKnowsIsOffered) {
 
 TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     SignUpBethAndCid();
-    Server.Control("fault", R"({"page":"register","times":4,"do":"error","code":"DEVICE"})");
+    Server.Control("fault", R"({"page":"register","times":8,"do":"error","code":"DEVICE"})");
     VaneNetwork::StartAgain();
     const auto says = [](const char* words) {
         return MessageBox::Instance && MessageBox::Instance->Text->Text().find(words) != std::string::npos;
@@ -111,6 +111,15 @@ TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     ASSERT_TRUE(Until([&] { return says("has not let in") && says("Cid"); }));
     MessageBox::Instance->ClickCancel();
     EXPECT_TRUE(says("Beth"));
+    for (int i = 0; i < 2; ++i) MessageBox::Instance->ClickCancel();  // somebody new, whom it refuses, too
+    auto& choice = *At("PanelLoginService").Host().Get<PanelLoginService>();
+    for (const auto& part : {choice.PanelLoading, choice.PanelRetry})
+        ASSERT_TRUE(Until([&] { return part->IsActiveInTree(); }));
+    Frames(60);
+    EXPECT_FALSE(MessageBox::Instance->Host().IsActiveInTree()) << "he reads why";
+    choice.ClickLocalService();
+    EXPECT_TRUE(says("has not let in") && says("Cid"));
+    MessageBox::Instance->ClickCancel();
     MessageBox::Instance->ClickOK();
     ASSERT_TRUE(Until(&IsConnected));
     EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");

@@ -124,7 +124,8 @@ void PanelLoginService::Offer(std::vector<size_t> places) {
     const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
     if (places.empty() || places.front() >= logins.size()) {
-        if (refused) Connect(&VaneNetwork::SignUpByDevice);
+        _signsUp = refused.has_value();
+        if (_signsUp) Connect(&VaneNetwork::SignUpByDevice);
         return;
     }
     const size_t place = places.front();
@@ -163,6 +164,7 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
                                                  const std::string& message) {
     LabelMain->SetText(mainStatus);
     if (success) return;
+    const bool wasNew = std::exchange(_signsUp, false);
     if (mainStatus.empty()) {  // nothing has failed: he has left the question for his name
         LetChoose();
         return;
@@ -175,8 +177,10 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
                                ":\n<color=#FF9900>" + code + ": " +
                                (platform ? Util::Foreign(message) : message));
     SetChoices();
-    // He may be another one of those who play here, but nobody becomes that by himself.
-    if (!platform && VaneNetwork::Instance->RefusedLogin() && DeviceLogins::All().size() > 1) GoOnByDevice();
+    // He may be another one of those who play here, but nobody becomes that by himself. Whoever is none of
+    // them reads why he can't be a new one.
+    if (!platform && !wasNew && VaneNetwork::Instance->RefusedLogin() && DeviceLogins::All().size() > 1)
+        GoOnByDevice();
 }
 
 void PanelLoginService::StatusUpdatedHandler(ServerStatus status) {

@@ -43,4 +43,6 @@ class PanelLoginService : public GUIScreen {
                                   const std::string& mainStatus, const std::string& code,
                                   const std::string& message);
     engine::Routine GoToMainScreen();
+
+    bool _signsUp = false;  // as somebody new, in place of the one whom the server has refused
 };
