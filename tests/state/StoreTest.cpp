@@ -336,6 +336,16 @@ TEST_F(StoreTest, WhatSomebodyElseHasPaidWaitsForHim) {
     EXPECT_EQ(Platform::Confirmed.size(), 1u);
 }
 
+TEST_F(StoreTest, WhoeverHasBegunAPurchaseAndNotPaidTakesNobodyElses) {
+    Sell();
+    Order();
+    Store->CurrentOrder = nullptr;  // his client has died
+    Network->UserID = 56;
+    Order();  // with the same payload
+    Buyer->OnBought(Platform::Bought.back());
+    EXPECT_NE(Sent("action", "val"), nullptr);
+}
+
 TEST_F(StoreTest, WhatTheLastSceneHadNotSettledIsAskedForOnce) {
     Platform::Asked = 0;
     for (int i = 0; i < 2; ++i) Sell();

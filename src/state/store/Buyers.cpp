@@ -48,11 +48,14 @@ void Keep(const std::vector<Entry>& all) {
     engine::DevicePreferences().Save();
 }
 
-template <class Is>
-std::optional<Buyers::Buyer> Find(const Is& isIt) {
-    const std::vector<Entry> all = All();
-    const auto found = std::ranges::find_if(all, isIt);
-    return found == all.end() ? std::nullopt : std::optional(found->By);
+// Some servers give each order the same payload, and two may give the same one: it is the last one's who has
+// begun to pay with it.
+std::vector<Entry>::iterator Last(std::vector<Entry>& all, const std::string& product,
+                                  const std::string& payload) {
+    const auto behind = std::find_if(all.rbegin(), all.rend(), [&](const Entry& one) {
+        return one.Product == product && one.Payload == payload;
+    });
+    return behind == all.rend() ? all.end() : std::prev(behind.base());
 }
 
 }  // namespace
@@ -68,15 +71,20 @@ void Buyers::Note(const std::string& product, const std::string& payload) {
 
 void Buyers::Forget(const std::string& product, const std::string& payload) {
     std::vector<Entry> all = All();
-    const auto isIt = [&](const Entry& one) { return one.Product == product && one.Payload == payload; };
-    if (std::erase_if(all, isIt) > 0) Keep(all);
+    const auto last = Last(all, product, payload);
+    if (last == all.end()) return;
+    all.erase(last);
+    Keep(all);
 }
 
 std::optional<Buyers::Buyer> Buyers::Of(const Purchase& purchase) {
-    return Find(
-        [&](const Entry& one) { return one.Product == purchase.Product && one.Payload == purchase.Payload; });
+    std::vector<Entry> all = All();
+    const auto last = Last(all, purchase.Product, purchase.Payload);
+    return last == all.end() ? std::nullopt : std::optional(last->By);
 }
 
 std::optional<Buyers::Buyer> Buyers::OfProduct(const std::string& product) {
-    return Find([&](const Entry& one) { return one.Product == product; });
+    const std::vector<Entry> all = All();
+    const auto first = std::ranges::find(all, product, &Entry::Product);
+    return first == all.end() ? std::nullopt : std::optional(first->By);
 }
