@@ -415,6 +415,26 @@ TEST_F(PaymentsTest, EachLeavesAfterTheOneBeforeAndIsSeenAtOnce) {
     EXPECT_EQ(Asked("fullinfo"), 2) << "that of the start, and another after the refusal";
 }
 
+TEST_F(PaymentsTest, ASessionThatTheServerHasForgottenWithoutAWordIsLeft) {
+    constexpr auto Refusal = R"({"error":"1","errortext":"Please sign in again.","errorShow":1})";
+    for (const std::string refused : {"pack", "infoRefresh"}) {
+        if (refused == "pack")
+            Pay(10, refused);
+        else
+            Frames(61, 1);
+        AnswerTo(refused, Refusal);
+        Frames(2, 1);
+        for (int tries = 0; tries < 4; ++tries) {
+            AnswerTo("fullinfo", Refusal);
+            Frames(5, 0.5);
+        }
+        EXPECT_EQ(Shown.Told, "Not Let In") << refused;
+        Shown.Told.clear();
+        TearDown();
+        SetUp();
+    }
+}
+
 TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
     Pay(10, "pack");
     Pay(20, "job");

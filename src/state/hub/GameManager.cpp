@@ -219,7 +219,10 @@ void GameManager::AskForNews() {
     }
     if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
     AddSeen(*package);
-    package->CallbackError = VanePackage::CallbackNoAction;
+    // A server that has forgotten the session need not say so, but refuses whatever he does in it.
+    package->CallbackError = [self = engine::Ref(*this)](const VanePackage& refused) {
+        if (self && !refused.IsOutcomeUnknown()) self->Payments.ProveSession();
+    };
     VaneNetwork::Instance->SessionSend(package);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();
 }

@@ -196,7 +196,10 @@ bool Payments::IsRefused(const VanePackage& payment) {
 }
 
 void Payments::PaymentEnded(const VanePackage& order) {
-    if (IsRefused(order) || (order.Error && IsOutdated(order))) _reload = true;
+    if (IsRefused(order) || (order.Error && IsOutdated(order))) {
+        _reload = true;
+        if (VaneNetwork::Instance) VaneNetwork::Instance->AskForProof();  // which his data are
+    }
     CurrencyBar::Instance().RefreshCurrencies();
 }
 

@@ -69,7 +69,7 @@ class Payments : public LostPayments {
     void ReloadInfo();
     // A server need not say that it has forgotten the session. If it refuses all that follows, too, the
     // player is led out. Else `proven` is called, or his data are loaded anew.
-    void ProveSession(std::function<void()> proven);
+    void ProveSession(std::function<void()> proven = [] {});
 
   private:
     struct Told {
