@@ -424,7 +424,7 @@ TEST_F(ChatTest, WhomHeIgnoresIsToldInTheOrderInWhichHeHasChosen) {
     EXPECT_EQ(told(), "101");
     Answer(R"({"error":"MESSAGE"})");
     Frames();
-    EXPECT_FALSE(Inbox->IsIgnoring(9));
+    EXPECT_TRUE(Inbox->IsIgnoring(9)) << "the first order stands";
     EXPECT_EQ(refused, 1);
 }
 

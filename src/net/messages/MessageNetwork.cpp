@@ -218,7 +218,7 @@ void MessageNetwork::MarkMessagesAsRead(const RecordList<UserMsg>& messages) {
 void MessageNetwork::ToggleIgnoreUser(int32_t user, std::function<void()> refused) {
     const bool ignore = !IsIgnoring(user);
     Ignore(user, ignore);
-    _ignoring.push_back({user, ignore, std::move(refused)});
+    _ignoring.push_back({user, ignore, !ignore, std::move(refused)});
     if (_ignoring.size() == 1) SendIgnored();
 }
 
@@ -231,11 +231,13 @@ void MessageNetwork::SendIgnored() {
         if (!self) return;
         const Ignoring done = std::move(self->_ignoring.front());
         self->_ignoring.pop_front();
-        const bool isLast = std::ranges::none_of(
-            self->_ignoring, [&](const Ignoring& later) { return later.User == done.User; });
+        const bool stands = order->Error ? done.Before : done.Ignore;
+        const auto next = std::ranges::find(self->_ignoring, done.User, &Ignoring::User);
+        const bool isLast = next == self->_ignoring.end();
+        if (!isLast) next->Before = stands;
         if (!order->Error && !done.Ignore) self->SubscribeIgnoreLifted.Raise();
         if (order->Error && isLast) {
-            self->Ignore(done.User, !done.Ignore);
+            self->Ignore(done.User, stands);
             if (done.Refused) done.Refused();
         }
         if (!self->_ignoring.empty()) self->SendIgnored();
