@@ -20,4 +20,8 @@ struct Span {
 inline constexpr Span Day{24 * Hour};
 inline constexpr Span Week{7 * Day.Length};
 
+// Whatever is paid for each week is paid for so many at once, at most. A clock that has stood in another year
+// would pay for all the weeks since then.
+inline constexpr std::int64_t MostWeeks = 52;
+
 }  // namespace Calendar

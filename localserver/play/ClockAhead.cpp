@@ -10,7 +10,11 @@ namespace {
 
 using Calendar::Hour;
 
-// Whatever comes later than now comes so much earlier. No number of anything else is as large as a time.
+// No number of anything else is as large as a time, whatever the clock says now: after a night without a
+// battery it may begin with 1970.
+constexpr std::int64_t FirstTime = 1'000'000'000;
+
+// Whatever comes later than now comes so much earlier.
 Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
     if (value.IsList()) {
         Json::Items items;
@@ -22,7 +26,7 @@ Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
         for (const auto& [key, member] : value.AsMembers()) object[key] = Earlier(member, seconds, now);
         return object;
     }
-    return value.Int() > now ? Json(value.Int() - seconds) : value;
+    return value.Int() > std::max(now, FirstTime) ? Json(value.Int() - seconds) : value;
 }
 
 }  // namespace
@@ -39,7 +43,7 @@ bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
     const std::int64_t hours = notes.There - now / Hour;
     if (hours < 2) return hasPrizes;
     notes.There = now / Hour;
-    for (Json* waits : {&notes.Rations, &notes.Jobs, &notes.Video, &notes.Keep, &notes.War})
+    for (Json* waits : {&notes.Rations, &notes.Jobs, &notes.Video, &notes.Keep, &notes.War, &notes.Helped})
         *waits = Earlier(*waits, hours * Hour, now);
     for (auto& [id, hero] : player.Heroes) hero = Earlier(hero, hours * Hour, now);
     if (!player.Battle.IsNull())

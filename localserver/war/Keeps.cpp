@@ -227,6 +227,7 @@ void Keeps::Begin(Profile& player, std::int64_t now) const {
         Json& time = player.Notes.Keep["times"][std::to_string(card)];
         if (!IsPaid(time, now)) time.Remove("paid");
         if (!time.Has("since")) time["since"] = IsPaid(time, now) ? NextWeek(now) : now;
+        time["since"] = std::max(time["since"].Int(), now - Calendar::MostWeeks * Week.Length);
         for (std::int64_t ripe = 0; ripe = RipeAt(time, earnings), NextWeek(ripe) <= now;) {
             earned.Add(earnings, ripe, CopiesOf(card, cards));
             time = {{"since", NextWeek(ripe)}};

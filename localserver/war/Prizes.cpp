@@ -63,7 +63,7 @@ void Decide(World& world, std::int64_t now) {
     Gauntlet::EndRound(world, now);
     std::int64_t next = week;
     for (const int userID : competitors) next = std::min(next, WeekOf(world.Profiles.All().at(userID)));
-    for (; next < week; ++next) EndWeek(world, next);
+    for (next = std::max(next, week - Calendar::MostWeeks); next < week; ++next) EndWeek(world, next);
 }
 
 void TakeOver(Request& request) {

@@ -87,6 +87,7 @@ TEST_F(QuestsOnServer, AClockThatWasAMonthAheadLeavesNothingToWaitFor) {
                         {"notes",
                          {{"rations", {{"war", later}}},
                           {"jobs", {{"0", wait}}},
+                          {"helped", {{"101", now}}},
                           {"war", {{"score", 1200}, {"week", now / (7 * Day) + 1}}}}}});
     ann.Play("infoRefresh");
     pass(-30 * Day);
@@ -96,11 +97,38 @@ TEST_F(QuestsOnServer, AClockThatWasAMonthAheadLeavesNothingToWaitFor) {
         EXPECT_LE(all["campaign"]["heroes"].At(0)["it"].Int(), 2 * 3600);
         EXPECT_LE(all["ini"]["craft"]["cj"].At(0)["t"].Int(), 2 * 3600);
         EXPECT_GE(all["campaign"]["tr"]["war"]["p"].Int(), 3);
+        const Json notes = Control("profile", {{"uid", ann.UserID}})["notes"];
+        EXPECT_LE(notes["helped"]["101"].Int(), all["t"].Int()) << "he may help again in half a day";
         Restart();
     }
     const std::size_t gifts = ann.Play("fullinfo")["campaign"]["rewards"].Size();
     pass(7 * Day);
     EXPECT_GT(ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts) << "the week has its prize";
+}
+
+// As after a night without a battery, until the machine has asked somebody for the time.
+TEST_F(QuestsOnServer, AClockThatBeginsWith1970ForAMomentCostsNothingAndMakesNobodyRich) {
+    Player ann(Running, "tablet");
+    ann.SignUp("Ann");
+    const std::int64_t now = ann.Play("fullinfo")["t"].Int(), back = now - 600;
+    Control("profile", {{"uid", ann.UserID},
+                        {"cards", {{"531", Json::List({1, 0})}}},
+                        {"heroes", {{"11", {{"level", 5}, {"xp", 4000}}}}},
+                        {"notes",
+                         {{"keep", {{"level", 531}}},
+                          {"war", {{"score", 1200}, {"stash", 900}, {"week", now / (7 * Day)}}}}}});
+    const Json before = ann.Play("fullinfo")["campaign"];
+    for (const std::int64_t seconds : {-back, back}) {
+        Control("clock", {{"seconds", seconds}});
+        ann.Play("infoRefresh");
+    }
+    const Json after = ann.Play("fullinfo")["campaign"];
+    for (const char* key : {"heroes", "wScore", "wGold"})
+        EXPECT_EQ(after[key].Print(), before[key].Print()) << key;
+    EXPECT_LE(after["rewards"].Size(), 53u)
+        << "a prize for each week of a year, and what the keep has earned";
+    for (const Json& gift : after["rewards"].AsItems())
+        for (const Json& reward : gift["rw"].AsItems()) EXPECT_LE(reward["n"].Int(), 53 * 20) << gift.Print();
 }
 
 TEST_F(QuestsOnServer, AchievementsPayTierByTier) {
