@@ -101,12 +101,15 @@ TEST_F(Keeping, WhoeverCameTodayIsInTheCopyOfToday) {
 TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {
     AwaitCopy();
     const fs::path copy = fs::directory_iterator(Folder / "copies")->path();
-    fs::copy(copy, Folder / "copies/2999-01-01.db");
+    fs::copy(copy, Folder / "copies/2020-01-01.db");
+    for (int day = 1; day < 8; ++day)
+        fs::copy(copy, Folder / "copies" / ("2999-01-0" + std::to_string(day) + ".db"));
     fs::last_write_time(copy, fs::last_write_time(copy) + std::chrono::hours(1));
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
     Await([&] { return ReadFile(copy).value_or("").find("Annabel") != std::string::npos; });
     Running.reset();
+    EXPECT_TRUE(fs::exists(Folder / "copies/2020-01-01.db")) << "those of a clock that was ahead go first";
     fs::resize_file(Folder / "server.db", 0);
     Start();
     EXPECT_EQ(ann.Play("fullinfo")["user"]["un"].Text(), "Annabel");

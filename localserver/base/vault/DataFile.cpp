@@ -131,6 +131,9 @@ void DataFile::Copy() const {
         copyAll.Bind(1, target).Run();
     }
     PutInPlace(beside, copy);
-    const Days copies = Copies();
+    Days copies = Copies();
+    // Those of days to come are older than today's, and go first: they would stay until then, and take the
+    // place of yesterday's.
+    std::ranges::stable_partition(copies, [&](const auto& one) { return one.first <= day; });
     for (std::size_t old = KeptDays; old < copies.size(); ++old) fs::remove(copies[old].second);
 }
