@@ -43,6 +43,9 @@ bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
     const std::int64_t hours = notes.There - now / Hour;
     if (hours < 2) return hasPrizes;
     notes.There = now / Hour;
+    if (const std::int64_t today = Calendar::Day.NumberAt(now);
+        std::as_const(notes.Login)["day"].Int() > today)
+        notes.Login["day"] = today;  // the row of his days goes on
     for (Json* waits : {&notes.Rations, &notes.Jobs, &notes.Video, &notes.Keep, &notes.War, &notes.Helped})
         *waits = Earlier(*waits, hours * Hour, now);
     for (auto& [id, hero] : player.Heroes) hero = Earlier(hero, hours * Hour, now);

@@ -27,7 +27,7 @@ Json Login(Request& request) {
     Json& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
         const std::int64_t last = login["day"].Int(), streak = login["streak"].Int();
-        if (last == today) return {};
+        if (last >= today) return {};  // a clock that is set back around midnight costs him no row of days
         login = {{"day", today}, {"streak", last == today - 1 && streak < DaysOfStreak ? streak + 1 : 1}};
     }
     const Json reward = request.Game.Campaign.Rewards(Json::List({request.Game.Campaign.GiftOfLogin()}));

@@ -106,6 +106,26 @@ TEST_F(QuestsOnServer, AClockThatWasAMonthAheadLeavesNothingToWaitFor) {
     EXPECT_GT(ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts) << "the week has its prize";
 }
 
+TEST_F(QuestsOnServer, AClockThatIsSetBackEndsNoRowOfDays) {
+    const auto pass = [&](std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); };
+    Player ann(Running, "tablet");
+    ann.SignUp("Ann");
+    const std::int64_t now = ann.Play("fullinfo")["t"].Int();
+    pass(Day - now % Day);
+    for (const std::int64_t seconds : {std::int64_t{1}, Day / 2, 30 * Day}) {
+        const Json login{{"day", now / Day + 1}, {"streak", 3}};
+        Control("profile", {{"uid", ann.UserID}, {"notes", {{"there", now / 3600 + 15}, {"login", login}}}});
+        pass(-seconds);
+        ann.Play("fullinfo");
+        pass(Day);
+        ann.Play("fullinfo");
+        EXPECT_EQ(Control("profile", {{"uid", ann.UserID}})["notes"]["login"]["streak"].Int(),
+                  seconds == 1 ? 3 : 4)
+            << seconds;
+        pass(seconds - Day);
+    }
+}
+
 // As after a night without a battery, until the machine has asked somebody for the time.
 TEST_F(QuestsOnServer, AClockThatBeginsWith1970ForAMomentCostsNothingAndMakesNobodyRich) {
     Player ann(Running, "tablet");
