@@ -17,6 +17,7 @@ void OtherDevices::MakeRoom() {
 void OtherDevices::NoteLoad(int userID, const std::string& session) {
     Device& device = Open(userID, session);
     device.HasLoaded = true;
+    device.HasMissedMuch = false;
     device.Missed.clear();
     _purse.Put({userID, session}, 0);
     MakeRoom();
@@ -33,12 +34,12 @@ void OtherDevices::NoteChange(int userID, const std::string& session, const Thin
     const auto devices = _devices.find(userID);
     if (devices == _devices.end()) return;
     for (auto& [other, device] : devices->second) {
-        if (other == session || !device.HasLoaded) continue;
+        if (other == session || !device.HasLoaded || device.HasMissedMuch) continue;
         for (const std::string& thing : changed)
             if (device.Missed.insert(thing).second) _purse.Grow({userID, other}, thing.size() + OfThing);
         if (device.Missed.size() <= MostMissed) continue;
         // It loads anew: whoever changes much leaves the others the room for theirs.
-        device.HasLoaded = false;
+        device.HasMissedMuch = true;
         device.Missed.clear();
         _purse.Put({userID, other}, 0);
     }
@@ -68,7 +69,13 @@ const OtherDevices::Device* OtherDevices::Find(int userID, const std::string& se
 
 std::optional<OtherDevices::Things> OtherDevices::MissedBy(int userID, const std::string& session) const {
     const Device* device = Find(userID, session);
-    return device && device->HasLoaded ? std::optional(device->Missed) : std::nullopt;
+    return device && device->HasLoaded && !device->HasMissedMuch ? std::optional(device->Missed)
+                                                                 : std::nullopt;
+}
+
+bool OtherDevices::HasMissedMuch(int userID, const std::string& session) const {
+    const Device* device = Find(userID, session);
+    return device && device->HasMissedMuch;
 }
 
 bool OtherDevices::HasOldBoard(int userID, const std::string& session) const {

@@ -22,13 +22,15 @@ class OtherDevices {
     void NoteBattle(int userID, const std::string& session);
     void Forget(int userID, const std::string& session);
 
-    // What others have changed since it has loaded; none if the server can't know.
+    // What others have changed since it has loaded; none if the server can't know, or if it was too much to
+    // be kept.
     std::optional<Things> MissedBy(int userID, const std::string& session) const;
+    bool HasMissedMuch(int userID, const std::string& session) const;
     bool HasOldBoard(int userID, const std::string& session) const;
 
   private:
     struct Device {
-        bool HasLoaded = false, HasOldBoard = false;
+        bool HasLoaded = false, HasMissedMuch = false, HasOldBoard = false;
         Things Missed{};
     };
     Device& Open(int userID, const std::string& session);

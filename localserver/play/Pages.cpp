@@ -263,7 +263,9 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (isMove && call.Has("A0t") && devices.HasOldBoard(session.UserID, session.ID))
         throw Refusal("GAMESYNC", "You have gone on with this battle on another device.");
     auto missed = devices.MissedBy(session.UserID, session.ID);
-    if (!missed && world.Accounts.SessionsOf(session.UserID).size() < 2) missed.emplace();
+    if (!missed && !devices.HasMissedMuch(session.UserID, session.ID) &&
+        world.Accounts.SessionsOf(session.UserID).size() < 2)
+        missed.emplace();
     const bool isBehind = !missed || !missed->empty();
     const bool isJudged = isOrder && isBehind && !page.HoldsAlways;
     if (isJudged && !missed) RefuseOutdated(Meanwhile);

@@ -207,6 +207,20 @@ TEST_F(NewsTest, WhatHoldsAsHeSawItIsDoneAlsoWhenHeHasPlayedElsewhere) {
     EXPECT_FALSE(Tablet.Play("infoRefresh").Has("behind"));
 }
 
+TEST_F(NewsTest, WhoeverHasMissedMuchLoadsAnewAlsoWhenTheOtherDeviceIsSomebodyElsesByNow) {
+    for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
+    const auto arrange = [](Player& device, const std::string& name) {
+        const Values deck{{"deckAction", "save"}, {"deckID", "1"}, {"name", name}, {"heroes", "11,12,13"}};
+        return device.Play("deck", deck)["error"].Text();
+    };
+    for (int change = 0; change < 250; ++change)
+        ASSERT_EQ(arrange(Phone, "Wolves " + std::to_string(change)), "");
+    Player(Running, "ann's phone").SignUp("Ben");
+    EXPECT_EQ(arrange(Tablet, "First Party"), "BEHIND");
+    Tablet.Play("fullinfo");
+    EXPECT_EQ(arrange(Tablet, "First Party"), "");
+}
+
 TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {
     Phone.Play("fullinfo");
     for (int minute = 0; minute < 3; ++minute) {
