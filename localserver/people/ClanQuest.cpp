@@ -35,8 +35,9 @@ bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
     const int area = world.Campaign.ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
-    // By a clock that was ahead it begins some day, which nobody waits for.
-    const auto isOver = [&] { return start + Week.Length <= now || start > now; };
+    // By a clock that was ahead it begins some day, which nobody waits for. One that is set back by less
+    // costs nobody what he has done.
+    const auto isOver = [&] { return start + Week.Length <= now || start > now + Day.Length; };
     if (IsWeekly(clan) && isOver()) start = now - Week.Passed(now);
     if (area == 0 || start == 0 || isOver()) return {};
     return Run{clan, start, area};

@@ -406,4 +406,12 @@ TEST_F(ClansTest, ABattleCountsForTheQuestForWhichItWasBegun) {
     EXPECT_EQ(quests(Ann).Size(), 0u) << "that week is over";
 }
 
+TEST_F(ClansTest, AClockThatIsSetBackByAnHourEndsNoQuest) {
+    Found();
+    EXPECT_EQ(Fight(Ann), "");
+    Control("clock", {{"seconds", -3600}});
+    EXPECT_EQ(Fight(Ben), "") << "he may not begin one";
+    EXPECT_EQ(Ann.Who.Play("fullinfo")["clan"]["as"].At(0)["life"].Int(), 2);
+}
+
 }  // namespace
