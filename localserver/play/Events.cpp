@@ -194,8 +194,8 @@ Json Section(Request& request) {
     const Run now = Run::At(request.Game, request.Now), last(request.Game, now.Number - 1);
     Json& notes = request.Player.Notes.Events;
     Json kept = Json::Object();
-    for (const Run* run : {&last, &now})
-        if (notes.Has(run->ID())) kept[run->ID()] = std::as_const(notes)[run->ID()];
+    for (const auto& [id, own] : std::as_const(notes).AsMembers())
+        if (Run::NumberOf(id) >= last.Number) kept[id] = own;  // also after a clock was set back
     notes = kept;
     const auto tookPart = [&](const Run& run) { return NotesOf(request.Player, run)["points"].Int() > 0; };
     Json told = Json::List();

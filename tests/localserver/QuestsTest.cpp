@@ -130,19 +130,23 @@ TEST_F(QuestsOnServer, AClockThatIsSetBackEndsNoRowOfDays) {
 TEST_F(QuestsOnServer, AClockThatBeginsWith1970ForAMomentCostsNothingAndMakesNobodyRich) {
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
-    const std::int64_t now = ann.Play("fullinfo")["t"].Int(), back = now - 600;
+    const Json first = ann.Play("fullinfo");
+    const std::int64_t now = first["t"].Int(), back = now - 600;
+    const std::string event = first["ini"]["quest"]["ev"].At(0)["ID"].Text();
     Control("profile", {{"uid", ann.UserID},
                         {"cards", {{"531", Json::List({1, 0})}}},
                         {"heroes", {{"11", {{"level", 5}, {"xp", 4000}}}}},
                         {"notes",
                          {{"keep", {{"level", 531}}},
+                          {"events", {{event, {{"points", 30}}}}},
                           {"war", {{"score", 1200}, {"stash", 900}, {"week", now / (7 * Day)}}}}}});
     const Json before = ann.Play("fullinfo")["campaign"];
     for (const std::int64_t seconds : {-back, back}) {
         Control("clock", {{"seconds", seconds}});
-        ann.Play("infoRefresh");
+        ann.Play("fullinfo");
     }
-    const Json after = ann.Play("fullinfo")["campaign"];
+    const Json all = ann.Play("fullinfo"), &after = all["campaign"];
+    EXPECT_EQ(all["ini"]["quest"]["ev"].At(0)["sc"].Int(), 30) << "his points of the event";
     for (const char* key : {"heroes", "wScore", "wGold"})
         EXPECT_EQ(after[key].Print(), before[key].Print()) << key;
     EXPECT_LE(after["rewards"].Size(), 53u)
