@@ -44,6 +44,16 @@ bool IsSold(const Request& request, const Json& product) {
     return !product.Has("hours") || SecondsLeft(request, product) > 0;
 }
 
+// Makes room for one more. What he has got since takes no place from an order whose receipt is still to come:
+// it may lie on a device on which somebody else plays.
+void DropOldest(Json& orders, bool isSettled) {
+    constexpr std::ptrdiff_t Most = 20;
+    const auto isOne = [&](const Json::Member& order) { return order.Value.IsList() == isSettled; };
+    const Json::Members& all = std::as_const(orders).AsMembers();
+    if (std::ranges::count_if(all, isOne) >= Most)
+        orders.Remove(std::string(std::ranges::find_if(all, isOne)->Key));
+}
+
 }  // namespace
 
 Json Store::Products(const Request& request) const {
@@ -90,9 +100,8 @@ Json Store::Sell(Request& request) const {
     if (product.IsNull() || !IsSold(request, product)) throw Refusal("IAP", "This is no longer sold.");
     if (!CanBuy(request, product)) throw Refusal("IAP", "You have bought this already.");
     const std::string order = RandomHex(8);
-    constexpr std::size_t MostOrders = 20;  // of those that are begun, and perhaps never paid
     Json& orders = request.Player.Notes.Orders;
-    while (orders.Size() >= MostOrders) orders.Remove(std::string(orders.AsMembers().front().Key));
+    for (const bool isSettled : {false, true}) DropOldest(orders, isSettled);
     orders[order] = product["idGP"];
     return {{"order",
              {{"ID", order},

@@ -277,7 +277,7 @@ TEST_F(Buying, WhoeverHasMissedWhatAPurchaseBroughtIsToldOnceMore) {
     EXPECT_EQ(Known()["gems"].Int(), 250) << "handed over once";
 }
 
-TEST_F(Buying, AReceiptThatSomebodyElseBringsIsNotSettled) {
+TEST_F(Buying, AReceiptThatSomebodyElseBringsIsNotSettledAndWaitsForItsBuyer) {
     const std::string order = Ann.Play("iap", {{"action", "req"}, {"prodid", "1"}})["order"]["dpl"].Text();
     Player ben(Running, "the same tablet");
     ben.SignUp("Ben");
@@ -286,6 +286,7 @@ TEST_F(Buying, AReceiptThatSomebodyElseBringsIsNotSettled) {
                         {{"receipt", "desk:gems_100:" + order}});
     };
     EXPECT_FALSE(bring(ben).Has("rejectAction"));
+    for (int month = 0; month < 20; ++month) Pay("1", "gems_100");  // elsewhere, while Ben has the tablet
     EXPECT_EQ(bring(Ann)["orderValidated"].Int(), 1);
 }
 
