@@ -1,12 +1,19 @@
 #include "accounts/Guesses.h"
 
 #include "base/Call.h"
-#include "base/Clock.h"
+
+#include <chrono>
 
 namespace {
 
 constexpr int MostOfDevice = 10, MostOfAddress = 30;
 constexpr std::int64_t Time = 60;  // seconds
+
+// By a clock that nobody sets: he would wait for as long as it had been ahead.
+std::int64_t Now() {
+    using namespace std::chrono;
+    return duration_cast<seconds>(steady_clock::now().time_since_epoch()).count();
+}
 
 std::string DeviceOf(const Call& guesser) { return guesser.Peer + " " + guesser.Text("devid"); }
 
@@ -14,7 +21,7 @@ std::string DeviceOf(const Call& guesser) { return guesser.Peer + " " + guesser.
 
 int Guesses::Count(const std::string& guesser) const {
     const auto wrong = _wrong.find(guesser);
-    return wrong == _wrong.end() || wrong->second.Since + Time < Clock().Now() ? 0 : wrong->second.Times;
+    return wrong == _wrong.end() || wrong->second.Since + Time < Now() ? 0 : wrong->second.Times;
 }
 
 bool Guesses::MayGo(const Call& guesser) const {
@@ -22,7 +29,7 @@ bool Guesses::MayGo(const Call& guesser) const {
 }
 
 void Guesses::NoteWrong(const Call& guesser) {
-    const std::int64_t now = Clock().Now();
+    const std::int64_t now = Now();
     std::erase_if(_wrong, [&](const auto& entry) { return entry.second.Since + Time < now; });
     for (const std::string& who : {DeviceOf(guesser), guesser.Peer})
         ++_wrong.try_emplace(who, Wrong{now}).first->second.Times;
