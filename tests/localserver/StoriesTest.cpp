@@ -295,6 +295,20 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     EXPECT_EQ(left(), 1) << "and he has to have them";
 }
 
+TEST(Stories, APotionIsDrunkOnceInATestToo) {
+    constexpr int Draught = 77;
+    Occasion occasion;
+    occasion.IsTest = true;
+    const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}, .Potions = {{Draught, 1}}};
+    Fight fight(Rules(), Cards(), AllLevels().All().at("8.3"), party, occasion, 1);
+    Purse purse;
+    purse.Owned = 1;  // and stays so: a test costs nothing
+    fight.Begin(purse);
+    const int hero = fight.Now().Units.front().ID;
+    fight.Do({.Does = Order::Kind::Card, .Unit = hero, .Card = Draught, .Target = hero}, purse);
+    EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Draught), 0);
+}
+
 TEST(Stories, WhatIsDueComesAlsoForWhoeverFallsBeforeIt) {
     const auto says = [](const char* when, const char* words) {
         return Json{{"when", when}, {"do", Json::List({Json{{"tlk", Json::List({words})}}})}};

@@ -118,8 +118,11 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
 }
 
 void Fight::CountPotions(const Traveller& traveller) {
-    const std::map<int, int> potions = _battle.Now().PilesOf(Side::Player).Potions;
-    for (const auto& [potion, left] : potions) _battle.Pack(potion, traveller.CountOf(potion));
+    Piles piles = _battle.Now().PilesOf(Side::Player);
+    for (const auto& [potion, left] : piles.Potions) {
+        const int stillHis = _occasion.IsTest ? piles.Drunk[potion] : 0;
+        _battle.Pack(potion, traveller.CountOf(potion) - stillHis);
+    }
 }
 
 void Fight::GoOn(Teller& teller, Traveller& traveller) {
