@@ -133,6 +133,7 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
              Case{"world/levels/6.4.json", R"("id": 121)", R"("id": 999)", "no card 999"},
              {"world/levels/6.4.json", R"("t": "hero", "id": 13)", R"("t": "hero", "id": 99)", "no hero 99"},
              {"world/levels/6.1.json", R"("when": "won")", R"("when": "one")", "it never comes: one"},
+             {"world/levels/1.4.json", R"("fell dozen")", R"("fell dosen")", "no goal: fell dosen"},
              {"world/levels/6.1.json", R"("start": [")", R"("start": ["9)", "off the board: 9"},
              {"world/levels/1.1.json", R"("is": ")", R"("is": "x)", "nobody is a x"},
              {"world/areas.json", R"("levels": 4)", R"("levels": 5)", "there is no levels/6.5.json"},
@@ -158,4 +159,15 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
     fs::rename(world / "levels/4.3.json", world / "levels/4.4.json");
     EXPECT_THAT(Fault(prove), testing::AllOf(testing::HasSubstr("there is no levels/4.3.json"),
                                              testing::HasSubstr("levels/4.4.json: no area")));
+}
+
+TEST_F(Authored, WhatLevelsMayAskForIsNoSlip) {
+    const fs::path world = Folder / "world", cards = SOURCE_DIR "/content/cards/cards.json";
+    const CardList list(cards);
+    Change(world / "levels/4.2.json", R"("if": "reason")", R"("if": ["GLD:>=:40", "no CRD413:>=:1"])");
+    Change(world / "levels/8.6.json", R"("when": "wave 5")", R"("when": "wave 7")");  // they begin anew
+    Change(world / "levels/6.1.json", R"("won": [)", R"("won": [{ "t": "card", "id": 127 }, )");
+    Change(world / "levels/9.5.json", R"("name": "Dozen", "at": "5,4")",
+           R"("name": "Dozen", "at": "aldwen")");
+    EXPECT_EQ(Fault([&] { ProveWorld(world, cards, Parties::ReadRules(world, list), Levels(world)); }), "");
 }

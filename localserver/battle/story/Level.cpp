@@ -33,6 +33,11 @@ Unit Copy(int number, const BattleState& now) {
 
 }  // namespace
 
+int Level::LastRound() const {
+    const std::string goal = _authored["goal"].Text();
+    return goal.starts_with("last ") ? int(Json(goal.substr(5)).Int()) : 0;
+}
+
 Battle Level::Build(const Rulebook& rules, Party party, std::uint64_t seed) const {
     Battle battle(rules, Board({{"b", _authored["box"]}, {"os", _authored["os"]}, {"obs", _authored["obs"]}}),
                   seed);

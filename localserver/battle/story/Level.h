@@ -14,6 +14,8 @@ class Level {
     explicit Level(Json authored) : _authored(std::move(authored)) {}
     const Json& Authored() const { return _authored; }
     const Json& operator[](std::string_view key) const { return _authored[key]; }
+    // At whose end it is won; 0 without one.
+    int LastRound() const;
     // The same so many levels above, against elites with upgraded cards.
     Level Harder(int levels) const;
     Level ForVeterans() const;     // without the first hand that teaches a newcomer

@@ -81,7 +81,7 @@ void LevelProof::ReadUnit(const Json& unit, bool isAtStart) {
     ReadKind(unit["is"]);
     ReadCards(unit["cards"]);
     ReadRewards(unit["holds"]);
-    if (_units.contains(unit["at"].Text())) return;
+    if (IsSomebody(unit["at"].Text())) return;
     isAtStart ? ReadFree(unit["at"], _ground) : ReadTile(unit["at"], _ground);
 }
 
@@ -102,7 +102,7 @@ int LevelProof::PointsOf(const Json& units) const {
 // The last wave is announced as the main force, so that none before it is stronger.
 void LevelProof::ReadMainForce() {
     const Json& waves = _level["waves"];
-    if (waves.Size() == 0 || _level["goal"].Text().starts_with("last ")) return;
+    if (waves.Size() == 0 || _level.LastRound() > 0) return;
     Json first = Json::List();
     for (const auto& [name, unit] : _level["units"].AsMembers()) first.Add(unit);
     int most = PointsOf(first);
@@ -115,6 +115,10 @@ void LevelProof::ReadMainForce() {
 
 // Clients call a victory one over all enemies, unless its level says otherwise.
 void LevelProof::ReadVictory() {
+    const std::string goal = _level["goal"].Text();
+    Expect(goal.empty() || goal == "reach" || _level.LastRound() > 0 ||
+               (goal.starts_with("fell ") && IsSomebody(goal.substr(5))),
+           _level["goal"], "no goal: " + goal);
     bool canEndEarlier = !_level["goal"].IsNull(), hasTitle = false;
     const auto read = [&](const auto& self, const Json& steps) -> void {
         for (const Json& step : steps.AsItems()) {
@@ -126,12 +130,12 @@ void LevelProof::ReadVictory() {
     Expect(hasTitle || !canEndEarlier, _level["goal"], "a victory over nobody without a title");
 }
 
-// Two are his in any case: a locked card comes beside them.
+// Three cards have room, whatever they are. Two are his in any case: a locked one comes beside them.
 void LevelProof::ReadLoot() {
     std::string loot;
     for (const Json& reward : _level["won"].AsItems())
         if (reward["t"].Text() == "card") loot += reward["l"].Int() == 1 ? "l" : "c";
-    Expect(loot.size() <= 2 ? loot.find('l') == std::string::npos : loot == "ccl", _level["won"],
+    Expect(loot.find('l') == std::string::npos ? loot.size() <= 3 : loot == "ccl", _level["won"],
            "loot that nobody sees: " + loot);
 }
 
@@ -142,13 +146,24 @@ void LevelProof::ReadMoment(const Json& when) {
     const std::string moment = when.Text(), rest = moment.substr(moment.find(' ') + 1);
     const auto number = Json(rest).Int();
     if (moment.starts_with("fallen ") || moment.starts_with("hurt ")) return ReadName(rest, when);
-    const bool comes =
-        moment.starts_with("wave ") ? number > 1 && number <= std::int64_t(_level["waves"].Size()) + 1
-        : moment.starts_with("turn ") || moment.starts_with("every ") ? number > 0 && number < 50
-                                                                      : Moments.contains(moment);
+    // Without an end they begin anew, at most one each round.
+    const std::int64_t waves =
+        _level.LastRound() > 0 ? _level.LastRound() : std::int64_t(_level["waves"].Size()) + 1;
+    const bool comes = moment.starts_with("wave ") ? number > 1 && number <= waves
+                       : moment.starts_with("turn ") || moment.starts_with("every ")
+                           ? number > 0 && number < 50
+                           : Moments.contains(moment);
     Expect(comes, when, "it never comes: " + moment);
     const auto isGoal = [](const auto& zone) { return zone.second.Colour == 'y'; };
     Expect(moment != "reached" || std::ranges::any_of(_ground.Zones(), isGoal), when, "nothing to reach");
+}
+
+bool LevelProof::CanHold(const std::string& condition) const {
+    const std::size_t end = condition.find(':');
+    if (end == std::string::npos) return _around.Notes.contains(condition) || IsSomebody(condition);
+    const std::string what = condition.substr(0, end);
+    return what == "GLD" || what == "GMS" ||
+           (what.starts_with("CRD") && Rules().Cards.Knows(std::atoi(what.c_str() + 3)));
 }
 
 void LevelProof::ReadScene(const Json& scene) {
@@ -161,7 +176,7 @@ void LevelProof::ReadScene(const Json& scene) {
            scene, "a present for whoever gives up and comes again");
     for (const Json& condition : conditions) {
         const std::string text = condition.Text(), name = text.starts_with("no ") ? text.substr(3) : text;
-        Expect(_around.Notes.contains(name) || IsSomebody(name), scene["if"], "never true: " + name);
+        Expect(CanHold(name), scene["if"], "never true: " + name);
     }
     for (const Json& step : scene["do"].AsItems()) ReadStep(step);
     const bool isOfEnemies = when.starts_with("turn ") && Json(when.substr(5)).Int() % 2 != 0;

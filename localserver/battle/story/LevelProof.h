@@ -34,6 +34,7 @@ class LevelProof : public Proof {
     void ReadVictory();
     void ReadLoot();
 
+    bool CanHold(const std::string& condition) const;
     void ReadScene(const Json& scene);
     void ReadMoment(const Json& when);
     void ReadStep(const Json& step);

@@ -26,11 +26,7 @@ class Scene {
     // Decided, whatever the board says or somebody still asks. The scenes "won" and "lost" wait for it.
     void End(Outcome outcome);
     Outcome Ended() const { return _outcome; }
-    // At whose end the level is won; 0 without one.
-    int LastRound() const {
-        const std::string goal = _level["goal"].Text();
-        return goal.starts_with("last ") ? int(Json(goal.substr(5)).Int()) : 0;
-    }
+    int LastRound() const { return _level.LastRound(); }
     // What a victory pays: the reward of the level, and with "chest" what lay in chests that were broken.
     Json Earned(const Battle& battle) const;
 
