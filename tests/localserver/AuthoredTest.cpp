@@ -165,6 +165,7 @@ TEST_F(Authored, WhatLevelsMayAskForIsNoSlip) {
     const fs::path world = Folder / "world", cards = SOURCE_DIR "/content/cards/cards.json";
     const CardList list(cards);
     Change(world / "levels/4.2.json", R"("if": "reason")", R"("if": ["GLD:>=:40", "no CRD413:>=:1"])");
+    Change(world / "levels/4.1.json", "Forty coins. (40G)", "Forty coins (old ones). (40G)");
     Change(world / "levels/8.6.json", R"("when": "wave 5")", R"("when": "wave 7")");  // they begin anew
     Change(world / "levels/6.1.json", R"("won": [)", R"("won": [{ "t": "card", "id": 127 }, )");
     Change(world / "levels/9.5.json", R"("name": "Dozen", "at": "5,4")",

@@ -260,7 +260,7 @@ void LevelProof::ReadNeeds(const Json& option) {
 // "(40G)" is what it costs.
 void LevelProof::ReadPrice(const Json& option) {
     const std::string text = option["t"].Text();
-    const std::size_t begin = text.find('('), end = text.find("G)");
+    const std::size_t end = text.find("G)"), begin = text.rfind('(', end);
     if (begin == std::string::npos || end == std::string::npos) return;
     const std::string price = text.substr(begin + 1, end - begin - 1);
     Expect(option["ci"].Print() == "[\"GLD:>=:" + price + "\"]" && option["do"].At(0)["pay"].Text() == price,

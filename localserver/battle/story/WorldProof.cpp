@@ -13,13 +13,6 @@ namespace {
 
 using Slips = std::vector<std::string>;
 
-void CollectNotes(const Json& steps, std::set<std::string>& notes) {
-    for (const Json& step : steps.AsItems()) {
-        if (step.Has("note")) notes.insert(step["note"].Text());
-        for (const char* more : {"do", "opt"}) CollectNotes(step[more], notes);
-    }
-}
-
 // Cards, heroes and rewards stand below keys that say so, in whichever file.
 void ReadReferences(const Json& value, Proof& proof) {
     static const std::set<std::string> Cards{"card", "lends", "needs", "skills", "worn"},
@@ -104,11 +97,11 @@ Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Rul
 Surroundings Around(const std::filesystem::path& world, const Json& areas, const Rulebook& rules,
                     const Levels& levels) {
     Surroundings around;
-    for (const auto& [name, level] : levels.All()) {
-        around.Levels.insert(name);
-        CollectNotes(level["scenes"], around.Notes);
+    for (const auto& [name, level] : levels.All()) around.Levels.insert(name);
+    for (const Json& area : areas.AsItems()) {
+        around.Areas.insert(int(area["id"].Int()));
+        around.Notes.merge(levels.NotesOf(int(area["id"].Int())));
     }
-    for (const Json& area : areas.AsItems()) around.Areas.insert(int(area["id"].Int()));
     const Json heroes = ReadAuthored(world / "heroes.json"),
                creatures = ReadAuthored(world / "creatures.json");
     for (const Json& hero : heroes.AsItems())
