@@ -50,6 +50,11 @@ Json LoadOf(const Request& request, const Fight& fight) {
     return reply;
 }
 
+Json Return(Request& request, Fight& fight) {
+    if (fight.Return(ProfileTraveller(request, fight))) request.Player.Battle = fight.Save();
+    return LoadOf(request, fight);
+}
+
 void Keep(Request& request, const Fight& fight) {
     const Occasion& where = fight.Where();
     const bool isAsked = fight.Question() && fight.Ended() == Outcome::None;
@@ -260,14 +265,14 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     return LoadOf(request, fight);
 }
 
-Json GoOn(const Request& request, const Occasion& there) {
+Json GoOn(Request& request, const Occasion& there) {
     if (std::as_const(request.Player.Battle).IsNull()) return {};
-    const Fight last = Resume(request);
+    Fight last = Resume(request);
     const Occasion& where = last.Where();
     const bool isThere =
         where.Defender == there.Defender && where.Area == there.Area && where.IsTest == there.IsTest;
     const bool hasToSee = IsOn(request, last) || request.Player.Spoils.IsUnclaimed;
-    return isThere && hasToSee ? LoadOf(request, last) : Json();
+    return isThere && hasToSee ? Return(request, last) : Json();
 }
 
 void LeaveLast(Request& request) {
@@ -320,7 +325,8 @@ Json Start(Request& request) { return TryStart(request, Begin); }
 
 Json Load(Request& request) {
     if (IsRunning(request)) {
-        Json reply = LoadOf(request, Resume(request));
+        Fight fight = Resume(request);
+        Json reply = Return(request, fight);
         // He may have missed a reply for good, and what it told of his cards. What he has won waits for his
         // claim.
         if (!request.Player.Spoils.IsOpen)

@@ -24,7 +24,7 @@ Json Cancel(Request& request);  // "cancelgame"
 // A battle of this company begins; the reply loads it.
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
 // The battle that is on there already, or whose end he has not seen; null when it is another one.
-Json GoOn(const Request& request, const Occasion& there);
+Json GoOn(Request& request, const Occasion& there);
 // Closes the last battle if he has seen how it ended. Refuses as long as the menu offers to go on with it.
 void LeaveLast(Request& request);
 // One whose time has run out so many seconds ago, while he was elsewhere, is lost; the menu tells him.

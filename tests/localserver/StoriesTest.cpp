@@ -295,6 +295,25 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     EXPECT_EQ(left(), 1) << "and he has to have them";
 }
 
+// Another kind than he had, or one that he had drunk up.
+TEST(Stories, PotionsThatWereBoughtWhileABattleWaitedAreThereWhenHeComesBack) {
+    constexpr int Draught = 77, Dawn = 303;
+    const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}, .Potions = {{Draught, 0}}};
+    Fight fight(Rules(), Cards(), AllLevels().All().at("7.2"), party, {}, 1);
+    Purse purse;
+    purse.Owned = 0;
+    fight.Begin(purse);
+    fight.Do(Answer{.Question = int((*fight.Question())["bid"].Int())}, purse);  // nobody of the clan comes
+    EXPECT_FALSE(fight.Return(purse)) << "he has what he had";
+    purse.Owned = 2;
+    EXPECT_TRUE(fight.Return(purse));
+    EXPECT_FALSE(fight.Return(purse)) << "it is told once";
+    for (const int potion : {Draught, Dawn})
+        EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(potion), 2) << potion;
+    const Json told = fight.Load()["game"]["ca"];
+    EXPECT_TRUE(told.At(told.Size() - 1).Has("spent")) << told.Print();
+}
+
 TEST(Stories, APotionIsDrunkOnceInATestToo) {
     constexpr int Draught = 77;
     Occasion occasion;

@@ -117,11 +117,26 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
     return Finish(teller);
 }
 
+bool Fight::Return(const Traveller& traveller) {
+    if (_scene.Question() || _scene.Ended() != Outcome::None) return false;  // his answer counts them
+    Teller teller(_battle, _occasion, _cards);
+    CountPotions(traveller);
+    const Json told = teller.Take();
+    for (const Json& element : told.AsItems())
+        if (!_replay.IsNull())
+            _replay["actions"].Add(element);
+        else if (!_unseen.IsNull())
+            _unseen["game"]["ca"].Add(element);
+    return told.Size() > 0;
+}
+
 void Fight::CountPotions(const Traveller& traveller) {
     Piles piles = _battle.Now().PilesOf(Side::Player);
-    for (const auto& [potion, left] : piles.Potions) {
-        const int stillHis = _occasion.IsTest ? piles.Drunk[potion] : 0;
-        _battle.Pack(potion, traveller.CountOf(potion) - stillHis);
+    for (const auto& [id, card] : _cards.All()) {
+        if (card.Type != "c") continue;
+        const int stillHis = _occasion.IsTest ? piles.Drunk[id] : 0;
+        const int owned = traveller.CountOf(id) - stillHis;
+        if (owned > 0 || piles.Potions.contains(id)) _battle.Pack(id, owned);
     }
 }
 

@@ -46,6 +46,8 @@ class Fight {
     Json Load() const;
     // Whoever waits before this question has seen what led to it: the load does not tell that again.
     void SkipToQuestion();
+    // He comes back to it, with the potions that he has by now. False if these are those that he had.
+    bool Return(const Traveller& traveller);
     // The player has seen how it ended: nothing is left of it.
     bool IsClosed() const { return _isClosed; }
     Outcome Ended() const { return _scene.Ended(); }
@@ -59,7 +61,7 @@ class Fight {
   private:
     // Scenes, the opponent and turns, until the player has to decide.
     void GoOn(Teller& teller, Traveller& traveller);
-    // He may have spent potions elsewhere since his last order.
+    // He may have bought potions, or spent them elsewhere, since his last order.
     void CountPotions(const Traveller& traveller);
     void Close(Teller& teller, Traveller& traveller);
     // Who defends the keep, and with which cards.
