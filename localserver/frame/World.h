@@ -46,7 +46,8 @@ struct World {
           Levels(settings.World),
           Events(ReadAuthored(settings.World / "events.json")),
           Profiles(Vault) {
-        if (!settings.Cards.empty()) ProveWorld(settings.World, settings.Cards, Rulebook, Levels);
+        if (!settings.Cards.empty())
+            ProveWorld(settings.World, settings.Pages, settings.Cards, Rulebook, Levels);
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());
         if (const ::DataPages::Page* rules = DataPages.Find("rules.json")) Rules = Json::Parse(rules->Body);

@@ -53,7 +53,11 @@ std::string Fault(auto&& read) {
 
 class Authored : public testing::Test {
   protected:
-    Authored() { fs::copy(SOURCE_DIR "/localserver/world", Folder / "world", fs::copy_options::recursive); }
+    Authored() {
+        for (const char* folder : {"world", "pages"})
+            fs::copy(fs::path(SOURCE_DIR "/localserver") / folder, Folder / folder,
+                     fs::copy_options::recursive);
+    }
     void Change(const fs::path& file, const std::string& from, const std::string& to) {
         std::string text = *ReadFile(file);
         text.replace(text.find(from), from.size(), to);
@@ -125,7 +129,7 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
     };
     const auto prove = [&] {
         const CardList list(cards);
-        ProveWorld(world, cards, Parties::ReadRules(world, list), Levels(world));
+        ProveWorld(world, Folder / "pages", cards, Parties::ReadRules(world, list), Levels(world));
     };
     fs::copy_file(SOURCE_DIR "/content/cards/cards.json", cards);
     EXPECT_EQ(Fault(prove), "");
@@ -142,6 +146,7 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
              {"world/store.json", R"("card": 232)", R"("card": 2320)", "no card 2320"},
              {"world/start.json", R"("411": 5)", R"("4110": 5)", "no card 4110"},
              {"world/gifts.json", R"("t": "gems")", R"("t": "gem")", "no reward: "},
+             {"pages/rules.json", R"("relic_card": 431)", R"("relic_card": 4310)", "no card 4310"},
              {"world/keeps.json", R"("504": {)", R"("5040": {)", "no card 5040"},
              {"cards.json", R"("give": "Dazed")", R"("give": "Dased")", "no state Dased"},
              {"cards.json", R"("spawn": "skeleton")", R"("spawn": "skelton")", "nobody is a skelton"},
@@ -170,5 +175,8 @@ TEST_F(Authored, WhatLevelsMayAskForIsNoSlip) {
     Change(world / "levels/6.1.json", R"("won": [)", R"("won": [{ "t": "card", "id": 127 }, )");
     Change(world / "levels/9.5.json", R"("name": "Dozen", "at": "5,4")",
            R"("name": "Dozen", "at": "aldwen")");
-    EXPECT_EQ(Fault([&] { ProveWorld(world, cards, Parties::ReadRules(world, list), Levels(world)); }), "");
+    EXPECT_EQ(Fault([&] {
+                  ProveWorld(world, Folder / "pages", cards, Parties::ReadRules(world, list), Levels(world));
+              }),
+              "");
 }

@@ -62,6 +62,15 @@ Slips ReadKeeps(const std::filesystem::path& file, const Rulebook& rules) {
     return proof.Slips();
 }
 
+Slips ReadPageOfRules(const std::filesystem::path& file, const Rulebook& rules) {
+    const Json page = ReadAuthored(file);
+    Proof proof(file, page, rules);
+    proof.ReadCards(page["relic_card"]);
+    proof.ReadCards(page["clan_cards"]);
+    for (const auto& [place, rewards] : page["war_weekly"]["rewards"].AsMembers()) proof.ReadRewards(rewards);
+    return proof.Slips();
+}
+
 // An area is closed until a level of it is written; then it needs all.
 Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Rulebook& rules,
                 const Levels& levels) {
@@ -113,8 +122,8 @@ Surroundings Around(const std::filesystem::path& world, const Json& areas, const
 
 }  // namespace
 
-void ProveWorld(const std::filesystem::path& world, const std::filesystem::path& cards, const Rulebook& rules,
-                const Levels& levels) {
+void ProveWorld(const std::filesystem::path& world, const std::filesystem::path& pages,
+                const std::filesystem::path& cards, const Rulebook& rules, const Levels& levels) {
     Slips slips;
     const auto add = [&](const Slips& more) { slips.insert(slips.end(), more.begin(), more.end()); };
     add(ReadCardList(cards, rules));
@@ -126,6 +135,7 @@ void ProveWorld(const std::filesystem::path& world, const std::filesystem::path&
         add(proof.Slips());
     }
     add(ReadKeeps(world / "keeps.json", rules));
+    add(ReadPageOfRules(pages / "rules.json", rules));
     const Json areas = ReadAuthored(world / "areas.json");
     add(ReadAreas(world, areas, rules, levels));
     const Surroundings around = Around(world, areas, rules, levels);
