@@ -4,6 +4,7 @@
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
@@ -165,9 +166,10 @@ void ModalCardDisplay::ShowSigns() {
     const bool hasRoom = !_card2 && !CardRecipeContainer->IsActive();
     Signs->SetActive(hasRoom && (isAbility || _card->MainType == CardMainType::Equipment));
     const auto show = [this](const char* sign, bool isThere) -> engine::Object& {
-        engine::Object& row = *Signs->Find(sign);
-        row.SetActive(isThere);
-        return row;
+        engine::Object* row = Signs->Find(sign);
+        engine::Check(row, "The signs of a card have no row " + std::string(sign));
+        row->SetActive(isThere);
+        return *row;
     };
     const bool attacks = isAbility && _card->Attack != No,
                isMelee = _card->Attack == Melee || _card->Attack == MeleeAll;
