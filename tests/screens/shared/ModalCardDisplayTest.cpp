@@ -60,6 +60,10 @@ TEST_F(ModalCardDisplayTest, TheNextCardKeepsNothingOfTheLast) {
     Frames(3);
     EXPECT_FALSE(Box().PanelExtraInfo->IsActive());
     EXPECT_FALSE(Box().TooltipContainer->IsActive());
+    Tap(Box().CardAnchor->Transform().Position());
+    EXPECT_FALSE(Box().Host().IsActive()) << "whoever taps on the card itself wants to go on";
+
+    Box().Show(std::make_shared<ServerCard>());
     GUIRoot::Instance->ClickBackKey();
     EXPECT_FALSE(Box().Host().IsActive());
 }
