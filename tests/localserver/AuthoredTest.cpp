@@ -148,6 +148,8 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
              {"world/gifts.json", R"("t": "gems")", R"("t": "gem")", "no reward: "},
              {"pages/rules.json", R"("relic_card": 431)", R"("relic_card": 4310)", "no card 4310"},
              {"world/keeps.json", R"("504": {)", R"("5040": {)", "no card 5040"},
+             {"cards.json", R"("id": 102)", R"("id": 101)", "another one has the number 101"},
+             {"world/heroes.json", R"("id": 12)", R"("id": 11)", "another one has the number 11"},
              {"cards.json", R"("give": "Dazed")", R"("give": "Dased")", "no state Dased"},
              {"cards.json", R"("spawn": "skeleton")", R"("spawn": "skelton")", "nobody is a skelton"},
          }) {

@@ -223,10 +223,10 @@ void LevelProof::ReadElement(const Json& element) {
 // ---- questions --------------------------------------------------------------------------------------------
 
 void LevelProof::ReadOptions(const Json& question) {
-    std::set<int> ids;
+    Names ids;
     bool hasEnd = !question.Has("again"), isAlwaysOpen = false;
     for (const Json& option : question["opt"].AsItems()) {
-        Expect(ids.insert(int(option["id"].Int())).second, option, "two answers with one id");
+        ReadNumber(option, "id", ids);
         hasEnd = hasEnd || option.Has("x");
         isAlwaysOpen = isAlwaysOpen || !option.Has("d");
         Expect(option.Has("ci") == option.Has("d"), option, "always open, or never: " + option["t"].Text());

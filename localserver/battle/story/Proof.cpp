@@ -2,10 +2,13 @@
 
 #include "base/authored/Authored.h"
 
-#include <set>
-
 void Proof::Expect(bool holds, const Json& part, const std::string& what) {
     if (!holds) _slips.push_back(PlaceOf(part, _content, _file) + ": " + what);
+}
+
+void Proof::ReadNumber(const Json& part, const char* key, std::set<std::string>& others) {
+    const std::string number = part[key].Text();
+    Expect(others.insert(number).second, part, "another one has the number " + number);
 }
 
 void Proof::ReadTile(const Json& tile, const Board& ground) {

@@ -4,6 +4,7 @@
 #include "battle/rules/Rulebook.h"
 
 #include <filesystem>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -17,6 +18,8 @@ class Proof {
 
     // The place is that of the part which has to be changed.
     void Expect(bool holds, const Json& part, const std::string& what);
+    // The part has a number that none of the others has, and joins them.
+    void ReadNumber(const Json& part, const char* key, std::set<std::string>& others);
     void ReadTile(const Json& tile, const Board& ground);  // lies on the board
     void ReadFree(const Json& tile, const Board& ground);  // ... and nothing stands there
     void ReadCards(const Json& numbers);                   // one, or lists of them; 0 is none

@@ -7,6 +7,7 @@
 #include <set>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -40,10 +41,17 @@ void ReadSteps(const Json& value, Proof& proof) {
     for (const auto& [key, member] : value.AsMembers()) ReadSteps(member, proof);
 }
 
+void ReadHeroes(const Json& heroes, Proof& proof) {
+    std::set<std::string> numbers;
+    for (const Json& hero : heroes.AsItems()) proof.ReadNumber(hero, "id", numbers);
+}
+
 Slips ReadCardList(const std::filesystem::path& file, const Rulebook& rules) {
     const Json list = ReadAuthored(file);
     Proof proof(file, list, rules);
+    std::set<std::string> numbers;
     for (const Json& card : list["cards"].AsItems()) {
+        proof.ReadNumber(card, "id", numbers);
         ReadSteps(card, proof);
         if (card.Has("unit")) proof.ReadKind(card["unit"]["model"]);
     }
@@ -77,7 +85,7 @@ Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Rul
     Proof proof(world / "areas.json", areas, rules);
     ReadReferences(areas, proof);
     std::set<std::string> ids, named;
-    for (const Json& area : areas.AsItems()) ids.insert(area["id"].Text());
+    for (const Json& area : areas.AsItems()) proof.ReadNumber(area, "id", ids);
     for (const Json& area : areas.AsItems()) {
         const int id = int(area["id"].Int()), number = int(area["levels"].Int());
         if (area.Has("parent"))
@@ -127,11 +135,17 @@ void ProveWorld(const std::filesystem::path& world, const std::filesystem::path&
     Slips slips;
     const auto add = [&](const Slips& more) { slips.insert(slips.end(), more.begin(), more.end()); };
     add(ReadCardList(cards, rules));
-    for (const char* name :
-         {"events.json", "gifts.json", "heroes.json", "start.json", "store.json", "war.json"}) {
+    using Reader = void (*)(const Json&, Proof&);
+    for (const auto& [name, readMore] : {std::pair<const char*, Reader>{"events.json", nullptr},
+                                         {"gifts.json", nullptr},
+                                         {"heroes.json", ReadHeroes},
+                                         {"start.json", nullptr},
+                                         {"store.json", nullptr},
+                                         {"war.json", nullptr}}) {
         const Json content = ReadAuthored(world / name);
         Proof proof(world / name, content, rules);
         ReadReferences(content, proof);
+        if (readMore) readMore(content, proof);
         add(proof.Slips());
     }
     add(ReadKeeps(world / "keeps.json", rules));
