@@ -67,7 +67,8 @@ Json Claim(Request& request) {
             campaign.Give(player, inside);
             Packs::NoteDealt(request, inside);
         }
-        reply["ris"] = campaign.Rewards(reward["inside"]);
+        reply["ris"] = campaign.Rewards(reward.Has("inside") ? reward["inside"]
+                                                             : Packs::Open(request, reward["tt"].Text()));
     } else if (const Json& other = reward["instead"]; !other.IsNull() && player.CountOf(card) > 0) {
         // The client has added the card already: it hears how many there really are.
         player.ChangedCards.insert(card);

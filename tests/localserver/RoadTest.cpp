@@ -263,13 +263,17 @@ TEST_F(OnTheRoad, TheFirstBattlesBringGiftsThatAreTakenOnce) {
 
     const Json keep{
         {"t", "card"}, {"id", 501}, {"n", 1}, {"instead", {{"t", "card"}, {"id", 422}, {"n", 3}}}};
-    Change({{"gifts", {{"5", {{"text", "Yours"}, {"at", 0}, {"list", Json::List({keep})}}}}}});
+    Change(
+        {{"gifts",
+          {{"5",
+            {{"text", "Yours"}, {"at", 0}, {"list", Json::List({keep, {{"t", "pack"}, {"tt", "cp2"}}})}}}}}});
     const Json replaced = ClaimGift(5, 0);
     EXPECT_TRUE(replaced["rewardaction"]["rCard"].Text().starts_with("422|"));
     EXPECT_EQ(replaced["campaign"]["cards"].Size(), 2u) << "the client has counted the keep already";
     const Json after = Change({});
     EXPECT_EQ(after["cards"]["501"].Print(), before["cards"]["501"].Print());
     EXPECT_EQ(after["cards"]["422"].At(0).Int(), before["cards"]["422"].At(0).Int() + 3);
+    EXPECT_EQ(ClaimGift(5, 1)["rewardaction"]["ris"].Size(), 3u) << "nobody has written what lies in it";
 }
 
 TEST_F(OnTheRoad, AGiftIsToldWithTheClaimOfItsBattle) {
