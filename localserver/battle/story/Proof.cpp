@@ -52,6 +52,9 @@ void Proof::ReadRewards(const Json& rewards) {
     const std::string kind = rewards["t"].Text();
     Expect(Kinds.contains(kind), rewards, "no reward: " + rewards.Print());
     const int id = int(rewards["id"].Int());
+    const bool isMoney = kind == "gold" || kind == "gems" || kind == "goldw";
+    const std::int64_t amount = isMoney ? rewards["v"].Int() : rewards["n"].Int(1);
+    Expect(amount > 0, rewards, "brings nothing: " + rewards.Print());
     if (kind == "card") Expect(_rules.Cards.Knows(id), rewards, "no card " + rewards["id"].Text());
     if (kind == "hero") Expect(_rules.Muster.KnowsHero(id), rewards, "no hero " + rewards["id"].Text());
     for (const char* more : {"slots", "inside", "instead"}) ReadRewards(rewards[more]);

@@ -41,6 +41,25 @@ void ReadSteps(const Json& value, Proof& proof) {
     for (const auto& [key, member] : value.AsMembers()) ReadSteps(member, proof);
 }
 
+// What lies in a pack is told by the page of rules.
+void ReadPacks(const Json& value, const Json& packs, Proof& proof) {
+    const std::string kind = value["tt"].Text();
+    if (value["t"].Text() == "pack") proof.Expect(packs.Has(kind), value, "no pack " + kind);
+    for (const Json& item : value.AsItems()) ReadPacks(item, packs, proof);
+    for (const auto& [key, member] : value.AsMembers()) ReadPacks(member, packs, proof);
+}
+
+void ReadShelves(const Json& store, Proof& proof) {
+    static const std::set<std::string> Money{"C", "G", "W"};
+    for (const auto& [name, shelf] : store["shelves"].AsMembers())
+        for (const Json& good : shelf["from"].AsItems()) {
+            const Json& price = good["c"];
+            proof.Expect(Money.contains(price.At(0).Text()) && price.At(1).Int(-1) >= 0, good,
+                         "no price: " + price.Print());
+            proof.Expect(good["a"].Int() != 0, good, "always sold out: " + good.Print());
+        }
+}
+
 void ReadHeroes(const Json& heroes, Proof& proof) {
     std::set<std::string> numbers;
     for (const Json& hero : heroes.AsItems()) proof.ReadNumber(hero, "id", numbers);
@@ -76,6 +95,7 @@ Slips ReadPageOfRules(const std::filesystem::path& file, const Rulebook& rules) 
     proof.ReadCards(page["relic_card"]);
     proof.ReadCards(page["clan_cards"]);
     for (const auto& [place, rewards] : page["war_weekly"]["rewards"].AsMembers()) proof.ReadRewards(rewards);
+    ReadPacks(page["war_weekly"], page["shopinfo"], proof);
     return proof.Slips();
 }
 
@@ -135,16 +155,18 @@ void ProveWorld(const std::filesystem::path& world, const std::filesystem::path&
     Slips slips;
     const auto add = [&](const Slips& more) { slips.insert(slips.end(), more.begin(), more.end()); };
     add(ReadCardList(cards, rules));
+    const Json packs = ReadAuthored(pages / "rules.json")["shopinfo"];
     using Reader = void (*)(const Json&, Proof&);
     for (const auto& [name, readMore] : {std::pair<const char*, Reader>{"events.json", nullptr},
                                          {"gifts.json", nullptr},
                                          {"heroes.json", ReadHeroes},
                                          {"start.json", nullptr},
-                                         {"store.json", nullptr},
+                                         {"store.json", ReadShelves},
                                          {"war.json", nullptr}}) {
         const Json content = ReadAuthored(world / name);
         Proof proof(world / name, content, rules);
         ReadReferences(content, proof);
+        ReadPacks(content, packs, proof);
         if (readMore) readMore(content, proof);
         add(proof.Slips());
     }
