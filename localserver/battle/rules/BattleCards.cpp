@@ -18,8 +18,6 @@ using Aims = CardRule::Aims;
 constexpr int FirstHand = 2;            // and one card for each hero
 constexpr std::size_t NewestKinds = 2;  // drawn before all others
 constexpr const char* Rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Mythic"};
-const std::map<std::string, std::string> ClassNames{
-    {"a", "Archer"}, {"f", "Fighter"}, {"m", "Mage"}, {"p", "Priest"}, {"r", "Rogue"}};
 const std::map<std::string, std::string> EffectNames{
     {"ca", "CannotAct"},       {"cm", "CannotMove"},           {"cpc", "CannotPlayCards"},
     {"dr", "DefendRadius"},    {"na", "CannotBeAttacked"},     {"npr", "NoPlayRarity"},
@@ -148,7 +146,8 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
         return found == stats.Effects.end() ? -1 : found->second;
     };
     if (stats.Has("cpc")) return "Hero cannot play cards";
-    if (rule.Class != "x" && rule.Class != by.Class) return "Card is " + ClassNames.at(rule.Class) + " only";
+    if (rule.Class != "x" && rule.Class != by.Class)
+        return "Card is " + CardRule::ClassNames.at(rule.Class) + " only";
     if (by.Life <= 0) return "Hero is dead";
     if (stats.Has("ca")) return "Hero cannot play cards";
     if (rule.Type != "c" && effect("npr") >= 0 && rule.Rarity >= effect("npr"))

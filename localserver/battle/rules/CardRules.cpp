@@ -117,6 +117,9 @@ CardRule ReadRule(const Json& card) {
 
 }  // namespace
 
+const std::map<std::string, std::string> CardRule::ClassNames{
+    {"a", "Archer"}, {"f", "Fighter"}, {"m", "Mage"}, {"p", "Priest"}, {"r", "Rogue"}};
+
 int CardRule::NumberOf(const std::string& mod) const {
     const auto found = Mods.find(mod);
     return found == Mods.end() ? 0 : std::atoi(found->second.c_str());

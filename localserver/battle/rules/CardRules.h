@@ -13,6 +13,7 @@ struct CardRule {
     // Who has a use for it: whoever is hurt, lacks mana, has discarded cards, bears harm or help that
     // the card removes, stands beside things.
     enum class Use { Hurt, Power, Pile, Harm, Help, Things };
+    static const std::map<std::string, std::string> ClassNames;  // by their letters
 
     int Number = 0;
     std::string Name{};

@@ -41,6 +41,7 @@ LevelProof::LevelProof(const std::filesystem::path& file, const Level& level, co
     for (const auto& [name, unit] : level["units"].AsMembers()) ReadUnit(unit, true);
     for (const Json& wave : level["waves"].AsItems())
         for (const Json& unit : wave.AsItems()) ReadUnit(unit, true);
+    ReadPlaces();
     ReadMainForce();
     ReadVictory();
     for (const Json& scene : level["scenes"].AsItems()) ReadScene(scene);
@@ -83,6 +84,20 @@ void LevelProof::ReadUnit(const Json& unit, bool isAtStart) {
     ReadRewards(unit["holds"]);
     if (IsSomebody(unit["at"].Text())) return;
     isAtStart ? ReadFree(unit["at"], _ground) : ReadTile(unit["at"], _ground);
+}
+
+// Whoever finds somebody on his tile at the start stands elsewhere.
+void LevelProof::ReadPlaces() {
+    const Board open({{"b", _level["box"]}});
+    Tiles taken;
+    const auto read = [&](const Json& at, int size) {
+        const Tile tile = ::ReadTile(at.Text());
+        Expect(!open.Holds(tile) || open.HasRoom(tile, size, taken), at, "somebody stands at " + at.Text());
+        taken.Add(tile, size, size);
+    };
+    for (const Json& place : _level["start"].AsItems()) read(place, 1);
+    for (const auto& [name, unit] : _level["units"].AsMembers())
+        if (unit["hidden"].Int() != 1) read(unit["at"], int(unit["size"].Int(1)));
 }
 
 // What creatures are worth, whoever leads them aside.

@@ -30,6 +30,7 @@ class LevelProof : public Proof {
 
     void ReadObstacles();
     void ReadUnit(const Json& unit, bool isAtStart);
+    void ReadPlaces();
     void ReadMainForce();
     void ReadVictory();
     void ReadLoot();

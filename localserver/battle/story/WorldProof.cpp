@@ -49,6 +49,18 @@ void ReadPacks(const Json& value, const Json& packs, Proof& proof) {
     for (const auto& [key, member] : value.AsMembers()) ReadPacks(member, packs, proof);
 }
 
+// Whoever competes has to be able to earn points, at some hour.
+void ReadEvents(const Json& events, Proof& proof) {
+    static const std::set<std::string> Deeds{"win", "area", "raid", "gauntlet"};
+    const std::int64_t every = events["everyHours"].Int(), lasts = events["lastsHours"].Int();
+    proof.Expect(events.IsNull() || (0 < lasts && lasts <= every && events["events"].Size() > 0),
+                 events["lastsHours"], "there is never an event");
+    for (const Json& event : events["events"].AsItems())
+        for (const char* goals : {"goals", "extras"})
+            for (const Json& goal : event[goals].AsItems())
+                proof.Expect(Deeds.contains(goal["deed"].Text()), goal, "no deed " + goal["deed"].Text());
+}
+
 void ReadShelves(const Json& store, Proof& proof) {
     static const std::set<std::string> Money{"C", "G", "W"};
     for (const auto& [name, shelf] : store["shelves"].AsMembers())
@@ -71,6 +83,9 @@ Slips ReadCardList(const std::filesystem::path& file, const Rulebook& rules) {
     std::set<std::string> numbers;
     for (const Json& card : list["cards"].AsItems()) {
         proof.ReadNumber(card, "id", numbers);
+        const std::string heroClass = card.Has("class") ? card["class"].Text() : "x";
+        proof.Expect(heroClass == "x" || CardRule::ClassNames.contains(heroClass), card["class"],
+                     "no class " + heroClass);
         ReadSteps(card, proof);
         if (card.Has("unit")) proof.ReadKind(card["unit"]["model"]);
     }
@@ -157,7 +172,7 @@ void ProveWorld(const std::filesystem::path& world, const std::filesystem::path&
     add(ReadCardList(cards, rules));
     const Json packs = ReadAuthored(pages / "rules.json")["shopinfo"];
     using Reader = void (*)(const Json&, Proof&);
-    for (const auto& [name, readMore] : {std::pair<const char*, Reader>{"events.json", nullptr},
+    for (const auto& [name, readMore] : {std::pair<const char*, Reader>{"events.json", ReadEvents},
                                          {"gifts.json", nullptr},
                                          {"heroes.json", ReadHeroes},
                                          {"start.json", nullptr},
