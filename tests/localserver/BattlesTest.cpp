@@ -887,7 +887,7 @@ TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
     EXPECT_TRUE(Act(strike(aldwen, "m", near)).Has("actions"));
     Expect("No attacks left", strike(aldwen, "m", near));
     EXPECT_TRUE(Act(play(aldwen, "77", {{"tid", aldwen}})).Has("actions"));
-    Expect("One potion a turn", play(aldwen, "77", {{"tid", aldwen}}));
+    Expect("A hero can give one potion a turn", play(aldwen, "77", {{"tid", aldwen}}));
     Change({{"battle", {{"battle", {{"turn", 1}}}}}});
     Expect("It is not your turn.", {{"t", "eti"}});
     Change({{"battle", {{"battle", {{"turn", 0}}}}}});

@@ -858,7 +858,8 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // he has struck
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 0; }, "Must be used before sprinting"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
-        {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion a turn"},
+        {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; },
+         "A hero can give one potion a turn"},
         {77, [](BattleState& now, Order&) { now.Sides[0].Potions[77] = 0; },
          "No more of this kind in this battle"},
         {129, [](BattleState&, Order& order) { order.Discards = {}; }, "Choose 1 card to discard"},

@@ -162,7 +162,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
         return "Requires " + EffectNames.at(required->second);
     if (!CanShoot(rule, stats)) return "Hero does not shoot";
     if (rule.Type == "c") {
-        if (by.PotionsLeft < 1) return "One potion a turn";
+        if (by.PotionsLeft < 1) return "A hero can give one potion a turn";
         if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No more of this kind in this battle";
     }
     if (rule.Attack != Attacks::No || rule.Target != Aims::Self) return {};

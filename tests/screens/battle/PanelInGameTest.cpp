@@ -246,10 +246,10 @@ TEST_F(PanelInGameTest, OffersAsManyPotionsAsThePlayerHasAndMayUse) {
         bool Usable, Glows;
         const char* WhyNot = "";
     };
-    for (const Case& one :
-         {Case{2, 5, 9, 1, "2", true, true}, Case{2, 1, 9, 1, "1", true, true},
-          Case{2, 1, 10, 1, "1", true, false}, Case{2, 1, 9, 0, "1", false, false, "One potion a turn"},
-          Case{0, 1, 9, 1, "0", false, false, "No more of this kind in this battle"}}) {
+    for (const Case& one : {Case{2, 5, 9, 1, "2", true, true}, Case{2, 1, 9, 1, "1", true, true},
+                            Case{2, 1, 10, 1, "1", true, false},
+                            Case{2, 1, 9, 0, "1", false, false, "A hero can give one potion a turn"},
+                            Case{0, 1, 9, 1, "0", false, false, "No more of this kind in this battle"}}) {
         SCOPED_TRACE(one.Shown + std::to_string(one.Life));
         potion->Number = one.Owned;
         Game->CurrentUser()->Consumables.Set("heal", one.Allowed);

@@ -181,7 +181,7 @@ void PanelInGame::RefreshConsumableCards() {
     const auto user = game->CurrentUser();
     const GameHero* hero = GameUnit::SelectedHero();
     const std::string mayNot = !hero || hero->GetStat(Stat::PotionsLeftInTurn) > 0 ? ""
-                               : hero->IsAlly()                                    ? "One potion a turn"
+                               : hero->IsAlly() ? "A hero can give one potion a turn"
                                                 : "Select a hero to play card";
     bool healing = false;
     for (const auto& button : ConsumableCards) {
