@@ -1,6 +1,7 @@
 #include "chat/Messages.h"
 
 #include "accounts/Accounts.h"
+#include "base/Calendar.h"
 #include "base/Call.h"
 #include "base/Letters.h"
 #include "base/Names.h"
@@ -8,6 +9,7 @@
 #include "people/Villagers.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <ranges>
 #include <sstream>
 #include <utility>
@@ -19,6 +21,8 @@ constexpr std::size_t LongestText = 300;  // letters
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // of a player's letters
 constexpr int MostUnread = 50;         // of one sender, so that he buries nobody else's
+// Bytes of one sender within a day: twenty letters to each of sixty people.
+constexpr std::size_t MostWritten = 512 << 10;
 constexpr std::size_t MostIgnored = 500;
 
 }  // namespace
@@ -50,8 +54,15 @@ Messages::Messages(Vault& vault, const Accounts& accounts, const Villagers& vill
               return others;
           },
           [](const std::set<int>& others) { return Json::ListOf(others); }) {
-    for (const auto& [id, message] : _messages.All())
+    const auto note = [this](int id) {
+        if (const Message* message = std::as_const(_messages).Find(id))
+            for (const int userID : {message->From, message->To}) _lettersOf[userID].insert(id);
+    };
+    for (const auto& [id, message] : _messages.All()) {
+        note(id);
         if (!message.IsRead && Villagers::IsOne(message.To)) _unanswered.insert(id);
+    }
+    _messages.WhenTakenBack(note);
 }
 
 std::set<int> Messages::People() const {
@@ -84,9 +95,9 @@ Json Messages::Page(int userID, int page, int size) const {
     size = std::clamp(size, 1, LongestPage);
     const std::int64_t first = std::int64_t(std::max(page, 0)) * size;
     std::int64_t index = 0;
-    for (const auto& [id, message] : _messages.All() | std::views::reverse) {
-        if (!Sees(userID, message)) continue;
-        if (index >= first && index < first + size) section["m"].Add(ToJson(userID, message));
+    for (const Message* message : LettersOf(userID) | std::views::reverse) {
+        if (!Sees(userID, *message)) continue;
+        if (index >= first && index < first + size) section["m"].Add(ToJson(userID, *message));
         ++index;
     }
     return section;
@@ -101,6 +112,8 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
         throw Refusal("MESSAGE", "You ignore this player. His answer would not reach you.");
     if (CountUnread(userID, toUserID) >= MostUnread)
         throw Refusal("MESSAGE", "This player has many letters of yours to read first.");
+    if (WrittenLately(userID, now) + text.size() > MostWritten)
+        throw Refusal("MESSAGE", "You have written very many letters today. Please go on tomorrow.");
     std::string written = text;
     std::ranges::replace_if(
         written, [](unsigned char letter) { return letter < ' ' && letter != '\n'; }, ' ');
@@ -114,10 +127,11 @@ Json Messages::MarkRead(int userID, const std::string& ids) {
     std::istringstream list(ids);
     for (std::string id; std::getline(list, id, ',');) named.insert(id);
     Json changed = Json::List();
-    for (const auto& [id, message] : _messages.All()) {
-        if (message.To != userID || message.IsIgnored || !named.contains(std::to_string(id))) continue;
-        _messages.Open(id)->IsRead = true;
-        changed.Add(ToJson(userID, message));
+    for (const Message* message : LettersOf(userID)) {
+        if (message->To != userID || message->IsIgnored || !named.contains(std::to_string(message->ID)))
+            continue;
+        _messages.Open(message->ID)->IsRead = true;
+        changed.Add(ToJson(userID, *message));
     }
     return {{"c", Counts(userID)}, {"m", changed}};
 }
@@ -138,27 +152,52 @@ const Messages::Message& Messages::Add(int from, int to, const std::string& text
     const int id = _messages.All().empty() ? 1 : _messages.All().rbegin()->first + 1;
     const bool isIgnored = Ignores(to, from);
     const Message& message = _messages.Put(id, {id, from, to, text, now, false, isIgnored});
+    for (const int userID : {from, to}) _lettersOf[userID].insert(id);
     if (Villagers::IsOne(to)) _unanswered.insert(id);
     if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, message)}));
     return message;
 }
 
+bool Messages::IsUnread(const Message& message) const {
+    return !message.IsRead && message.IsIgnored == Ignores(message.To, message.From);
+}
+
 std::ptrdiff_t Messages::CountUnread(int from, int to) const {
-    const bool isIgnored = Ignores(to, from);  // then he doesn't see those, and later not these
-    return std::ranges::count_if(_messages.All(), [&](const auto& entry) {
-        const Message& message = entry.second;
-        return message.From == from && message.To == to && !message.IsRead && message.IsIgnored == isIgnored;
-    });
+    return std::ranges::count_if(
+        LettersOf(to), [&](const Message* message) { return message->From == from && IsUnread(*message); });
+}
+
+std::size_t Messages::WrittenLately(int userID, std::int64_t now) const {
+    constexpr std::size_t OfEach = 300;  // what it takes to keep a letter at all
+    std::size_t bytes = 0;
+    for (const Message* message : LettersOf(userID))
+        if (message->From == userID && std::abs(now - message->Time) < Calendar::Day.Length)
+            bytes += message->Text.size() + OfEach;
+    return bytes;
 }
 
 void Messages::ClearInbox(int userID) {
-    std::vector<int> read, ignored;  // which take no place from those that he sees
-    for (const auto& [id, message] : _messages.All())
-        if (message.To == userID && (message.IsRead || message.IsIgnored))
-            (message.IsIgnored ? ignored : read).push_back(id);
+    std::vector<const Message*> read, ignored;  // which take no place from those that he sees
+    for (const Message* message : LettersOf(userID))
+        if (message->To == userID && (message->IsRead || message->IsIgnored))
+            (message->IsIgnored ? ignored : read).push_back(message);
     for (const auto& letters : {read, ignored})
-        for (std::size_t place = 0; place + MostRead < letters.size(); ++place)
-            _messages.Remove(letters[place]);
+        for (std::size_t place = 0; place + MostRead < letters.size(); ++place) {
+            const auto [id, from] = std::pair(letters[place]->ID, letters[place]->From);
+            for (const int player : {from, userID}) _lettersOf[player].erase(id);
+            _messages.Remove(id);
+        }
+}
+
+std::vector<const Messages::Message*> Messages::LettersOf(int userID) const {
+    std::vector<const Message*> letters;
+    const auto known = _lettersOf.find(userID);
+    if (known == _lettersOf.end()) return letters;
+    for (const int id : known->second)
+        if (const Message* message = _messages.Find(id);
+            message && (message->From == userID || message->To == userID))
+            letters.push_back(message);
+    return letters;
 }
 
 void Messages::AnswerForVillagers(std::int64_t now) {
@@ -169,16 +208,17 @@ void Messages::AnswerForVillagers(std::int64_t now) {
         if (const Message* message = std::as_const(_messages).Find(id);
             message && Villagers::IsOne(message->To) && message->Time + Patience <= now)
             letters.push_back(*message);
-    std::map<std::pair<int, int>, std::ptrdiff_t> unread;  // by villager and player
+    std::set<int> players;
+    std::map<std::pair<int, int>, int> unread;  // by sender and reader
     for (const Message& letter : letters) {
         _unanswered.erase(letter.ID);
         _messages.Open(letter.ID)->IsRead = true;
-        const auto [waiting, isFirst] = unread.try_emplace({letter.To, letter.From});
-        if (isFirst) {
+        if (players.insert(letter.From).second) {
             ClearInbox(letter.From);
-            waiting->second = CountUnread(letter.To, letter.From);
+            for (const Message* message : LettersOf(letter.From))
+                unread[{message->From, message->To}] += IsUnread(*message);
         }
-        if (answers.Size() > 0 && waiting->second++ < MostUnread)
+        if (answers.Size() > 0 && unread[{letter.To, letter.From}]++ < MostUnread)
             Add(letter.To, letter.From, answers.At(std::size_t(letter.ID) % answers.Size()).Text(), now);
     }
 }
@@ -210,9 +250,9 @@ bool Messages::Sees(int userID, const Message& message) {
 Json Messages::Counts(int userID) const {
     int total = 0;
     int unread = 0;
-    for (const auto& [id, message] : _messages.All()) {
-        total += Sees(userID, message);
-        unread += message.To == userID && !message.IsIgnored && !message.IsRead;
+    for (const Message* message : LettersOf(userID)) {
+        total += Sees(userID, *message);
+        unread += message->To == userID && !message->IsIgnored && !message->IsRead;
     }
     return Json::List({total, unread});
 }

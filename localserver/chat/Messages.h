@@ -47,7 +47,13 @@ class Messages {
     std::string NameOf(int userID) const;  // empty for nobody
     Json IgnoredBy(int userID) const;
     bool Ignores(int userID, int otherID) const;
+    // All that he has written or been written, the oldest first.
+    std::vector<const Message*> LettersOf(int userID) const;
+    // What came while its reader ignored the sender counts only while he does, and the rest only while not.
+    bool IsUnread(const Message& message) const;
     std::ptrdiff_t CountUnread(int from, int to) const;
+    // Bytes that are kept of what he has written within a day.
+    std::size_t WrittenLately(int userID, std::int64_t now) const;
     // Of those that he has read the oldest go.
     void ClearInbox(int userID);
     // Puts it into both inboxes.
@@ -61,5 +67,6 @@ class Messages {
     Chat& _chat;
     Shelf<int, Message> _messages;
     Shelf<int, std::set<int>> _ignored;
-    std::set<int> _unanswered{};  // letters to villagers
+    std::map<int, std::set<int>> _lettersOf{};  // by player; some may be gone, or another's by now
+    std::set<int> _unanswered{};                // letters to villagers
 };

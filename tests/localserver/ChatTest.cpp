@@ -139,6 +139,28 @@ TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
     EXPECT_TRUE(write("five").Has("m")) << "he has nothing to read first";
 }
 
+TEST_F(ChatTest, WhoeverWritesToAllHisPeopleIsHeardAndNobodyWritesWithoutEnd) {
+    const auto write = [&](int times, const std::string& text) {
+        std::string refused;
+        for (int letter = 0; letter < times; ++letter)
+            for (int reader = 0; reader < Villagers::Number; ++reader)
+                refused = Ann.Who
+                              .Play("messages", {{"type", "send"},
+                                                 {"ruid", std::to_string(Villagers::FirstID + reader)},
+                                                 {"txt", text}})["error"]
+                              .Text();
+        return refused;
+    };
+    EXPECT_EQ(write(10, std::string(300, 'a')), "");
+    std::string longest;
+    for (int letter = 0; letter < 290; ++letter) longest += "👍🏻🏻";
+    EXPECT_EQ(write(2, longest), "MESSAGE");
+    EXPECT_FALSE(Ben.Who.Play("messages", {{"type", "send"}, {"ruid", Ann.Who.UserID}, {"txt", "hello"}})
+                     .Has("error"));
+    Control("clock", {{"seconds", 24 * 3600}});
+    EXPECT_EQ(write(1, "Good morning!"), "");
+}
+
 TEST_F(ChatTest, WhomHeIgnoresPushesNobodysLettersOut) {
     const auto write = [&](Guest& from) {
         for (int letter = 0; letter < 50; ++letter)
