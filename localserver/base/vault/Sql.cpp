@@ -31,12 +31,13 @@ void Sql::Run(const char* statement) {
 bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
 
 // As a statement it reads the file first: a connection that has not done so knows of no log.
-// Whoever writes has to wait when the log is cut: only when it would not end otherwise.
+// Whoever writes has to wait while the log is cut: that is done only when it would not end otherwise, and
+// after most of it has reached the disk.
 void Sql::Checkpoint() {
     constexpr std::uintmax_t LongestLog = 64 << 20;
     std::error_code none;
-    const bool isLong = std::filesystem::file_size(_log, none) > LongestLog && !none;
-    Run(isLong ? "PRAGMA wal_checkpoint(TRUNCATE)" : "PRAGMA wal_checkpoint(PASSIVE)");
+    Run("PRAGMA wal_checkpoint(PASSIVE)");
+    if (std::filesystem::file_size(_log, none) > LongestLog && !none) Run("PRAGMA wal_checkpoint(TRUNCATE)");
 }
 
 Statement::Statement(Sql& sql, const char* text) : _sql(sql) {
