@@ -19,8 +19,11 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     reply["services"] = Json::ListOf(account.Services);
     if (account.Name.empty()) {
         reply["noUsername"] = 1;
+        // By chance: whoever has taken the next names makes nobody search for long.
+        constexpr int Numbers = 10'000'000;  // with more digits the name would be too long
         int number = account.UserID;
-        while (accounts.FindByName("Warden " + std::to_string(number))) number += 7;
+        while (accounts.FindByName("Warden " + std::to_string(number)))
+            number = int(RandomNumber() % Numbers);
         reply["nameSuggest"] = "Warden " + std::to_string(number);
     }
     return reply;

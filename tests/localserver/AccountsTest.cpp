@@ -32,6 +32,17 @@ TEST_F(AccountsTest, ANewPlayerIsAskedForAName) {
     EXPECT_TRUE(Ben.Register({{"a", "updateCredentials"}, {"newusername", "ann"}}, Ben.Key).Has("error"));
 }
 
+TEST_F(AccountsTest, NobodyCanTakeAllTheNamesThatAreSuggested) {
+    const auto nameOf = [](int number) { return "Warden " + std::to_string(number); };
+    const int first = int(Ann.SignUp(nameOf(1001))["uid"].Int());
+    ASSERT_EQ(first, 1000);
+    const Json reply = Ben.Register({{"a", "loginService"}, {"service", "device"}});
+    const std::string name = reply["nameSuggest"].Text();
+    for (const int taken : {1001, 1008}) EXPECT_NE(name, nameOf(taken));
+    EXPECT_EQ(Ben.Register({{"a", "updateCredentials"}, {"newusername", name}}, Ben.Key)["uname"].Text(),
+              name);
+}
+
 TEST_F(AccountsTest, LoginsAndSessionsSurviveARestart) {
     const Json first = Ann.SignUp("Ann");
     Restart();
