@@ -202,12 +202,15 @@ std::vector<const Messages::Message*> Messages::LettersOf(int userID) const {
 
 void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::int64_t Patience = 20;
+    constexpr std::size_t MostAtOnce = 50;  // whoever asks just now waits for it
     const Json& answers = _villagers.Answers();
     std::vector<Message> letters;
-    for (const int id : _unanswered)
+    for (const int id : _unanswered) {
+        if (letters.size() == MostAtOnce) break;
         if (const Message* message = std::as_const(_messages).Find(id);
             message && Villagers::IsOne(message->To) && message->Time + Patience <= now)
             letters.push_back(*message);
+    }
     std::set<int> players;
     std::map<std::pair<int, int>, int> unread;  // by sender and reader
     for (const Message& letter : letters) {
