@@ -141,11 +141,14 @@ const Account* Accounts::FindSignedUp(const Call& call) {
 }
 
 const Account* Accounts::FindByEmail(const std::string& email) const {
-    if (email.size() > LongestTyped) return nullptr;
-    const std::string wanted = Names::Trim(email);
-    const auto found = wanted.empty() ? _byEmail.end() : _byEmail.find(Lower(wanted));
+    const std::string wanted = PlainEmail(email);
+    const auto found = wanted.empty() ? _byEmail.end() : _byEmail.find(wanted);
     const Account* account = found == _byEmail.end() ? nullptr : Find(found->second);
-    return account && IsSame(account->Email, wanted) ? account : nullptr;
+    return account && Lower(account->Email) == wanted ? account : nullptr;
+}
+
+std::string Accounts::PlainEmail(const std::string& typed) {
+    return typed.size() > LongestTyped ? "" : Lower(Names::Trim(typed));
 }
 
 bool Accounts::Opens(const Account* account, const std::string& password, const Call& guesser) {

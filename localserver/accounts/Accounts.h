@@ -66,6 +66,8 @@ class Accounts {
     const std::map<int, Account>& All() const { return _accounts.All(); }
     const Account* FindByName(const std::string& name) const;
     const Account* FindByEmail(const std::string& email) const;
+    // The same for all ways to type one address; empty when it is none.
+    static std::string PlainEmail(const std::string& typed);
     // Of somebody who signs up once more, because he has missed the reply; none unless all three are his.
     const Account* FindSignedUp(const Call& call);
     // Refuses with the same words whether the address or the password is wrong.

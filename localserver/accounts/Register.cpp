@@ -145,25 +145,27 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
 
 std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
     std::vector<Password> passwords;
-    const std::string old = call.Text("password"), next = call.Text("newpassword"),
-                      email = call.Text("email"), name = call.Text("newusername");
-    const Session* session = accounts.SessionOfDevice(call.Text("devid"));
-    const Account *named = accounts.FindByEmail(email),
-                  *own = session ? accounts.Find(session->UserID) : nullptr;
-    const bool isUpdate = call.Text("a") == "updateCredentials", mayGuess = accounts.MayGuess(call);
-    if (isUpdate && (!session || !session->HasSent(call))) return passwords;
-    const auto compare = [&](const std::string& typed, const Account* account) {
+    const std::string action = call.Text("a"), typed = call.Text("password"), next = call.Text("newpassword"),
+                      name = call.Text("newusername"), email = call.Text("newemail");
+    const auto compare = [&](const std::string& password, const Account* account) {
+        if (password.empty() || !accounts.MayGuess(call)) return;
         const bool hasOne = account && !account->PasswordHash.empty();
-        for (const std::string& spelling : SpellingsOf(typed))
+        for (const std::string& spelling : SpellingsOf(password))
             passwords.push_back({spelling, hasOne ? account->PasswordHash : "nobody$"});
     };
-    if (!old.empty() && !email.empty() && mayGuess) compare(old, named);
-    if (!old.empty() && own && mayGuess && isUpdate) compare(old, own);
+    const Session* session = accounts.SessionOfDevice(call.Text("devid"));
+    const Account* own = session ? accounts.Find(session->UserID) : nullptr;
+    if (action == "registerNewDevice") {
+        compare(typed, accounts.FindByEmail(call.Text("email")));
+        return passwords;
+    }
+    const bool isUpdate = action == "updateCredentials" && session && session->HasSent(call);
+    if (!isUpdate && action != "initial") return passwords;
+    if (isUpdate) compare(typed, own);
     if (next.empty()) return passwords;
-    if (accounts.MayHave(own ? own->UserID : 0, name, call.Text("newemail")))
-        passwords.push_back({TidyPassword(next), ""});
-    if (const Account* other = accounts.FindByName(name); other && mayGuess && !other->PasswordHash.empty())
-        compare(next, other);
+    if (accounts.MayHave(own ? own->UserID : 0, name, email)) passwords.push_back({TidyPassword(next), ""});
+    const Account* known = isUpdate ? nullptr : accounts.FindByEmail(email);  // who signs up once more
+    if (known && known == accounts.FindByName(name)) compare(next, known);
     return passwords;
 }
 

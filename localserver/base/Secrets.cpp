@@ -97,9 +97,10 @@ bool IsPassword(std::string_view password, const std::string& hash) {
                         known == Prepared.end() ? SlowHash(password, salt) : known->Hash);
 }
 
-void PreparePasswords(const std::vector<Password>& passwords) {
+void PreparePasswords(const std::vector<Password>& passwords, const std::function<void()>& pause) {
     Prepared.clear();
     for (const auto& [text, hash] : passwords) {
+        pause();
         const std::string salt = hash.empty() ? RandomHex(SaltBytes) : hash.substr(0, hash.find('$'));
         Prepared.push_back({text, salt, SlowHash(text, salt), hash.empty()});
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,8 +18,9 @@ bool IsSameSecret(std::string_view a, std::string_view b);
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, const std::string& hash);
 // Whoever is about to take a lock computes it before: afterwards these two know it on this thread, until the
-// next call. Passwords are compared with the hashes; without one that of a new password is made.
+// next call. Passwords are compared with the hashes; without one that of a new password is made. Before each
+// one he may let others go first.
 struct Password {
     std::string Text{}, Hash{};
 };
-void PreparePasswords(const std::vector<Password>& passwords);
+void PreparePasswords(const std::vector<Password>& passwords, const std::function<void()>& pause);

@@ -36,6 +36,17 @@ Turns::Turn::~Turn() {
 void Turns::Turn::BelongsTo(std::vector<std::string> names) {
     std::unique_lock lock(_turns._mutex);
     _names = std::move(names);
+    StepBack(lock);
+}
+
+void Turns::Turn::LetOthersGo() {
+    std::unique_lock lock(_turns._mutex);
+    const double worked = Worked();
+    _turns.Note(_names, worked - std::exchange(_before, worked));
+    StepBack(lock);
+}
+
+void Turns::Turn::StepBack(std::unique_lock<std::mutex>& lock) {
     if (_turns._rows.empty() || _turns._rows.begin()->first >= _turns.RowOf(_names)) return;
     _turns.CallNext();
     _turns.Wait(lock, _names);

@@ -28,8 +28,12 @@ class Turns {
         ~Turn();
         // When only now it can be found out whether he is who he says. He may have to step back.
         void BelongsTo(std::vector<std::string> names);
+        // Between the pieces of a long work: whoever has made less goes first.
+        void LetOthersGo();
 
       private:
+        void StepBack(std::unique_lock<std::mutex>& lock);
+
         Turns& _turns;
         std::vector<std::string> _names{};
         double _before = 0;  // what this thread had worked when it began

@@ -99,17 +99,18 @@ Server::Server(const Settings& settings)
 
 void Server::Prepare(const Call& call) {
     if (call.Page != "register") return;
-    if (!call.Has("password") && !call.Has("newpassword")) return PreparePasswords({});
+    if (!call.Has("password") && !call.Has("newpassword")) return PreparePasswords({}, {});
     // Whoever signs in doesn't wait for those who sign up at his address.
-    constexpr std::size_t LongestEmail = 254;
-    const std::string name = "sign-in " + call.Peer + " " + call.Text("email").substr(0, LongestEmail);
-    const Turns::Turn turn(_passwords, {name, call.Peer});
+    const std::string name = call.Text("a") == "registerNewDevice"
+                                 ? "sign-in " + call.Peer + " " + Accounts::PlainEmail(call.Text("email"))
+                                 : "sign-ups at " + call.Peer;
+    Turns::Turn turn(_passwords, {name, call.Peer});
     std::vector<Password> passwords;
     {
         const Turns::Turn question(_turns);
         passwords = PasswordsOf(_world.Accounts, call);
     }
-    PreparePasswords(passwords);
+    PreparePasswords(passwords, [&] { turn.LetOthersGo(); });
 }
 
 std::vector<std::string> Server::SenderOf(const Call& call) const {
@@ -368,7 +369,7 @@ class Server::ChatConversation : public Conversation {
         Village::Wake(world);
     }
     void Tick() override {
-        const Turns::Turn turn(_server._turns);
+        const Turns::Turn turn(_server._turns, NamesOf(_userID, _peer));
         Village::Wake(_server._world);
     }
 

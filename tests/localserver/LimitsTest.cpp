@@ -181,6 +181,8 @@ TEST_F(LimitsTest, NobodyWorksOnThePasswordOfASignUpThatIsRefused) {
     EXPECT_EQ(passwords("initial", "Ben", "ben@example.org"), 1u);
     EXPECT_EQ(passwords("initial", "Ben", "ann@example.org"), 0u);
     EXPECT_EQ(passwords("initial", "!", "ben@example.org"), 0u);
+    EXPECT_EQ(passwords("initial", "Ann", "ben@example.org"), 0u);
+    EXPECT_EQ(passwords("initial", "Ann", "ann@example.org"), 1u) << "she may have missed the reply";
     EXPECT_EQ(passwords("initial", "Ann" + std::string(7000, ' '), "ben@example.org"), 0u);
     EXPECT_EQ(passwords("updateCredentials", "Ben", "ben@example.org"), 0u) << "nobody has signed it";
 }

@@ -11,8 +11,14 @@
 
 namespace {
 
+using namespace std::chrono_literals;
+
+void Work() {
+    for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 4;) {
+    }
+}
+
 TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
-    using namespace std::chrono_literals;
     Turns turns(0.1);
     std::vector<std::string> order;
     std::vector<std::thread> crowd;
@@ -29,11 +35,31 @@ TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
         for (const char* says : {"greedy", "ann"}) come("greedy", "inn", says);
         come("his neighbour", "inn", "his neighbour");
         for (const char* name : {"ann", "ben"}) come(name, "home", name);
-        for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 4;) {
-        }
+        Work();
     }
     for (std::thread& one : crowd) one.join();
     EXPECT_EQ(order, (std::vector<std::string>{"ann", "ben", "his neighbour", "greedy", "greedy"}));
+}
+
+TEST(TurnsTest, WhoeverWorksForLongLetsOthersGoBetweenThePieces) {
+    Turns turns(0.1);
+    std::string order;
+    std::thread ann;
+    {
+        Turns::Turn turn(turns, {"greedy"});
+        ann = std::thread([&] {
+            const Turns::Turn hers(turns, {"ann"});
+            order += "ann ";
+        });
+        std::this_thread::sleep_for(50ms);
+        turn.LetOthersGo();
+        order += "greedy ";
+        Work();
+        turn.LetOthersGo();
+        order += "greedy";
+    }
+    ann.join();
+    EXPECT_EQ(order, "greedy ann greedy") << "he steps back when he has made much";
 }
 
 }  // namespace
