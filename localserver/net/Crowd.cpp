@@ -10,6 +10,7 @@ namespace {
 
 constexpr std::size_t Reserve = 50;        // for what is kept, and for the ports themselves
 constexpr std::size_t MostFiles = 10'000;  // each connection has a thread, too
+constexpr int MostOfAddress = 1200;        // connections: a hundred players, with twelve each
 constexpr std::size_t FilesOfOne = 2;      // his connection, and a bundle that he fetches
 constexpr std::size_t FilesOfTalk = 3;     // more, for a WebSocket
 constexpr std::chrono::seconds Patience{60};
@@ -36,7 +37,7 @@ bool Crowd::MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files, int 
 
 int Crowd::Enter(const void* door, int handle, std::string address) {
     const std::lock_guard lock(_mutex);
-    ++_crowds[address];
+    if (++_crowds[address] > MostOfAddress) EndOne(Nobody, address);
     _files += FilesOfOne;
     _guests[++_last] = {.Door = door,
                         .Handle = handle,
@@ -53,6 +54,7 @@ void Crowd::Leave(int guest) {
     if (--crowd->second == 0) _crowds.erase(crowd);
     _files -= leaving->second.Files;
     _unread.Remove(guest);
+    _begun.Remove(guest);
     _guests.erase(leaving);
     _left.notify_all();
 }
@@ -63,6 +65,18 @@ void Crowd::Note(int guest, State state) {
     noted.Is = state;
     noted.Since = Clock::now();
     noted.HasAsked |= state == State::Takes;
+    noted.Sent = 0;
+    _begun.Remove(guest);
+}
+
+void Crowd::NoteSent(int guest, std::size_t bytes) {
+    constexpr std::size_t Long = 16 << 10;  // the others are soon over, and nobody has to go for them
+    const std::lock_guard lock(_mutex);
+    Guest& sending = _guests.at(guest);
+    sending.Sent += bytes;
+    if (sending.Sent <= Long) return;
+    _begun.Grow(guest, bytes);
+    while (const auto oldest = _begun.TakeSurplus()) End(_guests.at(*oldest));
 }
 
 bool Crowd::MayTalk(int guest) {
@@ -105,11 +119,12 @@ void Crowd::LetOneGo() {
     EndOne();
 }
 
-void Crowd::EndOne(int guest) {
+void Crowd::EndOne(int guest, const std::string& address) {
     // Whoever is being answered may have paid for something.
-    const auto claim = [this](const auto& entry) {
+    const auto claim = [&](const auto& entry) {
         const Guest& one = entry.second;
-        const bool mayStay = one.IsLeaving || one.Is == State::IsAnswered;
+        const bool mayStay =
+            one.IsLeaving || one.Is == State::IsAnswered || (!address.empty() && one.Address != address);
         return std::tuple(mayStay, one.HasAsked, -_crowds.at(one.Address), one.Since);
     };
     const auto end = _guests.lower_bound(guest);

@@ -11,7 +11,7 @@
 
 // Who is connected, at all ports of the server. Nobody keeps it waiting without end, and there is always room
 // for somebody new: for him goes whoever has asked nothing yet, then of those who share the most crowded
-// address the one who has been silent for the longest.
+// address the one who has been silent for the longest. No address takes all the room.
 class Crowd {
   public:
     using Clock = std::chrono::steady_clock;
@@ -33,6 +33,9 @@ class Crowd {
     void Leave(int guest);
     // Also that he goes on with the same: his time begins anew.
     void Note(int guest, State state);
+    // So much more has come of what he asks. There is room for so much of all long requests that have only
+    // begun: for more goes whoever has begun first.
+    void NoteSent(int guest, std::size_t bytes);
     // A WebSocket takes more files; false when there is no room.
     bool MayTalk(int guest);
     // Over a WebSocket something may wait for him until he takes it; false when he has to go. There is room
@@ -54,12 +57,12 @@ class Crowd {
         State Is = State::Asks;
         Clock::time_point Since{};
         bool HasAsked = false, IsLeaving = false;
-        std::size_t Files = 0;
+        std::size_t Files = 0, Sent = 0;
     };
     // These need the lock. Of those who have come after the given guest nobody has to go: he may just be
-    // about to ask.
+    // about to ask. With an address it is one of those who share it.
     bool MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files, int guest = Nobody);
-    void EndOne(int guest = Nobody);
+    void EndOne(int guest = Nobody, const std::string& address = {});
     static void End(Guest& guest);
 
     const std::size_t _room;
@@ -68,6 +71,6 @@ class Crowd {
     std::map<int, Guest> _guests{};
     std::map<std::string, int> _crowds{};  // by address
     std::size_t _files = 0;
-    Purse<int> _unread{32 << 20};
+    Purse<int> _unread{32 << 20}, _begun{16 << 20};
     int _last = 0;
 };

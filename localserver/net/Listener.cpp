@@ -22,6 +22,7 @@
 #include <deque>
 #include <fstream>
 #include <limits>
+#include <map>
 #include <mutex>
 #include <stdexcept>
 #include <string_view>
@@ -64,6 +65,31 @@ HttpRequest Read(const http::request<http::string_body>& message, const tcp::soc
     request.Peer = AddressOf(socket);
     return request;
 }
+
+// What somebody sends, and how much of it there is by now.
+template <class Stream>
+class Heard {
+  public:
+    Heard(Stream& stream, Crowd& crowd, int guest) : _stream(stream), _crowd(crowd), _guest(guest) {}
+    template <class Buffers>
+    std::size_t read_some(const Buffers& buffers, beast::error_code& error) {
+        const std::size_t size = _stream.read_some(buffers, error);
+        _crowd.NoteSent(_guest, size);
+        return size;
+    }
+    template <class Buffers>
+    std::size_t read_some(const Buffers& buffers) {
+        beast::error_code error;
+        const std::size_t size = read_some(buffers, error);
+        if (error) throw beast::system_error(error);
+        return size;
+    }
+
+  private:
+    Stream& _stream;
+    Crowd& _crowd;
+    const int _guest;
+};
 
 // What is sent after the header, from memory or from the disk.
 class Content {
@@ -316,15 +342,24 @@ class Listener::Port {
         if (!_certificate) {
             if (const auto upgrade = Serve(guest, socket)) Talk(guest, socket, *upgrade);
         } else {
-            asio::ssl::context tls(asio::ssl::context::tls_server);
-            const CertificateFiles files = _certificate->Files();
-            tls.use_certificate_chain_file(files.Certificate);
-            tls.use_private_key_file(files.Key, asio::ssl::context::pem);
-            asio::ssl::stream<tcp::socket&> stream(socket, tls);
             beast::error_code error;
+            socket.wait(tcp::socket::wait_read, error);  // whoever says nothing takes no memory
+            asio::ssl::stream<tcp::socket&> stream(socket, Tls());
             stream.handshake(asio::ssl::stream_base::server, error);
             if (!error) Serve(guest, stream);
         }
+    }
+
+    // For all who are shown the same certificate.
+    asio::ssl::context& Tls() {
+        const std::lock_guard lock(_mutex);
+        const CertificateFiles files = _certificate->Files();
+        if (const auto known = _tls.find(files.Certificate); known != _tls.end()) return known->second;
+        asio::ssl::context tls(asio::ssl::context::tls_server);
+        tls.use_certificate_chain_file(files.Certificate);
+        tls.use_private_key_file(files.Key, asio::ssl::context::pem);
+        ::SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
+        return _tls.emplace(files.Certificate, std::move(tls)).first->second;
     }
 
     // Only a WebSocket needs a context of its own, which takes three more files; and it closes its handle
@@ -341,18 +376,19 @@ class Listener::Port {
     std::unique_ptr<http::request<http::string_body>> Serve(int guest, Stream& stream) {
         beast::flat_buffer buffer;
         beast::error_code error;
+        Heard heard(stream, _crowd, guest);
         for (;;) {
             http::request_parser<http::string_body> parser;
             parser.header_limit(LargestHeader);
             parser.body_limit(std::numeric_limits<std::uint64_t>::max());  // until it is known who asks
             _crowd.Note(guest, Crowd::State::Asks);
-            http::read_header(stream, buffer, parser, error);
+            http::read_header(heard, buffer, parser, error);
             if (error) return {};
             const std::size_t longest =
                 _site.LongestBody(Read(parser.get(), beast::get_lowest_layer(stream)));
             if (parser.content_length().value_or(0) > longest) return {};
             parser.body_limit(longest);
-            http::read(stream, buffer, parser, error);
+            http::read(heard, buffer, parser, error);
             if (error) return {};
             _crowd.Note(guest, Crowd::State::IsAnswered);
             auto message = parser.release();
@@ -408,6 +444,7 @@ class Listener::Port {
     Crowd& _crowd;
     tcp::endpoint _endpoint;
     Certificate* _certificate;
+    std::map<std::string, asio::ssl::context> _tls{};  // by the file of the certificate
     asio::io_context _context{};
     tcp::acceptor _acceptor;
     std::thread _thread{};

@@ -107,4 +107,30 @@ TEST(CrowdTest, WhoeverReadsNothingMakesRoomForWhatOthersAreTold) {
     EXPECT_TRUE(quick.IsThere());
 }
 
+TEST(CrowdTest, NoAddressTakesAllTheRoom) {
+    constexpr int None = -1;
+    Crowd crowd(10'000);
+    const Visitor neighbour(crowd, "b"), asked(crowd, "a"), silent(crowd, "a");
+    crowd.Note(asked.Number, Takes);
+    for (int more = 2; more < 1200; ++more) crowd.Enter(&crowd, None, "a");
+    EXPECT_TRUE(silent.IsThere());
+    const Visitor last(crowd, "a");
+    EXPECT_FALSE(silent.IsThere());
+    for (const Visitor* visitor : {&neighbour, &asked, &last}) EXPECT_TRUE(visitor->IsThere());
+}
+
+TEST(CrowdTest, RequestsThatOnlyBeginMakeRoomForOthers) {
+    constexpr std::size_t Megabyte = 1 << 20;
+    Crowd crowd(1000);
+    const Visitor brief(crowd, "a"), first(crowd, "a"), second(crowd, "a"), done(crowd, "a");
+    crowd.NoteSent(brief.Number, 10'000);
+    crowd.NoteSent(done.Number, 10 * Megabyte);
+    crowd.Note(done.Number, IsAnswered);
+    crowd.NoteSent(first.Number, 10 * Megabyte);
+    EXPECT_TRUE(first.IsThere());
+    crowd.NoteSent(second.Number, 10 * Megabyte);
+    EXPECT_FALSE(first.IsThere());
+    for (const Visitor* visitor : {&brief, &second, &done}) EXPECT_TRUE(visitor->IsThere());
+}
+
 }  // namespace
