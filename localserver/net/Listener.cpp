@@ -52,7 +52,8 @@ std::string AddressOf(const tcp::socket& socket) {
     return socket.remote_endpoint(gone).address().to_string();
 }
 
-HttpRequest Read(const http::request<http::string_body>& message, const tcp::socket& socket) {
+// All but its body.
+HttpRequest Read(const http::request_header<>& message, const tcp::socket& socket) {
     const std::string target(message.target());
     const auto mark = target.find('?');
     HttpRequest request;
@@ -61,7 +62,6 @@ HttpRequest Read(const http::request<http::string_body>& message, const tcp::soc
     if (mark != std::string::npos) request.Query = target.substr(mark + 1);
     request.ContentType = std::string(message[http::field::content_type]);
     request.Authorization = std::string(message[http::field::authorization]);
-    request.Body = message.body();
     request.Peer = AddressOf(socket);
     return request;
 }
@@ -395,7 +395,9 @@ class Listener::Port {
             if (beast::websocket::is_upgrade(message))
                 return std::make_unique<http::request<http::string_body>>(std::move(message));
 
-            const HttpReply reply = _site.Answer(Read(message, beast::get_lowest_layer(stream)));
+            HttpRequest request = Read(message, beast::get_lowest_layer(stream));
+            request.Body = std::move(message.body());
+            const HttpReply reply = _site.Answer(request);
             if (reply.Delay > 0) Sleep(reply.Delay);
             if (reply.RefuseSeconds > 0) {
                 const std::lock_guard lock(_mutex);
