@@ -54,15 +54,15 @@ Messages::Messages(Vault& vault, const Accounts& accounts, const Villagers& vill
               return others;
           },
           [](const std::set<int>& others) { return Json::ListOf(others); }) {
-    const auto note = [this](int id) {
-        if (const Message* message = std::as_const(_messages).Find(id))
-            for (const int userID : {message->From, message->To}) _lettersOf[userID].insert(id);
-    };
-    for (const auto& [id, message] : _messages.All()) {
-        note(id);
-        if (!message.IsRead && Villagers::IsOne(message.To)) _unanswered.insert(id);
-    }
-    _messages.WhenTakenBack(note);
+    for (const auto& [id, message] : _messages.All()) Note(id);
+    _messages.WhenTakenBack([this](int id) { Note(id); });
+}
+
+void Messages::Note(int id) {
+    const Message* message = std::as_const(_messages).Find(id);
+    if (!message) return;
+    for (const int userID : {message->From, message->To}) _lettersOf[userID].insert(id);
+    if (!message->IsRead && Villagers::IsOne(message->To)) _unanswered.emplace(message->Time, id);
 }
 
 std::set<int> Messages::People() const {
@@ -152,8 +152,7 @@ const Messages::Message& Messages::Add(int from, int to, const std::string& text
     const int id = _messages.All().empty() ? 1 : _messages.All().rbegin()->first + 1;
     const bool isIgnored = Ignores(to, from);
     const Message& message = _messages.Put(id, {id, from, to, text, now, false, isIgnored});
-    for (const int userID : {from, to}) _lettersOf[userID].insert(id);
-    if (Villagers::IsOne(to)) _unanswered.insert(id);
+    Note(id);
     if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, message)}));
     return message;
 }
@@ -205,16 +204,17 @@ void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::size_t MostAtOnce = 50;  // whoever asks just now waits for it
     const Json& answers = _villagers.Answers();
     std::vector<Message> letters;
-    for (const int id : _unanswered) {
-        if (letters.size() == MostAtOnce) break;
-        if (const Message* message = std::as_const(_messages).Find(id);
-            message && Villagers::IsOne(message->To) && message->Time + Patience <= now)
+    while (!_unanswered.empty() && letters.size() < MostAtOnce) {
+        const auto [time, id] = *_unanswered.begin();
+        if (time + Patience > now) break;
+        _unanswered.erase(_unanswered.begin());
+        const Message* message = std::as_const(_messages).Find(id);
+        if (message && message->Time == time && !message->IsRead && Villagers::IsOne(message->To))
             letters.push_back(*message);
     }
     std::set<int> players;
     std::map<std::pair<int, int>, int> unread;  // by sender and reader
     for (const Message& letter : letters) {
-        _unanswered.erase(letter.ID);
         _messages.Open(letter.ID)->IsRead = true;
         if (players.insert(letter.From).second) {
             ClearInbox(letter.From);

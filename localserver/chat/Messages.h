@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 class Accounts;
@@ -47,6 +48,8 @@ class Messages {
     std::string NameOf(int userID) const;  // empty for nobody
     Json IgnoredBy(int userID) const;
     bool Ignores(int userID, int otherID) const;
+    // Puts it where it is found again.
+    void Note(int id);
     // All that he has written or been written, the oldest first.
     std::vector<const Message*> LettersOf(int userID) const;
     // What came while its reader ignored the sender counts only while he does, and the rest only while not.
@@ -67,6 +70,6 @@ class Messages {
     Chat& _chat;
     Shelf<int, Message> _messages;
     Shelf<int, std::set<int>> _ignored;
-    std::map<int, std::set<int>> _lettersOf{};  // by player; some may be gone, or another's by now
-    std::set<int> _unanswered{};                // letters to villagers
+    std::map<int, std::set<int>> _lettersOf{};             // by player; some may be gone, or another's by now
+    std::set<std::pair<std::int64_t, int>> _unanswered{};  // when villagers were written, and what
 };
