@@ -201,28 +201,30 @@ std::vector<const Messages::Message*> Messages::LettersOf(int userID) const {
 
 void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::int64_t Patience = 20;
-    constexpr std::size_t MostAtOnce = 50;  // whoever asks just now waits for it
-    const Json& answers = _villagers.Answers();
+    constexpr std::size_t MostAtOnce = 50;  // all of one player: whoever asks just now waits for it
     std::vector<Message> letters;
-    while (!_unanswered.empty() && letters.size() < MostAtOnce) {
-        const auto [time, id] = *_unanswered.begin();
-        if (time + Patience > now) break;
-        _unanswered.erase(_unanswered.begin());
-        const Message* message = std::as_const(_messages).Find(id);
-        if (message && message->Time == time && !message->IsRead && Villagers::IsOne(message->To))
-            letters.push_back(*message);
+    for (auto next = _unanswered.begin();
+         next != _unanswered.end() && next->first + Patience <= now && letters.size() < MostAtOnce;) {
+        const Message* message = std::as_const(_messages).Find(next->second);
+        const bool waits = message && message->Time == next->first && !message->IsRead;
+        if (waits && !letters.empty() && message->From != letters.front().From) {
+            ++next;
+            continue;
+        }
+        if (waits) letters.push_back(*message);
+        next = _unanswered.erase(next);
     }
-    std::set<int> players;
-    std::map<std::pair<int, int>, int> unread;  // by sender and reader
+    if (letters.empty()) return;
+    const int player = letters.front().From;
+    ClearInbox(player);
+    std::map<int, int> unread;  // by villager
+    for (const Message* message : LettersOf(player))
+        if (message->To == player) unread[message->From] += IsUnread(*message);
+    const Json& answers = _villagers.Answers();
     for (const Message& letter : letters) {
         _messages.Open(letter.ID)->IsRead = true;
-        if (players.insert(letter.From).second) {
-            ClearInbox(letter.From);
-            for (const Message* message : LettersOf(letter.From))
-                unread[{message->From, message->To}] += IsUnread(*message);
-        }
-        if (answers.Size() > 0 && unread[{letter.To, letter.From}]++ < MostUnread)
-            Add(letter.To, letter.From, answers.At(std::size_t(letter.ID) % answers.Size()).Text(), now);
+        if (answers.Size() > 0 && unread[letter.To]++ < MostUnread)
+            Add(letter.To, player, answers.At(std::size_t(letter.ID) % answers.Size()).Text(), now);
     }
 }
 
