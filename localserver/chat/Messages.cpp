@@ -206,7 +206,8 @@ void Messages::AnswerForVillagers(std::int64_t now) {
     for (auto next = _unanswered.begin();
          next != _unanswered.end() && next->first + Patience <= now && letters.size() < MostAtOnce;) {
         const Message* message = std::as_const(_messages).Find(next->second);
-        const bool waits = message && message->Time == next->first && !message->IsRead;
+        const bool waits =
+            message && message->Time == next->first && !message->IsRead && Villagers::IsOne(message->To);
         if (waits && !letters.empty() && message->From != letters.front().From) {
             ++next;
             continue;

@@ -71,6 +71,6 @@ class Crowd {
     std::map<int, Guest> _guests{};
     std::map<std::string, int> _crowds{};  // by address
     std::size_t _files = 0;
-    Purse<int> _unread{32 << 20}, _begun{16 << 20};
+    Purse<int> _unread{32 << 20}, _begun{32 << 20};
     int _last = 0;
 };

@@ -124,11 +124,11 @@ TEST(CrowdTest, RequestsThatOnlyBeginMakeRoomForOthers) {
     Crowd crowd(1000);
     const Visitor brief(crowd, "a"), first(crowd, "a"), second(crowd, "a"), done(crowd, "a");
     crowd.NoteSent(brief.Number, 10'000);
-    crowd.NoteSent(done.Number, 10 * Megabyte);
+    crowd.NoteSent(done.Number, 20 * Megabyte);
     crowd.Note(done.Number, IsAnswered);
-    crowd.NoteSent(first.Number, 10 * Megabyte);
+    crowd.NoteSent(first.Number, 20 * Megabyte);
     EXPECT_TRUE(first.IsThere());
-    crowd.NoteSent(second.Number, 10 * Megabyte);
+    crowd.NoteSent(second.Number, 20 * Megabyte);
     EXPECT_FALSE(first.IsThere());
     for (const Visitor* visitor : {&brief, &second, &done}) EXPECT_TRUE(visitor->IsThere());
 }
