@@ -189,8 +189,10 @@ TEST_F(Authored, WhatLevelsMayAskForIsNoSlip) {
     Change(world / "levels/6.1.json", R"("won": [)", R"("won": [{ "t": "card", "id": 127 }, )");
     Change(world / "levels/9.5.json", R"("name": "Dozen", "at": "5,4")",
            R"("name": "Dozen", "at": "aldwen")");
-    EXPECT_EQ(Fault([&] {
-                  ProveWorld(world, Folder / "pages", cards, Parties::ReadRules(world, list), Levels(world));
-              }),
-              "");
+    const auto prove = [&] {
+        ProveWorld(world, Folder / "pages", cards, Parties::ReadRules(world, list), Levels(world));
+    };
+    EXPECT_EQ(Fault(prove), "");
+    fs::remove_all(Folder / "pages");
+    EXPECT_EQ(Fault(prove), "") << "nor is a server without pages";
 }

@@ -41,8 +41,9 @@ void ReadSteps(const Json& value, Proof& proof) {
     for (const auto& [key, member] : value.AsMembers()) ReadSteps(member, proof);
 }
 
-// What lies in a pack is told by the page of rules.
+// What lies in a pack is told by the page of rules. A server may be started without any pages.
 void ReadPacks(const Json& value, const Json& packs, Proof& proof) {
+    if (packs.IsNull()) return;
     const std::string kind = value["tt"].Text();
     if (value["t"].Text() == "pack") proof.Expect(packs.Has(kind), value, "no pack " + kind);
     for (const Json& item : value.AsItems()) ReadPacks(item, packs, proof);
