@@ -138,6 +138,8 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     Answer(R"({"error":"X","errortext":"no","errorShow":1})");
     Frames(2);
     EXPECT_EQ(shown, std::vector<std::string>{"First"});
+    Frames(2, 1);
+    Answer("{}");  // the session goes on
     Deck().StartDraftVersion()->SetName("Third");
     Deck().SaveToServer();
     Answer(R"({"deck":{"ID":1,"n":"Third","v":1,"hs":"11|0|0","cards":"101=1"}})");

@@ -181,4 +181,21 @@ TEST_F(TwoDevicesTest, WhatIsRefusedIsMadeOnceMoreInTheNextSession) {
     EXPECT_EQ(Sent("a", "deck"), nullptr) << "it is not to be had";
 }
 
+TEST_F(TwoDevicesTest, WhatIsSetAfterARefusalComesOnTopInTheNextSession) {
+    Start({});
+    Party().SetName("Mine");
+    Campaign->Decks.Get(1)->SaveToServer();
+    Answer(R"({"error":"1","errortext":"Please sign in again.","errorShow":1})");
+    Frames(2);
+    Sent("a", "deck");
+    Party().SetHeroID(2, 13);
+    Campaign->Decks.Get(1)->SaveToServer();
+    Network->SharedID = "cd34";
+    Start({});
+    const auto* order = Sent("a", "deck");
+    ASSERT_TRUE(order);
+    EXPECT_EQ(order->QueryValues().Get("name"), "Mine");
+    EXPECT_EQ(order->QueryValues().Get("heroes"), "11,12,13");
+}
+
 }  // namespace

@@ -55,42 +55,56 @@ void Setting::Restore() {
     engine::Guard("edits of the last start", [&] {
         const engine::Json left = engine::Json::Parse(_kept);
         _refusedIn = left["refused"].TextOr("");
-        // This session goes on, so it was the edit that was refused.
-        if (!_refusedIn.empty() && _refusedIn == SessionMark()) return LetGo();
         _seen = Read(left["seen"]);
         _sent = Read(left["sent"]);
         _wanted = Read(left["wanted"]);
+        if (_refusedIn != SessionMark())
+            Resume(Read(left["held"]));
+        else
+            LetGo();  // this session goes on, so it was the edit that was refused
         _isDue = _isResumed = IsEdited();
     });
 }
 
+// What he has set after the refusal comes on top.
+void Setting::Resume(const Fields& held) {
+    for (const auto& [name, value] : held) {
+        const std::string& seen = ValueOf(_seen, name);
+        const auto [own, isHeld] = _wanted.try_emplace(name, value);
+        if (isHeld || value == seen) continue;
+        if (own->second == seen)
+            own->second = value;
+        else if (_ways.Merge)
+            own->second = _ways.Merge(seen, own->second, value).Value;
+    }
+}
+
 void Setting::Keep() {
     std::string text;
-    if (IsEdited()) {
+    if (IsEdited() || !_held.empty()) {
         engine::JsonWriter writer;
         writer.BeginObject();
-        Write(writer, "seen", _seen);
+        Write(writer, "seen", IsEdited() ? _seen : _now);
         Write(writer, "sent", _sent);
         Write(writer, "wanted", _wanted);
+        if (!_held.empty()) Write(writer, "held", _held);
         if (!_refusedIn.empty()) writer.Member("refused", _refusedIn);
         text = writer.EndObject().Text();
     }
-    if (_key.empty() || text == _kept || _isHeld) return;
+    if (_key.empty() || text == _kept) return;
     _kept = text;
     VQPlayerPrefs::SetString(_key, text);
     engine::DevicePreferences().Save();
 }
 
-// As it was sent.
 void Setting::Hold() {
     _refusedIn = SessionMark();
-    Keep();
-    _isHeld = true;
+    _held = _sent;
 }
 
 void Setting::LetGo() {
     _refusedIn.clear();
-    _isHeld = false;
+    _held.clear();
     Keep();
 }
 
@@ -99,7 +113,7 @@ void Setting::LetGo() {
 void Setting::Learn(Fields now) {
     Restore();
     _now = std::move(now);
-    if (_isHeld) LetGo();
+    if (!_held.empty()) LetGo();
     if (!IsEdited()) return;
     if (_isUnderWay) {
         // The answer tells what has become of his changes. The rest is news.
@@ -117,14 +131,15 @@ void Setting::Set(Fields wanted, const Fields& seen) {
     const bool hasGoneOn = wanted != _wanted;
     _wanted = std::move(wanted);
     if (!_isUnderWay && _wanted == _seen) Drop();
-    if (IsEdited() && hasGoneOn) LetGo();
+    if (IsEdited() && hasGoneOn && _held.empty()) _refusedIn.clear();
     Keep();
 }
 
 void Setting::Save() {
     if (!IsEdited()) return;
     _isDue = true;
-    if (_isUnderWay) return;
+    if (!_held.empty() && VaneNetwork::Instance->IsProven()) LetGo();
+    if (_isUnderWay || !_held.empty()) return;
     Merge();
     Send();
 }
@@ -133,7 +148,7 @@ void Setting::Drop() {
     _wanted.clear();
     _seen.clear();
     if (!_isUnderWay) _sent.clear();
-    if (!_isHeld) _refusedIn.clear();
+    if (_held.empty()) _refusedIn.clear();
     _isDue = _isResumed = false;
     Keep();
 }
@@ -246,7 +261,9 @@ void Setting::Refused(const VanePackage& refused) {
     if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
         Hold();
         GameManager::Instance->Payments.ProveSession([this, life = std::weak_ptr(_life)] {
-            if (!life.expired() && _isHeld) LetGo();
+            if (life.expired() || _held.empty()) return;
+            LetGo();
+            if (_isDue) Send();
         });
     }
     for (const auto& [name, value] : std::exchange(_sent, {}))
@@ -259,7 +276,10 @@ void Setting::Refused(const VanePackage& refused) {
     if (std::exchange(_isResumed, false) && !why.IsTold && !mayBeDone)
         Tell("What you changed in " + called + " could not be saved.");
     Merge();
-    if (IsEdited()) LetGo();
     if (_ways.Changed) _ways.Changed();
-    Send();  // he may have gone on
+    if (!IsEdited()) return;
+    _isDue = true;  // he has gone on
+    if (!_held.empty()) return;
+    LetGo();
+    Send();
 }

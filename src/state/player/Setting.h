@@ -11,7 +11,8 @@
 // it; the next start sends it too. If the same thing is another one by then, what only he has touched is made
 // anew on top of that. Where both have changed it the server's stands, and he reads so. A refusal is an
 // answer: he sees the old value again. But it may be meant for a session that the server has forgotten, so
-// the edit stays on the device until this one has been answered again: whoever has to sign in finds it made.
+// the edit stays on the device until this one has been answered again, and what he sets meanwhile waits:
+// whoever has to sign in finds both made.
 class Setting {
   public:
     // Of one thing, by name. "of" says whose it is: an edit of another's is not made.
@@ -58,6 +59,7 @@ class Setting {
     void Restore();
     void Hold();
     void LetGo();
+    void Resume(const Fields& held);
     void Keep();
     void Merge();
     void Send();
@@ -72,9 +74,9 @@ class Setting {
     Fields _now{}, _seen{}, _wanted{}, _sent{};  // the last three are empty without an edit
     std::string _key{}, _kept{};                 // of this player, and as it stands on the device
     bool _isUnderWay = false, _isDue = false;
-    bool _isResumed = false;  // he made it before this start
+    bool _isResumed = false;   // he made it before this start
     std::string _refusedIn{};  // the session, if another one may take it
-    bool _isHeld = false;      // on the device, and gone from the screen
+    Fields _held{};            // what it has refused: on the device, and gone from the screen
     int _order = 0;
     std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };

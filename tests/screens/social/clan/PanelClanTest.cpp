@@ -393,8 +393,9 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     Frames(3);
     EXPECT_EQ(MessageBoxInput::Instance->InputText->Text(), "Two\nlines") << "he need not write it again";
     MessageBoxInput::Instance->ClickCancel();
-    Frames(10);
-    if (Sent("a", "fullinfo")) Answer("{}");  // a refusal may mean a session that was forgotten
+    Frames(2, 1);
+    ASSERT_TRUE(Sent("a", "fullinfo")) << "a refusal may mean a session that was forgotten";
+    Answer("{}");
     Panel().ClickSettingsReqWarScore();
     EXPECT_EQ(Panel().ClanSettingsReqScoreValue->Text(), "1.200");
     Panel().ShowMainMembers(false);
