@@ -198,7 +198,7 @@ bool Payments::IsRefused(const VanePackage& payment) {
 void Payments::PaymentEnded(const VanePackage& order) {
     if (IsRefused(order) || (order.Error && IsOutdated(order))) {
         _reload = true;
-        if (VaneNetwork::Instance) VaneNetwork::Instance->AskForProof();  // which his data are
+        if (VaneNetwork::Instance) VaneNetwork::Instance->AskForProof();  // his data come next, and are one
     }
     CurrencyBar::Instance().RefreshCurrencies();
 }
