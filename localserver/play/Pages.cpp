@@ -243,6 +243,9 @@ bool IsOutdated(const Things& missed, const Request& request, const Profile& bef
 [[noreturn]] void RefuseOutdated(const std::string& reason) { throw Refusal("BEHIND", reason); }
 
 constexpr const char* Meanwhile = "You have played on another device meanwhile. This is how things are now.";
+// After a restart the server doesn't know who has seen what.
+constexpr const char* Perhaps =
+    "You may have played on another device meanwhile. This is how things are now.";
 
 // Clients act on these themselves.
 bool HasMeaning(const Refusal& refusal) { return refusal.Code == "PRICE" || refusal.Code == "CLANMSG"; }
@@ -268,7 +271,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
         missed.emplace();
     const bool isBehind = !missed || !missed->empty();
     const bool isJudged = isOrder && isBehind && !page.HoldsAlways;
-    if (isJudged && !missed) RefuseOutdated(Meanwhile);
+    if (isJudged && !missed) RefuseOutdated(Perhaps);
     const std::int64_t now = world.Clock.Now();
     auto known = world.Profiles.Find(session.UserID);
     if (!known) known = world.Campaign.NewPlayer(session.UserID);

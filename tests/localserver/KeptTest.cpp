@@ -110,6 +110,7 @@ TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {
     Await([&] { return ReadFile(copy).value_or("").find("Annabel") != std::string::npos; });
     Running.reset();
     EXPECT_TRUE(fs::exists(Folder / "copies/2020-01-01.db")) << "those of a clock that was ahead go first";
+    EXPECT_FALSE(fs::exists(Folder / "copies/2999-01-01.db")) << "tomorrow it would be taken for the newest";
     fs::resize_file(Folder / "server.db", 0);
     Start();
     EXPECT_EQ(ann.Play("fullinfo")["user"]["un"].Text(), "Annabel");

@@ -131,9 +131,11 @@ void DataFile::Copy() const {
         copyAll.Bind(1, target).Run();
     }
     PutInPlace(beside, copy);
-    Days copies = Copies();
-    // Those of days to come are older than today's, and go first: they would stay until then, and take the
-    // place of yesterday's.
-    std::ranges::stable_partition(copies, [&](const auto& one) { return one.first <= day; });
-    for (std::size_t old = KeptDays; old < copies.size(); ++old) fs::remove(copies[old].second);
+    const Days copies = Copies();
+    // Those of days to come are older than today's. They go as soon as there is another one: tomorrow they
+    // would be taken before today's.
+    const bool hasEarlier = std::ranges::any_of(copies, [&](const auto& one) { return one.first < day; });
+    std::size_t kept = 0;
+    for (const auto& [of, file] : copies)
+        if ((hasEarlier && of > day) || ++kept > KeptDays) fs::remove(file);
 }

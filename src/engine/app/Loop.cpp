@@ -31,7 +31,7 @@ bool running = false;
 bool suspended = false;
 bool slept = false;  // suspended at some time since the last frame
 
-Key KeyOf(SDL_Keycode code) {
+Key KeyOf(const SDL_Keysym& pressed) {
     static const std::map<SDL_Keycode, Key> keys{{SDLK_ESCAPE, Key::Escape},
                                                  {SDLK_AC_BACK, Key::Escape},
                                                  {SDLK_SPACE, Key::Space},
@@ -56,7 +56,10 @@ Key KeyOf(SDL_Keycode code) {
                                                  {SDLK_r, Key::R},
                                                  {SDLK_v, Key::V},
                                                  {SDLK_x, Key::X}};
-    const auto found = keys.find(code);
+    // A keyboard with other letters, Greek ones for example, has the same shortcuts at the same places.
+    const bool isOtherLetter = pressed.sym > 0x7f && (pressed.sym & SDLK_SCANCODE_MASK) == 0 &&
+                               pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+    const auto found = keys.find(isOtherLetter ? SDLK_a + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym);
     return found == keys.end() ? Key::None : found->second;
 }
 
@@ -104,10 +107,10 @@ void Handle(const SDL_Event& event) {
         case SDL_KEYDOWN:
             // Some systems tell the keys that choose among letters, too.
             if (!Keyboard::Composed().empty()) break;
-            Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = KeyOf(event.key.keysym.sym)});
+            Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = KeyOf(event.key.keysym)});
             break;
         case SDL_KEYUP:
-            Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = KeyOf(event.key.keysym.sym)});
+            Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = KeyOf(event.key.keysym)});
             break;
         case SDL_TEXTEDITING:
             Keyboard::Compose(event.edit.text);

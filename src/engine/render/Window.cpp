@@ -128,7 +128,7 @@ void Window::SystemResized() {
     Screen::Set(_size, Screen::Dpi());
 }
 
-void Window::SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution) {
+void Window::SetFullScreen(bool full, glm::ivec2 resolution) {
     const bool changes = full != std::exchange(_full, full);
     if (!_window || _headless) return;
     SDL_Window* window = AsWindow(_window);
@@ -147,7 +147,6 @@ void Window::SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution) 
         SDL_SetWindowSize(window, _sizeBefore.x, _sizeBefore.y);
         if (_filledDesk) SDL_MaximizeWindow(window);
     }
-    SDL_GL_SetSwapInterval(verticalSync ? 1 : 0);
     SystemResized();
 }
 

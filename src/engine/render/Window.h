@@ -39,7 +39,7 @@ class Window {
     glm::ivec2 Size() const { return _size; }  // in pixels: the same as Screen::Size()
     void SetSize(glm::ivec2 pixels);
     // On the whole display, in a resolution of its own if one is given. Left again, the window is as before.
-    void SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution = {0, 0});
+    void SetFullScreen(bool full, glm::ivec2 resolution = {0, 0});
     bool IsFullScreen() const { return _full; }
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60
     void SetSmoothEdges(bool smooth);

@@ -90,6 +90,7 @@ class Device {
     }
 
     void SetPaused(bool paused) {
+        _paused = paused;
         if (!_context || _silent) return;
         paused ? alcDevicePauseSOFT(_device) : alcDeviceResumeSOFT(_device);
     }
@@ -146,6 +147,7 @@ class Device {
         }
         if (!_context) return LogError("Sound can't be played at all");
         _wasHeard |= !_silent;
+        if (_paused) SetPaused(true);  // the output before it has ended in the background
         alcMakeContextCurrent(_context);
         alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
     }
@@ -154,7 +156,7 @@ class Device {
     ALCcontext* _context = nullptr;
     std::vector<float> _samples{};
     double _due = 0, _untilAsked = 0;
-    bool _opened = false, _silent = false, _wasHeard = false;
+    bool _opened = false, _silent = false, _wasHeard = false, _paused = false;
 };
 
 ALenum FormatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }

@@ -112,7 +112,7 @@ void PanelReady::ShowOwnProfile() {
 void PanelReady::ClickFullScreen() {
     engine::Window& window = engine::Window::Instance();
     const bool full = !window.IsFullScreen();
-    window.SetFullScreen(full, full);
+    window.SetFullScreen(full);
     if (full) window.SetFrameLimit(60);
     engine::LogInfo(std::string("FullScreen: ") + (window.IsFullScreen() ? "True" : "False"));
 }
