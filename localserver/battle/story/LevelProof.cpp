@@ -142,7 +142,8 @@ void LevelProof::ReadVictory() {
         }
     };
     read(read, _level["scenes"]);
-    Expect(hasTitle || !canEndEarlier, _level["goal"], "a victory over nobody without a title");
+    Expect(hasTitle || !canEndEarlier, _level["goal"],
+           "enemies may still stand when it is won: a step with \"end\": \"won\" has to bring a \"title\"");
 }
 
 // Three cards have room, whatever they are. Two are his in any case: a locked one comes beside them.
