@@ -323,7 +323,7 @@ void Accounts::End(const std::string& device) {
 }
 
 const Session* Accounts::FindByKey(const std::function<bool(const std::string& key)>& isIt) const {
-    // Whoever has just been created asks for a session at once.
+    // A player who has just been created asks for a session at once.
     constexpr int Newest = 1000;
     for (const auto& [userID, session] : _generated.All() | std::views::reverse | std::views::take(Newest))
         if (isIt(session.Key)) return &session;

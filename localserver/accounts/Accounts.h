@@ -21,8 +21,9 @@ struct Account {
     bool IsGenerated = false;  // by a load test
 };
 
-// The clock of a device has been set, and what it sends looks old. With this refusal it is told our time
-// ("st"); whoever signs that, too, is judged by our clock, and nobody can repeat a request of long ago.
+// The clock of a device has been set, and what it sends looks old. With this refusal it is told the server's
+// time ("st"). A device that signs that, too, is judged by the server's clock, and nobody can repeat a
+// request of long ago.
 class WrongClock : public Refusal {
     using Refusal::Refusal;
 };
@@ -39,7 +40,7 @@ struct Session {
     std::int64_t Since = 0, Changed = 0, Named = 0;
     std::int64_t NamedHere = 0;  // by our clock: a device may say that it is tomorrow
 
-    // Signed with its key, and not long ago: whoever finds an old address cannot use it again.
+    // Signed with its key, and not long ago: a stranger who finds an old address cannot use it again.
     bool HasSent(const Call& call, const char* time = "ts") const;
     bool IsBeingNamed(std::int64_t time) const;
 };
@@ -68,11 +69,13 @@ class Accounts {
     const Account* FindByEmail(const std::string& email) const;
     // The same for all ways to type one address; empty when it is none.
     static std::string PlainEmail(const std::string& typed);
-    // Of somebody who signs up once more, because he has missed the reply; none unless all three are his.
+    // The account of a player who signs up once more because the reply was lost; none unless all three values
+    // are its own.
     const Account* FindSignedUp(const Call& call);
     // Refuses with the same words whether the address or the password is wrong.
     const Account& FindByPassword(const Call& call);
-    // Each door that compares a password asks here: for a while it refuses whoever has guessed too often.
+    // Each door that compares a password asks here: for a while it refuses a guesser who has been wrong too
+    // often.
     bool Opens(const Account* account, const std::string& password, const Call& guesser);
     bool MayGuess(const Call& guesser) const { return _guesses.MayGo(guesser); }
     // The account that this device has just made and that nobody has entered: its maker has missed the reply,
@@ -94,7 +97,8 @@ class Accounts {
     // Refuses a sign-in that comes late: the device has given it up and signed in again a moment ago. It
     // would end the session in which its player is.
     void CheckIsLatest(const Call& signIn) const;
-    // Refuses whoever has not signed with the key of this session, or long ago. None is nobody's.
+    // Refuses a request that was not signed with the key of this session, or long ago. Without a session it
+    // is nobody's.
     const Session& Check(const Session* session, const Call& call);
     const Session* SessionOfDevice(const std::string& deviceID) const;
     // Refuses a change that comes after one which the device has signed later: the player had given it up.
@@ -114,11 +118,12 @@ class Accounts {
     DeviceLogin CreateDeviceLogin(const Account& account);
     // None when the id is unknown.
     const Account* FindByDeviceLogin(const std::string& loginID, std::string& secret) const;
-    // Refuses when the device has signed in with this time of its clock before, and not just now: whoever
-    // finds the address of an old login cannot use it again.
+    // Refuses when the device has signed in with this time of its clock before, and not just now: a stranger
+    // who finds the address of an old login cannot use it again.
     void SpendDeviceLogin(const Call& login);
 
-    // Sign-in services cannot be asked on this machine: whoever holds a proof is the player it belongs to.
+    // Sign-in services cannot be asked on this machine: the player whose proof it is, is the one who holds
+    // it.
     Account* FindByProof(const std::string& proof);
     void LinkProof(Account& account, const std::string& service, const std::string& proof);
 

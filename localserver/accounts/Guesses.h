@@ -5,8 +5,8 @@
 
 struct Call;
 
-// Who has typed wrong passwords lately. It holds up the guesser, and never the one whose account he is after:
-// by his device, and by the network address at which he may call himself another device each time.
+// Who has typed wrong passwords lately. It holds up the guesser, and never the owner of the account: by the
+// device, and by the network address, where a guesser may claim to be another device each time.
 class Guesses {
   public:
     bool MayGo(const Call& guesser) const;

@@ -5,6 +5,6 @@
 // A password as it is kept: without the blanks that were pasted around it, and with each accent as one
 // letter, whichever way a keyboard writes it.
 std::string TidyPassword(const std::string& typed);
-// All that may have been kept of what he types, the tidy one first: older accounts have theirs as it was
-// typed.
+// All that may have been kept of what the player types, the tidy one first: older accounts have theirs as it
+// was typed.
 std::vector<std::string> SpellingsOf(const std::string& typed);

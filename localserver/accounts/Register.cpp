@@ -19,7 +19,7 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     reply["services"] = Json::ListOf(account.Services);
     if (account.Name.empty()) {
         reply["noUsername"] = 1;
-        // By chance: whoever has taken the next names makes nobody search for long.
+        // By chance: a player who has taken the next names makes nobody search for long.
         constexpr int Numbers = 10'000'000;  // with more digits the name would be too long
         int number = account.UserID;
         while (accounts.FindByName("Warden " + std::to_string(number)))
@@ -131,7 +131,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
         !accounts.Opens(account, call.Text("password"), call))
         throw Refusal("LOGIN", "The password is wrong.");
 
-    // He may have been asked twice, as the first answer was lost.
+    // The device may ask twice, as the first answer was lost.
     const bool isNamed = !account->Name.empty() && !session->IsBeingNamed(call.Int("ts"));
     if (!name.empty() && isNamed && !Names::AreSame(name, account->Name))
         throw Refusal("NAME", "You are " + account->Name + " already. Another name has its price.");

@@ -31,7 +31,7 @@ struct Call {
 class Refusal : public std::runtime_error {
   public:
     enum class Shown { No, Yes };
-    // A shown text appears to the player as it stands, so it is written for him.
+    // A shown text appears to the player as it stands, so it is written for the player.
     Refusal(std::string code, const std::string& text, Shown shown = Shown::Yes)
         : std::runtime_error(text), Code(std::move(code)), IsShown(shown == Shown::Yes) {}
 

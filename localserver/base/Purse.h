@@ -4,8 +4,8 @@
 #include <map>
 #include <optional>
 
-// What is kept only for somebody's convenience, by names: all of it together takes so much memory at most,
-// and the oldest goes first. Whoever keeps it drops what he is told.
+// What is kept only for a player's convenience, by names: all of it together takes so much memory at most,
+// and the oldest goes first. The owner drops what this tells it to.
 template <class Name>
 class Purse {
   public:

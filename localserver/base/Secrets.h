@@ -17,9 +17,9 @@ bool IsSameSecret(std::string_view a, std::string_view b);
 // A salted, slow hash with its salt.
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, const std::string& hash);
-// Whoever is about to take a lock computes it before: afterwards these two know it on this thread, until the
-// next call. Passwords are compared with the hashes; without one that of a new password is made. Before each
-// one he may let others go first.
+// A caller who is about to take a lock computes it before: afterwards these two know it on this thread, until
+// the next call. Passwords are compared with the hashes; without one that of a new password is made. Before
+// each one the caller may let others go first.
 struct Password {
     std::string Text{}, Hash{};
 };

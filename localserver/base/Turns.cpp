@@ -72,7 +72,7 @@ void Turns::CallNext() {
         first->second.pop_front();
         if (first->second.empty()) _rows.erase(first);
         if (const std::size_t now = RowOf(next.Names);
-            now > row) {  // others of his have made much work since
+            now > row) {  // others of the same name have made much work since
             _rows[now].push_back(&next);
             continue;
         }

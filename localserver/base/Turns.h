@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-// One after the other, in the order in which they have come. But whoever has made much work lately waits
-// behind whoever has made little.
+// One request after the other, in the order in which they have come. But a caller who has made much work
+// lately waits behind those who have made little.
 class Turns {
     using Clock = std::chrono::steady_clock;
 
@@ -20,15 +20,15 @@ class Turns {
     // It begins when it is made, and ends when it is destroyed.
     class Turn {
       public:
-        // Whose it is, by all his names: his own, and that of the address which he shares with others. For
-        // each that has made much work he stands one row further back.
+        // Whose turn it is, by all names of the caller: the player's own, and that of the address, which is
+        // shared with others. For each that has made much work the caller stands one row further back.
         explicit Turn(Turns& turns, std::vector<std::string> names = {});
         Turn(const Turn&) = delete;
         Turn& operator=(const Turn&) = delete;
         ~Turn();
-        // When only now it can be found out whether he is who he says. He may have to step back.
+        // When only now it can be found out whether the caller is who he says. He may have to step back.
         void BelongsTo(std::vector<std::string> names);
-        // Between the pieces of a long work: whoever has made less goes first.
+        // Between the pieces of a long work: callers who have made less go first.
         void LetOthersGo();
 
       private:

@@ -12,9 +12,9 @@
 namespace {
 
 constexpr int KeptMessages = 50;
-constexpr int KeptOfOne = 20;               // so that whoever says much leaves what others have said
+constexpr int KeptOfOne = 20;               // so that one who says much leaves what others have said
 constexpr std::size_t LongestText = 200;    // letters
-constexpr std::size_t ShortText = 1000;     // bytes: whoever writes by other ways may use so many
+constexpr std::size_t ShortText = 1000;     // bytes: other programs than our client may use so many
 constexpr std::size_t LargestFrame = 8192;  // such a text, each letter written as an escape
 
 // Numbers of one length are in order as texts too.

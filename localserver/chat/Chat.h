@@ -18,7 +18,7 @@ class Chat {
 
     explicit Chat(Vault& vault);
 
-    // A player's socket has opened: he learns his channels at once, since clients wait for that.
+    // A player's socket has opened. The channels are told at once, since clients wait for that.
     std::function<std::string(int userID)> NameOf{};  // today; empty for nobody
 
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
@@ -33,7 +33,7 @@ class Chat {
         std::string Name{};
         std::string SessionID{};  // its socket is left out: that device learns of the message by the reply
     };
-    // Keeps a message and tells everybody in the channel. Refuses whoever is not in it.
+    // Keeps a message and tells everybody in the channel. Refuses a sender who is not in it.
     Json Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     void End(const std::string& channel);  // nobody will read it any more
@@ -41,7 +41,7 @@ class Chat {
     std::int64_t TimeOfLast(const std::string& channel) const;  // 0 when nobody has said anything
     bool IsIn(int userID, const std::string& channel) const;
     bool IsConnected(int userID) const { return _connections.contains(userID); }
-    // The channels of a player's clan; none when he is in no clan.
+    // The channels of a player's clan; none without a clan.
     void SetClanChannels(int userID, std::set<std::string> channels);
     // A notice of another kind: "clan", "umsg", "quest" or "command".
     void Push(int userID, const std::string& kind, const Json& data);

@@ -20,7 +20,7 @@ constexpr int FirstPlayer = 1000;         // lower ids are the server's own
 constexpr std::size_t LongestText = 300;  // letters
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // of a player's letters
-constexpr int MostUnread = 50;         // of one sender, so that he buries nobody else's
+constexpr int MostUnread = 50;         // of one sender, so that nobody else's are buried
 // Bytes of one sender within a day: twenty letters to each of sixty people.
 constexpr std::size_t MostWritten = 512 << 10;
 constexpr std::size_t MostIgnored = 500;
@@ -176,7 +176,7 @@ std::size_t Messages::WrittenLately(int userID, std::int64_t now) const {
 }
 
 void Messages::ClearInbox(int userID) {
-    std::vector<const Message*> read, ignored;  // which take no place from those that he sees
+    std::vector<const Message*> read, ignored;  // which take no place from those that the reader sees
     for (const Message* message : LettersOf(userID))
         if (message->To == userID && (message->IsRead || message->IsIgnored))
             (message->IsIgnored ? ignored : read).push_back(message);
@@ -201,7 +201,7 @@ std::vector<const Messages::Message*> Messages::LettersOf(int userID) const {
 
 void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::int64_t Patience = 20;
-    constexpr std::size_t MostAtOnce = 50;  // all of one player: whoever asks just now waits for it
+    constexpr std::size_t MostAtOnce = 50;  // all of one player: others who ask just now wait for it
     std::vector<Message> letters;
     for (auto next = _unanswered.begin();
          next != _unanswered.end() && next->first + Patience <= now && letters.size() < MostAtOnce;) {

@@ -26,7 +26,7 @@ class Messages {
     void Write(int from, int to, const std::string& text, int times, std::int64_t now);
     // Who has written or been written to.
     std::set<int> People() const;
-    // How many letters there are, and whom he ignores: without that clients ask for none.
+    // How many letters there are, and whom the player ignores: without that clients ask for none.
     Json Summary(int userID) const;
 
   private:
@@ -50,14 +50,15 @@ class Messages {
     bool Ignores(int userID, int otherID) const;
     // Puts it where it is found again.
     void Note(int id);
-    // All that he has written or been written, the oldest first.
+    // All that this player has written or been written, the oldest first.
     std::vector<const Message*> LettersOf(int userID) const;
-    // What came while its reader ignored the sender counts only while he does, and the rest only while not.
+    // What came while its reader ignored the sender counts only while the sender is ignored, and the rest
+    // only while not.
     bool IsUnread(const Message& message) const;
     std::ptrdiff_t CountUnread(int from, int to) const;
-    // Bytes that are kept of what he has written within a day.
+    // Bytes that are kept of what this player has written within a day.
     std::size_t WrittenLately(int userID, std::int64_t now) const;
-    // Of those that he has read the oldest go.
+    // Of the letters that their owner has read the oldest go.
     void ClearInbox(int userID);
     // Puts it into both inboxes.
     const Message& Add(int from, int to, const std::string& text, std::int64_t now);

@@ -83,7 +83,7 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
         const std::int64_t seen = player == world.Profiles.All().end()
                                       ? 1
                                       : std::max(player->second.Notes.Seen, player->second.Notes.There);
-        return seen == 0 || seen + Patience >= now / Hour;  // 0: he has just come
+        return seen == 0 || seen + Patience >= now / Hour;  // 0: the member has just come
     };
     const int leader = std::as_const(world.Clans).Find(id)->Leader();
     const std::int64_t missed = std::as_const(world.Clans).Find(id)->LeaderMissed;
@@ -91,7 +91,7 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
         if (missed != 0) world.Clans.Find(id)->LeaderMissed = 0;
         return false;
     }
-    // After a holiday that all have had together he may come back, too.
+    // After a holiday that all have had together the leader may come back, too.
     constexpr std::int64_t Grace = 14 * 24 * Hour;
     if (missed == 0) world.Clans.Find(id)->LeaderMissed = now;
     if (missed == 0 || now - missed < Grace) return false;

@@ -39,7 +39,7 @@ Clan& OwnClan(const Request& request, const std::string& right = {}) {
     Clans& clans = request.Game.Clans;
     Clan* clan = clans.OfMember(request.Player.UserID);
     if (!clan) throw Refusal("CLAN", "You are in no clan.");
-    // His page, or a box, may have stood there since he was in another one.
+    // The player's page, or a box, may have stood there since he was in another clan.
     if (request.Call.Has("ofClan") && request.Int("ofClan") != clan->ID)
         throw Refusal("CLAN", "You are in another clan by now.");
     if (!right.empty() && !clans.May(request.Player.UserID, right))
@@ -63,7 +63,7 @@ void RefuseLong(const std::string& text) {
 
 // ---- finding ----------------------------------------------------------------------------------------------
 
-// Whoever has no place in the war comes last.
+// Clans without a place in the war come last.
 std::vector<const Clan*> ByPlace(const World& world) {
     std::map<int, std::size_t> places;
     const Ranking ranking = Ranking::OfClans(world);
@@ -86,7 +86,7 @@ Json List(const Request& request, const std::vector<const Clan*>& clans) {
     return {{"clans", Json::ListOf(listed)}};
 }
 
-// Rather those who take him as he is, in the order of their ranks.
+// Rather those that take the player as he is, in the order of their ranks.
 Json Suggest(Request& request) {
     std::vector<const Clan*> clans = ByPlace(request.Game);
     std::ranges::stable_sort(clans, {}, [&](const Clan* clan) {
@@ -249,7 +249,7 @@ Json Promote(Request& request) {
 
 // ---- what members do for each other -----------------------------------------------------------------------
 
-// What his hero has earned by helping others.
+// What the player's lent hero has earned by helping others.
 Json ClaimRenown(Request& request) {
     const Json lent = std::as_const(request.Player.Notes.Lent);
     const int hero = Campaign::LentHero(request.Player);

@@ -7,6 +7,6 @@ struct Request;
 namespace ClanPages {
 
 Json Answer(Request& request);   // "clan"
-Json Section(Request& request);  // "clan" of a reply: the player's own, or that he has none
+Json Section(Request& request);  // "clan" of a reply: the player's own, or that there is none
 
 }  // namespace ClanPages

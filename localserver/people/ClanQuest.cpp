@@ -20,7 +20,7 @@ constexpr std::size_t Remembered = 3;  // weeks: no run is older when it is won
 constexpr int LifeOfBattle = 1;        // as clients say
 constexpr const char* Won = "Your clan has won here. The next quest can begin when the time is up.";
 
-// What a clan has begun. "added" tells who has added how much, and "shared" who has had his share.
+// What a clan has begun. "added" tells who has added how much, and "shared" who has got a share.
 struct Run {
     const Clan& Of;
     std::int64_t Start = 0;
@@ -36,7 +36,7 @@ std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now)
     const int area = world.Campaign.ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
     // By a clock that was ahead it begins some day, which nobody waits for. One that is set back by less
-    // costs nobody what he has done.
+    // costs no member what he has done.
     const auto isOver = [&] { return start + Week.Length <= now || start > now + Day.Length; };
     if (IsWeekly(clan) && isOver()) start = now - Week.Passed(now);
     if (area == 0 || start == 0 || isOver()) return {};
@@ -75,7 +75,8 @@ bool HasHadShare(const Profile& player, std::int64_t begun) {
     return player.Notes.SharedWeeks.contains(std::to_string(Week.NumberAt(begun)));
 }
 
-// Whoever has fought for it has a share, wherever he is now, and so has whoever was there when it began.
+// All who have fought for it have a share, wherever they are now, and so have all who were there when it
+// began.
 std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     std::set<int> winners;
     if (!IsWon(world, run, now)) return winners;
@@ -100,7 +101,7 @@ void Share(World& world, const Run& run, std::int64_t now) {
         quest["shared"][std::to_string(userID)] = 1;
         Profile player = *world.Profiles.Find(userID);
         std::set<std::string>& weeks = player.Notes.SharedWeeks;
-        if (!weeks.insert(week).second) continue;  // one in a week, whatever clans he has been in
+        if (!weeks.insert(week).second) continue;  // one in a week, whatever clans the player has been in
         if (weeks.size() > Remembered) weeks.erase(weeks.begin());
         Debts::Note(player, now, "Clan quest won: your clan's share, less the drinks.", rewards);
         world.Profiles.Keep(std::move(player));
@@ -164,7 +165,7 @@ std::string Count(Request& request, int area, const Json& stakes) {
     const auto known = RunOf(world, *clan, request.Now);
     if (const std::int64_t start = stakes["start"].Int(); start != 0 && (!known || known->Start != start))
         return "This clan quest is over";
-    // He has had them when he went in, and nobody takes them anywhere else.
+    // The player has had them when he went in, and nobody takes them anywhere else.
     Attacks.Take(request.Player,
                  std::min(world.Campaign.ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);

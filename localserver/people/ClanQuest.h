@@ -21,14 +21,14 @@ Json Section(const World& world, const Clan& clan, std::int64_t now);
 // Who has added how much: {"id", "un", "s"}.
 Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 
-// Why no battle there can bring him a share now, as he reads it; empty if one can.
+// Why no battle there can bring the player a share now, in words for him; empty if one can.
 std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now);
-// Refuses whoever may not fight there now. Returns what his battle is for: the stakes of its occasion.
+// Refuses a player who may not fight there now. Returns what the battle is for: the stakes of its occasion.
 Json Enter(const Request& request, int area);
-// He has won a battle there. It counts for the clan and the quest for which he went in, or for none; the
-// first one begins the quest. Returns how far it is, as he reads it.
+// The player has won a battle there. It counts for the clan and the quest for which he went in, or for none;
+// the first one begins the quest. Returns how far it is, in words for him.
 std::string Count(Request& request, int area, const Json& stakes);
-// Once the total is reached, whoever has a share in it has earned it.
+// Once the total is reached, all who have a share in it have earned it.
 void Decide(World& world, std::int64_t now);
 // Older servers have kept all this with the players.
 void TakeOver(World& world);

@@ -15,11 +15,11 @@ struct Clan {
     int ID = 0;
     std::string Name{}, Description{}, Message{};
     std::string Invite = "open";  // or "approve" or "closed"
-    int LeastScore = 0;           // in the war, of whoever wants to join
+    int LeastScore = 0;           // in the war, of a player who wants to join
     std::map<int, Member> Members{};
     std::map<int, std::int64_t> Applicants{};  // since when they wait
-    std::int64_t LeaderMissed = 0;             // since when members play without him; 0 if they don't
-    Json Quest{};                              // the last that the clan has begun; null without one
+    std::int64_t LeaderMissed = 0;  // since when members play without their leader; 0 if they don't
+    Json Quest{};                   // the last that the clan has begun; null without one
 
     int Leader() const;  // 0 without one
 };
@@ -41,11 +41,11 @@ class Clans {
     Clan* OfMember(int userID);
     bool AreTogether(int userID, int otherID) const;  // in one clan
 
-    // Whoever founds a clan leads it. Refuses a name that is taken.
+    // The founder leads the clan. Refuses a name that is taken.
     Clan& Found(const std::string& name, int leader, std::int64_t now);
-    // As the lowest rank. He applies nowhere any more.
+    // As the lowest rank. The new member applies nowhere any more.
     void Join(Clan& clan, int userID, std::int64_t now);
-    // A clan without members ends. One that its leader has left is led by whoever is next.
+    // A clan without members ends. One that its leader has left is led by the next in rank.
     void Leave(int userID);
     // Something about it is new: its members hear of it once the request has done its work.
     void Touch(int id) { _changed.insert(id); }

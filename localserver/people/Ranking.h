@@ -16,7 +16,7 @@ class Ranking {
         int Clan = 0;
         std::int64_t Score = 0;
     };
-    // Whoever has no points takes no part.
+    // Those without points take no part.
     explicit Ranking(std::vector<Row> rows);
 
     const std::vector<Row>& Rows() const { return _rows; }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::size_t Rarities = 5;
 
-// How many different cards he has, by their stars: abilities as "a", equipment as "e".
+// How many different cards the player has, by their stars: abilities as "a", equipment as "e".
 Json Collection(const Profile& profile, const CardList& cards) {
     std::array<int, Rarities> abilities{}, equipment{};
     for (const auto& [id, copies] : profile.Cards) {

@@ -100,7 +100,7 @@ Json Take(Request& request, int member) {
         if (Json& lent = lender->Notes.Lent; helper.Hero == Campaign::LentHero(*lender))
             lent["renown"] = lent["renown"].Int() + 1;
         else
-            Experience::AddRenown(*lender, world, helper.Hero, 1);  // he lends another one since
+            Experience::AddRenown(*lender, world, helper.Hero, 1);  // the lender lends another one since
         world.Profiles.Keep(std::move(*lender));
     }
     const bool isUpgraded = helper.Level >= world.Rules["clan_card_up"].Int();

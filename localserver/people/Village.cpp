@@ -29,7 +29,7 @@ void Talk(World& world, std::int64_t now) {
                    lines.At(std::size_t(now / Minute) % lines.Size()).Text(), now);
 }
 
-// Whoever leads the clan reads them, unless he is a player.
+// The villager who leads the clan reads them, unless a player does.
 void ReadApplications(World& world, std::int64_t now) {
     constexpr std::int64_t Patience = 2 * Minute;
     const auto most = std::size_t(world.Rules["clan_max_members"].Int());
@@ -43,7 +43,7 @@ void ReadApplications(World& world, std::int64_t now) {
     }
 }
 
-// Whoever has stayed for a week is a recruit no longer, where a player can't say so.
+// A villager who has stayed for a week is a recruit no longer, where a player can't say so.
 void PromoteRecruits(World& world, std::int64_t now) {
     constexpr std::int64_t Probation = Calendar::Week.Length;
     for (const auto& [id, clan] : world.Clans.All()) {

@@ -16,7 +16,7 @@ constexpr int Brannoc = 511, Banner = 521, Landmark = 531;
 
 int NumberOf(int userID) { return userID - Villagers::FirstID; }
 
-// From 0 to 59, each once: whoever lives side by side is not equally strong.
+// From 0 to 59, each once: those who live side by side are not equally strong.
 int Strength(int userID) { return (NumberOf(userID) * 37 + 11) % Villagers::Number; }
 
 std::array<int, 3> HeroesOf(int userID) {
@@ -25,7 +25,8 @@ std::array<int, 3> HeroesOf(int userID) {
     return {First + number % Kinds, First + (number + 1) % Kinds, First + (number + 3) % Kinds};
 }
 
-// Whoever raids for the first time meets two heroes. The stronger a villager is, the more stands beside his.
+// A player who raids for the first time meets two heroes. The stronger a villager is, the more stands beside
+// them.
 struct Defence {
     int From;  // this strength
     std::size_t Heroes;
@@ -41,7 +42,7 @@ const Defence& DefenceOf(int userID) {
     return *std::ranges::find_if(Defences, [&](const Defence& one) { return Strength(userID) >= one.From; });
 }
 
-// Whatever his heroes can use at their level.
+// Whatever the villager's heroes can use at their level.
 void Equip(Profile& villager, int level, const Campaign& campaign, const CardList& cards) {
     Json& deck = villager.Decks[1];
     deck = {{"name", "Keep"}, {"valid", 1}, {"heroes", Json::List()}, {"worn", Json::List()}};

@@ -8,8 +8,8 @@
 class Campaign;
 class CardList;
 
-// Sixty people who live on this server, so that nobody plays alone. All that one is and owns follows from his
-// number.
+// Sixty people who live on this server, so that nobody plays alone. All that one is and owns follows from the
+// villager's number.
 class Villagers {
   public:
     static constexpr int FirstID = 1'000'000, Number = 60;
@@ -19,11 +19,11 @@ class Villagers {
     explicit Villagers(Json authored) : _authored(std::move(authored)) {}
 
     static bool IsOne(int userID) { return userID >= FirstID && userID < FirstID + Number; }
-    static int LevelOf(int userID);  // of his heroes
+    static int LevelOf(int userID);  // of the villager's heroes
     static int HeroOf(int userID);   // the first of them
     static std::int64_t ScoreOf(int userID);
-    static std::int64_t PointsOf(int userID, std::int64_t event);  // that he wins in an event
-    // The clan that he has been in from the beginning, counted from 1; 0: none.
+    static std::int64_t PointsOf(int userID, std::int64_t event);  // that the villager wins in an event
+    // The clan that the villager has been in from the beginning, counted from 1; 0: none.
     static int ClanOf(int userID);
     static int LastSeen(int userID, std::int64_t now);  // seconds ago
 
@@ -34,7 +34,7 @@ class Villagers {
     const Json& Lines() const { return _authored["lines"]; }
     const Json& Answers() const { return _authored["answers"]; }
 
-    std::int64_t LastLine = 0;  // when one of them last spoke by himself
+    std::int64_t LastLine = 0;  // when one of them last spoke unasked
     std::int64_t LastLook = 0;  // ... and when they last looked after all clans
 
   private:

@@ -10,13 +10,13 @@
 class CardList;
 struct Rulebook;
 
-// A player on his way through the campaign: what he has by now, if he has won all that lies behind him.
+// A player on the way through the campaign: what he has by now, if he has won all that lies behind him.
 class Journey : public Traveller {
   public:
     // "pages" are the rules that clients get too.
     Journey(const Rulebook& rules, const CardList& cards, const Json& pages);
 
-    // His heroes with the best that they can wear and play.
+    // The player's heroes with the best that they can wear and play.
     Party Company() const;
     // Goes on after a victory: with what it pays and teaches in an area of this level, and with who joins.
     void Pass(const std::string& level, int areaLevel, const Json& rewards);
@@ -49,7 +49,7 @@ class Journey : public Traveller {
     int _experience = 0;  // of each hero
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {Draught, 3}};
-    std::vector<int> _won{};  // cards, the one that he has got last first
+    std::vector<int> _won{};  // cards, the one that was won last first
     std::map<std::string, int> _money{};
     std::set<std::string> _notes{};
 };

@@ -26,7 +26,7 @@ struct Course {
     Json Load{}, Answers{};  // what a client was told, if it is asked for
 };
 
-// Plays a battle to its end as a client does, but with the rules in his hands.
+// Plays a battle to its end as a client does, but with the rules at hand.
 class Player {
   public:
     // A careful one judges as the opponent does. A plain one walks to the nearest enemy, strikes, and never

@@ -1,4 +1,4 @@
-// The keys of what is written by hand. Whoever reads a new one adds it here.
+// The keys of what is written by hand. Code that reads a new one needs it here.
 #include "base/authored/Authored.h"
 
 #include <algorithm>

@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::size_t KeptDays = 7;
 constexpr const char* Day = "%Y-%m-%d";
-constexpr std::chrono::minutes Renewal{15};  // of today's copy: whoever came today is in it too
+constexpr std::chrono::minutes Renewal{15};  // of today's copy: players who came today are in it too
 
 std::string Now(const char* format) {
     const std::time_t now = std::time(nullptr);

@@ -30,9 +30,9 @@ void Sql::Run(const char* statement) {
 
 bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
 
-// As a statement it reads the file first: a connection that has not done so knows of no log.
-// Whoever writes has to wait while the log is cut: that is done only when it would not end otherwise, and
-// after most of it has reached the disk.
+// As a statement it reads the file first: a connection that has not done so knows of no log. All who write
+// have to wait while the log is cut: that is done only when it would not end otherwise, and after most of it
+// has reached the disk.
 void Sql::Checkpoint() {
     constexpr std::uintmax_t LongestLog = 64 << 20;
     std::error_code none;
