@@ -6,7 +6,7 @@
 
 namespace {
 constexpr std::size_t LongestList = 2000;
-// Whoever reports has not signed in.
+// A client that reports has not signed in.
 constexpr std::size_t LongestReport = 64 << 10, LargestList = 4 << 20;
 }  // namespace
 

@@ -7,8 +7,8 @@
 
 struct Call;
 
-// What has reached the server lately, for tests and for whoever wonders. Of a request it holds no value but
-// its "a", its user and its number.
+// What has reached the server lately, for tests and for developers. Of a request it holds no value but its
+// "a", its user and its number.
 class Journal {
   public:
     void AddRequest(const Call& call, bool isCarriedOut);

@@ -15,7 +15,7 @@ namespace {
 
 // What clients tell this server alone. Of a work that is finished early each server knows the price, "c".
 const std::set<std::string> Told{"c", "filling", "msgBefore", "ofClan", "st"};
-// Without a word of what he has heard and seen, each thing is told him once.
+// Without a word of what the player has heard and seen, each thing is told once.
 const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
 
@@ -100,7 +100,8 @@ void Understand(Call& call) {
 
 Json Say(const Call& call, const Json& reply) {
     Json said = WithPlainCards(reply);
-    // What he does on an old device means what he sees there, or has to wait for a new start of the game.
+    // An order from an old device means what the player sees there, or has to wait for a new start of the
+    // game.
     if (reply["error"].Text() == "BEHIND") return {{"error", "RESYNC"}, {"errortext", reply["errortext"]}};
     said.Remove("behind");
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";

@@ -14,7 +14,7 @@ namespace {
 
 // As long as its request could be sent once more.
 constexpr std::int64_t KeptSeconds = Session::LongestWay;
-// Those of a player that are kept for longer: while his line is gone, no newer ones come.
+// Those of a player that are kept for longer: while the player's line is gone, no newer ones come.
 constexpr std::size_t LastOnes = 10, BytesOfLastOnes = 200'000;
 // No client asks for more in a minute.
 constexpr std::size_t MostReplies = 300, MostBytes = 2'000'000;
@@ -94,7 +94,7 @@ std::string Replies::Tell(int userID, const std::string& number, std::int64_t no
     OfPlayer& replies = _replies[userID];
     const auto isVoid = [](const auto& entry) { return entry.second.Body == NoReply; };
     if (!replies.ByNumber.contains(number) && std::ranges::count_if(replies.ByNumber, isVoid) >= MostVoid)
-        return NoReply;  // somebody else asks in his name
+        return NoReply;  // another caller asks in the player's name
     const std::string known =
         replies.ByNumber.try_emplace(number, Reply{"", NoReply, now}).first->second.Body;
     if (known != NoReply || !age) return known;

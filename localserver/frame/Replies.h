@@ -30,13 +30,13 @@ class Replies {
     explicit Replies(std::int64_t now) : _start(now) {}
 
     void Keep(int userID, const Call& call, const Json& reply, std::int64_t now);
-    // For the page "retry": "0" says only that there is no reply. To whoever tells that the order left `age`
-    // seconds ago "never" promises that it was not carried out, and won't be.
+    // For the page "retry": "0" says only that there is no reply. To a client that tells that the order left
+    // `age` seconds ago "never" promises that it was not carried out, and won't be.
     std::string Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age = {});
     // The answer to an order that must not be carried out: "0" when it was given up, or its reply, when the
     // client sends it once more because the first answer was lost.
     std::optional<std::string> FindSettled(const Session& session, const Call& call, std::int64_t now) const;
-    // He knows all that was done until then.
+    // The client knows all that was done until then.
     void NoteLoad(const Session& session, const Call& call, std::int64_t now);
     void ForgetLoad(const std::string& sessionID) {
         _loads.erase(sessionID);

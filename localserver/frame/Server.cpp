@@ -58,7 +58,7 @@ HttpReply Reply(std::string body) {
 // Seconds of work: no player makes so much, and nobody signs in ten times.
 constexpr double Much = 0.05, MuchForPasswords = 0.25;
 
-// For the turns: he himself, and the address that he may share with others.
+// For the turns: the player, and the address that he may share with others.
 std::vector<std::string> NamesOf(int userID, const std::string& address) {
     return {userID > 0 ? "player " + std::to_string(userID) : "strangers at " + address, address};
 }
@@ -92,7 +92,7 @@ Server::Server(const Settings& settings)
     WriteFile(settings.Data / "control", _controlWord);
     _world.Chat.NameOf = [this](int userID) { return People::NameOf(_world, userID); };
     for (const auto& [userID, account] : _world.Accounts.All()) {
-        if (account.Name.empty()) _world.Clans.Leave(userID);  // nobody can see him there
+        if (account.Name.empty()) _world.Clans.Leave(userID);  // nobody can see a player without a name there
         ClanNews::SetChannels(_world, userID);
     }
 }
@@ -100,7 +100,7 @@ Server::Server(const Settings& settings)
 void Server::Prepare(const Call& call) {
     if (call.Page != "register") return;
     if (!call.Has("password") && !call.Has("newpassword")) return PreparePasswords({}, {});
-    // Whoever signs in doesn't wait for those who sign up at his address.
+    // A player who signs in doesn't wait for those who sign up at the same address.
     const std::string name = call.Text("a") == "registerNewDevice"
                                  ? "sign-in " + call.Peer + " " + Accounts::PlainEmail(call.Text("email"))
                                  : "sign-ups at " + call.Peer;

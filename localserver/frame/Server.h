@@ -47,7 +47,7 @@ class Server : public Site {
     Json ShowProfile(const Call& call);
     Json ShowRanking(const Call& call);
     HttpReply Retry(const Call& call);
-    void Prepare(const Call& call);  // what takes long, before his turn
+    void Prepare(const Call& call);  // what takes long, before the caller's turn
     // Who sends it, for the turns: a player only if it is signed.
     std::vector<std::string> SenderOf(const Call& call) const;
     void ForgetEndedSessions();  // what belongs to them goes with them

@@ -86,7 +86,7 @@ struct World {
     ::Profiles Profiles;
 
   private:
-    // Whoever has lost his account leaves traces, which must not become a new player's.
+    // A player who has lost his account leaves traces, which must not become a new player's.
     void AvoidStrangers() {
         std::set<int> people = Messages.People();
         for (const auto& [userID, profile] : Profiles.All()) people.insert(userID);

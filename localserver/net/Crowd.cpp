@@ -11,7 +11,7 @@ namespace {
 constexpr std::size_t Reserve = 50;        // for what is kept, and for the ports themselves
 constexpr std::size_t MostFiles = 10'000;  // each connection has a thread, too
 constexpr int MostOfAddress = 1200;        // connections: a hundred players, with twelve each
-constexpr std::size_t FilesOfOne = 2;      // his connection, and a bundle that he fetches
+constexpr std::size_t FilesOfOne = 2;      // the guest's connection, and a bundle that he fetches
 constexpr std::size_t FilesOfTalk = 3;     // more, for a WebSocket
 constexpr std::chrono::seconds Patience{60};
 
@@ -120,7 +120,7 @@ void Crowd::LetOneGo() {
 }
 
 void Crowd::EndOne(int guest, const std::string& address) {
-    // Whoever is being answered may have paid for something.
+    // A guest who is being answered may have paid for something.
     const auto claim = [&](const auto& entry) {
         const Guest& one = entry.second;
         const bool mayStay =

@@ -10,16 +10,16 @@
 #include <string>
 
 // Who is connected, at all ports of the server. Nobody keeps it waiting without end, and there is always room
-// for somebody new: for him goes whoever has asked nothing yet, then of those who share the most crowded
+// for a new guest: for him goes one who has asked nothing yet, then of those who share the most crowded
 // address the one who has been silent for the longest. No address takes all the room.
 class Crowd {
   public:
     using Clock = std::chrono::steady_clock;
     enum class State {
-        Asks,        // his request is awaited, up to its last letter
-        IsAnswered,  // nothing is expected of him
-        Takes,       // the next piece of what is sent to him
-        Talks        // over a WebSocket, on which he lets hear that he is there
+        Asks,        // the guest's request is awaited, up to its last letter
+        IsAnswered,  // nothing is expected of the guest
+        Takes,       // the next piece of what is sent to the guest
+        Talks        // over a WebSocket, on which the guest lets hear that he is there
     };
 
     // So many files may the program have open; some of them it keeps for itself.
@@ -27,19 +27,19 @@ class Crowd {
 
     // Whether there is room for somebody new. Others are asked to go, and awaited for a second.
     bool MakeRoom();
-    // Whoever opens the door counts as one of its guests until he leaves, which is before the handle is
+    // A caller who opens the door counts as one of its guests until he leaves, which is before the handle is
     // closed.
     int Enter(const void* door, int handle, std::string address);
     void Leave(int guest);
-    // Also that he goes on with the same: his time begins anew.
+    // Also that the guest goes on with the same: his time begins anew.
     void Note(int guest, State state);
-    // So much more has come of what he asks. There is room for so much of all long requests that have only
-    // begun: for more goes whoever has begun first.
+    // So much more has come of what the guest asks. There is room for so much of all long requests that have
+    // only begun: for more, the one that has begun first goes.
     void NoteSent(int guest, std::size_t bytes);
     // A WebSocket takes more files; false when there is no room.
     bool MayTalk(int guest);
-    // Over a WebSocket something may wait for him until he takes it; false when he has to go. There is room
-    // for so much of all of them: for more goes whoever has taken nothing for the longest.
+    // Over a WebSocket something may wait for the guest until he takes it; false when he has to go. There is
+    // room for so much of all of them: for more goes the guest who has taken nothing for the longest.
     bool MayWait(int guest, std::size_t bytes);
     void NoteTaken(int guest, std::size_t bytes);
     // Ends the connections of those who have kept the server waiting for too long.
@@ -59,8 +59,8 @@ class Crowd {
         bool HasAsked = false, IsLeaving = false;
         std::size_t Files = 0, Sent = 0;
     };
-    // These need the lock. Of those who have come after the given guest nobody has to go: he may just be
-    // about to ask. With an address it is one of those who share it.
+    // These need the lock. Of those who have come after the given guest nobody has to go: that one may just
+    // be about to ask. With an address it is one of those who share it.
     bool MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files, int guest = Nobody);
     void EndOne(int guest = Nobody, const std::string& address = {});
     static void End(Guest& guest);

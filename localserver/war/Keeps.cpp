@@ -82,7 +82,7 @@ std::int64_t SecondsLeft(const Json& time, const Json& earnings, std::int64_t no
     return std::clamp<std::int64_t>(RipeAt(time, earnings) - now, 0, total);
 }
 
-// What cards have earned that he has not taken from them.
+// What cards have earned that their owner has not taken from them.
 struct Earned {
     void Add(const Json& earnings, std::int64_t when, std::int64_t copies) {
         Cards[int(earnings["card"].Int())] += int(earnings["n"].Int(1) * copies);
@@ -111,7 +111,7 @@ Json Keeps::CompanyOf(const Profile& player) {
     const auto deck = player.Decks.find(DeckOf(player));
     if (deck != player.Decks.end() && IsLed(deck->second, player)) return deck->second;
     Json company = KeepOf(player)["company"];
-    // He may have parted with some of its cards since.
+    // The player may have parted with some of the deck's cards since.
     const Json cards = std::as_const(company)["cards"];
     for (const auto& [card, copies] : cards.AsMembers())
         company["cards"][card] = std::min<std::int64_t>(copies.Int(), player.CountOf(std::stoi(card)));
@@ -241,7 +241,7 @@ void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     const Json& earnings = EarningsOf(card);
     const Json& time = KeepOf(player)["times"][std::to_string(card)];
     if (earnings.IsNull() || !time.Has("since") || SecondsLeft(time, earnings, now) > 0) {
-        // What he has seen ripe has just been put aside for him.
+        // What the player has seen ripe has just been put aside for him.
         if (player.HasNewKeep)
             throw Refusal("PRICE", "A new week has begun. What this card had earned lies in your rewards.");
         throw Refusal("WAR", "This card has earned nothing yet.");

@@ -17,17 +17,17 @@ class Keeps {
 
     // The keys of "campaign" that clients read of it.
     Json Section(const Profile& player, std::int64_t now) const;
-    // Refuses what he does not own, and what the places of the battlefield do not take.
+    // Refuses what the player does not own, and what the places of the battlefield do not take.
     void Furnish(Profile& player, int battlefield, std::vector<int> cards, std::int64_t now) const;
     static void SetDeck(Profile& player, int deck);
     // The cards that stand there earn something anew with each week. What they had earned in the last ones is
-    // owed to him.
+    // owed to the player.
     void Begin(Profile& player, std::int64_t now) const;
-    // Gives him what this card has earned. Refuses as long as that is nothing.
+    // Gives the player what this card has earned. Refuses as long as that is nothing.
     void Claim(Profile& player, int card, std::int64_t now) const;
 
     static bool IsGuardedBy(const Profile& player, int deck);
-    // Before a deck changes: whoever takes all heroes out of it leaves the last ones on guard.
+    // Before a deck changes: when all heroes are taken out of it, the last ones stay on guard.
     static void Guard(Profile& player, int deck, const Json& next);
     static Json CompanyOf(const Profile& player);  // the deck that defends it; null without one
     // Whether somebody defends it.

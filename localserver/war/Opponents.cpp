@@ -21,7 +21,7 @@ constexpr std::size_t Offered = 3;
 constexpr int MostScore = 32;  // that a raid can bring
 constexpr int PartsOfStash = 4;
 constexpr std::size_t Company = 3;
-constexpr int FairDistance = 2;  // in levels: whoever is as near can be beaten, and can hold his keep
+constexpr int FairDistance = 2;  // in levels: an opponent as near can be beaten, and can hold his keep
 
 struct Candidate {
     int UserID = 0;
@@ -43,8 +43,8 @@ std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
     return found == ids.end() ? -1 : found - ids.begin();
 }
 
-// Whom he has paid to be rid of. They stay away until he has raided somebody, also when others come by
-// themselves.
+// Whom the player has paid to be rid of. They stay away until he has raided another one, also when others
+// come by themselves.
 Seen TurnedDownBy(const Profile& player, bool isPaid) {
     const Json& war = player.Notes.War;
     Seen all;
@@ -60,7 +60,8 @@ Seen TurnedDownBy(const Profile& player, bool isPaid) {
     return all;
 }
 
-// Also of those who were offered: they may have joined his clan since, or others have come before him.
+// Also of those who were offered: they may have joined the player's clan since, or others have come before
+// him.
 bool IsInReach(const Request& request, int userID) {
     const World& world = request.Game;
     if (world.Clans.AreTogether(userID, request.Player.UserID)) return false;
@@ -71,7 +72,7 @@ bool IsInReach(const Request& request, int userID) {
            Standing::MayBeRaided(world, player->second, request.Now);
 }
 
-// Of those whom he would send.
+// Of the heroes whom the player would send.
 int StrengthOfBest(const Profile& player) {
     std::vector<int> levels{0, 0, 0};
     for (const auto& [id, hero] : player.Heroes) levels.push_back(int(hero["level"].Int()));
@@ -80,8 +81,8 @@ int StrengthOfBest(const Profile& player) {
     return std::max(all / int(Company), Villagers::LeastLevel);
 }
 
-// First come those with whom it is a fair fight, of them whoever he has not just seen, and players before
-// villagers.
+// First come those with whom it is a fair fight, of them those whom the player has not just seen, and players
+// before villagers.
 std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
     const World& world = request.Game;
     const int score = Standing::ScoreOf(request.Player), strength = StrengthOfBest(request.Player);
@@ -182,7 +183,7 @@ void NoteBeaten(Profile& player, int userID, std::int64_t now) {
     player.Notes.War["beaten"] = std::move(beaten);
 }
 
-// Whoever beats a better one gains more than he could have lost.
+// An attacker who beats a better one gains more than he could have lost.
 Json StakesOf(int attackerScore, const Profile& defender) {
     constexpr double TenToOne = 400;  // the distance at which one wins ten times as often
     const int distance = Standing::ScoreOf(defender) - attackerScore;

@@ -20,7 +20,7 @@ namespace {
 
 using Calendar::Week;
 
-// The first one whose prize he has not got yet.
+// The first week whose prize the player has not got yet.
 std::int64_t WeekOf(const Profile& player) {
     return player.Notes.War["week"].Int(std::numeric_limits<std::int64_t>::max());
 }

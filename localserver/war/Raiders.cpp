@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::int64_t Hour = 3600;
 constexpr int ShortestWait = 9, LongestWait = 15;  // hours from one raid to the next
-constexpr int Neighbours = 6;                      // of like score, of whom one comes
+constexpr int Neighbours = 6;                      // of like score, one of whom comes
 
 std::int64_t Wait(Profile& player) {
     return (ShortestWait + player.Roll(LongestWait - ShortestWait + 1)) * Hour;

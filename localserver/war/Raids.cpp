@@ -15,7 +15,7 @@ namespace {
 
 constexpr int GoldOfRaid = 30;
 
-// Whoever is hired for the keep stands beside its heroes, with the values that his card tells.
+// A guard who is hired for the keep stands beside its heroes, with the values that the card tells.
 Unit GuardOf(const Json& card, const Muster& muster) {
     const Json& values = card["unit"];
     Unit guard = muster.Make(values["model"].Text(), 1);
@@ -52,7 +52,7 @@ Json Begin(Request& request) {
     Occasion occasion;
     occasion.Defender = request.Int("userID");
     occasion.IsTest = request.Text("type") == "startTest";
-    // Whoever has missed the reply begins once.
+    // An attacker who has missed the reply begins once.
     if (Json running = Battles::GoOn(request, occasion); !running.IsNull()) return running;
     Battles::LeaveLast(request);
     if (!Standing::MayRaid(player))
@@ -88,12 +88,12 @@ Json Start(Request& request) { return Battles::TryStart(request, Begin); }
 
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now) {
-    // A friend who comes and gives up again and again earns him nothing.
+    // A friend who comes and gives up again and again earns the defender nothing.
     const bool isNews = !stakes.Has("givenUp") || !Standing::HasHeldToday(defender, attacker.UserID, now);
     const std::int64_t score = isHeld ? isNews * stakes["loss"].Int() : -stakes["win"].Int();
     const std::int64_t stake = Standing::EndStakes(defender, attacker.UserID, stakes);
     const std::int64_t gold = isHeld ? isNews * world.Keeps.GoldOf(defender) : -stake;
-    // The stake has been laid aside: whoever holds his keep has it back.
+    // The stake has been laid aside: a defender who holds the keep has it back.
     Standing::Defend(defender, isHeld, score, isHeld ? gold + stake : 0);
     Json report{{"u", attacker.UserID},
                 {"un", People::NameOf(world, attacker.UserID)},
@@ -125,7 +125,7 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
         Standing::AddReport(defender, report);
         if (Villagers::IsOne(where.Defender))
             defender = *People::ProfileOf(
-                world, where.Defender);  // what he has lost is back when he is next offered
+                world, where.Defender);  // what the defender has lost is back when he is next offered
         else
             world.Profiles.Keep(defender);
     }

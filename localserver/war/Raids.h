@@ -8,8 +8,8 @@ struct Profile;
 struct Request;
 struct World;
 
-// Battles against the keep of another player: his heroes and deck, played by the opponent, on his
-// battlefield.
+// Battles against the keep of another player: the defender's heroes and deck, played by the opponent, on the
+// defender's battlefield.
 namespace Raids {
 
 Json Start(Request& request);  // "war" with "start" or "startTest"
@@ -18,7 +18,7 @@ Json Start(Request& request);  // "war" with "start" or "startTest"
 // report.
 void Settle(Request& request, const Occasion& where, bool isWon, Json& claim);
 
-// The defender loses or gains by it. Returns what he reads of it.
+// The defender loses or gains by it. Returns what the defender reads of it.
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now);
 

@@ -8,8 +8,8 @@ struct Profile;
 struct Request;
 struct World;
 
-// How a player stands in the war: what his own raids and those on his keep have made of him. All of it lies
-// in the notes "war".
+// How a player stands in the war: what the player's own raids and those on his keep have made of him. All of
+// it lies in the notes "war".
 namespace Standing {
 
 inline constexpr int FirstScore = 1000;
@@ -17,23 +17,23 @@ inline constexpr AttackPoints Raids{.Kind = "war"};  // that he can still begin
 
 // The war takes nobody with fewer than three heroes of some experience.
 bool MayRaid(const Profile& player);
-// Three raids are enough for whoever has not heard of them yet, and so are three in a day that have robbed
-// him. Those that are under way count.
+// Three raids are enough for a player who has not heard of them yet, and so are three in a day that have
+// robbed him. Those that are under way count.
 bool IsLeftInPeace(const Profile& player, std::int64_t now);
-// He takes part in the war, somebody defends his keep, and nobody has to leave him in peace.
+// The player takes part in the war, somebody defends the keep, and nobody has to leave it in peace.
 bool MayBeRaided(const World& world, const Profile& player, std::int64_t now);
 int ScoreOf(const Profile& player);
-int StashOf(const Profile& player);  // the gold in his keep
-// His place in the ranking with the score that he has here, counted from 1; so has the other one.
+int StashOf(const Profile& player);  // the gold in the player's keep
+// The player's place in the ranking with the score that he has here, counted from 1; so has the other one.
 int PlaceOf(const World& world, const Profile& player, const Profile* other = nullptr);
-// Finds out where he stands, if he has taken part at all. He sees his place and its prize, so the week pays
-// him.
+// Finds out where the player stands, if he has taken part at all. He sees his place and its prize, so the
+// week pays him.
 void Rank(Request& request);
 // The keys of "campaign" that clients read of it.
 Json Section(const Profile& player, std::int64_t now);
 
-// A raid on his keep begins: of its "gold" what is there is out of his reach until it is over, "aside". Who
-// raids him has been promised all of it.
+// A raid on the player's keep begins: of its "gold" what is there is out of the owner's reach until it is
+// over, "aside". The raider has been promised all of it.
 void LayAside(Profile& player, Json& stakes);
 // This attacker fights on while the owner is answered. If he never comes back, the owner has his gold back on
 // the next day; the attacker still gets what he was promised.
@@ -41,22 +41,22 @@ void Await(Profile& player, int attacker, const Json& stakes, std::int64_t now);
 void TakeBack(Profile& player, std::int64_t now);
 // The raid is over. Returns what is still laid aside for it.
 std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes);
-// He has raided somebody.
+// The player has raided somebody.
 void Attack(Profile& player, bool isWon, std::int64_t score);
-// Somebody has raided him.
+// Somebody has raided the player.
 void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold);
 
-// He can read of a raid, as clients know it: "u" has raided him in his battle "b".
+// The player can read of a raid, as clients know it: "u" has raided him in his battle "b".
 void AddReport(Profile& player, Json report);
 Json FindReport(const Profile& player, int attacker, int battle);  // or null
 bool HasHeldToday(const Profile& player, int attacker, std::int64_t now);
-// All that have changed something, and how he stands after them.
+// All that have changed something, and how the player stands after them.
 Json Defences(const Profile& player, std::int64_t now);
-// Tells him so, and up to when: "defenses" and "lr".
+// Tells the player so, and up to when: "defenses" and "lr".
 void Tell(Request& request, Json& reply);
-bool HasNews(const Profile& player);  // of a raid that he was not told of
+bool HasNews(const Profile& player);  // of a raid that the player was not told of
 
-void TakeStash(Request& request);  // all that he sees there
+void TakeStash(Request& request);  // all that the player sees there
 // Brings all raids back for gems, a few times a day.
 void Refill(Request& request);
 Json Refills(const Profile& player, std::int64_t now);  // those of today, as an entry of "tr"

@@ -52,13 +52,13 @@ std::string RulesOfBlow(const Json& card) {
     return hits.Has("more") ? "use=harder" : hits["crit"].Text() == "bare" ? "use=critical" : "";
 }
 
-// ... and where a card can be aimed: whoever comes needs the tile for himself.
+// ... and where a card can be aimed: a unit that comes or jumps needs the tile for itself.
 std::string RulesOfAim(const Json& card) {
     const auto brings = [](const Json& step) { return step.Has("jump") || step.Has("spawn"); };
     return std::ranges::any_of(card["does"].AsItems(), brings) ? "room=1" : "";
 }
 
-// ... and what it takes off the next blow against whoever it lies on.
+// ... and what it takes off the next blow against the unit on which it lies.
 std::string TakenOffBlows(const Json& card) {
     std::int64_t taken = 0;
     for (const Json& step : card["on"]["struck"].AsItems()) taken += step["block"].Int();

@@ -11,14 +11,14 @@ namespace {
 
 // What is wrong with a place, the worst first.
 struct Flaws {
-    int Archers = 0;  // who see him there
+    int Archers = 0;  // who see the unit there
     int Way = 0;      // to the nearest enemy
     auto operator<=>(const Flaws&) const = default;
 };
 
 constexpr int NoWayThere = std::numeric_limits<int>::max();
 
-// Where he would stand on one of them.
+// Where the unit would stand on an enemy's tile.
 std::vector<Tile> PlacesOf(const std::vector<const Unit*>& enemies, int size) {
     std::vector<Tile> places;
     for (const Unit* enemy : enemies)

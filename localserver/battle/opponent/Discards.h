@@ -4,6 +4,6 @@
 class Battle;
 struct CardRule;
 
-// What somebody can spare who has to discard: for a card, or at the end of his turn.
+// What a side can spare that has to discard: for a card, or at the end of its turn.
 std::vector<int> Discards(const Battle& battle, const CardRule& rule, int card);
 std::vector<int> Discards(const Battle& battle);

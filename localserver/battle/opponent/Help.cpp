@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int Hurt = 6;  // life that somebody lacks before he is healed
+constexpr int Hurt = 6;  // life that a unit lacks before it is healed
 
 int Lacks(const Battle& battle, const Unit& unit) { return battle.StatsOf(unit).Life - unit.Life; }
 
@@ -19,7 +19,8 @@ bool IsBeset(const Battle& battle, const Unit& unit) {
     });
 }
 
-// What he would have to throw away again, or has just thrown away, is no help: he could go on for ever.
+// What the opponent would have to throw away again, or has just thrown away, is no help: he could go on for
+// ever.
 bool HasUse(const Battle& battle, const Unit& unit, const Step& step) {
     const Piles& piles = battle.Now().PilesOf(unit.Owner);
     if (step.Does == Step::Verb::Draw) return !piles.Deck.empty() && piles.Hand.size() <= Battle::CardsKept;

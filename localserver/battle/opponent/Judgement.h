@@ -3,8 +3,8 @@
 
 class Battle;
 
-// Decides for the side whose turn it is. He knows what a player sees, plays by the same rules, and leaves
-// nothing to chance: the same battle gives the same order.
+// The opponent: decides for the side whose turn it is. It knows what a player sees, plays by the same rules,
+// and leaves nothing to chance: the same battle gives the same order.
 namespace Judgement {
 
 // The next order, one that the battle allows. The end of the turn when nothing else is worth it.

@@ -4,7 +4,7 @@
 class Battle;
 struct Unit;
 
-// The enemies whom somebody can hurt with what he has in his hands; all of them when he can hurt none.
+// The enemies whom a unit can hurt with what its side has in hand; all of them when it can hurt none.
 struct Prey {
     Prey(const Battle& battle, const Unit& by);
 

@@ -11,7 +11,7 @@ namespace {
 
 // What counts, measured in points of damage.
 constexpr double Kill = 5, Missing = 2, Sprint = 1.5, Beset = 1.2, Way = 0.005, Effect = 1.5, Further = 4;
-constexpr double Closest = 5;  // only somebody who falls with this blow is worth a way around him
+constexpr double Closest = 5;  // only an enemy who falls with this blow is worth a way around the closest
 
 bool IsForOne(const CardRule* card) {
     return !card || card->Attack == CardRule::Attacks::Melee || card->Attack == CardRule::Attacks::Range;
@@ -23,7 +23,7 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
     const Stats stats = battle.StatsOf(by);
     const std::vector<Card>& hand = battle.Now().PilesOf(by.Owner).Hand;
     if (by.AttacksLeft < 1 || stats.Has("ca") || (hand.empty() && !IsAnybodyNear(stats))) return;
-    // The player is told so, and puts his fighters in front. He himself strikes whom he likes.
+    // The player is told so, and puts his fighters in front. The player's own side strikes whom it likes.
     if (by.Owner == Side::Enemy) _closest = StepsToClosest();
     Take(Order::Kind::Melee, 0);
     if (stats.Range > 0) Take(Order::Kind::Shot, 0);

@@ -9,7 +9,7 @@
 
 class Battle;
 
-// What somebody can do to his enemies now: from every tile in his reach, bare-handed and with every card.
+// What a unit can do to its enemies now: from every tile in its reach, bare-handed and with every card.
 class Strikes {
   public:
     Strikes(const Battle& battle, const Unit& by);
@@ -24,7 +24,7 @@ class Strikes {
         Order Use{};
         bool IsShot = false;
         const CardRule* With = nullptr;
-        double Worth = 0;                 // whoever is struck
+        double Worth = 0;                 // of the unit that is struck
         std::map<int, double> Against{};  // each enemy
     };
     struct Choice {
@@ -41,6 +41,6 @@ class Strikes {
     const Battle& _battle;
     const Unit& _by;
     Prey _prey;
-    int _closest = 0;  // so near is whom he prefers; 0 if he does not care
+    int _closest = 0;  // so near is the enemy whom the unit prefers; 0 if it does not care
     std::vector<Weapon> _weapons{};
 };

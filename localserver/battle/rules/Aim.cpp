@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int Everything = 20;  // whoever ignores so many tiles ignores them all
+constexpr int Everything = 20;  // a card that ignores so many tiles ignores them all
 constexpr int Anywhere = std::numeric_limits<int>::max();
 
 int ModOf(const CardRule* card, const std::string& letters) {
@@ -105,7 +105,7 @@ bool Aim::IsInRange(Tile from, Tile tile) const {
 bool Aim::Sees(const Unit* unit, Tile from, Tile tile) const {
     if (_ignored >= Everything) return true;
     if (!unit || unit->Size == 1) return _now.Ground.Sees(from, tile, _taken, _ignored);
-    Tiles others = _taken;  // he does not hide himself
+    Tiles others = _taken;  // the unit does not hide itself
     others.Remove(unit->At, unit->Size, unit->Size);
     return _now.Ground.Sees(from, tile, others, _ignored);
 }

@@ -6,12 +6,13 @@
 
 class Battle;
 
-// Whom and what somebody can aim at, bare-handed or with a card, exactly as clients offer it. What does not
-// depend on where he stands is found once, so that many places are quickly compared.
+// Whom and what a unit can aim at, bare-handed or with a card, exactly as clients offer it. What does not
+// depend on where it stands is found once, so that many places are quickly compared.
 class Aim {
   public:
     Aim(const Battle& battle, const Unit& by, bool isShot, const CardRule* with);
-    // Whom he can aim at; or all whom a card without a single target strikes, with its area around this tile.
+    // Whom the unit can aim at; or all whom a card without a single target strikes, with its area around this
+    // tile.
     std::vector<int> Targets(Tile from, Tile at) const;
     // Where a card for a tile can be aimed at.
     std::vector<Tile> Places(Tile from) const;

@@ -19,7 +19,7 @@ class Witness;
 // A blow that somebody could strike.
 struct Swing {
     int By = 0;
-    Tile From{};  // where he would stand
+    Tile From{};  // where the unit would stand
     Tile At{};    // of a card that strikes an area: its middle
     bool IsShot = false;
     const CardRule* With = nullptr;
@@ -62,18 +62,19 @@ class Battle {
     void Raise();
 
     // ---- what is possible ----
-    // With all that lies on him, and where he stands.
+    // With all that lies on the unit, and where it stands.
     Stats StatsOf(const Unit& unit) const;
-    // Where he can go now, walking and sprinting.
+    // Where the unit can go now, walking and sprinting.
     std::map<Tile, Path> PathsOf(const Unit& unit) const;
-    // Whom he can aim at, or all whom a card without a single target would strike. Aim compares many places.
+    // Whom the unit can aim at, or all whom a card without a single target would strike. Aim compares many
+    // places.
     std::vector<int> TargetsOf(const Swing& swing) const;
     double ExpectedDamage(const Swing& swing, const Unit& target) const;
-    // Why he cannot play this card, a potion's number included, wherever he aims it.
+    // Why this unit cannot play the card, a potion's number included, wherever it aims it.
     std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
     // By ID: those that a step which takes cards can choose from.
     std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
-    // Why this card would change nothing for him. Nobody gives anything for that.
+    // Why this card would change nothing for the unit. Nobody gives anything for that.
     std::optional<std::string> WhyNoUse(const CardRule& rule, const Unit& unit) const;
     bool CanLift(const Card& card, bool isHarm) const;      // it lies on somebody
     std::vector<int> ChestsBeside(const Unit& unit) const;  // of the other side, and closed
@@ -85,7 +86,8 @@ class Battle {
     void Do(const Order& order, Witness& witness);
     void BeginTurn(Witness& witness);
     void Act(const Step& step, const Cause& cause, Witness& witness);
-    // So many of this card he owns by now: if it is a potion for battles, he can drink it in this one.
+    // So many of this card the player owns by now: if it is a potion for battles, he can drink it in this
+    // one.
     void Pack(int card, int owned);
     // One of the offered cards, or 0 for none.
     void Choose(int card, Witness& witness);
@@ -98,7 +100,7 @@ class Battle {
     Tile Nearest(Tile at, int size) const;  // where somebody has room
     void FaceEnemy(Unit& unit) const;
     void MakeReady(Unit& unit, int morePower = 0);
-    // Why nobody can give an order to him, whatever it is.
+    // Why nobody can give an order to this unit, whatever it is.
     std::optional<std::string> WhyNotUse(int unit) const;
     std::optional<std::string> WhyNotMove(const Order& order) const;
     std::optional<std::string> WhyNotStrike(const Order& order) const;

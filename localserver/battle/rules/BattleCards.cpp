@@ -41,7 +41,7 @@ bool Does(const CardRule& rule, Step::Verb verb) {
     return std::ranges::any_of(rule.Does, [verb](const Step& step) { return step.Does == verb; });
 }
 
-// With what the card adds to his range. A neighbour is too near for a shot, but not for a volley.
+// With what the card adds to the unit's range. A neighbour is too near for a shot, but not for a volley.
 bool CanShoot(const CardRule& rule, const Stats& by) {
     const int range = by.Range + rule.NumberOf("r");
     return rule.Attack == Attacks::Range ? range > 1 : rule.Attack != Attacks::RangeAll || range > 0;
@@ -338,7 +338,7 @@ void Battle::Discard(Side side, const std::vector<int>& cards) {
     }
 }
 
-// The player is asked, one of each kind; his opponent takes the last one back.
+// The player is asked, one of each kind; the opponent takes the last one back.
 void Battle::Offer(Side side, int except) {
     std::set<std::pair<int, bool>> kinds;
     for (const Card& card : _now.PilesOf(side).Discarded | std::views::reverse)

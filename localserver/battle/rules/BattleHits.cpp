@@ -183,7 +183,7 @@ void Battle::Hurt(int unit, int damage, const Cause& cause, Witness& witness) {
 
 void Battle::Heal(int unit, int life) {
     Unit& healed = Get(unit);
-    if (healed.Life <= 0 || life <= 0) return;  // nobody wakes whoever has fallen
+    if (healed.Life <= 0 || life <= 0) return;  // no healing wakes a unit that has fallen
     const Stats stats = StatsOf(healed);
     if (!stats.Has("sick")) healed.Life = std::max(healed.Life, std::min(stats.Life, healed.Life + life));
 }

@@ -36,6 +36,6 @@ struct BattleState {
     const Unit* Find(int unit) const;
     const Unit* Find(const std::string& key) const;  // the last one of that name
     const Unit* StandsAt(Tile tile) const;
-    // Tiles under all who stand there, but for this one. Whoever lies in ambush is in nobody's way.
+    // Tiles under all who stand there, but for this one. A unit that lies in ambush is in nobody's way.
     Tiles TakenBy(int exceptUnit = 0) const;
 };

@@ -28,7 +28,7 @@ bool LiesUnder(const Zone& zone, const Unit& unit) {
            unit.At.Y < zone.At.Y + zone.Height && zone.At.Y < unit.At.Y + unit.Size;
 }
 
-// Some cards only hold where few or many stand around. Whoever covers several tiles counts as often.
+// Some cards only hold where few or many stand around. A unit that covers several tiles counts as often.
 bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
     const auto condition = rule.Mods.find("sr");
     if (condition == rule.Mods.end()) return true;
@@ -47,7 +47,7 @@ bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
 
 Stats Battle::StatsOf(const Unit& unit) const {
     Stats stats = unit.Own;
-    // What a card adds to his range reaches into the dark.
+    // What a card adds to the unit's range reaches into the dark.
     if (_now.Sight > 0) stats.Range = std::min(stats.Range, _now.Sight);
     for (const Card& card : _now.InPlay) {
         if (card.On != unit.ID) continue;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int LevelsPerGrowth = 4;  // of whoever heals or gives a state
+constexpr int LevelsPerGrowth = 4;  // of the unit that heals or gives a state
 
 // A potion does what its label says, whoever drinks it.
 bool IsPotion(const Cause& cause) { return cause.Card > 0 && cause.Card < Battle::FirstID; }
@@ -41,7 +41,7 @@ Side SideOf(const BattleState& now, const Step& step, const Cause& cause) {
     return step.To == "foe" ? Other(own) : own;
 }
 
-// A chest is nobody's enemy, and what strikes around spares whoever cannot be attacked.
+// A chest is nobody's enemy, and what strikes around spares those who cannot be attacked.
 bool IsEnemyOf(const Battle& battle, Side side, const Unit& unit) {
     if (unit.Owner != Other(side) || unit.IsChest) return false;
     const Stats stats = battle.StatsOf(unit);
@@ -166,7 +166,7 @@ void Battle::ActOn(int unit, const Step& step, const Cause& cause, Witness& witn
 
 void Battle::HealBy(int unit, const Step& step, const Cause& cause) {
     if (step.To == "fallen") {
-        Get(unit).Life = step.Amount;  // he does not fall, whatever ails him
+        Get(unit).Life = step.Amount;  // the unit does not fall, whatever ails it
         return;
     }
     const bool isShare = step.What == "half dealt";
@@ -188,7 +188,7 @@ bool Battle::CanLift(const Card& card, bool isHarm) const {
            !StatsOf(*_now.Find(card.On)).Has("prc");
 }
 
-// The worst goes first: what keeps him from being healed, what hurts most, what lasts longest.
+// The worst goes first: what keeps the unit from being healed, what hurts most, what lasts longest.
 void Battle::LiftFrom(int unit, const Step& step) {
     std::vector<const Card*> cards;
     for (const Card& card : _now.InPlay)

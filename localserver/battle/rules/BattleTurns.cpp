@@ -7,7 +7,7 @@
 
 namespace {
 
-// Whoever is alone has a choice too.
+// A hero who is alone has a choice too.
 constexpr int LeastHand = 4, PowerAlone = 1;
 
 }  // namespace

@@ -14,7 +14,7 @@ constexpr int CostOfTile = 10;
 constexpr int BumpDamage = 2;
 constexpr int TurnsOfChest = 8;
 
-// So far he can go in all: a walk, and a sprint after it.
+// So far the unit can go in all: a walk, and a sprint after it.
 int CostLeft(const Unit& unit, const Stats& stats) {
     if (stats.Has("ca") || stats.Has("cm")) return 0;
     return CostOfTile * ((unit.MovesLeft > 1 ? stats.Move : 0) + (unit.MovesLeft > 0 ? stats.Sprint : 0));
@@ -98,7 +98,7 @@ void Battle::Remove(int unit) {
 void Battle::Show(int unit) {
     Unit& shown = Get(unit);
     if (!shown.IsHidden) return;
-    shown.At = Nearest(shown.At, shown.Size);  // somebody may stand where he has waited
+    shown.At = Nearest(shown.At, shown.Size);  // another unit may stand where this one has waited
     shown.IsHidden = false;
 }
 

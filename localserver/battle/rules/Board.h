@@ -15,7 +15,7 @@ struct Obstacle {
     bool Covers(Tile tile) const;
 };
 
-// Ground that does something to whoever ends his turn there.
+// Ground that does something to units that end their turn there.
 struct Zone {
     Tile At{};
     int Width = 1, Height = 1;
@@ -32,7 +32,7 @@ struct Path {
     std::string Steps{};
 };
 
-// The ground of a battle. It knows nobody who stands there: whoever asks says which tiles are taken.
+// The ground of a battle. It knows nobody who stands there: the caller says which tiles are taken.
 class Board {
   public:
     Board() = default;
@@ -55,9 +55,9 @@ class Board {
     void Lift(Tile corner, int width, int height);  // what a level has laid there
     void LiftOver(int turn);                        // those that go in this turn
 
-    // Whether somebody of this size can stand with his own tile here. Only that one has to be on the board.
+    // Whether a unit of this size can stand with its own tile here. Only that one has to be on the board.
     bool HasRoom(Tile at, int size, const Tiles& taken) const;
-    // Every tile that somebody of this size can reach for the cost, without the one where he stands. Corners
+    // Every tile that a unit of this size can reach for the cost, without the one where it stands. Corners
     // may be cut.
     std::map<Tile, Path> Paths(Tile from, int size, int cost, const Tiles& taken) const;
     // Of each tile that somebody of this size can reach from the nearest of these, as if nobody stood

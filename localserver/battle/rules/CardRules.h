@@ -10,8 +10,8 @@
 struct CardRule {
     enum class Attacks { No, Melee, MeleeAll, Range, RangeAll, RangeTile };
     enum class Aims { Self, Ally, Enemy, Any, Tile, AnyAdjacent };
-    // Who has a use for it: whoever is hurt, lacks mana, has discarded cards, bears harm or help that
-    // the card removes, stands beside things.
+    // Who has a use for it: a unit that is hurt, lacks mana, has discarded cards, bears harm or help that the
+    // card removes, stands beside things.
     enum class Use { Hurt, Power, Pile, Harm, Help, Things };
     static const std::map<std::string, std::string> ClassNames;  // by their letters
 

@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-// Makes whoever fights: creatures by their kind, heroes by their class, both by their level.
+// Makes all who fight: creatures by their kind, heroes by their class, both by their level.
 class Muster {
   public:
-    // The effect on whoever fights for the player without being his hero.
+    // The effect on those who fight for the player without being his heroes.
     static constexpr const char* PlaysNoCards = "cpc";
 
     Muster() = default;
@@ -20,7 +20,7 @@ class Muster {
     // With full life, and no id yet. Who is unknown has one life and does nothing.
     Unit Make(const std::string& kind, int level) const;
     Unit MakeHero(int hero, int level) const;
-    // Whoever meets him in a challenge finds him tougher, and he plays cards.
+    // In a challenge a creature is tougher, and plays cards.
     void MakeElite(Unit& creature) const;
 
   private:
@@ -32,7 +32,7 @@ class Muster {
 struct Party {
     struct Member {
         Unit Hero{};
-        std::vector<int> Worn{};  // lies on him as cards in play
+        std::vector<int> Worn{};  // lies on the hero as cards in play
     };
     struct Copy {
         int Number = 0;
@@ -46,5 +46,5 @@ struct Party {
     int LeastOfClass = 0;          // for each hero, or they are filled up too
     bool IsOwnFirst = false;       // basic cards are drawn when there are no others
     std::vector<int> OnTop{};      // drawn first, in this order
-    std::map<int, int> Potions{};  // by their number, how many he has
+    std::map<int, int> Potions{};  // by their number, how many the player has
 };

@@ -35,7 +35,7 @@ struct Unit {
     std::string Kind{};    // "goblin", "fighter" ...
     std::string Figure{};  // how it looks, with its options
     std::string Class{};   // of a hero: one letter
-    int Hero = 0;          // of a hero: his number in the company
+    int Hero = 0;          // of a hero: the number in the company
     int Level = 1, Renown = 0;
     Side Owner = Side::Enemy;
     Tile At{};
@@ -48,12 +48,13 @@ struct Unit {
     int AttacksLeft = 0, AttacksPerTurn = 1, PotionsLeft = 0;
     bool HasMoved = false;  // in this turn
     bool WasHit = false;
-    bool WasRaised = false;  // he had fallen
+    bool WasRaised = false;  // this unit had fallen
     bool IsHidden = false;
     bool IsGone = false;
     bool Keeps = false;     // waits until somebody is in its reach, or it was hit
     bool IsChest = false;   // does nothing, and no victory needs it
-    bool IsFriend = false;  // came for the player, or as a bystander who may join him: his turn waits for him
+    bool IsFriend = false;  // came for the player, or as a bystander who may join him: the player's turn
+                            // waits for this unit
     int Until = -1;         // the turn in which a chest goes
 
     bool Stands() const { return Life > 0 && !IsGone && !IsHidden; }
@@ -63,7 +64,7 @@ struct Unit {
     bool Covers(Tile tile) const {
         return tile.X >= At.X && tile.X < At.X + Size && tile.Y >= At.Y && tile.Y < At.Y + Size;
     }
-    // Whether at most so many steps lead from some of his tiles to some of this square.
+    // Whether at most so many steps lead from some of this unit's tiles to some of this square.
     bool IsNear(Tile corner, int size, int steps) const {
         return corner.X < At.X + Size + steps && At.X < corner.X + size + steps &&
                corner.Y < At.Y + Size + steps && At.Y < corner.Y + size + steps;

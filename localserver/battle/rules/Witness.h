@@ -9,7 +9,7 @@
 
 struct Hit {
     int Target = 0;
-    int Damage = 0;  // what it takes of his life
+    int Damage = 0;  // what it takes of the unit's life
     bool IsCritical = false, IsDeflected = false;
     Element Kind = Element::None;
     char Outcome = ' ';  // 'i', 'p', 'w' when the element has mattered
@@ -26,7 +26,7 @@ struct Attack {
 
 // Hears what is to be seen, in its order. Each call comes when it is decided and nothing of it has changed
 // the battle yet; all that changes from then on to the next call belongs to it. What changes without a call
-// is found by whoever compares the battle with what he knew.
+// is found by comparing the battle with what was known of it.
 class Witness {
   public:
     virtual ~Witness() = default;
@@ -42,6 +42,6 @@ class Witness {
     virtual void IsPushed(const Unit& /*unit*/, Tile /*to*/, bool /*jumps*/) {}
     virtual void IsHurt(const Unit& /*unit*/, int /*damage*/, Element /*kind*/) {}
     virtual void Triggers(const Card& /*card*/) {}
-    // A card has kept him from falling under the last blow.
+    // A card has kept the unit from falling under the last blow.
     virtual void Stays(const Unit& /*unit*/) {}
 };

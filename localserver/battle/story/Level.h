@@ -19,11 +19,11 @@ class Level {
     // The same so many levels above, against elites with upgraded cards.
     Level Harder(int levels) const;
     Level ForVeterans() const;     // without the first hand that teaches a newcomer
-    Level WithoutLessons() const;  // his client points at nothing
+    Level WithoutLessons() const;  // the player's client points at nothing
 
     // The battle before anybody acts: the board, the company on its places, and who waits for it.
     Battle Build(const Rulebook& rules, Party party, std::uint64_t seed) const;
-    // One entry of "units", of a wave or of a scene. The level calls him by this name.
+    // One entry of "units", of a wave or of a scene. The level calls the unit by this name.
     void Put(const std::string& name, const Json& authored, Battle& battle) const;
 
     // "ally" is the player's side, "none" that of bystanders. All others are enemies.

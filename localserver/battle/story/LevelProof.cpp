@@ -86,7 +86,7 @@ void LevelProof::ReadUnit(const Json& unit, bool isAtStart) {
     isAtStart ? ReadFree(unit["at"], _ground) : ReadTile(unit["at"], _ground);
 }
 
-// Whoever finds somebody on his tile at the start stands elsewhere.
+// A unit that finds another one on its tile at the start stands elsewhere.
 void LevelProof::ReadPlaces() {
     const Board open({{"b", _level["box"]}});
     Tiles taken;
@@ -100,7 +100,7 @@ void LevelProof::ReadPlaces() {
         if (unit["hidden"].Int() != 1) read(unit["at"], int(unit["size"].Int(1)));
 }
 
-// What creatures are worth, whoever leads them aside.
+// What creatures are worth, whatever leads them aside.
 int LevelProof::PointsOf(const Json& units) const {
     constexpr int OfCopy = 5;
     int points = 0;
@@ -146,7 +146,7 @@ void LevelProof::ReadVictory() {
            "enemies may still stand when it is won: a step with \"end\": \"won\" has to bring a \"title\"");
 }
 
-// Three cards have room, whatever they are. Two are his in any case: a locked one comes beside them.
+// Three cards have room, whatever they are. Two are the player's in any case: a locked one comes beside them.
 void LevelProof::ReadLoot() {
     std::string loot;
     for (const Json& reward : _level["won"].AsItems())
@@ -259,7 +259,7 @@ void LevelProof::ReadOptions(const Json& question) {
     Expect(hasEnd && isAlwaysOpen, question, "no way out of " + question["opt"].Print());
 }
 
-// Whoever lacks a card reads which one would open the answer.
+// A player who lacks a card reads which one would open the answer.
 void LevelProof::ReadNeeds(const Json& option) {
     for (const Json& condition : option["ci"].AsItems()) {
         const std::string what = condition.Text();

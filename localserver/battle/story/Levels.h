@@ -15,7 +15,7 @@ class Levels {
     const Level* Find(int area, int level) const;
     // What the levels of an area may note about a player.
     std::set<std::string> NotesOf(int area) const;
-    // What the scenes of a level, "6.1", have to give, whatever he answers.
+    // What the scenes of a level, "6.1", have to give, whatever the player answers.
     std::set<int> CardsGivenIn(const std::string& level) const;
     const std::map<std::string, Level>& All() const { return _levels; }
 

@@ -152,7 +152,7 @@ bool Scene::FindDue(const Run& run) {
     return false;
 }
 
-// Whoever fell last is heard out before the victors speak.
+// The one who fell last is heard out before the victors speak.
 double Scene::LastWords(int turn) const {
     double seconds = 0;
     const auto& scenes = _level["scenes"].AsItems();

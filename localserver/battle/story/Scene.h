@@ -64,7 +64,8 @@ class Scene {
     void Tell(const Json& element, const Run& run);  // what only shows
     void Act(const Json& step, const Run& run);
     void Pay(const Json& price, const Run& run);
-    static void Give(const Json& rewards, const Run& run);  // his for good, and at hand in this battle
+    static void Give(const Json& rewards,
+                     const Run& run);  // the player's for good, and at hand in this battle
     void Get(const Json& step, const Run& run);
     void Open(const Json& authored, const Run& run);  // a question of the level
     void Buy(const Answer& answer, Json shop, const Run& run);
@@ -89,7 +90,7 @@ class Scene {
     int _questions = 0;
     bool _isTalking = false;    // the board belongs to the story, nobody acts
     bool _hasBegun = false;     // the fight, after the opening
-    bool _hasSeenClan = false;  // he was asked who of it comes along
+    bool _hasSeenClan = false;  // the player was asked who of it comes along
     bool _hasSeenRewards = false;
     int _wave = 1, _nextWave = 0;
     Json _told = Json::Object();    // what a load has to repeat

@@ -13,7 +13,7 @@ bool HasAny(const Battle& battle, Counts&& counts) {
     return std::ranges::any_of(battle.Now().Units, counts);
 }
 
-// Also whoever still hides.
+// Also those who still hide.
 bool IsFoe(const Unit& unit) {
     return unit.Owner == Side::Enemy && unit.Life > 0 && !unit.IsGone && !unit.IsChest;
 }

@@ -19,7 +19,7 @@ std::string NameOf(const Json& option) { return option["id"].Text() + " " + opti
 
 bool PaysWithCards(const Json& shop) { return shop["p"].Text() == "CARD"; }
 
-// He would pay for a door that stands open.
+// The player would pay for a door that stands open.
 bool IsInVain(const Json& option, const Traveller& traveller) {
     return std::ranges::any_of(option["do"].AsItems(), [&](const Json& step) {
         return step.Has("skip") && !traveller.CanSkip(step["skip"].Text());
@@ -151,7 +151,7 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
     }
 }
 
-// What is sold stays sold when he comes back to the shop.
+// What is sold stays sold when the player comes back to the shop.
 int Scene::CountSold(const Json& shop, int place) const {
     int sold = 0;
     while (_taken.contains(SoldAt(shop, place, sold))) ++sold;

@@ -10,7 +10,7 @@ namespace {
 using Codes = std::set<std::string, std::less<>>;
 
 const Codes Asking{"nd", "ni", "ns", "sc", "cs"};
-// Whoever is told a story does not fight meanwhile.
+// A player who is told a story does not fight meanwhile.
 const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
 const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
                          "ncam", "nlm", "nn",  "nt", "nw", "obj",    "tut"};
@@ -21,7 +21,7 @@ bool IsInVain(const Json& step, const Battle& battle) {
     return read && read->Does == Step::Verb::Discard && battle.CardsFor(*read, {}).empty();
 }
 
-// A push moves whoever is farthest that way first, so that nobody stands in the way of the next.
+// A push moves the one who is farthest that way first, so that nobody stands in the way of the next.
 void SortBy(Tile way, std::vector<int>& units, const BattleState& now) {
     std::ranges::stable_sort(units, std::greater(), [&](int unit) {
         const Tile at = now.Find(unit)->At;

@@ -7,8 +7,8 @@
 // who has left it comes back another day.
 enum class Outcome { None, Won, Lost, Passed, Left };
 
-// The player beyond this battle: what a level may ask of him and change. Whoever runs the battle keeps these
-// changes and the battle together, or neither.
+// The player beyond this battle: what a level may ask of him and change. The caller who runs the battle keeps
+// these changes and the battle together, or neither.
 class Traveller {
   public:
     virtual ~Traveller() = default;
@@ -19,28 +19,28 @@ class Traveller {
     // What has changed of all this, as clients read it.
     virtual Json Changes() const = 0;
 
-    // Never more than he has: whoever calls these has asked before.
+    // Never more than the player has: callers have asked before.
     virtual void Pay(const std::string& kind, int amount) = 0;
     virtual void TakeCards(int card, int number) = 0;
     // Rewards, as levels author them.
     virtual void Give(const Json& rewards) = 0;
-    // A card that he has got here on an earlier walk. Gold is given each time.
+    // A card that the player has got here on an earlier walk. Gold is given each time.
     virtual bool HasBeenGiven(const Json& /*reward*/) const { return false; }
     virtual void Remember(const std::string& note) = 0;
     virtual void Forget(const std::string& note) = 0;
     virtual void OpenArea(int area) = 0;
-    // Whether he still has to fight there before he can go on.
+    // Whether the player still has to fight there before he can go on.
     virtual bool CanSkip(const std::string& /*level*/) const { return true; }
-    // When he comes there next, and only then.
+    // When the player comes there next, and only then.
     virtual void SkipLevel(const std::string& level) = 0;
-    // Other members of his clan come along with a card. Who travels alone has no helpers.
+    // Other members of the player's clan come along with a card. Without a clan there are no helpers.
     virtual bool HasHelpers() const { return false; }
     virtual bool CanHelp(int /*member*/) const { return false; }
-    // The card that he brings, as a step gives it.
+    // The card that this member brings, as a step gives it.
     virtual Json TakeHelp(int /*member*/) { return {}; }
-    // What he wanted to prove in this battle, he has not.
+    // The player can't prove in this battle any more what he wanted to prove.
     virtual bool HasLostChallenge() const { return false; }
-    // The battle is over: pays him, once, and returns what the last element tells of the campaign ("next"
-    // ...).
+    // The battle is over: pays the player, once, and returns what the last element tells of the campaign
+    // ("next" ...).
     virtual Json Settle(Outcome outcome, const Json& rewards) = 0;
 };

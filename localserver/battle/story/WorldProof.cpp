@@ -50,7 +50,7 @@ void ReadPacks(const Json& value, const Json& packs, Proof& proof) {
     for (const auto& [key, member] : value.AsMembers()) ReadPacks(member, packs, proof);
 }
 
-// Whoever competes has to be able to earn points, at some hour.
+// A player who competes has to be able to earn points, at some hour.
 void ReadEvents(const Json& events, Proof& proof) {
     static const std::set<std::string> Deeds{"win", "area", "raid", "gauntlet"};
     const std::int64_t every = events["everyHours"].Int(), lasts = events["lastsHours"].Int();

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int GemsToRise = 10;
 
-// For who sees it later: what he owns has been told to him anew, and may have changed since.
+// For a client that sees it later: what the player owns has been told anew, and may have changed since.
 Json WithoutPurse(Json element) {
     const std::string kind = std::as_const(element)["t"].Text();
     if (kind == "ac") element.Remove("c");
@@ -118,7 +118,8 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
 }
 
 bool Fight::Return(const Traveller& traveller) {
-    if (_scene.Question() || _scene.Ended() != Outcome::None) return false;  // his answer counts them
+    if (_scene.Question() || _scene.Ended() != Outcome::None)
+        return false;  // the player's answer counts them
     Teller teller(_battle, _occasion, _cards);
     CountPotions(traveller);
     const Json told = teller.Take();
@@ -160,7 +161,7 @@ void Fight::GoOn(Teller& teller, Traveller& traveller) {
     }
 }
 
-// Whoever has won or lost is asked whether he has seen it. Others are on their way already.
+// A player who has won or lost is asked whether he has seen it. Others are on their way already.
 void Fight::Close(Teller& teller, Traveller& traveller) {
     _isClosed = _scene.Ended() == Outcome::Passed || _scene.Ended() == Outcome::Left || _occasion.IsTest;
     if (_scene.Ended() == Outcome::Left) return;
@@ -199,7 +200,7 @@ void Fight::BeginTurn(Teller& teller) {
     if (_battle.Now().Active() == Side::Player) CountRounds(teller);
 }
 
-// The battle goes on. Who can still buy his heroes back has lost nothing yet.
+// The battle goes on. A player who can still buy his heroes back has lost nothing yet.
 void Fight::WatchChallenge(Teller& teller, const Traveller& traveller) {
     if (_occasion.MayRise && _scene.Judge(_battle) == Outcome::Lost) return;
     const bool wasLost = std::exchange(_isChallengeLost, traveller.HasLostChallenge());

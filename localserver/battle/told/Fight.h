@@ -39,14 +39,14 @@ class Fight {
     bool IsRepeated(const Answer& answer) const {
         return answer.Question > 0 && _answered["question"].Int() == answer.Question;
     }
-    // By a tester, by the clock, or because he gives up.
+    // By a tester, by the clock, or because the player gives up.
     Json End(Outcome outcome, Traveller& traveller);
 
     // The reply that loads the battle: as it stands, or with the opponent's last turn to be seen again.
     Json Load() const;
-    // Whoever waits before this question has seen what led to it: the load does not tell that again.
+    // A player who waits before this question has seen what led to it: the load does not tell that again.
     void SkipToQuestion();
-    // He comes back to it, with the potions that he has by now. False if these are those that he had.
+    // The player comes back to it, with the potions that he has by now. False if these are those that he had.
     bool Return(const Traveller& traveller);
     // The player has seen how it ended: nothing is left of it.
     bool IsClosed() const { return _isClosed; }
@@ -61,7 +61,7 @@ class Fight {
   private:
     // Scenes, the opponent and turns, until the player has to decide.
     void GoOn(Teller& teller, Traveller& traveller);
-    // He may have bought potions, or spent them elsewhere, since his last order.
+    // The player may have bought potions, or spent them elsewhere, since his last order.
     void CountPotions(const Traveller& traveller);
     void Close(Teller& teller, Traveller& traveller);
     // Who defends the keep, and with which cards.
@@ -69,7 +69,7 @@ class Fight {
     void BeginTurn(Teller& teller);
     // Tells it once, when the player has lost what he wanted to prove, or when it is open again.
     void WatchChallenge(Teller& teller, const Traveller& traveller);
-    // Whoever was told of a last round reads which one it is.
+    // A player who was told of a last round reads which one it is.
     void CountRounds(Teller& teller) const;
     // Takes over what the teller has to say: for the reply, and for the replay, where nothing is asked again.
     void Tell(Teller& teller);
@@ -81,8 +81,8 @@ class Fight {
     Scene _scene;
     Occasion _occasion;
     Json _told = Json::List();  // in this request
-    // The load before what was told last, with that to be played: he may have left before he saw it. None
-    // after an order that he may follow with the next one.
+    // The load before what was told last, with that to be played: the player may have left before he saw it.
+    // None after an order that he may follow with the next one.
     Json _unseen{};
     Json _replay{};    // the load before the opponent's last turn, and that turn, until the next order
     Json _answered{};  // the last question, and the reply to its answer

@@ -18,7 +18,7 @@ struct Occasion {
     int Deck = 0;
     std::string Challenge{};
     bool IsTest = false;
-    bool MayRise = false;        // his company can stand up again for gems
+    bool MayRise = false;        // the player's company can stand up again for gems
     std::int64_t ExpiresAt = 0;  // 0 for never
     Json Stakes{};               // of a raid: what it can bring and cost; of a clan quest: for whom it counts
 

@@ -56,7 +56,7 @@ Values Records::ValuesOf(const Unit& unit) const {
             PrintElements(stats)};
 }
 
-// Nobody has what stands here as 0 or "": a skin, a portrait of his own, evasion, a race ...
+// Nobody has what stands here as 0 or "": a skin, a portrait of one's own, evasion, a race ...
 std::string Records::Print(const Unit& unit) const {
     const Stats& own = unit.Own;
     const Values values = ValuesOf(unit);

@@ -9,7 +9,7 @@
 
 class CardList;
 
-// What clients read of somebody on the board, apart from his place.
+// What clients read of a unit on the board, apart from its place.
 struct Values {
     // The key of each number in an update. Records have them in the same order.
     static constexpr std::array Keys{"ml", "al", "ap", "po", "l",  "lm",  "p", "m", "s",
@@ -31,9 +31,9 @@ class Records {
     std::string Print(const Unit& unit) const;
     std::string Print(const Card& card) const;
     Json Print(const std::vector<Card>& cards) const;
-    // A user, by how many cards and potions he has.
+    // A user, by how many cards and potions this side has.
     std::string PrintUser(Side side) const;
-    // The same with his name, and how the battle has ended for him.
+    // The same with the user's name, and how the battle has ended for this side.
     std::string PrintUser(Side side, Outcome outcome) const;
     // The player's potions of which none is left for this battle, whatever he has at home.
     Json PrintSpent() const;

@@ -95,7 +95,7 @@ void Teller::IsPushed(const Unit& unit, Tile to, bool jumps) {
 }
 
 void Teller::IsHurt(const Unit& unit, int damage, Element kind) {
-    // Somebody who was healed before this has to be told so first, or he falls.
+    // A unit that was healed before this has to be told so first, or it falls.
     const auto values = _values.find(unit.ID);
     if (values == _values.end() || values->second.Numbers[Values::Life] != unit.Life) Open(Silent());
     Json hurt{{"ID", unit.ID}, {"fd", damage}};
@@ -113,8 +113,8 @@ void Teller::Triggers(const Card& card) {
     Opened()["tcs"].Add(card.ID);
 }
 
-// Clients know a mark for a blow that does not kill. Of any other harm he is told to lose only so much that
-// he stands.
+// Clients know a mark for a blow that does not kill. Of any other harm the unit is told to lose only so much
+// that it stands.
 void Teller::Stays(const Unit& unit) {
     const auto change = [&](Json& element, const char* key, const auto& spare) {
         Json hits = Json::List();
@@ -141,7 +141,7 @@ void Teller::Stays(const Unit& unit) {
 void Teller::Show(const Json& element) {
     Json shown = _records.PrintShown(element);
     if (shown.Has("t")) return Open(std::move(shown));
-    if (HasNewcomer()) Open(Silent());  // he comes before his words
+    if (HasNewcomer()) Open(Silent());  // a unit comes before its words
     Json& opened = Opened();
     for (const auto& [key, value] : shown.AsMembers()) {
         if (!value.IsList()) opened[key] = value;

@@ -49,7 +49,7 @@ class Teller : public Stage {
     // Clients read the keys of one element in a fixed order. What has happened after what this key tells goes
     // into an element of its own.
     void SplitAfter(std::string_view key);
-    // He has played or thrown away these cards before the client's eyes.
+    // This side has played or thrown away these cards before the client's eyes.
     void TakeFromHand(Side side, const std::vector<Card>& cards);
 
     // ---- what differs ----

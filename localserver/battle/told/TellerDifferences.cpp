@@ -72,7 +72,7 @@ void Teller::ComparePiles(Side side) {
 
     tell({{"t", "dc"}},
          Among(before.Hand, [&](const Card& card) { return !isInHand(card) && !isInDeck(card); }));
-    if (side == Side::Enemy) return;  // nobody sees his hand and deck
+    if (side == Side::Enemy) return;  // nobody sees the opponent's hand and deck
     const int user = _occasion.UserOf(side);
     tell({{"t", "rc"}}, Among(now.Hand, [&](const Card& card) {
              const Card* held = Find(before.Hand, card.ID);
