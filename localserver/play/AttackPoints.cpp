@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <utility>
 
-// Kept is when he will have all of them again: that tells the number and the time of the next one.
+// Kept is when the player will have all of them again: that tells the number and the time of the next one.
 std::int64_t AttackPoints::Missing(const Profile& player, std::int64_t now) const {
     const std::int64_t left = player.Notes.Rations[Kind].Int() - now;
     return std::clamp<std::int64_t>(left, 0, Most * Seconds);

@@ -13,7 +13,7 @@ struct AttackPoints {
     std::int64_t Seconds = 3600;  // until the next one
 
     int Left(const Profile& player, std::int64_t now) const;
-    // Refuses when he has not so many.
+    // Refuses when the player has not so many.
     void Take(Profile& player, int number, std::int64_t now) const;
     void Refill(Profile& player) const;
     // As clients read them: an entry of "tr".

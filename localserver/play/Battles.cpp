@@ -28,8 +28,8 @@ Fight Resume(const Request& request) {
     return {request.Game.Rulebook, request.Game.Cards, request.Player.Battle};
 }
 
-// It still wants something of him: orders, the answer to a question after its end, or that he takes what he
-// has won.
+// It still wants something of the player: orders, the answer to a question after its end, or that he takes
+// what he has won.
 bool IsOn(const Request& request, const Fight& fight) {
     const bool isSettled = Claims::AreOf(request.Player, fight.Where().Battle);
     return !isSettled || (fight.Ended() == Outcome::Won && request.Player.Spoils.IsOpen);
@@ -58,7 +58,7 @@ Json Return(Request& request, Fight& fight) {
 void Keep(Request& request, const Fight& fight) {
     const Occasion& where = fight.Where();
     const bool isAsked = fight.Question() && fight.Ended() == Outcome::None;
-    // Whoever turns back at the first question has paid nothing.
+    // A player who turns back at the first question has paid nothing.
     if (where.Area > 0 && !isAsked && fight.Ended() != Outcome::Left)
         request.Game.Campaign.TakeToll(request.Player, where.Area, request.Now);
     if (!fight.IsClosed()) {
@@ -89,7 +89,7 @@ void UpdateDeck(Request& request) {
     SaveDeck(request.Player, call, request.Game);
 }
 
-// A special way to play an area, chosen when he enters it.
+// A special way to play an area, chosen when the player enters it.
 std::string ReadChallenge(const Request& request, const Json& area, const Json& own) {
     const std::string wanted = request.Text("chl");
     const auto isWanted = [&](const Json& known) { return known.Text() == wanted; };
@@ -101,13 +101,13 @@ std::string ReadChallenge(const Request& request, const Json& area, const Json& 
     return wanted;
 }
 
-// The next level of the area. Whoever has completed it begins anew.
+// The next level of the area. A player who has completed it begins anew.
 Occasion Enter(Request& request) {
     Campaign& campaign = request.Game.Campaign;
     Profile& player = request.Player;
     const int area = request.Int("area");
     Occasion occasion;
-    // Before all else: whoever has lost his clan meanwhile has lost his way there, too.
+    // Before all else: a player who has lost his clan meanwhile has lost his way there, too.
     if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
@@ -143,7 +143,7 @@ Level AsHeMeetsIt(const Request& request, const Level& authored, const Occasion&
 
 Json Begin(Request& request) {
     Profile& player = request.Player;
-    // Whoever comes from the summary of his last battle has seen it, even if the word of that was lost.
+    // A player who comes from the summary of his last battle has seen it, even if the word of that was lost.
     const int from = request.Int("fromGameID");
     if (Claims::AreOf(player, from) && player.Spoils.IsOpen && !player.Spoils.IsUnclaimed)
         Claims::Close(request);
@@ -177,7 +177,7 @@ void Check(const Request& request, const Fight& fight, const Order& order) {
         RefuseOldBoard("He does not stand there any more.");
     const auto reason = fight.WhyNot(order);
     if (!reason) return;
-    // He has been asked what to discard, unless his client shows another hand.
+    // The player has been asked what to discard, unless his client shows another hand.
     if (order.Does == Order::Kind::EndTurn) RefuseOldBoard(*reason);
     throw Refusal("BATTLE", *reason);
 }
@@ -213,7 +213,7 @@ Json Do(Request& request, Fight& fight, const Answer& answer) {
     return {{"actions", actions}};
 }
 
-// For testers: whoever is in the way falls.
+// For testers: all who are in the way fall.
 Json KillAll(Request& request) {
     // Anybody can sign up as a generated player: what he wins is no test.
     const Account* account = request.Game.Accounts.Find(request.Player.UserID);
@@ -316,7 +316,7 @@ Json TryStart(Request& request, Json (*start)(Request&)) {
     } catch (const Refusal& refusal) {
         request.Game.Vault.TakeBack();
         request.Player = before;
-        request.Player.HasNews = true;  // his menu is to offer what he is sent back to
+        request.Player.HasNews = true;  // the player's menu is to offer what he is sent back to
         return {{"loadGameError", 1}, {"errorTitle", refusal.Code}, {"errorText", refusal.what()}};
     }
 }
@@ -327,20 +327,20 @@ Json Load(Request& request) {
     if (IsRunning(request)) {
         Fight fight = Resume(request);
         Json reply = Return(request, fight);
-        // He may have missed a reply for good, and what it told of his cards. What he has won waits for his
-        // claim.
+        // The player may have missed a reply for good, and what it told of his cards. What he has won waits
+        // for his claim.
         if (!request.Player.Spoils.IsOpen)
             reply["campaign"] = request.Game.Campaign.Full(request.Player, request.Now);
         return reply;
     }
-    request.Player.HasNews = true;  // his client believes that it goes on
+    request.Player.HasNews = true;  // the player's client believes that it goes on
     return {
         {"loadGameError", 1}, {"errorTitle", "This battle is over"}, {"errorText", "Nobody is left there."}};
 }
 
 Json Act(Request& request) {
     if (request.Int("tryExpire") == 1) return TryExpire(request);
-    // Whoever has closed his battle may have missed the reply.
+    // A player who has closed his battle may have missed the reply.
     if (request.Text("A0t") == "egf" && !IsRunning(request)) return {{"actions", Json::List()}};
     if (!IsRunning(request)) RefuseOldBoard("This battle is over.");
     if (request.Text("A0t") == "tm") return KillAll(request);

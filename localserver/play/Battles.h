@@ -23,11 +23,13 @@ Json Cancel(Request& request);  // "cancelgame"
 
 // A battle of this company begins; the reply loads it.
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
-// The battle that is on there already, or whose end he has not seen; null when it is another one.
+// The battle that is on there already, or whose end the player has not seen; null when it is another one.
 Json GoOn(Request& request, const Occasion& there);
-// Closes the last battle if he has seen how it ended. Refuses as long as the menu offers to go on with it.
+// Closes the last battle if the player has seen how it ended. Refuses as long as the menu offers to go on
+// with it.
 void LeaveLast(Request& request);
-// One whose time has run out so many seconds ago, while he was elsewhere, is lost; the menu tells him.
+// One whose time has run out so many seconds ago, while the player was elsewhere, is lost; the menu tells
+// him.
 void EndLate(Request& request, std::int64_t secondsAgo = 0);
 // While the server is closed, no battle's time passes.
 void StandStill(World& world, std::int64_t seconds);

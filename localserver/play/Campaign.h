@@ -19,7 +19,7 @@ class Campaign {
     Profile NewPlayer(int userID) const;
     // All of "campaign".
     Json Full(const Profile& profile, std::int64_t now) const;
-    // What can change without him: all but cards, decks and gifts.
+    // What can change without the player: all but cards, decks and gifts.
     Json Around(const Profile& profile, std::int64_t now) const;
     // The amounts, which always travel together, and what has changed.
     Json Changes(const Profile& profile, std::int64_t now) const;
@@ -28,17 +28,18 @@ class Campaign {
     // As they are authored; null for a battle that brings nothing more.
     Json GiftOfBattle(int number) const;
     Json GiftOfLogin() const { return _gifts["login"]; }
-    // What he can learn from his defeats, the first of them first.
+    // What the player can learn from his defeats, the first of them first.
     const Json& Tips() const { return _tips; }
-    // How many decks he may have: with the premium account whole pages.
+    // How many decks the player may have: with the premium account whole pages.
     static int DecksOf(const Profile& profile);
-    // The level of his best hero when he has a single party, which then goes without a question; else 0.
+    // The level of the player's best hero when he has a single party, which then goes without a question;
+    // else 0.
     static int LevelOfOnlyParty(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
     int Explored(const Profile& profile) const;  // per cent of the areas
     // Rewards as they are authored, in the form that clients read.
     Json Rewards(const Json& authored, bool areTaken = false) const;
-    // What an area brings whoever completes it for the first time in this telling of the story.
+    // What an area brings a player who completes it for the first time in this telling of the story.
     Json RewardsLeftIn(const Profile& profile, const Json& authored) const;
     // An open area, or none.
     const Json* FindArea(const Profile& profile, int id) const;
@@ -57,20 +58,21 @@ class Campaign {
     bool IsFirst(int area) const { return OrderOf(area) == 1; }
     int LevelsOf(int area) const;  // how many it has
     int LevelOf(int area) const;   // of its creatures
-    // The level that he enters next, counted from 1. Behind the last one the area begins anew.
+    // The level that the player enters next, counted from 1. Behind the last one the area begins anew.
     int NextLevel(const Profile& profile, int area) const;
     // The first one after it that he has no way past; above the last one when the area is completed.
     static int LevelAfter(const Profile& profile, int area, int level);
-    // Whether he has to fight there before the area is completed, or in his next walk through it: "10.3".
+    // Whether the player has to fight there before the area is completed, or in his next walk through it:
+    // "10.3".
     bool LiesAhead(const Profile& profile, const std::string& level) const;
 
     // Why nobody gets in just now, and until when; empty if he does.
     std::string WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const;
-    // What brings him to the level that clients ask for before they let him in; empty if he has it.
+    // What brings the player to the level that clients ask for before they let him in; empty if he has it.
     static std::string WhatHeLacks(const Profile& profile, const Json& authored);
-    // Whoever begins an area anew may do so a few times a day only, and needs the toll in his purse.
+    // A player who begins an area anew may do so a few times a day only, and needs the toll in his purse.
     void AskToll(Profile& profile, int area, std::int64_t now) const;
-    // He has gone in: now the try counts, and the toll is paid, once for the whole way.
+    // The player has gone in: now the try counts, and the toll is paid, once for the whole way.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
     // Refuses a company that the area does not take, or the challenge.
     void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;
@@ -81,7 +83,7 @@ class Campaign {
     std::string NameOf(int hero) const;
     static int InjuriesOf(const Json& hero, std::int64_t now);  // as players own them
     std::string FigureOf(int hero) const;
-    int LentCard(int hero) const;  // that he brings to battles of his clan
+    int LentCard(int hero) const;  // that the player brings to battles of his clan
     // Cards that a hero of this level adds to his deck.
     std::vector<int> SkillsOf(int hero, int level) const;
 

@@ -1,4 +1,4 @@
-// What an area asks of whoever wants to enter it.
+// What an area asks of a player who wants to enter it.
 #include "base/Calendar.h"
 #include "base/Call.h"
 #include "play/Campaign.h"
@@ -22,7 +22,7 @@ std::int64_t TriesToday(const Profile& profile, int area, std::int64_t now) {
     return own->second["tries"]["n"].Int();
 }
 
-// Whoever loses his first battle has paid, too.
+// A player who loses his first battle has paid, too.
 int TollOf(const Profile& profile, const Json& authored) {
     const auto own = profile.Areas.find(int(authored["id"].Int()));
     const bool hasPaid = own != profile.Areas.end() && own->second["paid"].Int() == 1 &&
@@ -56,7 +56,7 @@ std::int64_t SecondsOpen(const Json& authored, std::int64_t now) {
 Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t now) const {
     const int area = int(authored["id"].Int());
     Json terms = Json::Object();
-    // Whoever is on his way has paid.
+    // A player who is on his way has paid.
     if (!IsOnHisWay(profile, area, LevelsOf(area))) {
         if (const Json& tries = authored["triesOfDay"]; !tries.IsNull())
             terms["entry"]["attempts"] = Json::List({TriesToday(profile, area, now), tries});
@@ -118,7 +118,7 @@ void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
     const int toll = TollOf(profile, authored);
     if (toll == 0) return;
     own->second["paid"] = 1;
-    // He may have spent it since he was asked.
+    // The player may have spent it since he was asked.
     profile.AddMoney("gems", -std::min(toll, profile.Gems));
 }
 
@@ -138,7 +138,7 @@ void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std:
     if (CardsOf(own) < authored["deck"]["t"].Int())
         throw Refusal("The deck is too small",
                       "Take " + authored["deck"]["t"].Text() + " cards or more with you.");
-    // The first battle shows him what he will need.
+    // The first battle shows the player what he will need.
     const int needed = int(authored["needs"].Int());
     if (needed == 0 || profile.CountOf(needed) > 0 || NextLevel(profile, area) == 1) return;
     const CardList::Card& card = *_cards.Find(needed);

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Kept apart until he has claimed them: to his client, what he has won is new only then.
+// Kept apart until the player has claimed them: to his client, what he has won is new only then.
 std::map<int, int> CardsWon(const Profile& player, const std::map<int, Copies>& before) {
     std::map<int, int> won;
     for (const int id : player.ChangedCards) {
@@ -37,18 +37,18 @@ void Withhold(Profile& player) {
     player.HasNews = false;
 }
 
-// What was won goes into the deck that has fought, but for his very first battle: after that he learns to add
-// some himself.
+// What was won goes into the deck that has fought, but for the player's very first battle: after that he
+// learns to add some himself.
 void TakeIntoDeck(Request& request) {
     Spoils& spoils = request.Player.Spoils;
     const auto own = request.Player.Decks.find(spoils.Deck);
     const std::map<int, int> cards = std::exchange(spoils.Cards, {});
-    // He may have cleared it since.
+    // The player may have cleared it since.
     if (own == request.Player.Decks.end() || std::as_const(own->second)["valid"].Int() != 1) return;
     if (!FillDeck(own->second, cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
     const Json& summary = std::as_const(spoils.Summary);
-    // Gear that he has found is worn by nobody yet: his client says so.
+    // Gear that the player has found is worn by nobody yet: his client says so.
     const bool hasGear = std::ranges::any_of(cards, [&](const auto& won) {
         const CardList::Card* card = request.Game.Cards.Find(won.first);
         return card && card->IsWorn();
@@ -71,7 +71,7 @@ void TellNews(Request& request) {
     Claims::Tell(player);
 }
 
-// In a test he has drunk nothing, but his client thinks so.
+// In a test the player has drunk nothing, but his client thinks so.
 void TellPotions(Profile& player, const Fight& fight) {
     for (const auto& [potion, left] : fight.Now().PilesOf(Side::Player).Potions)
         player.ChangedCards.insert(potion);
@@ -133,13 +133,14 @@ Json Claim(Request& request) {
     if (request.Text("t") != "game" || !isHere) throw Refusal("CLAIM", "There is nothing to claim.");
     TellNews(request);
     Json claim = spoils.Summary;
-    // The loot is counted onto what he has now: he may have been in the shop since, and have spent it.
+    // The loot is counted onto what the player has now: he may have been in the shop since, and have spent
+    // it.
     claim["sg"] = std::max<std::int64_t>(request.Player.Gold - spoils.Gold, 0);
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     Json reply{{"claim", claim},
                {"qUpd", Victory::CountOf(request, spoils.Deeds)},
                {"ads", Videos::Section(request)}};
-    // The menu tells how much he has explored.
+    // The menu tells how much the player has explored.
     if (claim["next"]["action"].Text() == "area") reply["user"] = Info::User(request);
     return reply;
 }
@@ -161,7 +162,7 @@ bool OpenCard(Request& request, int battle) {
     Spoils& spoils = request.Player.Spoils;
     spoils.LockedCard = {};
     Videos::NoteOpened(request.Player, battle);
-    // Whoever asks once more for what he has won sees it open.
+    // A player who asks once more for what he has won sees it open.
     Json shown = Json::List();
     for (Json entry : std::as_const(spoils.Summary)["rws"]["std"].AsItems()) {
         for (const char* mark : {"l", "ad"}) entry.Remove(mark);

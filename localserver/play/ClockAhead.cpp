@@ -39,7 +39,7 @@ bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
         notes.GauntletWeek = std::min(notes.GauntletWeek, week);
         if (notes.War.Has("week")) notes.War["week"] = std::min(notes.War["week"].Int(), week);
     }
-    // When he was last here. A clock that is put right by minutes costs nobody anything.
+    // When the player was last here. A clock that is put right by minutes costs nobody anything.
     const std::int64_t hours = notes.There - now / Hour;
     if (hours < 2) return hasPrizes;
     notes.There = now / Hour;

@@ -8,7 +8,7 @@ struct Profile;
 // future is no later than now.
 namespace ClockAhead {
 
-// False for whoever has nothing to be put right.
+// False for a player who has nothing to be put right.
 bool PutRight(Profile& player, std::int64_t now);
 
 }  // namespace ClockAhead

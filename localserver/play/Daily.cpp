@@ -21,13 +21,14 @@ bool WaitsForClaim(const Json& login) {
     return login["streak"].Int() == DaysOfStreak && login["claimed"].Int() != 1;
 }
 
-// The reward of the fifth day is shown on each. It comes again until he has taken it.
+// The reward of the fifth day is shown on each. It comes again until the player has taken it.
 Json Login(Request& request) {
     const std::int64_t today = Day.NumberAt(request.Now);
     Json& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
         const std::int64_t last = login["day"].Int(), streak = login["streak"].Int();
-        if (last >= today) return {};  // a clock that is set back around midnight costs him no row of days
+        if (last >= today)
+            return {};  // a clock that is set back around midnight costs the player no row of days
         login = {{"day", today}, {"streak", last == today - 1 && streak < DaysOfStreak ? streak + 1 : 1}};
     }
     const Json reward = request.Game.Campaign.Rewards(Json::List({request.Game.Campaign.GiftOfLogin()}));
@@ -35,7 +36,7 @@ Json Login(Request& request) {
     return {{"t", LoginMessage}, {"txt", Json{{"rws", {{left, reward.At(0)}}}}.Print()}};
 }
 
-// Whether he has bought gems for some days, and not taken those of today.
+// Whether the player has bought gems for some days, and not taken those of today.
 bool HasGems(const Request& request) {
     return Daily::PaymentsLeft(request) > 0 &&
            std::as_const(request.Player.Notes.DailyGems)["day"].Int() != Day.NumberAt(request.Now);
@@ -61,7 +62,8 @@ std::int64_t PaymentsLeft(const Request& request) {
 
 void Greet(Request& request) {
     Notes& notes = request.Player.Notes;
-    // Whoever has not fought yet sees the way into his first battle, and nothing else. His first day counts.
+    // A player who has not fought yet sees the way into his first battle, and nothing else. His first day
+    // counts.
     if (Json login = Login(request); notes.Battles > 0 && !login.IsNull()) {
         notes.Withdraw(LoginMessage);
         notes.Messages.Add(std::move(login));

@@ -16,9 +16,9 @@ namespace Debts {
 void Decide(World& world, std::int64_t now);
 // The same for what ends for this player alone: his day, and the week of his keep.
 void EndOwn(Request& request);
-// He has earned these rewards at that time.
+// The player has earned these rewards at that time.
 void Note(Profile& player, std::int64_t when, const std::string& text, const Json& rewards);
-// Puts everything that waits for him into his inbox, in the order in which he has earned it.
+// Puts everything that waits for the player into his inbox, in the order in which he has earned it.
 void Pay(Request& request);
 
 }  // namespace Debts

@@ -24,7 +24,7 @@ bool LacksCards(const Request& request, Json deck) {
     return held < CardsToHave && FillDeck(deck, others, request.Game);
 }
 
-// Whether a place is empty for which he has something that nobody in this deck wears.
+// Whether a place is empty for which the player has something that nobody in this deck wears.
 bool LacksGear(const Request& request, const Json& deck) {
     std::map<int, int> worn;
     for (const Json& pieces : deck["worn"].AsItems())
@@ -43,7 +43,7 @@ bool LacksGear(const Request& request, const Json& deck) {
     return false;
 }
 
-// By the tags of the battle, as his client goes by them.
+// By the tags of the battle, as the player's client goes by them.
 bool IsDue(const Request& request, const Json& battle) {
     const auto deck = request.Player.Decks.find(int(battle["occasion"]["deck"].Int()));
     if (deck == request.Player.Decks.end()) return false;

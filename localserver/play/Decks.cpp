@@ -106,7 +106,7 @@ std::set<std::string> ClassesOf(const Json& deck, const World& world) {
 // and comes back with them.
 void KeepForOthers(Json& deck, const Json& before, const Profile& player, const World& world) {
     const std::set<std::string> classes = ClassesOf(deck, world), last = ClassesOf(before, world);
-    if (classes.empty()) return;  // he has cleared the party
+    if (classes.empty()) return;  // the player has cleared the party
     std::set<std::string> known;
     std::int64_t room = world.Rules["decksize_max"].Int();
     for (const auto& [id, copies] : std::as_const(deck)["cards"].AsMembers()) {
@@ -127,7 +127,7 @@ void KeepForOthers(Json& deck, const Json& before, const Profile& player, const 
         }
 }
 
-// Likewise what they have worn. Whoever comes with something keeps that.
+// Likewise what they have worn. A hero who comes with something keeps that.
 void KeepGear(Json& deck, const Json& before, const Profile& player) {
     if (std::as_const(deck)["valid"].Int() != 1) return;  // he has cleared the party
     const auto wears = [](const Json& pieces) {
@@ -182,7 +182,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");
     const int before = Campaign::LevelOfOnlyParty(player);
     Json deck = ReadDeck(call, player, world);
-    // He may have chosen it on another device a moment ago.
+    // The player may have chosen it on another device a moment ago.
     if (Keeps::IsGuardedBy(player, id) && ClassesOf(deck, world).empty() && deck["cards"].AsMembers().empty())
         throw Refusal("DECK", "This party guards your keep, and cannot be cleared.");
     KeepForOthers(deck, Json(player.Decks[id]), player, world);
@@ -228,7 +228,7 @@ bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world)
 
 Json ReadDeck(const Call& call, const Profile& player, const World& world) {
     std::map<int, int> cards = ReadCards(call.Text("cards"), world.Cards);
-    // The workshop may have taken copies of which his client has not heard yet.
+    // The workshop may have taken copies of which the player's client has not heard yet.
     for (auto& [card, copies] : cards) {
         if (!player.Cards.contains(card)) throw Refusal("DECK", "You do not have all cards of this deck.");
         copies = std::min(copies, player.CountOf(card));

@@ -14,7 +14,7 @@ struct World;
 // A deck holds so many copies of this card at most.
 int MostInDeck(const CardList::Card& card);
 
-// Keeps the deck that the request describes. Whoever comes into it without a card of his own brings those
+// Keeps the deck that the request describes. A hero who comes into it without a card of his own brings those
 // that the player has for him. Returns its number.
 int SaveDeck(Profile& player, const Call& call, const World& world);
 

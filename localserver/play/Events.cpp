@@ -36,8 +36,8 @@ struct Run {
 
 // ---- what a player has done -------------------------------------------------------------------------------
 
-// His notes of an event: "counts", "points", the "milestone" that he was paid for last, and once it is over
-// his "place", and whether it brings a prize. He keeps those of the last two.
+// The player's notes of an event: "counts", "points", the "milestone" that he was paid for last, and once it
+// is over his "place", and whether it brings a prize. He keeps those of the last two.
 const Json& NotesOf(const Profile& player, const Run& run) { return player.Notes.Events[run.ID()]; }
 
 std::int64_t PointsFor(const Json& event, const Json& counts) {
@@ -92,7 +92,7 @@ const Json& TierOf(const Json& event, int place) {
     return place == 0 || tier == tiers.end() ? None : (*tier)["rewards"];
 }
 
-// What his points have brought him on the way.
+// What the player's points have brought him on the way.
 void PayMilestones(Profile& player, const Run& run, std::int64_t when) {
     Json& own = player.Notes.Events[run.ID()];
     for (const Json& milestone : run.Event["milestones"].AsItems()) {
@@ -214,7 +214,7 @@ Json News(Request& request) {
     for (std::string id; told.Size() < MostKnown && std::getline(known, id, ',');)
         if (ids.insert(id).second) {
             Json over{{"ID", id}, {"a", 0}, {"sr", 0}};
-            for (const Run* run : {&current, &last})  // he may be looking at it
+            for (const Run* run : {&current, &last})  // the player may be looking at it
                 if (run->ID() == id)
                     over["tr"] = Winners(request.Game, ::RankingOf(request.Game, *run, run->End));
             told.Add(std::move(over));

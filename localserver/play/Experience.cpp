@@ -25,7 +25,7 @@ int NeededAt(const Json& tiers, int level) {
     return int(tiers.At(next).Int() - tiers.At(next - 1).Int());
 }
 
-// He learns what he does not know yet, as long as there is something.
+// The hero learns what he does not know yet, as long as there is something.
 int CardOf(Request& request, int hero, std::int64_t level) {
     const std::string heroClass = request.Game.Campaign.ClassOf(hero);
     std::vector<int> cards, unknown;

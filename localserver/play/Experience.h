@@ -20,13 +20,13 @@ struct Experience {
     static int OfVictory(const Json& tiers, int level, int area);
     // One that is no part of the road: a raid on somebody so strong.
     static int OfRaid(const Json& tiers, int strength);
-    // His very first one is worth a whole level.
+    // The player's very first one is worth a whole level.
     static int OfFirstVictory(const Json& tiers);
 
-    // Whether there is a level, or a renown, that he has not reached.
+    // Whether there is a level, or a renown, that the hero has not reached.
     static bool CanLearn(const Json& hero);
     static bool CanGainRenown(const Json& hero);
     static Experience Add(Request& request, int hero, std::int64_t gained);
-    // Renown makes his skills better. Returns what he had.
+    // Renown makes the hero's skills better. Returns what the hero had.
     static std::int64_t AddRenown(Profile& player, const World& world, int hero, std::int64_t gained);
 };

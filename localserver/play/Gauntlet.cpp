@@ -40,7 +40,7 @@ namespace Gauntlet {
 
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon) {
     const Json* area = request.Game.Campaign.FindArea(request.Player, fight.Where().Area);
-    // Whoever has fallen has survived those before.
+    // A company that has fallen has survived the waves before.
     const int wave = fight.Wave() - int(!isWon);
     if (!area || (*area)["properties"].Text() != "gauntlet" || wave < 1) return {};
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
@@ -106,7 +106,7 @@ void Meet(Request& request) {
     const std::int64_t week = Week.NumberAt(request.Now);
     if (std::exchange(request.Player.Notes.GauntletTold, week) != week)
         request.Player.ChangedAreas.insert(request.Game.Campaign.Gauntlet());
-    // Older servers have kept his place until he came.
+    // Older servers have kept the player's place until he came.
     if (const int place = std::exchange(request.Player.Notes.GauntletPrize, 0); place > 0)
         NotePrize(request.Game, request.Player, Week.StartOf(week), place);
 }

@@ -9,10 +9,11 @@ class Fight;
 struct Request;
 struct World;
 
-// Where waves come without end, it counts how many he has stood.
+// Where waves come without end, it counts how many the player has stood.
 namespace Gauntlet {
 
-// Keeps his best result. Returns how he has done among all players: "plg" of the claim, or null elsewhere.
+// Keeps the player's best result. Returns how he has done among all players: "plg" of the claim, or null
+// elsewhere.
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon);
 
 // The best results of players and villagers there, in the round that is on then; of nobody where waves end.
@@ -24,10 +25,10 @@ int PlaceOf(const Ranking& ranking, int userID, std::int64_t best);
 // To be called while the first request of a week is answered: the places of the last round bring prizes, and
 // everybody begins anew.
 void EndRound(World& world, std::int64_t now);
-// Tells him of each new round.
+// Tells the player of each new round.
 void Meet(Request& request);
 
-// Where his best result stands now: others may have passed him.
+// Where the player's best result stands now: others may have passed him.
 void Rank(Request& request);
 
 }  // namespace Gauntlet

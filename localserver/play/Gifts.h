@@ -9,7 +9,7 @@ struct Request;
 // What the player has been given, and may take when he likes: the rewards of his inbox.
 namespace Gifts {
 
-// Rewards as they are authored, with the words that come with them. He has earned them at that time.
+// Rewards as they are authored, with the words that come with them. The player has earned them at that time.
 void Add(Request& request, const Json& text, const Json& rewards, std::int64_t when);
 void Add(Request& request, const Json& text, const Json& rewards);  // now
 // The first battles bring one each.

@@ -10,7 +10,7 @@
 
 namespace {
 
-// What has paid him stays paid, however often the story is told.
+// What has paid the player stays paid, however often the story is told.
 void NotePaid(const Campaign& campaign, Profile& player) {
     Notes& notes = player.Notes;
     for (const auto& [area, own] : player.Areas) {

@@ -6,7 +6,8 @@ struct Request;
 // What a player changes about himself.
 namespace Identity {
 
-Json Rename(Request& request);      // for gems, and each new name costs more than the one before
-Json ResetStory(Request& request);  // he has been nowhere and answered nothing; what he owns stays his
+Json Rename(Request& request);  // for gems, and each new name costs more than the one before
+Json ResetStory(
+    Request& request);  // the player has been nowhere and answered nothing; what he owns stays his
 
 }  // namespace Identity

@@ -38,7 +38,7 @@ void OtherDevices::NoteChange(int userID, const std::string& session, const Thin
         for (const std::string& thing : changed)
             if (device.Missed.insert(thing).second) _purse.Grow({userID, other}, thing.size() + OfThing);
         if (device.Missed.size() <= MostMissed) continue;
-        // It loads anew: whoever changes much leaves the others the room for theirs.
+        // It loads anew: a player who changes much leaves the others the room for theirs.
         device.HasMissedMuch = true;
         device.Missed.clear();
         _purse.Put({userID, other}, 0);

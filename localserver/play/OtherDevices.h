@@ -9,7 +9,7 @@
 
 // A player may have his game open on two devices. What he does on one of them the other does not show until
 // it loads everything anew; an order that was given there may not mean what its player has seen. Nothing of
-// it is kept over a restart of the server: whoever has several devices loads anew then.
+// it is kept over a restart of the server: a player who has several devices loads anew then.
 class OtherDevices {
   public:
     using Things = std::set<std::string>;  // by name: "deck2", "card101"
@@ -38,6 +38,6 @@ class OtherDevices {
     void MakeRoom();
 
     std::map<int, std::map<std::string, Device>> _devices{};  // by player and session
-    // Whoever has not loaded for the longest has to do it before he gives an order.
+    // The device that has not loaded for the longest has to do it before it gives an order.
     Purse<std::pair<int, std::string>> _purse{4 << 20};
 };

@@ -15,15 +15,16 @@ namespace Packs {
 Json Open(Request& request, const std::string& kind);
 // The same for a crate, as it is authored: one of the goods in each of its slots.
 Json OpenCrate(Request& request, const Json& crate);
-// Whatever is laid face down before him is noted here.
+// Whatever is laid face down before the player is noted here.
 void NoteDealt(Request& request, const Json& reward);
-// Whoever has closed the game before he saw what was dealt reads it at the next start.
+// A player who has closed the game before he saw what was dealt reads it at the next start.
 void TellUnseen(Profile& player);
-// He has if he goes on playing, or tells it: "seen" is the time up to which he has looked at everything.
+// The player has seen it if he goes on playing, or tells it: "seen" is the time up to which he has looked at
+// everything.
 void NoteSeen(Request& request, bool goesOn);
-std::string TakeDealt(Profile& player);  // their names, for whoever tells them himself
-// One of these by chance, of those that his heroes can use and a deck still takes if there are any; 0 for
-// none.
+std::string TakeDealt(Profile& player);  // their names, for a caller who tells them himself
+// One of these by chance, of those that the player's heroes can use and a deck still takes if there are any;
+// 0 for none.
 int Choose(Request& request, const std::vector<int>& cards);
 
 }  // namespace Packs

@@ -11,7 +11,7 @@ struct World;
 namespace Parties {
 
 Rulebook ReadRules(const std::filesystem::path& world, const CardList& cards);
-// His heroes at their levels, with what they wear, the cards of the deck and his potions.
+// The player's heroes at their levels, with what they wear, the cards of the deck and his potions.
 Party OfDeck(const Profile& profile, const Json& deck, const World& world);
 // Refuses a deck that nobody leads, or one whose heroes have to rest.
 void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_t now);

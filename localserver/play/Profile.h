@@ -27,9 +27,10 @@ struct Profile {
     Json Battle{};  // the running one with all that belongs to it; null without one
     ::Spoils Spoils{};
 
-    // Known while he is answered: his clan, and his place in the war; 0 for none.
+    // Known while the player is answered: his clan, and his place in the war; 0 for none.
     int Clan = 0, WarPlace = 0;
-    std::string WhyNoClanShare{};  // a battle for the quest of his clan may bring him one while it is empty
+    std::string
+        WhyNoClanShare{};  // a battle for the quest of the player's clan may bring him one while it is empty
 
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};
@@ -46,7 +47,8 @@ struct Profile {
                !ChangedDecks.empty() || !ChangedAreas.empty() || !ChangedGifts.empty();
     }
     auto Possessions() const { return std::tuple(Gold, Gems, WarTokens, Cards); }
-    // What he has arranged, and what the reply has to tell: if an order changes it, another device is behind.
+    // What the player has arranged, and what the reply has to tell: if an order changes it, another device is
+    // behind.
     auto Arrangements() const {
         std::string arranged = Notes.Keep.Print() + Notes.Lent.Print();
         for (const auto& [id, deck] : Decks) arranged += std::to_string(id) + deck.Print();
@@ -54,12 +56,12 @@ struct Profile {
                           ChangedGifts);
     }
     int CountOf(int card) const;
-    // Whether he has bought a product that is sold once only, named as in the platform's store.
+    // Whether the player has bought a product that is sold once only, named as in the platform's store.
     bool HasBought(const std::string& product) const;
     // Refuses to go below 0, or above what anybody can have.
     void AddCards(int card, std::int64_t number, int upgraded = 0);
     void AddMoney(const std::string& kind, std::int64_t amount);  // "gold", "gems" or "goldw"
-    // The chance of what he finds outside of battles: from 0 to one less than the number of sides.
+    // The chance of what the player finds outside of battles: from 0 to one less than the number of sides.
     int Roll(int sides);
     Json& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
 };

@@ -56,7 +56,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     own.Remove("end");
     for (const auto& [end, text] : (*campaign.Find(area))["ends"].AsMembers())
         if (player.Notes.Story.contains(end)) own["end"] = end;
-    // What he has answered belongs to this walk: on the next one he is asked again.
+    // What the player has answered belongs to this walk: on the next one he is asked again.
     for (const std::string& note : request.Game.Levels.NotesOf(area)) player.Notes.Story.erase(note);
     if (isKept && std::exchange(own["modes"][mode], 1).Int() == 0) progress.Challenge = Ending::Met;
     progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);

@@ -19,7 +19,7 @@ struct Request {
     std::string Text(const std::string& key) const { return Call.Text(key); }
     int Int(const std::string& key) const { return Call.Int(key); }
 
-    // He pays the price that his client has shown him ("c"), or nothing.
+    // The player pays the price that his client has shown him ("c"), or nothing.
     bool HasSeen(std::int64_t price) const { return !Call.Has("c") || Int("c") == price; }
     void PayGems(int price) const {
         if (!HasSeen(price)) throw Refusal("PRICE", "This costs " + std::to_string(price) + " gems by now.");

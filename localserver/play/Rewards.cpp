@@ -18,7 +18,7 @@ std::string MarkOf(const Occasion& where, const Json& reward) {
     return MarkOf(std::to_string(where.Area) + "." + std::to_string(where.Level), int(reward["id"].Int()));
 }
 
-// Before he began the story anew: one of the area's levels or challenges.
+// Before the player began the story anew: one of the area's levels or challenges.
 bool HasPaid(const Request& request, int area, const std::string& what) {
     return request.Player.Notes.Explored.contains(std::to_string(area) + "." + what);
 }
@@ -69,7 +69,7 @@ Json OfLevel(const Request& request, const Occasion& where, const Json& authored
     Json due = Json::List();
     for (Json reward : authored.AsItems()) {
         const std::string kind = reward["t"].Text();
-        // Older servers have not noted the levels that had paid him when he began the story anew.
+        // Older servers have not noted the levels that had paid the player when he began the story anew.
         if (kind == "hero" && request.Player.Heroes.contains(int(reward["id"].Int()))) continue;
         const bool isMoney = kind != "card" && kind != "hero";
         const bool isWon = progress.HasWon || (hasPaid && !request.Game.Cards.IsOfStory(reward));

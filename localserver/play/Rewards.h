@@ -11,13 +11,14 @@ struct Request;
 // telling.
 namespace Rewards {
 
-// A card that a scene of this level has given him, whatever he had answered then. Of another answer he gets
-// the one that belongs to it.
+// A card that a scene of this level has given the player, whatever he had answered then. Of another answer he
+// gets the one that belongs to it.
 bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward);
 void NoteGiven(Profile& player, const Occasion& where, const Json& reward);
 // The story begins anew, and gives once more what it needs.
 void TakeBackStory(Request& request);
-// Older servers have noted only where he has been: what a level there can give, and he has had, is from it.
+// Older servers have noted only where the player has been: what a level there can give, and he has had, is
+// from it.
 void TakeOver(Request& request);
 // For the level. It pays more in a challenge.
 Json OfLevel(const Request& request, const Occasion& where, const Json& authored, const Progress& progress);

@@ -60,7 +60,7 @@ Json Store::Products(const Request& request) const {
     Json products{{"OWN", {{"a", Json::ListOf(request.Player.Notes.Bought)}}}};
     for (const auto& [group, sold] : _authored["products"].AsMembers()) {
         if (!sold.IsList()) {
-            // The premium account is offered to whoever has none.
+            // The premium account is offered to a player who has none.
             if (sold["t"].Text() != "premium" || CanBuy(request, sold))
                 products[group] = Offer(request, sold);
             continue;
@@ -111,9 +111,9 @@ Json Store::Sell(Request& request) const {
               {"dpl", order}}}};
 }
 
-// What an order has brought is noted in its place: whoever asks once more has not heard it. "Complete" ends a
-// purchase for good, so nobody says it of an order that this player has not made: whoever has paid it may
-// play on the same device.
+// What an order has brought is noted in its place: a player who asks once more has not heard it. "Complete"
+// ends a purchase for good, so nobody says it of an order that this player has not made: a player who has
+// paid it may play on the same device.
 Json Store::Validate(Request& request) const {
     Json& orders = request.Player.Notes.Orders;
     const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
@@ -166,8 +166,8 @@ Json Store::HandOver(Request& request, const Json& product) const {
         player.Notes.IsPremium = true;
         player.HasNews = true;
         lines.Add("Your account is a premium account now.");
-        // Bought for the sake of a card that he could not take. Whoever has left it since is told that he has
-        // it.
+        // Bought for the sake of a card that the player could not take. A player who has left it since is
+        // told that he has it.
         const bool isBeforeIt = request.Call.Has("gid");
         const int battle = isBeforeIt ? request.Int("gid") : player.Spoils.Battle;
         const Json card = Claims::LockedCard(player, battle);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int PartsOfDefeat = 4;  // whoever loses gets one of them
+constexpr int PartsOfDefeat = 4;  // a player who loses gets one of them
 constexpr int MostWounds = 3;
 constexpr std::int64_t RestSeconds = std::int64_t{4} * 3600;
 
@@ -40,7 +40,7 @@ Json Veterans::HeroIDs() const {
     return heroes;
 }
 
-// Somebody else can take a place in his party.
+// Somebody else can take a place in the player's party.
 bool Veterans::CanRest() const {
     constexpr int Company = 3;
     return std::ranges::count_if(_request.Player.Heroes, [&](const auto& hero) {

@@ -19,9 +19,9 @@ class Veterans {
     std::size_t Size() const { return _units.size(); }
     Json HeroIDs() const;
 
-    // What each has gained and what he has become: "xp" of the claim.
+    // What each hero has gained and become: "xp" of the claim.
     Json Train(Outcome outcome);
-    // Who fell has a wound. With the third he has to rest.
+    // A hero who fell has a wound. With the third he has to rest.
     void Wound();
 
     // More experience, in hundredths.

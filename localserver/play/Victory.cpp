@@ -15,7 +15,7 @@
 
 namespace {
 
-// Whoever joins takes a free place beside those who have fought. False when there is none.
+// A hero who joins takes a free place beside those who have fought. False when there is none.
 bool TakeAlong(Profile& player, int hero, int deck) {
     const auto own = player.Decks.find(deck);
     if (own == player.Decks.end()) return false;
@@ -78,7 +78,7 @@ Json Show(const World& world, const Json& rewards) {
     return shown;
 }
 
-// Whoever joins the deck goes on with the party.
+// A hero who joins the deck goes on with the party.
 void Pay(Request& request, const Occasion& where, const Json& rewards, Json& summary) {
     const Campaign& campaign = request.Game.Campaign;
     for (const Json& reward : rewards.AsItems()) {

@@ -33,7 +33,7 @@ Json Begin(Request& request) {
     const Json card = Claims::LockedCard(request.Player, request.Int("gid"));
     const bool isOpen =
         slot == ForCard ? !card.IsNull() : slot == ForGems && notes["next"].Int() <= request.Now;
-    if (!isOpen)  // he has watched it elsewhere
+    if (!isOpen)  // the player has watched it elsewhere
         return {{"rewardVid", "0"}, {"slot", slot}, {"ads", Videos::Section(request)}};
     notes[slot] = {{"id", RandomHex(8)}, {"battle", request.Int("gid")}, {"card", card}};
     return {{"rewardVid", notes[slot]["id"]}, {"slot", slot}};
@@ -53,7 +53,7 @@ void Reward(Request& request) {
     }
     const Json seen = take(ForCard);
     if (seen.IsNull()) throw Refusal("ADS", "This video has been rewarded already.");
-    // He may have left the battle since.
+    // The player may have left the battle since.
     const int battle = int(seen["battle"].Int());
     if (!Claims::OpenCard(request, battle) && !Claims::AreOf(request.Player, battle) &&
         !seen["card"].IsNull())

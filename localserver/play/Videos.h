@@ -10,7 +10,7 @@ namespace Videos {
 // Where one may be watched now: "ads".
 Json Section(const Request& request);
 Json Answer(Request& request);
-// He has the locked card of this battle: a video that he still watches for it brings no other.
+// The player has the locked card of this battle: a video that he still watches for it brings no other.
 void NoteOpened(Profile& player, int battle);
 
 }  // namespace Videos
