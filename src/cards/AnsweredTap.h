@@ -3,8 +3,8 @@
 #include <functional>
 #include <memory>
 
-// A wait for a tap where nobody can tap: the next frame answers. Each wait has a number, so that whoever ends
-// his own does not end one that somebody else has begun since.
+// A wait for a tap where nobody can tap: the next frame answers. Each wait has a number, so that a caller who
+// ends his own does not end one that another caller has begun since.
 class AnsweredTap {
   public:
     int32_t Begin(std::function<void()> tapped);  // drops the answer to the wait before

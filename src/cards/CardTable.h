@@ -32,8 +32,8 @@ class CardTable : public engine::Upward<CardTable> {
     virtual CardPlayer* SelectedHero() const { return nullptr; }  // of any side
     // By a card that strikes all who are in reach.
     virtual bool HitsAnybody(const CardPlayer&, const ServerCard&) const { return true; }
-    // The reason why the card would change nothing, wherever he aims it, or why there is none left to play;
-    // else empty.
+    // The reason why the card would change nothing, wherever the player aims it, or why there is none left to
+    // play; else empty.
     virtual std::string WhyNoUse(const CardPlayer&, const ServerCard&) const { return {}; }
     virtual void PlayCard(const CardPointer&) {}
     virtual void RemoveCardFromHand(int32_t /*cardID*/) {}  // only the player's own

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// New content takes the place of the running scene once whoever shows boxes allows it.
+// New content takes the place of the running scene once the code that shows boxes allows it.
 class RunningScene : public engine::Upward<RunningScene> {
   public:
     virtual ~RunningScene() = default;

@@ -10,7 +10,7 @@ class ServerCard;
 // A player whose collection changes its size, and the time that his screens take.
 namespace collector {
 
-// With a fighter, a mage and a rogue, and the hub around him.
+// With a fighter, a mage and a rogue, and the hub around them.
 ServerCampaign& MakePlayer();
 RecordTable<ServerCard> MakeCards(int count);
 

@@ -14,7 +14,8 @@ namespace art {
 // above="10"/>. The figure maker takes him at that moment, the picture maker gives him the light of its
 // scene.
 struct Cutout {
-    // His picture has two squares of this size: his colours, and beside them where his surface looks to.
+    // The figure's picture has two squares of this size: its colours, and beside them where its surface looks
+    // to.
     static constexpr int Pixels = 800;
 
     explicit Cutout(const pugi::xml_node& figure);
@@ -26,7 +27,7 @@ struct Cutout {
     std::string Model{};
     std::string Clip{};
     float Time = 0;
-    float Look = 0;   // degrees that he looks to the right, 0 at the viewer
+    float Look = 0;   // degrees that the figure looks to the right, 0 at the viewer
     float Above = 0;  // degrees that the viewer looks down
 };
 

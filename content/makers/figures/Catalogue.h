@@ -9,6 +9,6 @@
 
 std::string Code(Colour colour);  // "#9eadcc"
 
-// What whoever puts templates or battles together has to know of the models, as JSON.
+// What those who put templates or battles together have to know of the models, as JSON.
 std::string Catalogue(const std::vector<const Figure*>& figures, const std::vector<const Board*>& boards,
                       const std::vector<const Obstacle*>& obstacles);

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Pictures for whoever looks over the set. Models must be complete.
+// Pictures for a developer who looks over the set. Models must be complete.
 namespace sheets {
 // A model in one pose, on a floor with light from one side.
 Picture Shot(const Model& model, const std::string& clip, float time, int size, glm::vec3 from, float reach,

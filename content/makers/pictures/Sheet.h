@@ -7,7 +7,7 @@
 
 class Shapes;
 
-// Many pictures on one page with their names, for whoever has to judge them.
+// Many pictures on one page with their names, for a developer who has to judge them.
 class Sheet {
   public:
     Sheet(int columns, glm::ivec2 cell, art::Colour paper) : _columns(columns), _cell(cell), _paper(paper) {}

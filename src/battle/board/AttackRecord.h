@@ -17,12 +17,12 @@ enum class AttackType { Melee = 'm', Range = 'r' };
 // An attack and what it does. Action, hero and effect share one record: the server's answer is read into the
 // very record that a swing already holds.
 struct AttackRecord {
-    // What becomes of one unit. Whoever shows the hit strikes it with GameHero::Strike, once.
+    // What becomes of one unit. The effect that shows the hit strikes it with GameHero::Strike, once.
     struct TargetAttack {
         int32_t TargetID = -1;  // below 0: a place without a hero
         int32_t FinalDamage = 0;
         bool Deflect = false, Critical = false;
-        bool NoKill = false;  // he stays up, whatever life is left
+        bool NoKill = false;  // the unit stays up, whatever life is left
         std::vector<ElementType> Elements{};
         std::string ElementCode{};  // "ei" immune, "ep" resists, "ew" weak; empty: nothing of it
         ElementType Element = ElementType::Fire;

@@ -58,7 +58,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
 
     // ---- what it is told ----
-    virtual void MoveGameUnit(GameUnit&) {}  // he has another tile
+    virtual void MoveGameUnit(GameUnit&) {}  // the hero has another tile
     virtual void SelectHero() {}             // another one is selected: his ways and targets are to be shown
     virtual void ActionCompleted(ClientAction&) {}
 };

@@ -54,7 +54,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     };
     virtual void ShuffleDeck(const Shuffle&, Callback done);
     struct WarIntro {
-        std::string Defender{};  // as he calls himself
+        std::string Defender{};  // as the defender calls himself
         std::vector<engine::Ref<GameHero>> Heroes{};
         Cards Defence{};
     };
@@ -66,7 +66,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         int32_t Slot = 0;
         CardPointer Card{};
         int32_t Number = 1;
-        std::shared_ptr<VanePackage> Paid{};  // notes what he gets back if it is refused
+        std::shared_ptr<VanePackage> Paid{};  // notes what the player gets back if it is refused
     };
     struct Shop {
         Cards Offered{};
@@ -81,7 +81,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     virtual bool IsShopOpen() const { return false; }
     virtual void ShopBought(int32_t /*slot*/, const Cards& /*stock*/) {}
     virtual void ShopRefused(const Purchase&, VanePackage&) {}  // takes the purchase back
-    // Whether he sells, and lets the player go, while no answer is on its way.
+    // Whether the merchant sells, and lets the player go, while no answer is on its way.
     virtual void EnableShop(bool /*buying*/, bool /*leaving*/) {}
 
     // ---- loot ----

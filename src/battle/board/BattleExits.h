@@ -16,7 +16,8 @@ class BattleExits : public engine::Upward<BattleExits> {
     using Callback = std::function<void()>;
 
     virtual ~BattleExits() = default;
-    virtual void LevelLoaded();                 // the board stands: whoever shows it calls ShowAndStart
+    // The board stands: the caller who shows it calls ShowAndStart.
+    virtual void LevelLoaded();
     virtual void ReloadBattle(int32_t gameID);  // it is no longer the server's
     // With what the player has won, if he has won something. `completed` once he has seen all of it.
     virtual void ShowSummary(const engine::Json& claim, Callback completed);

@@ -10,7 +10,7 @@ class CardPlay;
 class ClientAction;
 class ServerCard;
 
-// Makes the actions that the player orders; whoever asks for one sends it with
+// Makes the actions that the player orders; the caller who asks for one sends it with
 // BattleBoard::SendClientActions. None where no kinds of actions are known.
 class PlayerOrders : public engine::Upward<PlayerOrders> {
   public:

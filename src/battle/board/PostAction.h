@@ -6,7 +6,7 @@
 #include <set>
 
 // Something that follows from an action and plays after it: cards drawn, damage, speech. The next one waits
-// until this one has ended; whoever hands its end on hands on Completion().
+// until this one has ended; a caller who hands its end on hands on Completion().
 class PostAction : public engine::Component {
   public:
     using Callback = std::function<void()>;

@@ -65,8 +65,8 @@ class ActionQueue : public engine::Referable {
     std::optional<LevelCameraOrder> SkippingLastCamOrder{};
 
     // ---- what the player has missed ----
-    // As a load tells it: the turns that were played while he was away; without any, what the battle waits
-    // for now.
+    // As a load tells it: the turns that were played while the player was away; without any, what the battle
+    // waits for now.
     void SetMissed(const engine::Json& load);
     bool IsReplaying() const;  // turns are left
     bool HasCurrentActions() const { return !!_currentActions; }

@@ -76,7 +76,8 @@ void BattleLink::Count() {
 
 // ---- the battle anew --------------------------------------------------------------------------------------
 
-// Nobody knows whether a lost order was carried out: the server's board tells. Until then he gives no other.
+// Nobody knows whether a lost order was carried out: the server's board tells. Until then the player gives no
+// other.
 void BattleLink::LoadAnew(VanePackage& lost, double seconds) {
     if (seconds > 0) {
         engine::StartRoutine(
@@ -92,7 +93,7 @@ void BattleLink::LoadAnew() {
     _refusals = 0;
     const auto game = _board.Game();
     if (game && game->Status != GameStatus::Active)
-        return;  // he looks at its summary, and goes on from there
+        return;  // the player looks at its summary, and goes on from there
     BattleExits::Instance().ReloadBattle(_board.GameID());
 }
 
@@ -186,7 +187,7 @@ void BattleLink::QueueClientActions(ClientAction& choice, std::function<void(Van
         });
     package->CallbackError = InThisBattle([this, failed = std::move(failed)](VanePackage& reply) {
         EndSending();
-        if (reply.IsLostOrder() || LoadedAnewFor(reply)) return;  // he is asked once more
+        if (reply.IsLostOrder() || LoadedAnewFor(reply)) return;  // the player is asked once more
         if (failed)
             failed(reply);
         else

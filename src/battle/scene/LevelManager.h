@@ -62,7 +62,8 @@ class LevelManager : public engine::Component,
     engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};  // a batch of actions
 
     // ---- the battle (LevelManager.cpp) ----
-    void ShowAndStart() override;                      // whoever shows the board calls it once it is loaded
+    // The screen that shows the board calls it once it is loaded.
+    void ShowAndStart() override;
     void RefreshGUI(GameState force = GameState::NA);  // NA: the battle's own state
     void Pause(bool pause);
     // Everything of the battle goes, and then the callback says where to; without one the screen goes back.

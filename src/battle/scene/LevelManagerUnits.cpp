@@ -82,7 +82,7 @@ void LevelManager::DestroyGameHero(int32_t heroID, bool instant, Callback done) 
     if (done) done();
 }
 
-// Whoever lies in ambush is in nobody's way, and his place is a secret. Others may stand over the fallen.
+// A unit that lies in ambush is in nobody's way, and its place is a secret. Others may stand over the fallen.
 void LevelManager::RefreshGameUnitMap() {
     _gameUnitsMap.Clear();
     for (const auto& unit : _gameUnits) {

@@ -6,7 +6,7 @@ class LevelManager;
 // Wounded heroes ask for a potion while the player thinks.
 class WoundedTalk {
   public:
-    void Begin();  // his turn, or a battle that goes on
+    void Begin();  // the player's turn, or a battle that goes on
     void BeginAfterOrders();
     void Stop() { _pause = -1; }
     void Forget() { _times = 0; }

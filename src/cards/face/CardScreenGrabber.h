@@ -21,8 +21,8 @@ class Texture;
 }  // namespace engine
 
 // Gives each card its face as one picture: of the bundle "cards", else drawn and kept. Drawing one takes a
-// few milliseconds, so whoever knows which cards come next queues them. One stands in every scene that shows
-// cards.
+// few milliseconds, so a caller who knows which cards come next queues them. One stands in every scene that
+// shows cards.
 class CardScreenGrabber : public engine::Component {
   public:
     using SpritePointer = std::shared_ptr<engine::Sprite>;

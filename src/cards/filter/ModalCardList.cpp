@@ -113,7 +113,7 @@ void ModalCardList::ClickCard(ListItem& item) {
     auto* card = dynamic_cast<GUICard*>(&item);
     const auto picked = _selectSingleCardCallback;  // it may show the box anew
     if (_mode == Mode::Click) {
-        ++TimesShown;  // whoever uses something up looks what has come of it
+        ++TimesShown;  // a player who uses something up looks what has come of it
         if (picked) picked(card);
     } else if (_mode == Mode::Select) {
         if (!picked || !card) return;

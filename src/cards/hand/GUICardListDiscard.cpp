@@ -33,7 +33,7 @@ void GUICardListDiscard::OnDestroyed() {
 // ---- begin and end ----
 
 void GUICardListDiscard::ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone) {
-    while (_isRunning) DisplayDone();  // whoever hears of that end may begin another one
+    while (_isRunning) DisplayDone();  // a subscriber who hears of that end may begin another one
     _isRunning = true;
     ++_replay;
     _discard = discard;

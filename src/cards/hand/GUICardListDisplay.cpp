@@ -94,7 +94,7 @@ std::optional<float> GUICardListDisplay::SpacingFor(size_t count) const {
     return std::max(step, Finger) - ItemPreferredWidth;
 }
 
-// Whoever has to choose among many cards reads them all: every second one lies below its neighbours.
+// A player who has to choose among many cards reads them all: every second one lies below its neighbours.
 void GUICardListDisplay::LayInTwoRows() {
     constexpr float Width = 208, Apart = 157, Taller = 240;
     const std::vector<GUICard*> cards = GetCards();

@@ -18,7 +18,7 @@ class HookInHero : public HookIn {
     engine::Ref<GUILevelBadge> LevelBadge{};
     engine::Ref<GUILevelBar> SliderXP{}, SliderRenown{};
     engine::Ref<engine::Label> LabelDamage{}, LabelArmor{}, LabelLife{};
-    engine::Ref<engine::Object> DamageSword{}, DamageArrow{};  // the sign of how he strikes
+    engine::Ref<engine::Object> DamageSword{}, DamageArrow{};  // the sign of how the hero strikes
     engine::Ref<engine::Animator> Glow{};
     std::shared_ptr<engine::Sound> SoundGlow0{}, SoundGlow1{};
     engine::Color LabelsColor{};
@@ -27,7 +27,7 @@ class HookInHero : public HookIn {
     void ContinueGlow();  // flares up and ends
 
     void Refresh() override;
-    void ShowStrength();  // as it is now, whatever his bars do
+    void ShowStrength();  // as it is now, whatever the player's bars do
     void EnabledRefresh() override;
 
     // ---- called by the glow's clips ----

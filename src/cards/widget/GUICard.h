@@ -87,7 +87,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     // Whether the hero may play it; if not, the message says why. Without a hero, or when all are disabled,
     // it stays as it is. The badge with the actual cost follows.
     bool CanPlay(CardPlayer* hero, bool forceDisable, std::string& message);
-    // Why an attack that he may play would strike nobody, as far as the client can tell; else empty.
+    // Why an attack that the player may play would strike nobody, as far as the client can tell; else empty.
     std::string WhyInVain(const CardPlayer& hero) const;
 
     // ---- details ----
@@ -155,7 +155,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     engine::Routine DoUpdateMarkersAnimate(int newValue);
     void ShowMarkerGlow(const engine::Object& pip, bool gained);
 
-    std::string WhyNotPlayed(CardPlayer& hero) const;  // empty: he may
+    std::string WhyNotPlayed(CardPlayer& hero) const;  // empty: the player may
     void ShowActualCost(bool keepsTint);
     void DoAnimateCounterFromZero();
     void MakeFresh();

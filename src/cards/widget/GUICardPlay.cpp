@@ -25,13 +25,13 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (attacks && !hero.CanAttack) return "No attacks left";
     if (card.PlayRequireEffect != HeroEffect::None && !has(card.PlayRequireEffect))
         return "Requires " + engine::EnumName(card.PlayRequireEffect);
-    // He would find nobody to aim at.
+    // The player would find nobody to aim at.
     if (card.Attack == ServerCard::AttackType::Range && !card.CanBeShot(hero.Range))
         return "Hero does not shoot";
     if (attacks) return {};
     if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
 
-    // What he does to himself alone.
+    // What the hero does to himself alone.
     if (card.Target != ServerCard::TargetType::Self) return {};
     if (player.HasRealCard(card.RealCardID)) return "Card already on hero";
     if (card.PlayReqAttack && hero.AttacksLeft < 1) return "No attacks left";

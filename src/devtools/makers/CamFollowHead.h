@@ -14,7 +14,7 @@ class CamFollowHead : public engine::Component {
 
     void Follow();  // at once; it does so in every frame as well
     GameHero* HeroModel() const { return _heroModel.Get(); }
-    PortraitCamPos* CamPos() const { return _camPos.Get(); }  // none: at his head, as authored
+    PortraitCamPos* CamPos() const { return _camPos.Get(); }  // none: at the hero's head, as authored
 
     void OnCreated() override;
     void OnFrame() override { Follow(); }

@@ -8,7 +8,7 @@
 // Lets a hero fire one attack effect at all targets, again and again.
 class AttackEffectTester : public engine::Component {
   public:
-    std::string Attack{};  // the effect's name. None: he waits
+    std::string Attack{};  // the effect's name. None: the hero waits
     std::string Hero{};    // the model of everybody
     engine::Ref<engine::Object> Attacker{};
     std::vector<engine::Ref<engine::Object>> Targets{};

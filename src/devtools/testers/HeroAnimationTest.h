@@ -12,7 +12,7 @@ class HeroAnimator;
 // Plays every movement of the hero below it, one at a time.
 class HeroAnimationTest : public engine::Component {
   public:
-    std::vector<engine::Ref<engine::Object>> MoveDestinations{};  // he goes to one after another
+    std::vector<engine::Ref<engine::Object>> MoveDestinations{};  // the hero goes to one after another
     engine::Ref<engine::Object> AttackTarget{};
     engine::Ref<engine::Object> HitEffect{};  // none is needed
 

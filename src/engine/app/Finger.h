@@ -8,7 +8,8 @@ namespace engine {
 class Object;
 }
 
-// What a finger can reach, for whoever plays the client without eyes. Points are pixels from the bottom left.
+// What a finger can reach, for a script that plays the client without eyes. Points are pixels from the bottom
+// left.
 namespace engine::Finger {
 
 std::optional<glm::vec2> PointOf(const Object& object);  // its middle, if a camera or canvas shows it

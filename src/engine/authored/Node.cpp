@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Whoever walks through a file may call himself for each level.
+// Code that walks through a file may call itself for each level.
 constexpr int MostLevels = 256;
 
 // pugixml knows places as offsets only.

@@ -158,7 +158,8 @@ void Object::SetLayer(int layer, bool withChildren) {
 }
 
 void Object::TellMoved() {
-    // All places are marked first: whoever hears of it may ask for any of them, and make or end objects.
+    // All places are marked first: a callback that hears of it may ask for any of them, and make or end
+    // objects.
     std::vector<Component*> concerned;
     MarkMoved(concerned);
     for (Component* component : concerned)

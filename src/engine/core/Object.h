@@ -13,8 +13,8 @@ namespace engine {
 enum class Keep { Local, World };  // which placement stays when the parent changes
 enum class Parts { Active, All };  // whether searches look into what is switched off
 
-// A node of the tree: a name, a place, an own active flag, ordered children and components. Whoever searches
-// gets results in the order of the tree. Pointers that these calls return hold for the call at hand; keep a
+// A node of the tree: a name, a place, an own active flag, ordered children and components. A search gives
+// its results in the order of the tree. Pointers that these calls return hold for the call at hand; keep a
 // Ref.
 class Object : public Referable {
   public:

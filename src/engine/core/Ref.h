@@ -31,8 +31,8 @@ uint32_t GenerationOf(uint32_t slot);
 }  // namespace detail
 
 // How anyone holds an object, a component or an interface of one that he does not own: it reads as none once
-// the target is destroyed. Whoever uses it then all the same ends his callback there, as with every failed
-// check. It may be copied bit by bit, and T may be incomplete where a Ref is declared.
+// the target is destroyed. A caller who uses it then all the same ends his callback there, as with every
+// failed check. It may be copied bit by bit, and T may be incomplete where a Ref is declared.
 template <class T>
 class Ref {
   public:

@@ -21,7 +21,7 @@ class Scheduler {
 
     void Step();       // the frame's routine step
     void DropEnded();  // with all that they hold, while their owners' memory is still there
-    void AfterDraw();  // whoever waits for the drawn picture
+    void AfterDraw();  // routines that wait for the drawn picture
     void Clear();
 
   private:

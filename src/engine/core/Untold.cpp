@@ -60,7 +60,7 @@ std::vector<const Component*> Holders() {
 }
 
 void TellAll() {
-    // Whoever is told of may make others that hold something.
+    // An owner that is asked may make others that hold something.
     const std::vector<Holder> all = All();
     for (Holder& holder : All()) holder.Later.Stop();
     for (const Holder& holder : all) Tell(holder.Owner, holder.Tell);

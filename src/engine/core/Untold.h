@@ -7,9 +7,9 @@ class Component;
 }
 
 // What the player has done and the client still holds back: an edited deck, purchases that are gathered for a
-// second, a slider that moves. Whoever holds such a thing says here, once, how it is handed over. That is
-// done whenever the player may be gone afterwards: a screen hides by whichever way, the program is suspended
-// or ends, the scene goes.
+// second, a slider that moves. The component that holds such a thing says here, once, how it is handed over.
+// That is done whenever the player may be gone afterwards: a screen hides by whichever way, the program is
+// suspended or ends, the scene goes.
 namespace engine::Untold {
 
 // `tell` may come at any time, also when nothing is held back. It ends with the holder.

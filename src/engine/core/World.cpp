@@ -72,7 +72,8 @@ void World::Create(Component& component) {
     component._inCreation = true;
     Guard("created: " + Name(component), [&] { component.OnCreated(); });
     component._inCreation = false;
-    // Whoever ended himself while he was created, such as a second single instance, hears nothing more.
+    // A component that ended itself while it was created, such as a second single instance, hears nothing
+    // more.
     component._created = component.IsAlive();
 }
 
@@ -113,7 +114,7 @@ void World::EndWork(const Object& top) {
 
 void Destroy(Object& object) {
     if (!object.IsAlive()) return;
-    // First, so that whoever hears of it can't destroy it again.
+    // First, so that a callback that hears of it can't destroy it again.
     object.EndReferencesBelow();
     World::Instance()._trash.push_back(&object);
     object.Detach();

@@ -24,7 +24,7 @@ class World {
     // Called in every frame, in the order of registration. Engine parts register once, for good.
     void AddToStep(FrameStep step, std::function<void()> work);
 
-    // Grows with every change of parents, order or active flags: whoever keeps what he found in the tree
+    // Grows with every change of parents, order or active flags: a caller who keeps what he found in the tree
     // looks again.
     uint64_t TreeVersion() const { return _treeVersion; }
     size_t CountObjects() const;                         // of the scene

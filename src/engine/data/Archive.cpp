@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// A picture or a piece of music is far smaller: whoever claims more is broken.
+// A picture or a piece of music is far smaller: an entry that claims more is broken.
 constexpr PHYSFS_sint64 MaxFile = 512 << 20;
 
 const char* ErrorText() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }

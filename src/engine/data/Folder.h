@@ -17,8 +17,8 @@ class Folder {
     // Where a file of that name lies or would lie; none for a refused name.
     std::optional<std::filesystem::path> PathOf(std::string_view name) const;
 
-    // Whoever reads meanwhile, or after a kill at any moment, finds the old content or the new. Only the
-    // player's own account can read the file and the folders that are made for it.
+    // A process that reads meanwhile, or after a kill at any moment, finds the old content or the new. Only
+    // the user's own account can read the file and the folders that are made for it.
     bool Write(std::string_view name, std::string_view bytes) const;
     std::optional<std::string> Read(std::string_view name) const;
     bool Has(std::string_view name) const;

@@ -25,7 +25,7 @@
 namespace engine {
 namespace {
 
-// Far beyond any reply, and small enough that whoever walks through a document may call himself.
+// Far beyond any reply, and small enough that code that walks through a document may call itself.
 constexpr int MaxDepth = 256;
 constexpr size_t MaxBlock = 8192;
 constexpr uint32_t LargeObject = 64;

@@ -11,7 +11,7 @@ namespace engine {
 
 class RenderTarget;
 
-// Whoever has something to draw. It is on the stage from Enter to Leave.
+// Something that draws. It is on the stage from Enter to Leave.
 class Drawable {
   public:
     virtual ~Drawable();
@@ -28,7 +28,7 @@ class Drawable {
     int _place = -1;
 };
 
-// Whoever looks at the stage.
+// Something that looks at the stage: a camera.
 class Viewer {
   public:
     virtual ~Viewer();

@@ -26,8 +26,8 @@ class Sum {
     uint64_t _value = 0;
 };
 
-// For contents too large to be added each time: whoever holds them takes a new version with each change. No
-// two ever have the same.
+// For contents too large to be added each time: their owner takes a new version with each change. No two ever
+// have the same.
 uint64_t NewVersion();
 
 }  // namespace engine

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr int MostQuickPixels = 1'000'000;  // whoever opens a screen feels how long more take to be read
+constexpr int MostQuickPixels = 1'000'000;  // a player who opens a screen feels how long more take to be read
 
 // Colours are drawn times their alpha: edges then mix without dark or light seams, also in smaller copies.
 void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {

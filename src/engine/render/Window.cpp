@@ -40,7 +40,7 @@ Window& Window::Instance() {
 }
 
 Window::Window() {
-    // Whoever sets the size of the screen sets that of the picture.
+    // Setting the size of the screen sets that of the picture.
     Screen::Changed().Add([this] { Resize(Screen::Size()); });
 }
 Window::~Window() = default;

@@ -22,7 +22,7 @@ class Sound {
     int Rate() const { return _rate; }
     bool IsLong() const { return !_file.empty() && _length > 6; }
 
-    // For whoever plays it.
+    // For the voice that plays it.
     const std::string& File() const { return _file; }
     std::vector<int16_t> Samples() const;  // decoded anew: the device keeps its own
 

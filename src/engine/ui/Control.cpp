@@ -80,7 +80,8 @@ void ColorBlock::LoadStandard() {
 void Control::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
     _interactable = interactable;
-    if (auto* hears = dynamic_cast<HearsClick*>(this))  // whoever can't use it need not have looked at it
+    // A player who can't use it need not have looked at it.
+    if (auto* hears = dynamic_cast<HearsClick*>(this))
         interactable ? hears->There.Begin() : hears->There.End();
     ShowLook(false);
 }

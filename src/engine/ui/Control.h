@@ -52,7 +52,7 @@ class Control : public Component, public HearsPress, public HearsEnter {
     void OnPointerExit(const PointerEvent&) override;
 
   protected:
-    // Moves the control to a look. Whoever overrides it replaces the way it is shown.
+    // Moves the control to a look. A subclass that overrides it replaces the way it is shown.
     virtual void ChangeLook(Look look, bool instant);
 
   private:

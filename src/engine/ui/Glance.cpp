@@ -109,7 +109,7 @@ bool Glance::HasSeen(Object* hit, glm::vec2 at) {
     if (IsDeaf(sight)) return true;
     LookAround();
     const double since = Since(sight, at);
-    const bool wasThere = since <= last.Time - Reaction;  // he has seen it when he tapped
+    const bool wasThere = since <= last.Time - Reaction;  // the player has seen it when he tapped
     const double wait = IsHere(at) && !wasThere && !sight.OnlyLeadsOn ? SecondThought : Reaction;
     return Clock::UnscaledTime() - since >= wait;
 }

@@ -6,9 +6,9 @@ namespace engine {
 
 class Object;
 
-// For whoever keeps his widgets and changes what they do: a card that a tap selects and the next one buys, a
-// box with its next question, a board. Everything is asked that the finger lies on, from the topmost graphic
-// upwards.
+// For a screen that keeps its widgets and changes what they do: a card that a tap selects and the next one
+// buys, a box with its next question, a board. Everything is asked that the finger lies on, from the topmost
+// graphic upwards.
 struct MeansSomething {
     virtual ~MeansSomething() = default;
     // What a tap there would do now, as a number: another one as soon as it would do something else.
@@ -37,7 +37,7 @@ bool HasSeen(Object* hit, glm::vec2 at);
 void Tap(glm::vec2 at);  // one that is heard
 void Step();             // once a frame: notes what lies around the last one
 void Startle();          // all that hears taps does something else, by itself
-void FollowDrag();       // whoever moves things sees where they go
+void FollowDrag();       // a player who moves things sees where they go
 void Forget();
 
 }  // namespace Glance

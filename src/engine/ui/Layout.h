@@ -102,8 +102,8 @@ namespace Layout {
 float PreferredWidth(const Object& widget);
 float MinimumWidth(const Object& widget);
 float PreferredHeight(const Object& widget, float width);
-// The widget asks for another size, or stands elsewhere among its siblings: whoever places it does so again
-// in this frame's layout step.
+// The widget asks for another size, or stands elsewhere among its siblings: the group that places it does so
+// again in this frame's layout step.
 void MarkDirty(Object& widget);
 void Now(Object& top);  // places everything here and below at once
 void NowAll();

@@ -13,7 +13,7 @@ struct PointerEvent {
     glm::vec2 Position{0, 0};
     glm::vec2 Pressed{0, 0};  // where the press began
     glm::vec2 Moved{0, 0};    // since the last frame
-    Ref<Object> Hit{};        // the object under the finger, a part of whoever handles the event
+    Ref<Object> Hit{};        // the object under the finger, a part of the one that handles the event
     bool Taken = false;       // of an up: a drag has taken the press over, or the device has cancelled it
 };
 

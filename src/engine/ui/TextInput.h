@@ -22,7 +22,8 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     int CharacterLimit = 0;   // of what is typed; what stands there already is not cut. 0: none
     bool MultiLine = false;
     bool Masked = false;
-    bool SelectsAll = false;  // whoever comes to it replaces the whole text by typing; a further tap edits it
+    // A player who comes to it replaces the whole text by typing; a further tap edits it.
+    bool SelectsAll = false;
     Event<std::string> Changed{};
     Event<std::string> EndEdit{};
 

@@ -143,7 +143,7 @@ void TextInput::Compose(std::u32string text) {
     Show();
 }
 
-// Whoever goes on before he has chosen keeps what he sees.
+// A player who goes on before he has chosen keeps what he sees.
 void TextInput::TakeComposed() {
     Keyboard::EndComposing();
     if (_composed.empty()) return;

@@ -29,8 +29,8 @@ struct IJSONSerializableString {
     virtual void SetID(const std::string& id) = 0;
 };
 
-// Tables are shared with whoever shows their records; they keep the order in which the server first listed
-// them.
+// Tables are shared with the screens that show their records; they keep the order in which the server first
+// listed them.
 template <class T>
 using RecordTable = engine::OrderedMap<int32_t, std::shared_ptr<T>>;
 template <class T>

@@ -53,7 +53,7 @@ class DestroyOnDisable : public engine::Component {
     void OnDisabled() override;
 };
 
-// A word on an object, for whoever finds it.
+// A word on an object, for the code that finds it.
 class MiscData : public engine::Component {
   public:
     std::string Data0{};

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Upward.h"
 
-// Whoever shows the documents that a player agrees to.
+// Shows the documents that a player agrees to.
 class Documents : public engine::Upward<Documents> {
   public:
     virtual ~Documents() = default;

@@ -40,11 +40,12 @@ class MessageBoxInput : public FadingBox {
     void ShowMultiLine(const std::string& title, const std::string& text, const std::string& inputText,
                        int maxLength, DoneCallback done, bool allowCancel = true,
                        ValidateTextHandler validate = {});
-    // His answer was refused: it stands there when he is asked the same again.
+    // The player's answer was refused: it stands there when he is asked the same again.
     static void KeepAnswer(const std::string& title, const std::string& inputText, const std::string& answer);
     // All right after a show.
     void EnableCheckBoxTOSandPrivacy(bool hasAgreed = false);
-    void ShowReason(const std::string& text);       // why this answer was not taken; until he changes it
+    // Why this answer was not taken; until the player changes it.
+    void ShowReason(const std::string& text);
     void SetCancelLabel(const std::string& label);  // until it is shown again
     void TellCancelled(std::function<void()> cancelled) { _cancelled = std::move(cancelled); }
 

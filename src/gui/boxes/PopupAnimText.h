@@ -20,7 +20,7 @@ class PopupAnimText : public engine::Component {
     engine::Ref<engine::Label> TextGUI{}, TextGUI2{}, SubTextGUI{};
     std::vector<engine::Ref<engine::Image>> BackgroundImages{};
     std::string AnimationTrigger = "PopIn";
-    float AnimationDelay = 0;  // below 0: whoever shows it starts it
+    float AnimationDelay = 0;  // below 0: the caller who shows it starts it
     bool DestroyWhenDone = true, DisableWhenDone = false;
 
     bool IsPlaying = false;

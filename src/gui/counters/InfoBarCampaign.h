@@ -25,8 +25,9 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
     void ModifyGems(int value, bool sound);
     void ModifyWarCoins(int value, bool sound);
     void UpdateCounters();  // to what the player's record says
-    // Loot is in the record before he sees it. Whoever shows it withholds it here, in place of what was
-    // withheld before, and counts it part by part. What was never counted is there once nothing is withheld.
+    // Loot is in the record before the player sees it. The screen that shows it withholds it here, in place
+    // of what was withheld before, and counts it part by part. What was never counted is there once nothing
+    // is withheld.
     void Withhold(const Amounts& loot);
     void CountLoot(const Amounts& part);
 

@@ -53,7 +53,7 @@ class ScrollInfinite : public ScrollList {
     void DoSetList(std::shared_ptr<IBackingList> list) override;
     void GoToIndex(int index) override;
     void BringIntoView(int index);  // no farther than it has to
-    void ResizeElements();          // after a change of ElementSize; whoever reads stays at his entry
+    void ResizeElements();          // after a change of ElementSize; a player who reads stays at his entry
     void ClearAndReset() override;
     ListObject GetBackingObject(int index) const override;
     ListItem* GetListItem(int index) const override;

@@ -26,7 +26,7 @@ class PressTracker {
 
     engine::Ref<GUIScreen> _screen{};  // while a finger is down
     bool _clickPossible = false;
-    bool _hasSeen = false;  // what he touches
+    bool _hasSeen = false;  // what the player touches
     bool _longClickStarted = false, _longClickDeclined = false;
     glm::vec2 _mouseDownStartPos{0, 0};
     float _mouseDownTime = 0;

@@ -12,7 +12,8 @@ class TextInput;
 // it, also after the scene was loaded anew. They end with the game.
 class Drafts : public engine::Component {
   public:
-    // The input shows what he had typed for this, or else the given text; from now on its words are kept.
+    // The input shows what the player had typed for this, or else the given text; from now on its words are
+    // kept.
     static void Show(engine::TextInput& input, const std::string& about, const std::string& otherwise = {});
     static void Keep(const std::string& about, const std::string& words);  // sent, and refused
     static void Forget(const std::string& about);                          // sent, or given up
@@ -22,6 +23,6 @@ class Drafts : public engine::Component {
     static Drafts& Instance();
 
     std::map<int32_t, Words> _words{};  // several may play on this device
-    // Who was playing when each was shown last. By now he may be somebody else.
+    // Who was playing when each was shown last. By now the player may be somebody else.
     std::map<std::string, int32_t> _whose{};
 };

@@ -167,7 +167,7 @@ void ChatNetwork2::AskForLostLine() {
     RequestChannelUpdate({_lost->Order->QueryValues().Get("channel")});
 }
 
-// His own words are the proof, whichever way they come.
+// The player's own words are the proof, whichever way they come.
 void ChatNetwork2::OnMessage(const ChatMsg& message) {
     if (!_lost) return;
     const auto& said = _lost->Order->QueryValues();

@@ -82,7 +82,7 @@ void VaneConnectorWS::Receive(const std::string& text) {
     ProcessReceivedPackage(package);
 }
 
-// Whoever waits for an answer gets an error, and may ask again over a new connection.
+// A caller who waits for an answer gets an error, and may ask again over a new connection.
 void VaneConnectorWS::Lost(const std::string& error) {
     if (!error.empty()) engine::LogError("Error: " + error);
     SetStatus(ConnectionStatus::Disconnected);

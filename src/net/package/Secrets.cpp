@@ -12,7 +12,8 @@ std::string MaskSecrets(std::string_view text) {
     };
     // Values may be cut off. No pattern goes back over what it has read: a reply can be of any length.
     static const Rule rules[] = {
-        // In a query. Only there "h" is a signature: whoever sends the address again is taken for the player.
+        // In a query. Only there "h" is a signature: a stranger who sends the address again is taken for the
+        // player.
         {Pattern("((?<![A-Za-z0-9_])" SECRET_KEYS R"(=|(?<![^?&])h=)[^&\s"<>]*+)", Pattern::Of::Bytes),
          "$1***"},
         // In JSON.

@@ -53,7 +53,7 @@ class AreaMarker : public engine::Component {
     // With the area that it follows, or none.
     void Init(std::shared_ptr<ServerArea> area, const ServerArea* parent);
     glm::vec3 RevealPoint() const;  // where to look while it is revealed
-    // Who is out of sight is switched off, with his path.
+    // A marker out of sight is switched off, with its path.
     void ShowWithin(const engine::DrawList& sight);
 
     void RevealPrepare();  // hides it until then

@@ -22,8 +22,8 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// Tells of an area of the map, offers its challenges, and is the way into its next battle. Whoever shows it
-// sets the area first.
+// Tells of an area of the map, offers its challenges, and is the way into its next battle. The caller who
+// shows it sets the area first.
 class CampaignMapAreaBox : public GUIScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -100,7 +100,8 @@ class CampaignMapAreaBox : public GUIScreen {
     void RefreshTimer();
     void RefreshAttacks();
     void RefreshRank();
-    bool IsLockedIn() const;  // the run has begun: he may only drop its challenge, and take it up again
+    // The run has begun: the player may only drop its challenge, and take it up again.
+    bool IsLockedIn() const;
     bool MayEnter() const;
     std::string SubtitleText() const;
     std::string Description() const;

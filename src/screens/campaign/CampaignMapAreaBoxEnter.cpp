@@ -47,7 +47,7 @@ void CampaignMapAreaBox::ClickEnter(bool promptOK) {
                    [this] { ClickEnter(true); });
     const std::string challenge = _selectedChallenge ? _selectedChallenge->ID : "";
     const auto deck = campaign.Decks.Get(_selectedDeck);
-    // The choice also tells why his only deck may not go.
+    // The choice also tells why the player's only deck may not go.
     const bool chooses = Area->AllowDeckSelect || (deck && !DeckForArea::Fits(*deck, challenge));
     Log(chooses ? "enterArea" : "enterAreaNoDeck");
     if (!chooses && Resting::Stops(deck.get(), Area.get())) return;

@@ -43,8 +43,8 @@ std::string Age(const ServerReward& reward) {
     return seconds <= 0 ? "Now" : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Long) + " ago";
 }
 
-// Taken on another device, it may never be told of again, and would stand before all others. His data come
-// anew after a refusal, and tell it as it is.
+// Taken on another device, it may never be told of again, and would stand before all others. The player's
+// data come anew after a refusal, and tell it as it is.
 void Doubt(ServerReward& reward, const VanePackage& refused) {
     if (Payments::IsRefused(refused)) reward.Claimed = true;
 }

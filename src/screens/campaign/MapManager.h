@@ -26,14 +26,14 @@ class MapManager : public engine::Component {
     engine::Ref<LevelCamera> CameraController{};
     engine::Ref<engine::Object> WorldMapContainer{}, MarkerContainer{};
 
-    int32_t GoToAreaOnShow = -1;  // where the next visit begins; below 0: where he played last
+    int32_t GoToAreaOnShow = -1;  // where the next visit begins; below 0: where the player played last
 
     void Hide();
     // In the next frame; also while the map is hidden.
     void AssetsLoad();
     void AssetsUnload();
 
-    void GoTo(int32_t area);  // if he can see it
+    void GoTo(int32_t area);  // if the player can see it
     void ShowOpened();        // places that have opened again since
 
     bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }

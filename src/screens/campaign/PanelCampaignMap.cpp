@@ -38,7 +38,7 @@ bool MayHint(const char* counter) {
     return passed == -1 || passed + engine::Random::Int(0, 5) >= HintPause;
 }
 
-// What the server writes about an area is told where he sees that.
+// What the server writes about an area is told where the player sees that.
 std::optional<GameManager::Message> LetterOfArea() {
     return GameManager::Instance ? GameManager::Instance->GetMessage("area") : std::nullopt;
 }

@@ -7,8 +7,8 @@ namespace engine {
 class Label;
 }
 
-// The screen before the map of the land. Whoever comes here sees first which areas are new, and then at most
-// one box.
+// The screen before the map of the land. A player who comes here sees first which areas are new, and then at
+// most one box.
 class PanelCampaignMap : public GUIScreen {
   public:
     static engine::Ref<PanelCampaignMap> Instance;
@@ -17,7 +17,7 @@ class PanelCampaignMap : public GUIScreen {
     engine::Ref<engine::Label> StoryGoalLabel{};  // hidden with what is around it
     // Where hints lead. One without its screen is not given.
     engine::Ref<GUIScreen> QuestsScreen{}, GoldShop{};
-    engine::Event<> CraftPotions{};  // he has enough berries, and wants to
+    engine::Event<> CraftPotions{};  // the player has enough berries, and wants to
 
     void Show() override { Show(std::string()); }
     // "main": from the menu; "win": after a battle that has opened areas. Each has boxes of its own.

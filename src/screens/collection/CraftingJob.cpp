@@ -219,8 +219,8 @@ void CraftingJob::ClickListCard(ListItem& item) {
     Play(AddCardSound);
 }
 
-// The ingredients are the player's own records, shared with whoever looks at a recipe, which writes other
-// numbers into them. So they are asked for again whenever they count.
+// The ingredients are the player's own records, shared with the recipes, which write other numbers into them.
+// So they are asked for again whenever they count.
 void CraftingJob::TakeRecipe() {
     const auto job = ServerCraftingJob();
     const ServerRecipes* recipes = GameManager::Recipes();

@@ -39,7 +39,7 @@ class HeroSlot : public GUIElement {
     void Clear() { _hero = nullptr; }                       // the figure stays until the next hero is set
     const std::shared_ptr<ServerHero>& Hero() const { return _hero; }
     void Select(bool select);
-    void ShowNumbers();  // as they are with what he wears
+    void ShowNumbers();  // as they are with what the hero wears
     void Refresh();
     void DimModel(bool dim);
     void HeroUpdated(const ServerHero& hero);

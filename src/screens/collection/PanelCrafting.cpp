@@ -109,7 +109,7 @@ void PanelCrafting::OnChildShow(GUIScreen& child) {
     if (ScreenMainSelect == &child) CanCraftMultipleType = false;
 }
 
-// His other device may have used up what lies here.
+// The player's other device may have used up what lies here.
 void PanelCrafting::OnNews() {
     RefreshCards();
     RefreshCounters(false);

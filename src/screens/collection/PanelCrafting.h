@@ -48,7 +48,7 @@ class PanelCrafting : public GUIScreen {
     JobType CurrentMainType() const { return _currentType; }
 
     // ---- buttons ----
-    void ShowPotions();  // the screen, with all that can be brewed; back leads to where he was
+    void ShowPotions();  // the screen, with all that can be brewed; back leads to where the player was
     void ClickMainType(int type);
     void ClickSubType(const std::string& category) { _currentCreateType = category; }
     void ClickCraftType_Upgrade();

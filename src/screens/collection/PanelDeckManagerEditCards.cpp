@@ -158,7 +158,7 @@ bool PanelDeckManagerEdit::ShowNewCards() {
     return slot >= 0;
 }
 
-// Unless he has turned to something else.
+// Unless the player has turned to something else.
 engine::Routine PanelDeckManagerEdit::GoOnToNewCard(std::shared_ptr<ServerCard> taken) {
     co_await engine::Seconds(TakenPause);
     if (SelectedCard() != taken || CurrentDeck->CanAddCard(*taken)) co_return;

@@ -49,7 +49,7 @@ bool Belongs(const ServerCard& card, CardMainType mainType, CardSubType subType)
     return card.SubType == subType;
 }
 
-// What works on him for some time is seen here, also when he has no more of it.
+// What works on the player for some time is seen here, also when he has no more of it.
 void AddRunningEffects(PanelInventory::CardPointers& cards) {
     for (const auto& [id, effect] : GameManager::Campaign()->GlobalCards) {
         const auto isThis = [card = effect->CardID](const auto& owned) { return owned->CardID == card; };
@@ -148,7 +148,7 @@ void PanelInventory::SetFilter(const CardPointers& cards, bool isNew) {
     const bool isHero = _currentMainType == CardMainType::Hero;
     if (isHero || _currentMainType == CardMainType::Ability || _currentMainType == CardMainType::Equipment) {
         filter.SetFilter(FilterWithClasses);
-        if (isNew) filter.ClearChoice();  // what he looked for was of another kind
+        if (isNew) filter.ClearChoice();  // what the player looked for was of another kind
         filter.ShowFilter(!isHero, true);
         ScrollListFilter::ClassNumbers numbers;
         for (const CardPointer& card : cards) ++numbers[card->Class];

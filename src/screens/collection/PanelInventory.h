@@ -86,7 +86,7 @@ class PanelInventory : public GUIScreen {
     void Count(GUICard& card, const HookInHero& hookIn, const Gain& gain);
     static void ConsumeOnHeroLevelUp(const GUICard& card);
     static void ConsumeOnHeroRenownUp(const GUICard& card);
-    void ConsumeOnHeroFinished(GUICard& card);  // what he has won flies out
+    void ConsumeOnHeroFinished(GUICard& card);  // what the player has won flies out
 
     CardMainType _currentMainType = CardMainType::NA;  // until the first show
     CardSubType _currentSubType = CardSubType::NA;

@@ -24,9 +24,10 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float Volume = 0.8F;
-// Above the middle of his card: each word has a place of its own.
+// Above the middle of the hero's card: each word has a place of its own.
 constexpr float HeightOfRenown = -84, HeightOfLevelUp = 160, HeightOfRenownUp = 330;
-constexpr float WordsTime = 1.5F;    // seconds until they are gone, and make room for the cards that he won
+// Seconds until they are gone, and make room for the cards that the player won.
+constexpr float WordsTime = 1.5F;
 constexpr double RenownDelay = 0.5;  // after the experience
 
 bool IsForInjuries(const ServerCard& card) {

@@ -35,7 +35,7 @@ float WayForCard(const engine::Object& display, const Places& parts);
 struct Figure {
     const GameHero* Hero = nullptr;
     engine::Rect Place{};
-    engine::Rect Body() const;  // without numbers, and what is free beside him
+    engine::Rect Body() const;  // without numbers, and what is free beside the unit
 };
 std::vector<Figure> Figures(const engine::Object& canvas);
 

@@ -30,7 +30,7 @@ class HeroStatsPanel : public GUIElement {
     // ---- set in the layout ----
     bool ArmorShowHighestOnly = false, ArmorShowIcons = false;
     bool ColorCodeStats = false;  // what is better or worse than at the start of the battle
-    bool LifeShowBoth = false;    // with what he has at most
+    bool LifeShowBoth = false;    // with what the hero has at most
     LabelPart Name{}, Level{}, Life{}, Armor{}, Damage{}, Crit{}, Range{}, Move{}, ExtraAttacks{};
     LabelPart HealGemsLabel{}, LabelRarityStars{};
     Part LabelRarityStarsShadow{};  // behind them
@@ -50,7 +50,7 @@ class HeroStatsPanel : public GUIElement {
     void SetHero(const ShownHero& hero);
     void SetHero(const std::string& name, HeroClass heroClass, const std::string& portrait);  // nothing else
     void Refresh();
-    void AttackFade(bool fade);  // he can't attack
+    void AttackFade(bool fade);  // the hero can't attack
     void ShowDetails(bool show);
     void SetRarityStars(int32_t rarityMin, int32_t rarityMax);  // the lowest above the highest: none
 

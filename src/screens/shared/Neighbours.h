@@ -11,7 +11,7 @@ class Neighbours : public engine::Upward<Neighbours> {
     virtual bool HasProfiles() const { return false; }  // else names can't be tapped
     virtual bool ShowProfile(int32_t /*userID*/, const std::string& /*name*/) { return false; }
     virtual bool ShowClan(int32_t /*clanID*/, const std::string& /*name*/) { return false; }
-    virtual bool ShowClanScreen() { return false; }  // his own clan, or those that he can join
+    virtual bool ShowClanScreen() { return false; }  // the player's own clan, or those that he can join
     virtual bool ShowNewRaids() { return false; }    // on the player's defence; not while the report is open
     // What each member has done for a quest or an event of the clan.
     enum class ClanEffort { Area, Event };

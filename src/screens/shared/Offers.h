@@ -25,7 +25,7 @@ class Offers : public engine::Upward<Offers> {
     }
     // The player can't pay this price. The shop has its own words for a card that pays.
     virtual bool ShowMissingMoney(MoneyType, int32_t /*price*/, const StoreLists* = nullptr) { return false; }
-    // He lacks so many gems, and can buy them on the spot.
+    // The player lacks so many gems, and can buy them on the spot.
     virtual bool SellGems(int32_t /*missing*/) { return false; }
     // One that comes by itself can be told to stay away.
     virtual bool ShowProduct(const std::shared_ptr<ServerIAPProduct>&, Callback /*bought*/ = {},

@@ -66,7 +66,7 @@ void StoreLists::SetCardsOnList(GUICardList& list, const Cards& cards, int32_t p
         _currentSelection && _currentSelection->ParentList() == &list ? _currentSelection->Card : nullptr;
     if (!_currentSelection || selected) ClearSelection();
     CountUntold(list, cards);
-    // Whoever taps just now means the old ones: to buy them, or to pay for others.
+    // A player who taps just now means the old ones: to buy them, or to pay for others.
     if (BringsOthers(list, cards)) engine::Glance::Startle();
     PayCardID = payCardID;
     PayCardImage = payCardImage;
@@ -147,7 +147,7 @@ void StoreLists::UpdateRegularCardInfo(GUICard& card) {
     if (offer.Type == Pack && card.InfoButton) card.InfoButton->SetActive(!card.HideInfoButton);
 }
 
-// Whoever has a hero or a defence already can't buy him or it again.
+// A player who has a hero or a defence already can't buy him or it again.
 int32_t StoreLists::StockOf(ServerCard& offer) {
     const ServerCampaign& campaign = *Quillvane::GameManager::Campaign();
     if (offer.MainType == CardMainType::War && campaign.GetCardCount(offer.CardID) > 0) return 0;

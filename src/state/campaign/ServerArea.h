@@ -40,7 +40,7 @@ class ServerArea : public IJSONSerializable {
     bool AllowDeckSelect = false;
     int32_t DeckSizeMin = 0, DeckSizeMinPerHero = 0;
     RecordList<ServerCard> Rewards{};
-    bool HasPaid = false;  // he has won them before, even if he begins the story anew
+    bool HasPaid = false;  // the player has won them before, even if he begins the story anew
     std::string Relics{};
     std::shared_ptr<Timer> ExpireTimer{}, PillageTimer{};  // or none
     std::shared_ptr<ServerQuestEvent> RankingEvent{};      // or none

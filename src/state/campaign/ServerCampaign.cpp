@@ -76,7 +76,8 @@ void ServerCampaign::OnDestroyed() { NetRollback::Forget(*this); }
 
 void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     ReadScalars(section);
-    ServerCache::ClearUser(VaneNetwork::GetUserID());  // his profile tells of areas, cards and the keep
+    // The player's profile tells of areas, cards and the keep.
+    ServerCache::ClearUser(VaneNetwork::GetUserID());
     const size_t heroesBefore = Heroes.size();
     const auto heroes = Merge(Heroes, section["heroes"]);
     for (const auto& hero : heroes) hero->Owned = true;

@@ -47,7 +47,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     std::shared_ptr<ServerCard> GetCard(int32_t card,
                                         bool ownedOnly) const;  // else of the catalogue; or none
     int32_t GetCardCount(int32_t card) const;
-    std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);  // none if he has never had it
+    std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);  // none if the player has never had it
     std::shared_ptr<ServerCard> AddCard(const ServerCard& card, int32_t change);
     int32_t GetCardCountMaxInDeck(int32_t card) const;
     void UpdateCardDeckUseCounts();

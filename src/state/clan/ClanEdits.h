@@ -19,18 +19,18 @@ class ClanEdits {
         ServerClan::InviteType Invite{};
         ServerClan::ReqWarScoreType ReqWarScore{};
     };
-    Rules Shown() const;           // as he has set them
+    Rules Shown() const;           // as the player has set them
     void Set(const Rules& rules);  // kept on this device
-    // He has read this one, and his own is to replace no other.
+    // The player has read this one, and his own is to replace no other.
     void SetMessage(const std::string& message, const std::string& before);
     int32_t LentHero() const;
     void Lend(int32_t hero);
     void Save();
 
-    // Somebody else has written to the clan while he did. Without anybody who asks him, his words are
+    // Somebody else has written to the clan while the player did. Without anybody who asks him, his words are
     // dropped, and he reads so.
     std::function<bool(const std::string& words, const std::string& theirs)> AskAgain{};
-    // What he has written and the clan doesn't take, and what stands there instead.
+    // What the player has written and the clan doesn't take, and what stands there instead.
     std::function<void(const Rules& refused, const Rules& standing)> Refused{};
     engine::Event<> Changed{};  // by an answer, or by somebody else
 

@@ -35,7 +35,7 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     std::set<HeroClass> chosen;
     for (const auto& [id, copies] : edited.CardIDs)
         if (const HeroClass hero = classOf(id); edited.Classes.Has(hero)) chosen.insert(hero);
-    // Copies that he owns no longer are missing nowhere.
+    // Copies that the player owns no longer are missing nowhere.
     const auto copiesIn = [&](const ServerDeck& one, int32_t id) {
         const auto card = campaign ? campaign->GetCard(id, true) : nullptr;
         return card ? std::min(one.CardIDs.Get(id), card->Number) : one.CardIDs.Get(id);
@@ -103,7 +103,8 @@ void DeckEdits::Learn(const ServerDeck& deck) { Of(deck.DeckID).Learn({{Party, D
 Setting::Choice DeckEdits::Merge(const std::string& before, const std::string& wanted,
                                  const std::string& now) {
     const auto seen = Read(before), edited = Read(wanted), there = Read(now);
-    // Whoever builds a party on a free place overwrites none that another device has put there meanwhile.
+    // A player who builds a party on a free place overwrites none that another device has put there
+    // meanwhile.
     if (seen->IsEmpty() && !there->IsEmpty() && !edited->IsEmpty()) {
         _homeless.push_back(wanted);
         return {now};

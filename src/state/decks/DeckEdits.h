@@ -14,7 +14,7 @@ class DeckEdits {
   public:
     void Learn(const RecordTable<ServerDeck>& decks);  // once the server has told them
     void Learn(const ServerDeck& deck);                // ... or one of them
-    void Keep(const RecordTable<ServerDeck>& decks);   // on this device, as he has them now
+    void Keep(const RecordTable<ServerDeck>& decks);   // on this device, as the player has them now
     void Save(const ServerDeck& deck);                 // the working copy
     void Forget(int32_t deck) { Of(deck).Drop(); }     // another order has taken it along
 

@@ -182,7 +182,7 @@ int32_t ServerDeck::SetHeroID(int slot, int32_t hero) {
     return dropped;
 }
 
-// Whoever comes back wears what he has taken with him, as far as nobody else does by now.
+// A hero who comes back wears what he has taken with him, as far as nobody else does by now.
 void ServerDeck::WearAgain(int slot, int32_t hero) {
     const auto gear = _gearOf.find(hero);
     const ServerCampaign* campaign = GameManager::Campaign();

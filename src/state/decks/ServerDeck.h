@@ -34,8 +34,8 @@ class ServerDeck : public IJSONSerializable {
     void AddCard(int32_t card);  // if the deck rules allow it
     void RemoveCard(int32_t card);
     void SetCardNumber(int32_t card, int32_t number);  // as the server says
-    // 0 empties the slot; another class drops its equipment. Returns how many cards of his class have found
-    // no room in the deck.
+    // 0 empties the slot; another class drops its equipment. Returns how many cards of the hero's class have
+    // found no room in the deck.
     int32_t SetHeroID(int slot, int32_t hero);
     bool SetHeroEquipmentID(int slot, int place, int32_t card);  // whether it was another one
     void ClearDeck();
@@ -97,7 +97,8 @@ class ServerDeck : public IJSONSerializable {
     engine::OrderedMap<int, std::shared_ptr<ServerHero>> Heroes{};
     bool Changed = false;
     std::shared_ptr<ServerDeck> Work{}, Saving{};
-    std::string Seen{};  // of a working copy: the deck that he has begun with, as DeckMerger writes it
+    // Of a working copy: the deck that the player has begun with, as DeckMerger writes it.
+    std::string Seen{};
     ByClass<int32_t> MythicCardsPerClass{};
     bool NewCards = false, NewEquipment = false, EmptyCards = false, EmptyEquipment = false;
     int32_t RarityMin = 4, RarityMax = 0;

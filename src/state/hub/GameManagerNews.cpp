@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* DailyGems = "gemsTime";
 
-// What he can take the server offers until he has taken it.
+// What the player can take the server offers until he has taken it.
 bool IsOffer(const GameManager::Message& message) {
     const bool isFifthDay = message.Text.find(R"("0":)") != std::string::npos;
     return message.Type == DailyGems || (message.Type == "dailyLogin" && isFifthDay);
@@ -73,7 +73,8 @@ void GameManager::QueueMessages(const engine::Json& messages) {
             _lastArrived = number;
         }
         Message message{node["t"].TextOr(""), node["tl"].TextOr(""), node["txt"].TextOr("")};
-        // How many days he has, or lacks: of those that have waited for him only the last one still holds.
+        // How many days the player has, or lacks: of those that have waited for him only the last one still
+        // holds.
         if (message.Type == "dailyLogin" || message.Type == DailyGems)
             std::erase_if(_messages, [&](const Message& other) { return other.Type == message.Type; });
         Queue(std::move(message));

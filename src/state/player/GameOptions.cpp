@@ -129,7 +129,7 @@ void GameOptions::SaveSettings(bool autoRefresh) {
 }
 
 void GameOptions::SavePlayer() {
-    // Until his record was read, the fields are not his.
+    // Until the player's record was read, the fields are not his.
     if (_loadedUser != VaneNetwork::GetUserID() && SaveObject::Load(PlayerRecord())) return;
     _loadedUser = VaneNetwork::GetUserID();
     SaveObject player(PlayerRecord());

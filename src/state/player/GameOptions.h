@@ -79,7 +79,7 @@ class GameOptions : public engine::Component {
   private:
     void LoadDeviceSettings();
     void LoadSettings();
-    void LoadPlayer();  // his record, once: before anything of it is changed or written
+    void LoadPlayer();  // the player's record, once: before anything of it is changed or written
     void SavePlayer();
 
     int32_t _loadedUser = 0;

@@ -66,7 +66,7 @@ void Setting::Restore() {
     });
 }
 
-// What he has set after the refusal comes on top.
+// What the player has set after the refusal comes on top.
 void Setting::Resume(const Fields& held) {
     for (const auto& [name, value] : held) {
         const std::string& seen = ValueOf(_seen, name);
@@ -116,7 +116,7 @@ void Setting::Learn(Fields now) {
     if (!_held.empty()) LetGo();
     if (!IsEdited()) return;
     if (_isUnderWay) {
-        // The answer tells what has become of his changes. The rest is news.
+        // The answer tells what has become of the player's changes. The rest is news.
         for (auto& [name, value] : _wanted)
             if (value == ValueOf(_seen, name) && value == ValueOf(_sent, name))
                 value = _sent[name] = _seen[name] = ValueOf(_now, name);
@@ -163,7 +163,7 @@ void Setting::Merge() {
     }
     for (auto& [name, value] : _wanted) {
         const std::string& now = ValueOf(_now, name);
-        // His own order may have arrived, though its answer has not.
+        // The player's own order may have arrived, though its answer has not.
         const bool isOwn = _sent.contains(name) && IsSame(_sent[name], now);
         const std::string& base = ValueOf(isOwn ? _sent : _seen, name);
         if (isAnothers || now == base || value == now) continue;
@@ -243,7 +243,7 @@ void Setting::Taken() {
     _isUnderWay = _isResumed = false;
     End();
     if (_ways.Changed) _ways.Changed();
-    Send();  // he may have gone on
+    Send();  // the player may have gone on
 }
 
 void Setting::Refused(const VanePackage& refused) {
@@ -257,7 +257,7 @@ void Setting::Refused(const VanePackage& refused) {
     const Refusal why = _ways.Explain ? _ways.Explain(refused, _sent) : Refusal{};
     const bool mayBeDone = refused.IsOutcomeUnknown();
     if (mayBeDone) GameManager::Instance->Payments.ReloadInfo();
-    // Whoever refuses it in the next session, too, means the edit.
+    // A server that refuses it in the next session, too, means the edit.
     if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
         Hold();
         GameManager::Instance->Payments.ProveSession([this, life = std::weak_ptr(_life)] {
@@ -278,7 +278,7 @@ void Setting::Refused(const VanePackage& refused) {
     Merge();
     if (_ways.Changed) _ways.Changed();
     if (!IsEdited()) return;
-    _isDue = true;  // he has gone on
+    _isDue = true;  // the player has gone on
     if (!_held.empty()) return;
     LetGo();
     Send();

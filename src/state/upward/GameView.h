@@ -22,13 +22,14 @@ class GameView : public engine::Upward<GameView> {
     virtual void ShowNextHelp(const std::function<void()>& done) {  // at once if none waits
         if (done) done();
     }
-    virtual void ShowHelp(HelpTrigger) {}  // now, whether he has seen it or not
+    virtual void ShowHelp(HelpTrigger) {}  // now, whether the player has seen it or not
     // Not while one is playing; `done` when it has played to its end.
     virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/,
                                     const std::function<void()>& /*done*/) {}
     virtual bool IsQuestCompletedPlaying() { return false; }
     virtual void ShowAdOverlay(bool /*show*/) {}
-    virtual void TurnOver(const RecordList<ServerCard>&) {}        // he has got them, and does not know it
+    // The player has got them, and does not know it.
+    virtual void TurnOver(const RecordList<ServerCard>&) {}
     virtual void QueueCardFaces(const RecordList<ServerCard>&) {}  // they are shown soon
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}

@@ -61,7 +61,7 @@ void ActionCombatStart::ShowClanMemberList(const engine::Json& clanData) {
             "Join a Clan!\n\nBefore every fight you will be able to select a bonus effect from your fellow "
             "Clan Members.";
     }
-    // The battle waits for him, and asks again when he comes back.
+    // The battle waits for the player, and asks again when he comes back.
     pick.FindClan = [] {
         if (LevelManager::Instance) LevelManager::Instance->LeaveGame([] {});
     };

@@ -40,8 +40,8 @@ class PlayerChoice {
     bool Send(const Parameters& answer, Failure failure);  // of this answer alone
     bool IsOpen() const;                                   // an answer would be sent
 
-    // Whoever shows the question gets his handler from here. It does nothing while the question is closed,
-    // and the question is asked anew if he forgets to answer.
+    // The screen that shows the question gets its handler from here. It does nothing while the question is
+    // closed, and the question is asked anew if the screen forgets to answer.
     template <class Then>
     auto Heard(Then then) {
         return [this, asker = engine::Ref(_asker), forgotten = WhenForgotten(),

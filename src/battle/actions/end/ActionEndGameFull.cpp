@@ -30,7 +30,7 @@ void ActionEndGameFull::OnPerform(bool activeTurn) {
 
 void ActionEndGameFull::ContinueToNextLevel() {
     if (JSONNode["ncards"].Int() < 1) return BattleEnding::ContinueToNextLevel();
-    // Whoever asks drops the answer that the player has not given.
+    // The screen that asks drops the answer that the player has not given.
     const auto goOn = engine::Surely(*this, [this] {
         if (!_modifiesParty) BattleEnding::ContinueToNextLevel();
     });

@@ -19,7 +19,7 @@ class ActionEndGameFull : public BattleEnding {
     void ClaimLoot();
     void RetryClaimLoot();
     void RewardsReceived(const engine::Json& claim);
-    void RewardsReceivedError(bool isUnknown = false);  // without an answer they may be his already
+    void RewardsReceivedError(bool isUnknown = false);  // without an answer they may be the player's already
     void GameSummaryCompleted();
 
     int32_t _blockID = 0;

@@ -7,7 +7,7 @@
 class GameUnit;
 class ServerCard;
 
-// Somebody ends his turn, with the cards that are too many for his hand.
+// A player ends his turn, with the cards that are too many for his hand.
 class ActionEndTurnInitial : public ClientAction {
   public:
     static ActionEndTurnInitial* Create(const RecordList<ServerCard>& discards);  // the player's order

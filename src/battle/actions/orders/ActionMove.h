@@ -40,9 +40,9 @@ class ActionMove : public ClientAction {
     std::vector<int32_t> _moves{};        // directions
     std::string _movesString{};           // the same, as the player's order has sent them
     std::optional<Coordinate> _moveTo{};  // in the place of directions
-    std::optional<Coordinate> _endPos{};  // known from the moment in which he may go
+    std::optional<Coordinate> _endPos{};  // known from the moment in which the hero may go
     std::optional<Coordinate> _endPosConfirm{};
-    int32_t _endFacing = -1;  // -1: as he has walked
+    int32_t _endFacing = -1;  // -1: as the hero has walked
     bool _cameraTracking = true;
     bool _hasGone = false;
     Coordinate _rollbackPosition{};

@@ -7,7 +7,7 @@ namespace {
 template <class T>
 using Table = std::map<std::string, T, std::less<>>;
 
-// Made by whoever joins first: kinds join before the program runs.
+// Made by the first kind that joins: kinds join before the program runs.
 Table<ActionTable::Action>& Actions() {
     static Table<ActionTable::Action> actions;
     return actions;

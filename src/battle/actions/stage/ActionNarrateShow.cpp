@@ -21,6 +21,6 @@ void ActionNarrateShow::OnSkip(bool) {
         if (_heroIDs.empty() && !hero->Hidden) continue;
         hero->Hidden = false;
         hero->Host().SetActive(true);
-        board.MoveGameUnit(*hero);  // from now on he takes his tile
+        board.MoveGameUnit(*hero);  // from now on the unit takes its tile
     }
 }

@@ -16,7 +16,7 @@ void ActionNarrateSpawn::DoReadJSON(const engine::Json& element) {
 
 GameHero* ActionNarrateSpawn::Spawn() {
     if (std::exchange(_spawned, true)) return nullptr;
-    LevelManager::Instance->Table.ReadCardsInPlay(_cardsNode);  // first: he comes with their effects
+    LevelManager::Instance->Table.ReadCardsInPlay(_cardsNode);  // first: the unit comes with their effects
     if (_heroNode) _hero = LevelManager::Instance->AddGameHeroDuringPlay(_heroNode);
     return _hero.Get();
 }

@@ -11,7 +11,7 @@ class ActionNarrateSpawn : public ClientAction {
     void OnSkip(bool activeTurn) override;
 
   private:
-    GameHero* Spawn();           // once; none if he cannot be made
+    GameHero* Spawn();           // once; none if the unit cannot be made
     void ShowNewcomers() const;  // all at once, when the last of a row has come
 
     engine::Ref<GameHero> _hero{};

@@ -11,7 +11,7 @@ POST_ACTION("fmv", PostActionForcedMove);
 
 namespace {
 
-// Before the number that tells what it has cost him.
+// Before the number that tells what it has cost the hero.
 void ShowBump(const GameHero& hero) {
     CombatTexts::Instance().PopupText(hero.GetAnchor().Transform().Position() + glm::vec3(0, 2, 0), "Bump!",
                                       engine::Color(), "H" + std::to_string(hero.HeroID));
@@ -25,7 +25,7 @@ void PostActionForcedMove::OnPerform(bool) {
     const Coordinate tile(ActionData["pos"].View());
     BoardView::Instance().Show(BoardView::Reason::ActionGoesOn, {BattleBoard::Instance().TilePosition(tile)});
     const bool isPushed = ActionData["t"].View() != "tp";
-    if (isPushed && tile == hero->Pos()) {  // something stands in his way
+    if (isPushed && tile == hero->Pos()) {  // something stands in the hero's way
         ShowBump(*hero);
         return ActionCompleted();
     }

@@ -6,7 +6,7 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// A treasure chest: whoever kills it opens it. Screens open chests too, without what glows around them.
+// A treasure chest: a player who kills it opens it. Screens open chests too, without what glows around them.
 class ChestAnimator : public HeroAnimator {
   public:
     enum class OpenState { Closed, Opening, Open };

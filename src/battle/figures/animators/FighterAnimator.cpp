@@ -127,7 +127,7 @@ void FighterAnimator::OnDisabled() {
 
 void FighterAnimator::MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,
                                   std::function<bool()> confirmed) {
-    // Bound to his life: who is hidden in the middle of a swing still hits, and only when he may.
+    // Bound to the fighter's life: who is hidden in the middle of a swing still hits, and only when he may.
     _swing = engine::StartRoutineFor(
         *this, Swing(target, playSound, std::move(onHit), std::move(done), std::move(confirmed)));
 }

@@ -34,11 +34,11 @@ class FighterAnimator : public HeroAnimator {
                           std::function<bool()> confirmed);
     engine::Routine Appear(glm::vec3 destination, Callback done);
     void TurnTo(glm::vec3 point) const;
-    void StopWay();  // where he is; who waited for its end hears it in the next frame
+    void StopWay();  // where the fighter is; who waited for its end hears it in the next frame
     void FinishWay();
 
     std::vector<glm::vec3> _destinations{};
-    int _destinationIndex = -1;  // below 0: he does not walk
+    int _destinationIndex = -1;  // below 0: the fighter does not walk
     float _runSpeedReal = 0;
     Callback _moveCallback{};
     std::optional<glm::vec3> _appearsAt{};

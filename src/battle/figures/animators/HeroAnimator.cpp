@@ -76,7 +76,8 @@ engine::Routine HeroAnimator::DoDestroy(Callback done) {
         co_await engine::NextFrame();
     Call(done);
     co_await engine::Seconds(RestsForSeconds);
-    while (IsSpeaking()) co_await engine::NextFrame();  // his last words would hang over somebody else
+    // The fallen hero's last words would hang over somebody else.
+    while (IsSpeaking()) co_await engine::NextFrame();
     RemoveUnit();
 }
 

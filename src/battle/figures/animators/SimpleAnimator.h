@@ -16,7 +16,7 @@ class SimpleAnimator : public FighterAnimator {
     std::string IdleAnimation = "idle", MoveAnimation = "run", HitAnimation = "hit",
                 DeathAnimation = "death_1", IdleNonCombatAnimation = "idle_boring", WinAnimation = "win",
                 LoseAnimation = "lose";
-    std::string StandUpAnimation{};  // empty: he stands at once
+    std::string StandUpAnimation{};  // empty: the figure stands at once
     std::vector<std::string> AttackAnimations{};
     float IdleSpeed = 1;
     float IdleFade = 0, RunFade = 0, AttackFade = 0;  // seconds
@@ -53,7 +53,7 @@ class SimpleAnimator : public FighterAnimator {
     void Fade(const std::string& clip, float seconds);  // at once
     void PlayThenRest(const std::string& clip, float fade, Callback done);
     const std::string& CasualIdle() const;
-    std::vector<engine::ClipPlayer*> IdlePlayers() const;  // his own, and those of what he carries
+    std::vector<engine::ClipPlayer*> IdlePlayers() const;  // the figure's own, and those of what it carries
     engine::Routine FadeToIdleAfter(float seconds);
     engine::Routine SwitchOffAfterFrame();
 

@@ -102,7 +102,7 @@ void BaseEffectAttack::Begin(bool tracked, Callback finished) {
     }
     OnInit();
     engine::Object* place = board.EffectPlace();  // the camera arrives also after a very short effect
-    // Whoever hits many has them all before him.
+    // A hero who hits many has them all before him.
     const bool isForMany = Attack && Attack->TargetAttacks.size() > 1;
     if (tracked && place && !isForMany) engine::StartRoutineFor(*place, CamToTarget());
 }

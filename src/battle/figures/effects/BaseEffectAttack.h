@@ -28,7 +28,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     // ---- set on each template ----
     std::string Name{};
     float DestroyDelayAfterComplete = 0;  // seconds
-    bool PositionOnAttacker = false;      // begins above him, wherever his shots leave him
+    bool PositionOnAttacker = false;      // begins above the attacker, wherever his shots leave him
     bool TrackCam = true;                 // the camera follows
 
     // From where the attacker's shots leave him.

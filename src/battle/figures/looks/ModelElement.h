@@ -3,7 +3,7 @@
 
 #include <string>
 
-// Marks a part of a unit's model, for whoever shows or hides such parts: "weapon".
+// Marks a part of a unit's model, for code that shows or hides such parts: "weapon".
 class ModelElement : public engine::Component {
   public:
     std::string Tag{};

@@ -11,5 +11,5 @@ class PortraitCamPos : public engine::Component {
   public:
     PortraitTypes Tag = PortraitTypes::All;
     float GrayscaleRamp = 0;      // moves the greys of a pale portrait towards white; 0: as all others
-    float AnimationPosition = 0;  // of his idle animation, 0 to 1: the moment of the portrait
+    float AnimationPosition = 0;  // of the figure's idle animation, 0 to 1: the moment of the portrait
 };

@@ -40,13 +40,14 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     using Callback = std::function<void()>;
     using Effect = HeroEffect;
     enum class DisplayTypeOption { Game, Display };
-    using IHeroBaseInfo::Name;  // his own; GameUnit::Name is the model's
+    using IHeroBaseInfo::Name;  // the hero's own; GameUnit::Name is the model's
 
     // ---- set on each model ----
     engine::Ref<engine::Object> CustomHUDTemplate{};
     float HudCircleScale = 1;
-    engine::Ref<engine::Object> RangeOrigin{}, RangeTarget{};  // where shots leave him, and where they hit
-    engine::Ref<GameUnitEffectManager> EffectsManager{};       // made if the model has none
+    // Where shots leave the hero, and where they hit.
+    engine::Ref<engine::Object> RangeOrigin{}, RangeTarget{};
+    engine::Ref<GameUnitEffectManager> EffectsManager{};  // made if the model has none
     engine::Ref<engine::SpriteRenderer> Shadow{};
     std::vector<engine::Ref<engine::Object>> Weapons{};
     engine::Ref<engine::Object> RangeAttackEffect{};
@@ -69,7 +70,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     int32_t Skin = 0;
     bool Hidden = false;
     bool IsPlayerCharacter = false;  // one of a player's own fighters
-    bool IgnoreDamage = false;       // his life is not shown
+    bool IgnoreDamage = false;       // the hero's life is not shown
     bool IgnoreDeath = false;        // losing all life is only a hit
     std::shared_ptr<engine::Sprite> PortraitSprite{};
 
@@ -77,7 +78,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     std::shared_ptr<const PathData> Paths{};  // or none
     std::vector<engine::Ref<GameHero>> TargetsMelee{},
         TargetsMissile{};                   // one entry for each tile of a target
-    std::set<int32_t> RealCardIDsOnHero{};  // in play on him
+    std::set<int32_t> RealCardIDsOnHero{};  // in play on the hero
 
     // ---- asked of him ----
     int32_t ServerHeroID() const override { return HeroTemplateID; }
@@ -99,7 +100,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool IsNeutral() const { return UserID == 0; }
     bool CanBeTarget() const { return Life() > 0 && !IsNeutral(); }
     bool CanBeTargetedBy(const GameHero& hero, bool isAttack) const;
-    int32_t TakenOffNextBlow(Stat armor) const;  // by his armor and by cards
+    int32_t TakenOffNextBlow(Stat armor) const;  // by the hero's armor and by cards
     bool IsTurnDone() const;
     bool NeedsPotion() const;  // badly hurt, and one would heal him now
     bool HasEffect(HeroEffect effect) const { return _effects.Has(effect); }
@@ -140,20 +141,21 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     // ---- look ----
     bool ShowHUD() const { return _showHUD; }
     void SetShowHUD(bool show);
-    void RefreshStats();  // his numbers
+    void RefreshStats();  // the hero's numbers
     void RefreshColliders();
     void UpdateHudColor(bool hideCircle) override;
     void ShowCrosshair(bool show) override;
-    void ShowAim(const ServerCard* card);  // what his crosshair means: a blow, or this card
+    void ShowAim(const ServerCard* card);  // what the hero's crosshair means: a blow, or this card
     void MakeMeshVariance(int32_t seed) override;
     HeroAnimator* Animator() const { return _heroAnimator.Get(); }
-    engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // while he plays a card
+    engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // while the hero plays a card
 
     // ---- models ----
     // By the text before the first ":"; the usual one with a line in the log for a model that is missing.
     static engine::Object* GetHeroTemplate(std::string_view model);
-    static engine::Object* MakeDisplayModel(const std::string& model);  // as he looks outside of battles
-    void MakeIntoDisplayModel();                                        // ends this component
+    // As the hero looks outside of battles.
+    static engine::Object* MakeDisplayModel(const std::string& model);
+    void MakeIntoDisplayModel();  // ends this component
 
     std::string PrintStats() const;
     std::string PrintEffects() const;
@@ -179,7 +181,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
     // GameHero.cpp
     void MakeEffectParts(const EffectConfig& effects);
-    int32_t MovesOfTurn() const;  // whatever holds him
+    int32_t MovesOfTurn() const;  // whatever holds the hero
 
     // GameHeroRecord.cpp
     void ReadStats(DataString& record);

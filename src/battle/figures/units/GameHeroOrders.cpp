@@ -66,7 +66,7 @@ GameHero::Callback GameHero::ThenThere(const Coordinate& tile, Callback done) {
     });
 }
 
-// Whether he can strike anybody from there shows below him.
+// Whether the hero can strike anybody from there shows below him.
 GameHero::Callback GameHero::ThenRefreshed(Callback done) {
     return engine::Surely(*this, [this, done = std::move(done)] {
         UpdateHudColor(false);
@@ -91,7 +91,7 @@ void GameHero::SkipMoveAndFace(const Coordinate& tile, int32_t facing) {
     SetPosition(tile.X, tile.Y);
     Host().Transform().SetPosition(BattleBoard::Instance().TilePosition(tile));
     DoFace(facing);
-    if (_swing) engine::StartRoutineFor(*this, Hit(_swing));  // seen or not, his blow counts
+    if (_swing) engine::StartRoutineFor(*this, Hit(_swing));  // seen or not, the hero's blow counts
 }
 
 void GameHero::DoFace(int32_t facing) {
@@ -154,7 +154,7 @@ void GameHero::EndSwing(const SwingPointer& swing) {
     Call(ending->Done);
 }
 
-// Whom he was about to strike is struck all the same.
+// Whom the hero was about to strike is struck all the same.
 void GameHero::OnDestroyed() {
     if (_swing && (!_swing->Confirmed || _swing->Confirmed())) EndSwing(_swing);
 }

@@ -46,12 +46,13 @@ class GameUnit : public engine::Component {
     virtual bool IsOnPos(const Coordinate& pos) const { return _boundBox.IsPointInside(pos); }
     bool IsAdjacent(const GameUnit& other) const { return _boundBox.Adjacent(other._boundBox); }
 
-    int32_t Facing = 0;                                       // a direction
-    std::optional<Coordinate> TmpPos{};                       // where a shot at it was last aimed
-    glm::vec3 ScreenPos{0};                                   // in the camera's view, 0 to 1, and how deep
-    engine::Ref<TileIcon> Crosshair{};                        // made when it is first shown
-    void SetGlow(bool glow);                                  // of the crosshair
-    std::optional<float> Cast(const engine::Ray& ray) const;  // how far along it his figure is seen, if it is
+    int32_t Facing = 0;                  // a direction
+    std::optional<Coordinate> TmpPos{};  // where a shot at it was last aimed
+    glm::vec3 ScreenPos{0};              // in the camera's view, 0 to 1, and how deep
+    engine::Ref<TileIcon> Crosshair{};   // made when it is first shown
+    void SetGlow(bool glow);             // of the crosshair
+    // How far along it the unit's figure is seen, if it is.
+    std::optional<float> Cast(const engine::Ray& ray) const;
 
     // ---- what kinds decide ----
     virtual int32_t UniqueID() const { return 0; }

@@ -10,7 +10,7 @@ class GameHero;
 class HeroHud : public engine::Component {
   public:
     void Init(GameHero& hero);
-    virtual void UpdateStats() {}  // his life, power or effects are others
+    virtual void UpdateStats() {}  // the hero's life, power or effects are others
 
     void OnLateFrame() override;
 
@@ -22,5 +22,5 @@ class HeroHud : public engine::Component {
   private:
     glm::vec3 PlaceInSight() const;
 
-    glm::vec3 _place{0};  // over his head
+    glm::vec3 _place{0};  // over the hero's head
 };

@@ -17,7 +17,7 @@ constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
 
 }  // namespace
 
-// Whoever stands on the board is seen, and so are the tiles that can be chosen.
+// All who stand on the board are seen, and so are the tiles that can be chosen.
 void BoardView::SeeThroughObstacles() const {
     const LevelCamera* camera = Camera();
     if (!camera || !camera->GameCam || !_board->ObstacleContainer()) return;

@@ -61,9 +61,9 @@ class BoardChoice {
     void SelectNoted();
     // Another one on a tile whose second tap costs more than a walk: the first has only just told so.
     size_t MeaningOfNextTap(glm::vec2 at) const;
-    // He need only see the way: what it costs to stand there, the tile's colour told before.
+    // The player need only see the way: what it costs to stand there, the tile's colour told before.
     bool ConfirmsCostlyWalk() const;
-    void SelectHero();  // where he can go and whom he can strike
+    void SelectHero();  // where the hero can go and whom he can strike
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
     static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
 

@@ -42,7 +42,7 @@ void BoardChoice::OpenCards(const Cards& cards) {
 
 void BoardChoice::MarkTargetsOf(const ServerCard* card) {
     GameHero* hero = GameUnit::SelectedHero();
-    // It is played from where he stands, whatever walk has been shown.
+    // It is played from where the hero stands, whatever walk has been shown.
     if (hero && _board.TileManager->GridState() == TileManager::TileGridState::HeroMoving) SelectHero();
     if (hero && _board.TileManager->GridState() == TileManager::TileGridState::HeroSelected)
         _board.TileManager->MarkTargetsOf(*hero, card);

@@ -26,7 +26,7 @@ class LevelTemplate : public engine::Component {
     void SetDisplayedOptions(const std::vector<std::string>& names);
     void SetLevelLighting();  // that of the chosen options
 
-    // Callbacks are handed on by whoever gives them: a change that another one replaces drops its own.
+    // Callbacks are handed on by the caller who gives them: a change that another one replaces drops its own.
     void SetLevelModifierInitial(std::string_view key, std::string_view value);
     void SetLevelModifierAction(std::string_view key, std::string_view value, Callback done);
     // On the animated part of that name. Calls back after two seconds; at once if there is no such part.

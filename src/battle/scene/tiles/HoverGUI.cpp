@@ -95,7 +95,7 @@ void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     TileManager& grid = Grid();
     const int32_t rangeMod = CheckSpecialRules(tile.Pos, hero);
     _shownTiles = grid.ComputeTargetTiles(hero, tile.Pos, {.RangeMod = rangeMod}, false);
-    // Whoever has struck already hits nobody there.
+    // A hero who has struck already hits nobody there.
     if (hero.AttacksLeft() < 1)
         _shownTiles.RemoveIf([&](const Coordinate& pos, const auto&) {
             const auto* other = dynamic_cast<const GameHero*>(grid.GameUnits().Get(pos).Get());
@@ -113,7 +113,7 @@ void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     BattlePanel::Instance().UpdateSelectInfo(false);
 }
 
-// Gives what the cards would add to his range there.
+// Gives what the cards would add to the hero's range there.
 int32_t HoverGUI::CheckSpecialRules(const Coordinate& pos, const GameHero& hero) {
     _specialRuleCards.clear();
     int32_t rangeMod = 0;

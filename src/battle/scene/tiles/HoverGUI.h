@@ -21,7 +21,7 @@ class HoverGUI : public engine::Component {
     bool ShowUnitTargetsOnly = false;
 
     int32_t TargetTileRadius = 0;            // of the card that is aimed; 0: only the tile
-    bool SparesFriends = true;               // that card; else it concerns whoever stands there
+    bool SparesFriends = true;               // that card; else it concerns the hero who stands there
     engine::Ref<OverlayTile> CurrentTile{};  // waits for its second tap
 
     bool ClickTile(OverlayTile& tile);  // false: the tap has only shown something

@@ -23,7 +23,7 @@ AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite,
 namespace {
 
 constexpr int OnTheGround = 13;    // the layer of tiles
-constexpr float Finger = 0.2F;     // units from its middle: whoever stands there is still meant
+constexpr float Finger = 0.2F;     // units from its middle: who stands there is still meant
 constexpr float SamePlace = 0.5F;  // units between two taps
 
 bool IsMarked(const GameUnit& unit) { return unit.Crosshair && unit.Crosshair->Host().IsActive(); }
@@ -80,8 +80,8 @@ glm::vec3 TileManager::GetTilePosition(const Coordinate& pos) const {
 
 OverlayTile* TileManager::GetTile(const Coordinate& pos) const { return _tiles.Get(pos).Get(); }
 
-// Whoever the player sees below his finger is meant, then whoever stands on the tile there. What lies around
-// figures and crosshairs helps a finger that has missed them.
+// The unit that the player sees below his finger is meant, then the one that stands on the tile there. What
+// lies around figures and crosshairs helps a finger that has missed them.
 OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) const {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || engine::Input::TouchCount() == 0) return nullptr;

@@ -104,16 +104,15 @@ class TileManager : public engine::Component {
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // writes their TmpPos
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
     static Faction WhomOf(const ServerCard& card);                                // that is no attack
-    // The reason why he cannot hit him, bare-handed or with this card, as the player reads it. Empty if he
-    // can, or if the player only looks at somebody.
+    // The reason why the hero cannot hit this target, bare-handed or with this card, as the player reads it.
+    // Empty if he can, or if the player only looks at somebody.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
-    // With what the card adds to his range; any other card asks for no shot.
-    // The reason why the card would change nothing for him, or for anybody on whom he can play it; else
-    // empty.
+    // With what the card adds to the hero's range; any other card asks for no shot. The reason why the card
+    // would change nothing for this target, or for anybody on whom the hero can play it; else empty.
     std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;
-    // From where he stands, or from another tile.
+    // From where the hero stands, or from another tile.
     Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
                              bool onlyValidMoveTiles) const;
     std::vector<OverlayTile*> GetActiveTilesNextToEnemies() const;  // for lessons

@@ -34,7 +34,7 @@ std::string NoTargets(const std::string& reason) {
     return "No targets in range" + (reason.empty() ? "" : "\n<size=-30>" + reason + "</size>");
 }
 
-// Whoever stands too near, too far or behind something cannot be shot.
+// A target that stands too near, too far or behind something cannot be shot.
 std::string NoneInRange(const GameHero& hero, const TileManager::Aim& aim) {
     const int32_t range = hero.Range() + aim.RangeMod;
     std::string where;

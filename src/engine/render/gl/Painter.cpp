@@ -146,7 +146,8 @@ void Painter::Paint(const DrawList& list, RenderTarget& target) {
     if (gl::Context() == 0) return;
     Prepare();
     const ClearMode clear = list.Camera.Clear;
-    // Widgets have smooth edges anyway. Only whoever goes on with the depth so far needs the same samples.
+    // Widgets have smooth edges anyway. Only a layer that goes on with the depth so far needs the same
+    // samples.
     const bool smooth = !list.IsFlat() || (clear == ClearMode::Nothing && target.IsSmooth());
     if (target.Begin(smooth, clear != ClearMode::Color)) {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);

@@ -71,7 +71,7 @@ void DeckShuffle::PutAway() {
     Content->SetActive(false);
 }
 
-// For whoever works on the look of it: once more.
+// For a developer who works on the look of it: once more.
 void DeckShuffle::OnFrame() {
     if (_done && engine::Input::WentDown(engine::Key::R) && PanelDB::IsLogging()) Start();
 }

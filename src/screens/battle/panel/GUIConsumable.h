@@ -17,7 +17,7 @@ class GUIConsumable : public GUIElement, public engine::HearsClick, public engin
     engine::Ref<engine::Label> Number{};
     engine::Ref<GUIButton> Button{};
 
-    void ShowNumber(int32_t number, const std::string& whyNot);  // empty: he may drink one
+    void ShowNumber(int32_t number, const std::string& whyNot);  // empty: the player may drink one
     void Click();
     void OnPointerClick(const engine::PointerEvent&) override;  // a dark one says why
     size_t Meaning(glm::vec2 at) const override;

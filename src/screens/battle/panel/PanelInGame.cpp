@@ -144,7 +144,7 @@ void PanelInGame::ClickGameLog() {
     const std::string log = LevelManager::Instance->Log.GetLog();
     GameLogText->SetText(log.empty() ? "Nothing has happened yet." : log);
     PanelGameLog->Show();
-    engine::Layout::NowAll();  // the last lines are what he wants to read
+    engine::Layout::NowAll();  // the last lines are what the player wants to read
     GameLogScroll->SetVertical(0);
 }
 

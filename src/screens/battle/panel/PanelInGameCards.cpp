@@ -71,7 +71,7 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()));
 }
 
-// Whoever has begun to speak since is read too, and the card's signs have room beside it.
+// A speaker who has begun since is read too, and the card's signs have room beside it.
 void PanelInGame::LayOpenCard() {
     constexpr float Glide = 0.15F;
     _comers = BoardRoom::Comers();

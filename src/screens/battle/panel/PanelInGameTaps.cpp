@@ -34,9 +34,9 @@ void PanelInGame::ModalDisable(int32_t wait) {
     RefreshEndTurnButton(true);
 }
 
-// He may mean one of his heroes while another one still walks: a press says so, however early it comes and
-// though the walk may end before the finger leaves. Who taps through a talk means nobody, and nobody means
-// whom he can't see.
+// The player may mean one of his heroes while another one still walks: a press says so, however early it
+// comes and though the walk may end before the finger leaves. Who taps through a talk means nobody, and
+// nobody means whom he can't see.
 void PanelInGame::ModalPress() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
     const bool isTalking = speech && speech->Host().GetBelow<SpeechBubble>();
@@ -60,7 +60,7 @@ void PanelInGame::CountModal() {
     if (_modalTimer <= 0) EndWait();
 }
 
-// Who does not know that a talk waits for him would think that the game hangs.
+// Who does not know that a talk waits for the player would think that the game hangs.
 void PanelInGame::RemindOfTap() {
     constexpr float Patience = 2.5F;  // real seconds
     const bool isTold = SpeechBubbleManager::Instance->IsSpeaking() ||

@@ -30,7 +30,7 @@ AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, ModelA
 namespace {
 
 constexpr float EffectHeight = 0.7F;
-constexpr float AtKnees = 230;  // what he has learned hides no face
+constexpr float AtKnees = 230;  // what the hero has learned hides no face
 
 }  // namespace
 

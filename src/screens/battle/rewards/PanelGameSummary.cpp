@@ -81,7 +81,7 @@ bool PanelGameSummary::HasBattle() const {
     return _game && RunningBattle::Instance().CurrentBattle() == _game->GameID;
 }
 
-// On the way here it would show what he has after the battle.
+// On the way here it would show what the player has after the battle.
 bool PanelGameSummary::ShowResourcesBar() const { return ShowResources && HasBattle(); }
 
 void PanelGameSummary::OnShow(bool wasVisible) {
@@ -100,7 +100,7 @@ void PanelGameSummary::OnShow(bool wasVisible) {
 
 void PanelGameSummary::OnHide(bool) {
     if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->Withhold({});
-    if (HasBattle() && PanelContinue->IsActive()) return;  // he comes back from the shop
+    if (HasBattle() && PanelContinue->IsActive()) return;  // the player comes back from the shop
     _presentation.Stop();
     const Page last = _lastRewardScreen;
     HideParts();
@@ -151,7 +151,7 @@ void PanelGameSummary::ReadClaim() {
     InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     if (!bar || !campaign) return;
-    // The loot is counted onto what he had before; the balance has it already.
+    // The loot is counted onto what the player had before; the balance has it already.
     const engine::Json rewards = claim["rws"];
     const int32_t prize = claim.Has("war") ? ::PanelLoot::MainReward(claim) : 0;
     const int32_t gold = claim.Has("sg") ? campaign->Gold - std::max(claim["sg"].Int(), 0) : 0;

@@ -59,7 +59,7 @@ class PanelGameSummary : public GUIScreen {
     int32_t GetGameIDForPremium() const;
 
     void ShowRewards(float delay = 0.5F);  // from the first page on
-    void ReplayWin();  // the same rewards after another outcome, for whoever works on them
+    void ReplayWin();  // the same rewards after another outcome, for a developer who works on them
     void ReplayDefeat();
 
     void ClickContinue();

@@ -56,7 +56,7 @@ void BlackScreen::NextUpdate() {
     FaderMain->Fade(0, FadeSeconds, 0, true, [this] { CallBack(); });
 }
 
-// A tap that is not meant for it is for whoever waits for one below.
+// A tap that is not meant for it is for the screen below that waits for one.
 void BlackScreen::AllowSkip(bool allowed) {
     _canSkip = allowed;
     Host().Get<engine::CanvasGroup>()->SetTakesTouches(allowed);

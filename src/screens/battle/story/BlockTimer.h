@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// Tells that something is locked, and for how long. Whoever shows it hides it.
+// Tells that something is locked, and for how long. The caller who shows it hides it.
 class BlockTimer : public GUIElement {
   public:
     static engine::Ref<BlockTimer> Instance;

@@ -16,7 +16,7 @@ class ModalBuyGems : public GUIElement, public IGUIModalScreen {
     engine::Ref<ProductLists> Products{};
     engine::Ref<GUICardList> ListIAP{};
 
-    void Show(int32_t gemsRequired);  // how many he lacks
+    void Show(int32_t gemsRequired);  // how many the player lacks
     void ClickCancel();
 
     void OnSubmit() override {}

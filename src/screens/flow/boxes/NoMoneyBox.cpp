@@ -87,7 +87,7 @@ void NoMoneyBox::ClickGemShop() {
     Hide();
     if (!GemShop) return;
     if (MessageBoxPay::Instance) MessageBoxPay::Instance->Hide();  // the price would lie over the shop
-    // In the middle of a battle back leads to that, whatever he looks at.
+    // In the middle of a battle back leads to that, whatever the player looks at.
     if (RunningBattle::Instance().CurrentBattle() != 0)
         GemShop->Show();
     else

@@ -51,7 +51,7 @@ class GUIFullElementEvent : public GUIElementHidden {
     Part FrontPanelRewards{}, FrontPanelMilestone{};
     LabelPart FrontRewardLabel{}, FrontMilestoneLabel{};
     Part FrontAnchorReward{}, FrontAnchorMilestone{};
-    Part FrontGoalContainer{}, FrontNoClanContainer{};  // goals, or why he has none
+    Part FrontGoalContainer{}, FrontNoClanContainer{};  // goals, or why the player has none
 
     engine::Ref<::RankingList> RankingList{};  // none: the page of the places stays shut
 
@@ -113,6 +113,6 @@ class GUIFullElementEvent : public GUIElementHidden {
 
     EventPointer _event{};
     std::string _page{};
-    bool _isRunning = false;           // what he can earn is on offer
+    bool _isRunning = false;           // what the player can earn is on offer
     engine::RoutineHandle _filling{};  // the page that is open
 };

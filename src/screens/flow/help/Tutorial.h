@@ -11,8 +11,8 @@
 
 class TutorialCardInfo;
 
-// Explains each rule in a box when the player first meets it, once for his account. Whoever meets it
-// registers its trigger; a screen asks for the next help when a box may cover it.
+// Explains each rule in a box when the player first meets it, once for his account. The screen that shows it
+// to him registers its trigger, and asks for the next help when a box may cover it.
 class Tutorial : public engine::Component {
   public:
     using Trigger = HelpTrigger;
@@ -30,7 +30,7 @@ class Tutorial : public engine::Component {
     // The next help, once the one before has been read. Calls back when this one has been read too, or at
     // once when there is none: then it is false.
     bool ShowTutorial(Callback done);
-    void ForceShowTutorial(Trigger trigger);  // also if he has seen it, which it does not count as
+    void ForceShowTutorial(Trigger trigger);  // also if the player has seen it, which it does not count as
     void TutorialShown(Trigger trigger, const Callback& done);
     void RefreshDynamicTutorials();  // the texts that name numbers of the rules, or the player's options
 

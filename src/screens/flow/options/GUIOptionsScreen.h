@@ -36,7 +36,7 @@ class GUIOptionsScreen : public GUIElementHidden {
     engine::Color GooglePlayColor{};  // of its caption, once linked
     Part ButtonRestorePurchases{};    // purchases restore themselves
     Part ButtonDiscord{}, ButtonWiki{};
-    Part DebugScreen{};  // what whoever helps the player asks for
+    Part DebugScreen{};  // what the support asks the player for
     LabelPart LabelChangeNameGemCost{};
     // The hidden buttons that open a developer's options, in their order. Empty: none does.
     std::vector<int> MiscOrder{};

@@ -64,7 +64,7 @@ void PanelLoginService::OnShow(bool) {
 void PanelLoginService::ConnectToService() {
     VaneNetwork::Instance->StartRegisterToService();
     if (VaneNetwork::Instance->Status() != ServerStatus::disconnected) return;
-    VaneNetwork::Instance->ChoosesSignIn = true;  // once he comes back from there
+    VaneNetwork::Instance->ChoosesSignIn = true;  // once the player comes back from there
     PanelUnregistered::Instance->Show();
 }
 
@@ -118,8 +118,8 @@ void PanelLoginService::GoOnByDevice() {
         Connect(&VaneNetwork::GooglePlay_LoginByDevice);
 }
 
-// One player after the other. Whoever is none of them can still choose another way to sign in, or become a
-// new one where the server has refused the one he wanted.
+// One player after the other. A player who is none of them can still choose another way to sign in, or become
+// a new one where the server has refused the one he wanted.
 void PanelLoginService::Offer(std::vector<size_t> places) {
     const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
@@ -165,7 +165,7 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
     LabelMain->SetText(mainStatus);
     if (success) return;
     const bool wasNew = std::exchange(_signsUp, false);
-    if (mainStatus.empty()) {  // nothing has failed: he has left the question for his name
+    if (mainStatus.empty()) {  // nothing has failed: the player has left the question for his name
         LetChoose();
         return;
     }
@@ -177,8 +177,8 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
                                ":\n<color=#FF9900>" + code + ": " +
                                (platform ? Util::Foreign(message) : message));
     SetChoices();
-    // He may be another one of those who play here, but nobody becomes that by himself. Whoever is none of
-    // them reads why he can't be a new one.
+    // The player may be another one of those who play here, but nobody becomes that by himself. A player who
+    // is none of them reads why he can't be a new one.
     if (!platform && !wasNew && VaneNetwork::Instance->RefusedLogin() && DeviceLogins::All().size() > 1)
         GoOnByDevice();
 }
@@ -191,7 +191,7 @@ void PanelLoginService::StatusUpdatedHandler(ServerStatus status) {
 
 engine::Routine PanelLoginService::GoToMainScreen() {
     co_await engine::Seconds(2);
-    // The server may have ended the session since, and he may have gone somewhere else.
+    // The server may have ended the session since, and the player may have gone somewhere else.
     if (VaneNetwork::Instance->Status() != ServerStatus::connected || !IsActive()) co_return;
     PanelReady::Instance->Show();
 }

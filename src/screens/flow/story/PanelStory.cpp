@@ -70,14 +70,14 @@ void PanelStory::Enter(const StoryActor& actor, ModelDisplay& display) const {
     engine::Transform& model = display.Model->Transform();
     const glm::vec3 place = model.Position();
     model.SetPosition(place + glm::vec3(actor.RunsFrom, 0, 0));
-    // The view may have moved on before he is there.
+    // The view may have moved on before the actor is there.
     const auto stand = [who = engine::Ref(*display.Model)] {
         if (who) who->Transform().SetLocalPosition({0, 0, 0});
     };
     if (auto* animator = display.Model->GetBelow<HeroAnimator>()) animator->Move({place}, stand);
 }
 
-// Who stands in a picture moves and grows with it, so he comes once the view has gone over to it.
+// Who stands in a picture moves and grows with it, so the actor comes once the view has gone over to it.
 void PanelStory::OnLateFrame() {
     for (size_t i = 0; i < _models.size(); ++i) {
         if (!_models[i]) continue;

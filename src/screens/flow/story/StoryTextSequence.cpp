@@ -34,7 +34,7 @@ void StoryTextSequence::Stop() {
 }
 
 void StoryTextSequence::OnFrame() {
-    // It is told once: whoever has opened the chat hears the rest afterwards.
+    // It is told once: a player who has opened the chat hears the rest afterwards.
     if (GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens()) return;
     if (_lineTimer > 0) {
         _lineTimer -= engine::Clock::UnscaledDelta();

@@ -151,7 +151,7 @@ float Search::ToEdge(glm::vec2 way) const {
     return above == _taken.end() ? edge : std::max(edge, toEdgeOf(*above));
 }
 
-// Whoever has left the picture is pointed to from its rim, where no panel can be taken for him.
+// A unit that has left the picture is pointed to from its rim, where no panel can be taken for it.
 Search::Try Search::AtTheRim() const {
     const glm::vec2 here = glm::clamp(_hint.There, -_most, _most);
     Try stand{here, WayBack(_hint.There - here), 0};

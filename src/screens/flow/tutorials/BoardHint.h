@@ -22,7 +22,7 @@ struct BoardHint {
     bool IsArrowSeen = true;           // else there is only room for one
 
     SideOption Side = SideOption::Above;  // or the other one, if there is no room
-    float Distance = 0;                   // from a target on the board: room for his numbers
+    float Distance = 0;                   // from a target on the board: room for the unit's numbers
     float Shift = 0;                      // of the words, to the right or up: what they would cover
     bool IsSpare = false;                 // not seen where there is no room next to its target
     bool Beside = false;                  // the words stand to the right of the arrow, not behind it

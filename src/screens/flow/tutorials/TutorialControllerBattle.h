@@ -28,12 +28,12 @@ class TutorialControllerBattle : public TutorialController {
     // With the player's first hero, and the enemy who stands next to it.
     static void ShowWithHero(const engine::Object& onBoard);
 
-    // Later the camera goes just so far that he is seen.
+    // Later the camera goes just so far that the unit is seen.
     engine::Routine MoveCameraTo(engine::Ref<GameHero> hero, float seconds);
 
     static GameHero* FirstHero();                       // the player's; none when he has none on the board
-    static bool HasTarget(const GameHero& hero);        // for a blow that he has left
-    static bool CanStrikeOrWalk(const GameHero& hero);  // whoever sprints pays for it
+    static bool HasTarget(const GameHero& hero);        // for a blow that the hero has left
+    static bool CanStrikeOrWalk(const GameHero& hero);  // a hero who sprints pays for it
     static bool HasCardToPlay(GameHero& hero);
     static bool IsEndTurnReady();         // nobody has anything left to do
     static TutorialCardInfo* CardInfo();  // the signs on a card

@@ -21,7 +21,7 @@ class TutorialControllerDeck : public TutorialController {
     void DoDeactivate() override;
     void HideAll() override;  // Continue can't be pressed either
 
-    virtual Lessons::Task FindTask(const ServerDeck& deck) const = 0;  // none: he could go on at once
+    virtual Lessons::Task FindTask(const ServerDeck& deck) const = 0;  // none: the player could go on at once
 
     static PanelDeckManagerEdit& Editor();
 

@@ -86,7 +86,7 @@ TutorialFirstDeckManager::State TutorialFirstDeckManager::FindCardStep() const {
     const bool isFilled = list.Host().IsActive();  // an empty one keeps its last cards
     for (int i = 0; const auto card = isFilled ? list.GetBackingItem<ServerCard>(i) : nullptr; ++i)
         if (CanTake(*card)) return State::SelectCard;
-    return State::ClickContinue;  // he would wait for ever
+    return State::ClickContinue;  // the player would wait for ever
 }
 
 TutorialFirstDeckManager::Part TutorialFirstDeckManager::FindFilter() const {
@@ -115,7 +115,7 @@ void TutorialFirstDeckManager::OnFrame() {
 void TutorialFirstDeckManager::ShowState() {
     if (_currentState == State::None) return;
     if (_currentState == State::ClickContinue) AllowContinue(true);
-    switch (_cardStep) {  // whoever can go on still sees which cards he would leave behind
+    switch (_cardStep) {  // a player who can go on still sees which cards he would leave behind
         case State::SelectCard:
             ShowHint(HintChangeFilter, _filter);
             ShowCard(*Editor().CardList2);

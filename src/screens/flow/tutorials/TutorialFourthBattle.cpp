@@ -58,7 +58,7 @@ void TutorialFourthBattle::DoRefresh() {
     _newState = {};
     if (LevelManager::Instance->PerformingActions()) return;  // nobody can move before his turn has begun
     const GameHero* selected = GameUnit::SelectedHero();
-    // Whoever has come to the next hero sees whom he can strike, too.
+    // A player who has come to the next hero sees whom he can strike, too.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())
         LevelManager::Instance->View.ShowReach(BoardView::Reason::HeroChosen);
     if (_choice.What == Step::ReadsCard) {
@@ -86,7 +86,7 @@ void TutorialFourthBattle::Find(State state, const char* logged) {
 
 bool TutorialFourthBattle::FindNextHero() {
     const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
-    // The turn may end without whoever has only joined for this battle, but he should not be forgotten.
+    // The turn may end without a hero who has only joined for this battle, but he should not be forgotten.
     const auto next =
         std::ranges::find_if(heroes, [](const GameHero* hero) { return CanStrikeOrWalk(*hero); });
     if (next == heroes.end()) return false;
@@ -146,7 +146,7 @@ engine::Routine TutorialFourthBattle::GoToNextHero() {
     // Meanwhile the player may have chosen for himself.
     if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
     _targetHero->Select();
-    // Whoever taps the pointer just now has him already, and would send him off.
+    // A player who taps the pointer just now has him already, and would send him off.
     engine::Glance::Startle();
     LevelManager::Instance->View.MakeVisible(BoardView::Reason::Lesson,
                                              _targetHero->SpeechPosition().Transform().Position());

@@ -28,6 +28,6 @@ class TutorialFourthBattle : public TutorialControllerBattle {
 
     engine::Ref<GameHero> _targetHero{};
     bool _moveCamToSelectNext = false;  // a batch of actions has just ended
-    bool _hasMovedRanged = false;       // as the note told him, and needs it no more
+    bool _hasMovedRanged = false;       // as the note told the player, and needs it no more
 };
 ENUM_NAMES(TutorialFourthBattle::State, None, MovingRanged, PlayCard, SelectNext, EndTurn)

@@ -21,7 +21,7 @@ AUTHORED(TutorialSecondDeckManager, TutorialControllerDeck, HintSelectEquipment,
 
 namespace {
 
-constexpr float DressedPause = 1;  // seconds in which he sees what he wears
+constexpr float DressedPause = 1;  // seconds in which the player sees what the hero wears
 
 SubPanelEquipment& Gear() { return *TutorialControllerDeck::Editor().EquipmentInterface; }
 
@@ -92,7 +92,7 @@ bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
 void TutorialSecondDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
     if (_currentState == State::SelectCard) KeepCardInSight(*Gear().CardList);
-    // Whoever can go on still sees which cards he would leave behind.
+    // A player who can go on still sees which cards he would leave behind.
     if (_currentState != State::ClickContinue) return;
     KeepCardInSight(*Editor().CardList2);
     HintClickContinue->Host().SetActive(!HintSelectCard->Host().IsActive());
@@ -133,7 +133,7 @@ void TutorialSecondDeckManager::ShowSlot() {
                  std::string("Select slot:\n") + (_emptySlot == 0 ? "Weapon" : "Item"));
 }
 
-// Unless he goes on with the gear.
+// Unless the player goes on with the gear.
 void TutorialSecondDeckManager::GoBackToCards() {
     const bool isDone = _currentState == State::ClickContinue && Gear().CurrentHeroSlot < 0;
     if (isDone && Gear().Host().IsActiveInTree()) Editor().ShowNewCards();

@@ -88,7 +88,7 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
         case Step::ConfirmsWalk:
             _newState = State::SelectPotion;
             return true;
-        case Step::AimsCard:  // he chooses for whom
+        case Step::AimsCard:  // the player chooses for whom
             _targetHero = hero;
             _newState = _choice.Card->CardID == HealingPotion ? State::SelectHero : State::None;
             return true;
@@ -108,7 +108,7 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
 
 void TutorialThirdBattle::FindInspection(GameHero& hero) {
     _targetEnemy = FindWounded();
-    // While a card is open or aimed a tap on him would mean the card.
+    // While a card is open or aimed a tap on the hero would mean the card.
     const bool isFree = _choice.What == Step::Free || _choice.What == Step::ConfirmsWalk;
     if (!_targetEnemy || _targetEnemy->Life() <= 0 || !isFree) {
         _newState = {};
@@ -162,8 +162,8 @@ void TutorialThirdBattle::ShowState() {
     }
 }
 
-// He stands far away. The camera goes there once, after it has been with the player's hero; later it would
-// pull at the player.
+// The enemy stands far away. The camera goes there once, after it has been with the player's hero; later it
+// would pull at the player.
 void TutorialThirdBattle::ShowEnemy() {
     if (!_targetEnemy) return;
     ShowHint(HintSelectEnemy, _targetEnemy->SpeechPosition());

@@ -46,7 +46,7 @@ void ModalChatPanel::OnMessageTextChanged() {
 }
 
 void ModalChatPanel::OnMessageTextEnded() {
-    if (!engine::Input::WentDown(engine::Key::Enter)) return;  // he has only tapped beside it
+    if (!engine::Input::WentDown(engine::Key::Enter)) return;  // the player has only tapped beside it
     _goesOnWriting = true;
     OnSubmit();
     _goesOnWriting = _sending;

@@ -72,7 +72,7 @@ void PanelClan::ClanListItemClick(ListItem& item) {
 }
 
 void PanelClan::OnTimerEachSecond() {
-    // What the clan has decided about him: it may have taken him off the page that he was on.
+    // What the clan has decided about the player: it may have taken him off the page that he was on.
     if (const auto letter = GameManager::Instance->GetMessage("clan");
         letter && !GUIRoot::Instance->HasActiveModalScreens())
         ShowLetter(*letter);

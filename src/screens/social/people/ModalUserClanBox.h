@@ -40,7 +40,8 @@ class ModalUserClanBox : public FadingBox {
     engine::Ref<CardStatWidget> CardStatTemplate{};  // a row for each number of stars
     ButtonPart ButtonMessage{}, ButtonIgnore{};
     Part ImageIgnoreCheckmark{}, ButtonRaidTest{};
-    // What he can do with a member of his clan, or with one who wants to be. It shows with its parent.
+    // What the player can do with a member of his clan, or with one who wants to be. It shows with its
+    // parent.
     LabelPart UserClanSubtitle{};
     Part UserContentClanApplicant{}, UserContentClanMember{}, ButtonPromote{}, ButtonRemove{};
 

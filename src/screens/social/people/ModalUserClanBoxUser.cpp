@@ -29,7 +29,7 @@ constexpr int MostStars = 5;
 
 bool IsSelf(const ServerUser& user) { return user.UserID == VaneNetwork::GetUserID(); }
 
-// What clan and war have told since his own profile came is known here.
+// What clan and war have told since the player's own profile came is known here.
 void BringUpToDate(ServerUser& self) {
     if (const ServerCampaign* campaign = GameManager::Campaign()) {
         self.ClanID = campaign->Clan ? campaign->Clan->ClanID : -1;

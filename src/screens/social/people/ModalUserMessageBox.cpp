@@ -67,7 +67,7 @@ void ModalUserMessageBox::ClickOK() {
     SetSending(true);
 }
 
-// He may have left it, and write to somebody else by now.
+// The player may have left it, and write to somebody else by now.
 bool ModalUserMessageBox::Shows(int32_t recipient, const std::string& text) const {
     return _recipient && _recipient->UserID == recipient && InputText->Text() == text;
 }
