@@ -7,8 +7,8 @@ struct Request;
 // earns renown by it.
 namespace Support {
 
-Json Section(
-    Request& request);  // "clanSupport"; what it offers in a battle stands until the player has chosen
+// "clanSupport"; what it offers in a battle stands until the player has chosen.
+Json Section(Request& request);
 bool HasHelpers(const Request& request, int deck);
 // Whether this member has a card that somebody of the deck can play, and has not just helped the player.
 bool CanHelp(const Request& request, int member, int deck);

@@ -27,8 +27,8 @@ Json Login(Request& request) {
     Json& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
         const std::int64_t last = login["day"].Int(), streak = login["streak"].Int();
-        if (last >= today)
-            return {};  // a clock that is set back around midnight costs the player no row of days
+        // A clock that is set back around midnight costs the player no row of days.
+        if (last >= today) return {};
         login = {{"day", today}, {"streak", last == today - 1 && streak < DaysOfStreak ? streak + 1 : 1}};
     }
     const Json reward = request.Game.Campaign.Rewards(Json::List({request.Game.Campaign.GiftOfLogin()}));

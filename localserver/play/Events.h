@@ -18,8 +18,8 @@ namespace Events {
 void Decide(World& world, std::int64_t now);
 // As clients read them: the one that is on, and how the last one ended for whoever took part in it.
 Json Section(Request& request);
-Json News(
-    Request& request);  // the same, and that those are over which the player's client still knows ("evs")
+// The same, and that those are over which the player's client still knows ("evs").
+Json News(Request& request);
 // The player has done these things, named as for quests.
 void Count(Request& request, const std::vector<std::string>& deeds);
 // The one that is on, without what goes by the second; null between two.

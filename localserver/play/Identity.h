@@ -7,7 +7,7 @@ struct Request;
 namespace Identity {
 
 Json Rename(Request& request);  // for gems, and each new name costs more than the one before
-Json ResetStory(
-    Request& request);  // the player has been nowhere and answered nothing; what he owns stays his
+// The player has been nowhere and answered nothing; what he owns stays his.
+Json ResetStory(Request& request);
 
 }  // namespace Identity

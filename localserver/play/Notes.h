@@ -23,8 +23,8 @@ struct Notes {
     int Deck = 1, Area = 0;  // the last that the player fought with, and in
     int Gifts = 0, Tips = 0;
     std::set<std::string> Story{}, SkippedLevels{};
-    std::set<std::string>
-        UnwonLevels{};  // skipped on the player's first walk: their cards wait for the next one
+    // Skipped on the player's first walk: their cards wait for the next one.
+    std::set<std::string> UnwonLevels{};
     // Areas, levels and challenges that have paid the player before he began the story anew: "10", "10.3",
     // "10.swift".
     std::set<std::string> Explored{};

@@ -29,8 +29,8 @@ struct Profile {
 
     // Known while the player is answered: his clan, and his place in the war; 0 for none.
     int Clan = 0, WarPlace = 0;
-    std::string
-        WhyNoClanShare{};  // a battle for the quest of the player's clan may bring him one while it is empty
+    // A battle for the quest of the player's clan may bring him one while it is empty.
+    std::string WhyNoClanShare{};
 
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};

@@ -33,8 +33,8 @@ Json Begin(Request& request) {
     const Json card = Claims::LockedCard(request.Player, request.Int("gid"));
     const bool isOpen =
         slot == ForCard ? !card.IsNull() : slot == ForGems && notes["next"].Int() <= request.Now;
-    if (!isOpen)  // the player has watched it elsewhere
-        return {{"rewardVid", "0"}, {"slot", slot}, {"ads", Videos::Section(request)}};
+    // The player has watched it elsewhere.
+    if (!isOpen) return {{"rewardVid", "0"}, {"slot", slot}, {"ads", Videos::Section(request)}};
     notes[slot] = {{"id", RandomHex(8)}, {"battle", request.Int("gid")}, {"card", card}};
     return {{"rewardVid", notes[slot]["id"]}, {"slot", slot}};
 }

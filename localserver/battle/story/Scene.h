@@ -64,8 +64,8 @@ class Scene {
     void Tell(const Json& element, const Run& run);  // what only shows
     void Act(const Json& step, const Run& run);
     void Pay(const Json& price, const Run& run);
-    static void Give(const Json& rewards,
-                     const Run& run);  // the player's for good, and at hand in this battle
+    // The player's for good, and at hand in this battle.
+    static void Give(const Json& rewards, const Run& run);
     void Get(const Json& step, const Run& run);
     void Open(const Json& authored, const Run& run);  // a question of the level
     void Buy(const Answer& answer, Json shop, const Run& run);

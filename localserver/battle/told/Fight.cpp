@@ -118,8 +118,8 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
 }
 
 bool Fight::Return(const Traveller& traveller) {
-    if (_scene.Question() || _scene.Ended() != Outcome::None)
-        return false;  // the player's answer counts them
+    // The player's answer counts them.
+    if (_scene.Question() || _scene.Ended() != Outcome::None) return false;
     Teller teller(_battle, _occasion, _cards);
     CountPotions(traveller);
     const Json told = teller.Take();
