@@ -1,5 +1,6 @@
 #include "screens/collection/PanelDeckManagerEdit.h"
 
+#include "battle/board/BattleExits.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/core/Untold.h"
@@ -28,6 +29,8 @@
 #include "state/upward/GameView.h"
 
 #include <fmt/ranges.h>
+
+#include <algorithm>
 
 AUTHORED(PanelDeckManagerEdit, GUIScreen, SceneManagerAfterLevel, ScreenTitle, PanelContinueToGame,
          DeckBuildInterface, EquipmentInterface, ButtonClassFilter, ButtonTagFilter, SignGear, SignCards,
@@ -95,11 +98,10 @@ void PanelDeckManagerEdit::Show(std::shared_ptr<ServerGame> continueFromGame,
     GUIScreen::Show();
 }
 
-// After a battle the only way leads on, and the heroes stay, unless one of them can't go.
+// After a battle the only way leads on.
 void PanelDeckManagerEdit::OpenFor(std::shared_ptr<ServerGame> battle,
                                    std::optional<std::vector<int32_t>> heroIDs) {
     const bool isAfterBattle = battle != nullptr;
-    _maySwitchHeroes = !isAfterBattle || (CurrentDeck && Resting::Holds(*CurrentDeck));
     OverrideSceneManager = isAfterBattle ? SceneManagerAfterLevel.Get() : nullptr;
     ContinueFromGame = std::move(battle);
     if (CurrentDeck) CurrentDeck->FilterHeroIDs = std::move(heroIDs);
@@ -108,8 +110,14 @@ void PanelDeckManagerEdit::OpenFor(std::shared_ptr<ServerGame> battle,
     PanelContinueToGame->SetActive(isAfterBattle);
     if (auto* button = PanelContinueToGame->GetBelow<GUIButton>(engine::Parts::All))
         button->SetInteractable(true);
-    for (const auto& slot : HeroDisplayPoints) slot->ButtonSwitch->Host().SetActive(_maySwitchHeroes);
+    RefreshSwitchButtons();
     RefreshTitle();
+}
+
+// After a battle the heroes stay, unless one of them can't go.
+void PanelDeckManagerEdit::RefreshSwitchButtons() {
+    _maySwitchHeroes = !ContinueFromGame || (CurrentDeck && Resting::Holds(*CurrentDeck));
+    for (const auto& slot : HeroDisplayPoints) slot->ButtonSwitch->Host().SetActive(_maySwitchHeroes);
 }
 
 void PanelDeckManagerEdit::RefreshTitle() {
@@ -238,9 +246,14 @@ void PanelDeckManagerEdit::SaveDeck() {
 void PanelDeckManagerEdit::ClickContinueToNewGame() {
     Log("clickContinue");
     if (!ContinueFromGame) return ClickBack();
-    const auto area = GameManager::Campaign()->GetArea(ContinueFromGame->AreaID);
-    if (Resting::Stops(CurrentDeck.get(), area.get(), "The arrows beside this hero lead to all others."))
-        return;
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    const bool hasOthers = std::ranges::any_of(
+        campaign.Heroes, [&](const auto& hero) { return !CurrentDeck->HasHero(hero.first); });
+    const Resting::Place here{hasOthers ? "The arrows beside this hero lead to all others."
+                                        : "You have nobody else to take this place.",
+                              [] { BattleExits::Instance().ShowMap(); }};
+    if (Resting::Stops(CurrentDeck.get(), campaign.GetArea(ContinueFromGame->AreaID).get(), here))
+        return RefreshSwitchButtons();  // the hero may have come to rest meanwhile
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
     if (const auto deck = Record()) deck->SendWithBattle(CurrentDeck);
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);

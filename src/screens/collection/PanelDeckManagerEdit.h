@@ -122,6 +122,7 @@ class PanelDeckManagerEdit : public GUIScreen {
 
   private:
     void OpenFor(std::shared_ptr<ServerGame> battle, std::optional<std::vector<int32_t>> heroIDs);
+    void RefreshSwitchButtons();
     void RefreshTitle();
     std::string DeckIDForLog() const;
     std::shared_ptr<ServerDeck> Record() const;  // that the copy is of; or none

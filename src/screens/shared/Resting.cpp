@@ -57,17 +57,23 @@ bool Resting::Holds(const ServerDeck& deck) {
     return rules && rules->WoundedStayAtHome && hero && hero->InjuryTime() > 0;
 }
 
-bool Resting::Stops(const ServerDeck* deck, const ServerArea* area, const std::string& advice) {
+bool Resting::Stops(const ServerDeck* deck, const ServerArea* area, const Place& place) {
     if (!deck || !Holds(*deck)) return false;
     const auto wanted = area ? RestingHero(*deck, area->RequiredHeroID) : nullptr;
     const auto hero = wanted ? wanted : Last(*deck);
+    const std::string advice = wanted                 ? "Nobody gets in there without " + hero->Name + "."
+                               : place.Advice.empty() ? "Take another party, or somebody else into this one."
+                                                      : place.Advice;
+    MessageBox::Look look;
+    if (place.LeaveFor) {
+        look.ShowCancelButton = true;
+        look.OKButtonLabel = "To the map";
+    }
     MessageBox::Instance->Show(
         "A hero must rest",
         hero->Name + " has three wounds and needs " +
             Util::SecondsToString(hero->InjuryTime(), 2, " ", Util::TimeStringUnit::Short) + " of rest. " +
-            (wanted           ? "Nobody gets in there without " + hero->Name + "." + TellPotion()
-             : advice.empty() ? "Take another party, or somebody else into this one." + TellPotion()
-                              : advice),
-        true);
+            advice + TellPotion(),
+        true, place.LeaveFor, {}, look);
     return true;
 }

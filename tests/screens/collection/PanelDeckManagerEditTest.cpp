@@ -1,4 +1,6 @@
+#include "battle/board/BattleExits.h"
 #include "cards/filter/ModalCardFilterBox.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/lists/ScrollListSelector.h"
 #include "screens/collection/EditorTest.h"
 #include "screens/shared/HeroStatsPanel.h"
@@ -166,6 +168,31 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleSomebodyTakesThePlaceOfWhoHasToRest
     EXPECT_EQ(Editor->CurrentDeck->HeroIDs[0], 4);
     EXPECT_TRUE(Editor->CurrentDeck->IsSlotVisible(0));
     EXPECT_FALSE(Editor->CurrentDeck->IsSlotVisible(2)) << "he has not fought";
+}
+
+TEST_F(PanelDeckManagerEditTest, AfterABattleWhoHasToRestLeavesAWayToTheMap) {
+    struct Exits : BattleExits {
+        int Maps = 0;
+        void ShowMap(bool) override { ++Maps; }
+    } exits;
+    BattleExits::Use(&exits);
+    Rules->WoundedStayAtHome = true;
+    Open("");
+    Editor->ClickBack();
+    Frames(30, 0.05);
+    Editor->SetDeckID(1);
+    Editor->Show(std::make_shared<ServerGame>(), {});
+    Frames(30, 0.05);
+    EXPECT_FALSE(Slot(0).ButtonSwitch->Host().IsActiveInTree());
+    ServerHero& tired = *Campaign->Heroes.Get(1);  // on another device
+    tired.Injuries = 3;
+    tired.InjuryTimer->StartTimer(3600, 3600);
+    Editor->ClickContinueToNewGame();
+    ASSERT_TRUE(MessageBox::Instance->IsVisible());
+    EXPECT_TRUE(Slot(0).ButtonSwitch->Host().IsActiveInTree()) << "as the box says";
+    MessageBox::Instance->ClickOK();
+    EXPECT_EQ(exits.Maps, 1);
+    BattleExits::Forget(exits);
 }
 
 TEST_F(PanelDeckManagerEditTest, AHeroTakesAPlaceThatNoOtherSlotHas) {
