@@ -10,7 +10,6 @@
 #include "people/Records.h"
 #include "people/Support.h"
 #include "play/Events.h"
-#include "play/Experience.h"
 #include "play/Request.h"
 
 #include <algorithm>
@@ -251,11 +250,8 @@ Json Promote(Request& request) {
 
 // What the player's lent hero has earned by helping others.
 Json ClaimRenown(Request& request) {
-    const Json lent = std::as_const(request.Player.Notes.Lent);
-    const int hero = Campaign::LentHero(request.Player);
-    if (lent["renown"].Int() < 1 || hero == 0) throw Refusal("CLAN", "Nobody has needed your hero yet.");
-    if (!Experience::CanGainRenown(request.Player.Heroes.at(hero)))
-        throw Refusal("CLAN", "This hero is as renowned as anybody can be. Lend another one.");
+    if (Support::RenownOf(request.Player) < 1)
+        throw Refusal("CLAN", "Your hero has earned no renown that he could still gain.");
     Support::PayRenown(request);
     return Json::Object();
 }

@@ -107,6 +107,12 @@ Json Take(Request& request, int member) {
     return {{"give", helper.Card}, {"of", "hand"}, {"upgraded", int(isUpgraded)}};
 }
 
+std::int64_t RenownOf(const Profile& lender) {
+    const auto lent = lender.Heroes.find(Campaign::LentHero(lender));
+    const bool gains = lent != lender.Heroes.end() && Experience::CanGainRenown(lent->second);
+    return gains ? lender.Notes.Lent["renown"].Int() : 0;
+}
+
 void Lend(Request& request, int hero) {
     const int last = Campaign::LentHero(request.Player);
     if (hero != last && request.Player.Heroes.contains(last)) PayRenown(request);

@@ -1,6 +1,9 @@
 #pragma once
 #include "base/Json.h"
 
+#include <cstdint>
+
+struct Profile;
 struct Request;
 
 // The members of a clan lend each other a hero: for one battle the hero's card comes along, and the hero
@@ -15,6 +18,8 @@ bool CanHelp(const Request& request, int member, int deck);
 // The card, as a step gives it: {"give", "of", "upgraded"}.
 Json Take(Request& request, int member);
 
+// What the hero whom the player lends has earned, as far as that hero can still gain any.
+std::int64_t RenownOf(const Profile& lender);
 // From now on the player lends this hero to others. The last one has what it has earned.
 void Lend(Request& request, int hero);
 void PayRenown(Request& request);

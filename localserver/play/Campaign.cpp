@@ -3,6 +3,7 @@
 #include "base/Call.h"
 #include "base/authored/Authored.h"
 #include "people/ClanQuest.h"
+#include "people/Support.h"
 #include "war/Keeps.h"
 #include "war/Standing.h"
 
@@ -137,7 +138,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"started", int(profile.Notes.Battles > 0)},
                  {"prg", CompletedAreas(profile)},
                  {"clanHeroID", LentHero(profile)},
-                 {"clanHeroXP", profile.Notes.Lent["renown"].Int()},
+                 {"clanHeroXP", Support::RenownOf(profile)},
                  {"gameID", isRaid ? 0 : battle["battle"].Int()},
                  {"wGameID", isRaid ? battle["battle"].Int() : 0},
                  {"areaID", current},

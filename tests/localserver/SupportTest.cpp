@@ -83,6 +83,12 @@ TEST_F(Helping, TheHeroWhoWasOfferedComesAndEarnsForHimself) {
     lend("11");
     EXPECT_EQ(renown("12"), 1) << "before another one goes";
     EXPECT_EQ(renown("11"), 1);
+
+    const auto toClaim = [&] { return Ben.Play("fullinfo")["campaign"]["clanHeroXP"].Int(); };
+    Control("profile", {{"uid", Ben.UserID}, {"notes", {{"lent", {{"renown", 7}}}}}});
+    EXPECT_EQ(toClaim(), 7);
+    Control("profile", {{"uid", Ben.UserID}, {"heroes", {{"11", {{"renown", 3}}}}}});
+    EXPECT_EQ(toClaim(), 0) << "he can't gain any more";
 }
 
 TEST_F(Helping, WhoeverHasNoClanFightsAlone) {

@@ -134,4 +134,5 @@ class PanelClan : public GUIScreen {
     engine::RoutineHandle _editsRow{};
     bool _leavingClan = false;
     engine::Ref<GUICard> _clanSupportCard{};
+    bool _renownRefused = false;  // as the hero has all there is
 };

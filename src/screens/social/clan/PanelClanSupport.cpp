@@ -12,9 +12,11 @@
 #include "state/cards/ClanCard.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
 #include "state/upward/GameView.h"
 
 #include <algorithm>
+#include <utility>
 
 using Quillvane::GameManager;
 
@@ -37,6 +39,11 @@ std::vector<std::shared_ptr<ServerCard>> SupportCards() {
     std::vector<std::shared_ptr<ServerCard>> cards;
     for (const auto& hero : heroes) cards.push_back(hero->ClanSupportCard);
     return cards;
+}
+
+bool HasAllRenown(const ServerHero& hero) {
+    const auto& tiers = GameManager::Rules()->RenownXPTiers;
+    return !tiers.empty() && hero.RenownXP >= tiers.back();
 }
 
 void HelpWithRenown() {
@@ -65,8 +72,9 @@ void PanelClan::ShowSupportCard(const std::shared_ptr<ServerCard>& card) {
     _clanSupportCard->RefreshDisplayObject();
 }
 
+// A hero for whom no claim is taken any more doesn't keep the player from lending another one.
 void PanelClan::ClickClanSupportCard() {
-    if (GameManager::Campaign()->ClanHeroXP < 1)
+    if (std::exchange(_renownRefused, false) || GameManager::Campaign()->ClanHeroXP < 1)
         ChooseSupportHero();
     else
         ClaimRenown();
@@ -105,7 +113,9 @@ void PanelClan::ClaimRenown() {
     package->CallbackError = [self = engine::Ref(*this), hero, renown,
                               edition = campaign.MoneyEdition()](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, "Claim Renown Failed");
-        if (self) self->GiveRenownBack(hero.get(), renown, edition);
+        if (!self) return;
+        self->GiveRenownBack(hero.get(), renown, edition);
+        self->_renownRefused = hero && HasAllRenown(*hero);
     };
     const bool isClaimed = GameManager::Instance->Payments.Send(package, [&] {
         if (hero) hero->RenownXP += renown;

@@ -585,6 +585,14 @@ TEST_F(LentHeroTest, RenownIsClaimedOnceAndGivenBackWhenItIsRefused) {
     Frames(3);
     EXPECT_EQ(Renown(), 30) << "the server has told it anew since";
     EXPECT_EQ(Campaign->ClanHeroXP, 3);
+
+    Campaign->Heroes.Get(1)->RenownXP = 100;
+    Panel().ClickClanSupportCard();
+    Answer(R"({"error":"CLAN","errortext":"no"})");
+    Frames(3);
+    Panel().ClickClanSupportCard();
+    Frames(10);
+    EXPECT_TRUE(ModalCardList::Instance->Host().IsActive()) << "only another hero can gain some";
 }
 
 TEST_F(LentHeroTest, AnotherHeroIsLentAtOnce) {
