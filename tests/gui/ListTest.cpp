@@ -14,6 +14,7 @@ int bindings = 0;
 struct NumberItem : ListItem {
     void DoSetDisplayObject(const ListObject&, int) override { ++bindings; }
     void RefreshDisplayObject() override { Told().push_back(std::to_string(Number())); }
+    int GetID() const override { return BackingObject ? Number() + 1 : 0; }
     int Number() const { return *BackingObject.As<int>(); }
 };
 AUTHORED(NumberItem, ListItem);
@@ -34,7 +35,7 @@ class ListTest : public GuiTest {
                 <ScrollInfinite Type="Vertical" Reverse="true" ListElementTemplate="Sample" ElementSize="40" ElementSpacing="10"/>
                 <ScrollListSelector MaxSelectedItems="2" ClearAfterScroll="0"/>
             </widget></widget>
-            <widget name="Sample" size="100 40" active="false"><TouchArea/><NumberItem/></widget>
+            <widget name="Sample" size="100 40" active="false"><TouchArea/><Button Click=".Click"/><NumberItem/></widget>
             <widget name="Row"><ItemList ListItemTemplate="Sample" MaxSelectedItems="1"/></widget>)");
         List = &At<ScrollInfinite>("Rows");
         Selector = &At<ScrollListSelector>("Rows");
@@ -174,6 +175,32 @@ TEST_F(ListTest, AChatGrowsAtItsFootUnlessSomebodyReadsFurtherUp) {
     List->DoAddToList(Numbers(0, 20), 5, false);
     Frames(2);
     EXPECT_EQ(Shown(), (std::vector{9, 10, 11, 12, 13}));
+}
+
+TEST_F(ListTest, AFingerClicksOnlyTheEntryThatItWentDownOn) {
+    std::string clicked;
+    List->ClickItemHandler = [&](ListItem& item) { clicked += static_cast<NumberItem&>(item).Number() + '0'; };
+    const glm::vec2 middle(500, 250);
+    List->SetList(Numbers(2, 30));
+    Frames(80);
+    const auto tapWhileOneComes = [&](int first) {
+        Press(middle);
+        List->DoAddToList(Numbers(first, 30), 1, false);
+        Frames(2);
+        Release(middle);
+        return std::exchange(clicked, {});
+    };
+    EXPECT_EQ(tapWhileOneComes(1), "") << "the next one lies there now";
+    Poke(middle);
+    Release(middle);
+    EXPECT_EQ(clicked, "") << "nobody can have seen that";
+    Tap(middle);
+    EXPECT_EQ(std::exchange(clicked, {}), "3");
+
+    ScrollTo(100);
+    Frames(80);
+    const int read = Shown()[2];
+    EXPECT_EQ(tapWhileOneComes(0), std::string(1, char('0' + read))) << "what he reads has stayed";
 }
 
 TEST_F(ListTest, AViewThatGrowsIsFilled) {

@@ -26,6 +26,7 @@ struct Press {
     Ref<Object> Over{};     // entered last
     Ref<Object> Pressed{};  // heard the press
     Ref<Object> Clicked{};  // would hear the click
+    size_t Meaning = 0;     // what that would do
     Ref<Object> Dragged{};
     bool MayClick = false, Dragging = false;
 };
@@ -67,6 +68,14 @@ void MoveOver(Object* object, const PointerEvent& event) {
     if (press.Over) Tell(press.Over, &HearsEnter::OnPointerEnter, event);
 }
 
+// What a click there would do now.
+size_t MeaningOf(const Ref<Object>& clicked, glm::vec2 at) {
+    size_t meaning = 0;
+    for (const Object* object = clicked.Get(); object; object = object->Parent())
+        for (const auto* part : object->GetAll<MeansSomething>()) meaning = meaning * 31 + part->Meaning(at);
+    return meaning;
+}
+
 void Begin(Object* hit, const PointerEvent& event) {
     press = {.Active = true, .Start = event.Position, .Last = event.Position};
     press.MayClick = Glance::HasSeen(hit, event.Position);
@@ -78,6 +87,7 @@ void Begin(Object* hit, const PointerEvent& event) {
     if (press.MayClick) {
         Selection::Set(control);
         press.Clicked = Handler<HearsClick>(hit);
+        press.Meaning = MeaningOf(press.Clicked, event.Position);
     }
     // Beside a button the finger moves what lies under it.
     press.Dragged =
@@ -104,13 +114,20 @@ void Drag(PointerEvent event) {
     Tell(press.Dragged, &HearsDrag::OnDrag, event);
 }
 
+// A click counts if it does what it would have done at the press, whatever has come under the finger since.
+bool IsMeant(const Press& ended, Object* hit) {
+    return ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get() &&
+           MeaningOf(ended.Clicked, ended.Start) == ended.Meaning;
+}
+
 void End(Object* hit, bool released, PointerEvent event) {
     const Press ended = press;
+    const bool isClick = released && IsMeant(ended, hit);
     press.Active = false;
     if (ended.Dragging) Glance::FollowDrag();
     event.Taken = !released || !ended.MayClick;
     Tell(ended.Pressed, &HearsPress::OnPointerUp, event);
-    if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get())
+    if (isClick && ended.Clicked)
         Tell(ended.Clicked, &HearsClick::OnPointerClick, event);
     if (ended.Dragging) Tell(ended.Dragged, &HearsDrag::OnDragEnd, event);
     press.Over = ended.Over;

@@ -2,10 +2,26 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/ui/PointerEvents.h"
 
 #include <functional>
 
 AUTHORED(ListItem, Component, Content, Click);
+
+namespace {
+
+// A list that is filled anew with the same entries means the same.
+size_t EntryOf(const ListItem& item) {
+    const int id = item.GetID();
+    return id != 0 ? static_cast<size_t>(id) : std::hash<const void*>()(item.BackingObject.Address());
+}
+
+// Another entry in its place hears no tap before the player can have seen it.
+void ComesAnew(const engine::Object& item) {
+    for (engine::HearsClick* hears : item.GetAllBelow<engine::HearsClick>()) hears->There.Begin();
+}
+
+}  // namespace
 
 void ListItem::Init(IItemList* parentList, const ListObject& object, int index, int totalCount,
                     AdjustItemFunction adjust, Function click, Function refresh) {
@@ -26,8 +42,10 @@ void ListItem::SetDisplayObject(const ListObject& object, int index, int totalCo
     ItemIndex = index;
     Host().SetActive(static_cast<bool>(object));
     if (object) {
+        const size_t before = EntryOf(*this);
         BackingObject = object;
         DoSetDisplayObject(object, totalCount);
+        if (EntryOf(*this) != before) ComesAnew(Host());
     }
     if (_parentList) adjust(_parentList->GetAdjustPost());
     if (_adjustItemFunction) _adjustItemFunction(*this, index, totalCount);
@@ -45,13 +63,7 @@ void ListItem::SetEnabled(bool enabled) {
     OnEnabledChange(enabled);
 }
 
-// A list that is filled anew with the same entries means the same.
-size_t ListItem::Meaning(glm::vec2) const {
-    const int id = GetID();
-    const size_t shown =
-        id != 0 ? static_cast<size_t>(id) : std::hash<const void*>()(BackingObject.Address());
-    return 2 * shown + (_selected ? 1 : 0);
-}
+size_t ListItem::Meaning(glm::vec2) const { return 2 * EntryOf(*this) + (_selected ? 1 : 0); }
 
 void ListItem::Show(bool show) {
     if (Host().IsActive() == show) return;

@@ -291,8 +291,9 @@ void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, 
     _backingList = std::move(list);
     Measure();
     SetScrollPosition(stays ? position : position + Full() * static_cast<float>(added));
+    const int moved = stays ? 0 : added;  // the entry that the player reads keeps its item
     for (Instance& instance : _instances)
-        if (!atEnd || !instance.Item->Host().IsActive()) Rebind(instance, instance.Index);
+        if (!atEnd || !instance.Item->Host().IsActive()) Rebind(instance, instance.Index + moved);
     if (atEnd) _lastScrollPos -= 0.1F;  // a step forward: new entries may be in view
     OnScroll(_scrollRect->Position());
 }

@@ -59,6 +59,12 @@ const engine::Color& RankingListItem::BackgroundColor() const {
     return User->UserID < 1 ? BackgroundColorSelf : BackgroundColorClan;
 }
 
+// A place that is loaded anew may belong to somebody else.
+int RankingListItem::GetID() const {
+    if (!User) return 0;
+    return User->UserID > 0 ? User->UserID : User->ClanID;
+}
+
 void RankingListItem::Click() {
     if (!User) return;
     if (User->UserID > 0)

@@ -27,6 +27,7 @@ class RankingListItem : public ListItem {
 
     void DoSetDisplayObject(const ListObject& object, int totalCount) override;
     void RefreshDisplayObject() override;
+    int GetID() const override;
     void Click() override;
 
   private:

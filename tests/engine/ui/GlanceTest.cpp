@@ -135,6 +135,16 @@ TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
     EXPECT_EQ(TapAfter(0.2), "");
 }
 
+TEST_F(GlanceTest, AFingerThatIsDownDoesNothingElseThanItMeant) {
+    Box().Add<Goods>();
+    Frames(50);
+    Press({500, 250});
+    Box().Get<Goods>()->Select();  // by itself
+    Release({500, 250});
+    EXPECT_EQ(Heard, "");
+    EXPECT_EQ(TapAfter(1.1), "box ");
+}
+
 TEST_F(GlanceTest, WhatIsNewMayBeMoved) {
     Object& canvas = Load(R"xml(<widget name="View" size="200 200"><Image/><ScrollView Content="Content"/>
         <widget name="Content" anchor="stretch top" size="0 600"><Image/><Button/></widget></widget>)xml");
