@@ -44,7 +44,7 @@ void ModalDailyGems::Show(const std::string& message, std::function<void()> done
         _gems = text["rws"]["v"].Int();
         timeLeft = text["tl"].Int();
     });
-    _canHide = _eventID.empty();  // there is nothing to claim
+    MayHide(_eventID.empty());  // there is nothing to claim
     UpdateGems(_gems);
     LabelTimeLeft->SetText(Util::ToGUI(timeLeft));
 }
@@ -81,7 +81,8 @@ void ModalDailyGems::Claim() {
     });
     if (!isSent) return;
     _claiming = true;
-    _animOK = _canHide = false;
+    _animOK = false;
+    MayHide(false);
     SoundConfig::Play(&SoundConfig::LootGemsSound);
     CurrencyBar::Instance().RefreshCurrencies();
     engine::Tweens::Value(*this, "gems", static_cast<float>(_gems), 0, CountSeconds,
@@ -102,12 +103,17 @@ void ModalDailyGems::ClaimDone() {
 
 void ModalDailyGems::ClaimFailed() {
     _claiming = false;
-    _canHide = true;
+    MayHide(true);
     engine::Tweens::Stop(Host(), "gems");
     UpdateGems(_gems);
 }
 
 // ---- its end ----------------------------------------------------------------------------------------------
+
+void ModalDailyGems::MayHide(bool may) {
+    _canHide = may;
+    GUIRoot::Instance->RefreshStandardButtons();
+}
 
 void ModalDailyGems::ClickScreen() {
     if (_canHide) Hide();

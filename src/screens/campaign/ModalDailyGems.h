@@ -25,8 +25,8 @@ class ModalDailyGems : public FadingBox {
     void ClickScreen();
     void UpdateGems(int count);
 
-    void OnBack() override {}
-    bool HearsBack() const override { return false; }
+    void OnBack() override { ClickScreen(); }
+    bool HearsBack() const override { return _canHide; }
     void DoAwake() override { Wake(*this); }
     void OnHide() override;
 
@@ -34,10 +34,11 @@ class ModalDailyGems : public FadingBox {
     void AnimDone();
     void ClaimDone();
     void ClaimFailed();
+    void MayHide(bool may);
 
     std::string _eventID{};
     int _gems = 0;
     bool _claiming = false, _claimOK = false, _animOK = false;
-    bool _canHide = false;  // after a refusal he may leave it
+    bool _canHide = false;  // after a refusal: another device may have claimed them
     std::function<void()> _doneCallback{};
 };

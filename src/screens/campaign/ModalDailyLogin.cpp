@@ -181,6 +181,14 @@ engine::Routine ModalDailyLogin::FinishClaim() {
 void ModalDailyLogin::MayHide(bool may) {
     _canHide = may;
     WayOn->SetActive(may && !ClaimButton->IsActive());
+    GUIRoot::Instance->RefreshStandardButtons();
+}
+
+// After a refused claim, which may have been made on another device, nothing else tells how to leave.
+bool ModalDailyLogin::HearsBack() const { return _canHide && ClaimButton->IsActive(); }
+
+void ModalDailyLogin::OnBack() {
+    if (HearsBack()) Hide();
 }
 
 void ModalDailyLogin::ClickScreen() {

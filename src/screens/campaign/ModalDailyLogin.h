@@ -36,8 +36,8 @@ class ModalDailyLogin : public FadingBox {
     void ClickClaim();
     void ClickScreen();
 
-    void OnBack() override {}
-    bool HearsBack() const override { return false; }
+    void OnBack() override;
+    bool HearsBack() const override;
     void DoAwake() override { Wake(*this); }
     void OnHide() override;
 

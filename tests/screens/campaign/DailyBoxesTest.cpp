@@ -76,10 +76,12 @@ TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
     EXPECT_EQ(Done, 1);
 
     Login("0");
+    EXPECT_FALSE(Box().HearsBack());
     Box().ClickClaim();
     Refuse(No);
     Frames(30);
-    Box().ClickScreen();
+    EXPECT_TRUE(Box().HearsBack()) << "he may have it from another device";
+    Box().OnBack();
     EXPECT_EQ(Done, 2);
 }
 
@@ -96,7 +98,9 @@ TEST_F(DailyBoxesTest, GemsAreCountedOutOnce) {
     Frames(30);
     EXPECT_EQ(GemBox().LabelGemCount->Text(), "1.200\n<size=-80>Gems") << "it counts no further";
     EXPECT_TRUE(IsOpen(GemBox()));
+    EXPECT_TRUE(GemBox().HearsBack());
     GemBox().Claim();
+    EXPECT_FALSE(GemBox().HearsBack());
     Answer("{}");
     Frames(3);
     EXPECT_TRUE(IsOpen(GemBox())) << "they are still being counted";
