@@ -174,7 +174,10 @@ void DeckSelectItem::Click() {
         return;
     }
     if (auto* animator = Host().Get<engine::Animator>()) animator->SetTrigger("Select");
-    CancelCalls();  // a second tap is the same choice
+    // Of several taps the last one chooses.
+    if (ParentDeckSelector)
+        for (const auto& entry : ParentDeckSelector->Decks) entry->CancelCalls();
+    CancelCalls();
     CallLater(SelectTime, [this] {
         if (_clickDeckCallback) _clickDeckCallback(*this);
     });

@@ -229,6 +229,16 @@ TEST_F(DeckSelectorTest, WhoLeavesOrTurnsThePageHasPickedNothing) {
     EXPECT_EQ(Picked, "");
 }
 
+TEST_F(DeckSelectorTest, OfTwoHastyTapsTheLastOneChooses) {
+    for (const int place : {1, 2}) {
+        Entry(place).OnPressDown();
+        Entry(place).Click();
+        Frames(2, 0.1);
+    }
+    Frames(12, 0.1);
+    EXPECT_EQ(Picked, "2 ");
+}
+
 TEST_F(DeckSelectorTest, ADeckIsCopiedByDraggingIt) {
     Drag(1, 1);
     EXPECT_EQ(Picked, "") << "dropped on itself";
