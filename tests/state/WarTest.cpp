@@ -179,6 +179,18 @@ TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {
         EXPECT_EQ(War->WarCardBonusClaimable, each.Claimable) << each.Timer;
         EXPECT_EQ(War->WarCardBonusRequireChange, each.RequireChange) << each.Timer;
     }
+
+    // Of two allies one has earned, and the other one stands beside him.
+    Own(42, "wl|w|le", "wa=2");
+    const std::string allies = R"(,"wLvl":42,"wDC":{"t":{"ally":{"r2":{"at":60,)" + reward +
+                               R"(}}},"cs":{"12":{"ar":[0,60],"cl":1,)" + reward + "}}}";
+    Own(12, "wa|w|al", "");
+    Own(13, "wa|w|al", "");
+    for (const auto& [places, requireChange] : {std::pair("[12,13,0]", false), {"[12,0,0]", true}}) {
+        Read(allies + R"(,"wMods":)" + places);
+        War->RefreshWarCardBonusInfo();
+        EXPECT_EQ(War->WarCardBonusRequireChange, requireChange) << places;
+    }
 }
 
 TEST_F(WarTest, RefillsCostByWhatIsMissing) {

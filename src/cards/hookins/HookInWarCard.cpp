@@ -11,17 +11,10 @@
 #include "state/hub/GameManager.h"
 #include "state/war/ServerWar.h"
 
-#include <algorithm>
-
 AUTHORED(HookInWarCard, HookIn, PanelReward, PanelAlert, AnchorClaimPopup, ImageReward, ImageTimer,
          LabelTimer);
 
 namespace {
-
-bool IsInDefense(const ServerWarDefense& defense, int32_t card) {
-    const auto& mods = defense.DefenseModCards;
-    return card == defense.DefenseLevelCard() || std::find(mods.begin(), mods.end(), card) != mods.end();
-}
 
 // "warallyr2"
 std::string DefaultsKey(const ServerCard& card) {
@@ -38,7 +31,7 @@ void HookInWarCard::Refresh() {
     const ServerWar* war = Quillvane::GameManager::War();
     if (!_card || !_card->Card || !war || war->SavingDefense) return;
     const ServerCard& card = *_card->Card;
-    const bool inDefense = IsInDefense(war->Defense, card.CardID);
+    const bool inDefense = war->Defense.Has(card.CardID);
     bool mayAlert = IsOnFrontpageCard;
     if (const auto timer = war->WarCardTimers.Get(card.CardID)) {
         RewardCard = timer->RewardCard;

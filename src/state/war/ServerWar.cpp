@@ -110,11 +110,15 @@ void ServerWar::ReadWarCards(const engine::Json& cards) {
                 WarCardTimers.Set(std::stoi(std::string(id)), std::make_shared<WarCardTimerData>(data));
             });
     }
+}
+
+// What stands in the defence earns there already: nobody could put it in another one's place.
+void ServerWar::RefreshWarCardBonusAvailable() {
     WarCardBonusAvailable.clear();
     const ServerCampaign* campaign = GameManager::Campaign();
     if (!campaign) return;
     for (const auto& [id, card] : campaign->Cards) {
-        if (card->MainType != CardMainType::War || card->Number < 1) continue;
+        if (card->MainType != CardMainType::War || card->Number < 1 || Defense.Has(id)) continue;
         const auto timer = WarCardTimers.Get(id);
         if (timer && timer->Claimed) continue;
         if (WarCardDefaults.Has(DefaultsKey(card->Type, "r" + std::to_string(card->Rarity))))
@@ -218,6 +222,7 @@ void ServerWar::ShowTemp() {
         Defense = next;
         next.DefenseDeck = Util::ToInt(_deck.Shown(Deck));
     }
+    RefreshWarCardBonusAvailable();
     const bool isOther = !(DefenseTemp == next) || DefenseTemp.DefenseDeck != next.DefenseDeck;
     DefenseTemp = next;
     if (isOther) DefenseTempUpdated.Raise();

@@ -40,7 +40,7 @@ class ServerWar : public engine::Component {
 
     engine::OrderedMap<std::string, std::shared_ptr<WarCardDefaultData>> WarCardDefaults{};  // "warallyr2"
     RecordTable<WarCardTimerData> WarCardTimers{};                                           // by card
-    std::set<DetailedCardType> WarCardBonusAvailable{};  // of which the player has a card that could earn
+    std::set<DetailedCardType> WarCardBonusAvailable{};  // of which a card that could earn waits outside
     bool WarCardBonusClaimable = false;
     bool WarCardBonusRequireChange = false;  // another card in the defence would earn more
 
@@ -49,6 +49,7 @@ class ServerWar : public engine::Component {
   private:
     void ReadDefense(const engine::Json& campaign);
     void ReadWarCards(const engine::Json& cards);
+    void RefreshWarCardBonusAvailable();
     void TakeEdits();
     void ShowTemp();
 

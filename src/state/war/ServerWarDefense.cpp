@@ -58,6 +58,11 @@ bool ServerWarDefense::IsValid() const {
     return true;
 }
 
+bool ServerWarDefense::Has(int32_t card) const {
+    return card == _defenseLevelCard ||
+           std::ranges::find(DefenseModCards, card) != DefenseModCards.end();
+}
+
 bool ServerWarDefense::operator==(const ServerWarDefense& other) const {
     if (_defenseLevelCard != other._defenseLevelCard) return false;
     for (size_t place = 0; place < std::max(DefenseModCards.size(), other.DefenseModCards.size()); ++place)

@@ -21,6 +21,7 @@ class ServerWarDefense {
     void ClearModCards() { DefenseModCards.assign(DefenseModTypes.size(), 0); }
     void RefreshModTypes();  // the battlefield decides which places there are
     bool IsValid() const;
+    bool Has(int32_t card) const;  // as its battlefield, or in one of its places
     // The deck is not compared.
     bool operator==(const ServerWarDefense& other) const;
 
