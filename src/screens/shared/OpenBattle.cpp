@@ -13,7 +13,7 @@ bool Stops(int32_t battle) {
     const ServerRules* rules = GameManager::Rules();
     if (battle < 1 || !rules || !rules->OneBattle) return false;
     MessageBox::Instance->Show("Another battle",
-                               "Your heroes are still in a battle. Go on with it first, or resign.", true);
+                               "Your last battle still waits for you. Go on with it first.", true);
     return true;
 }
 

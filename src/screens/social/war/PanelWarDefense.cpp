@@ -15,6 +15,7 @@
 #include "net/package/NetRollback.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/OpenBattle.h"
 #include "screens/shared/PanelRewardOverlay.h"
 #include "screens/social/war/PanelWar.h"
 #include "state/campaign/ServerCampaign.h"
@@ -252,6 +253,7 @@ void PanelWar::SaveDefenseSetup() {
 }
 
 void PanelWar::SaveAndSelectDeckForTestRaidOnSelf() {
+    if (OpenBattle::StopsRaid()) return;
     SaveDefenseSetup();
     SelectDeckForTest(VaneNetwork::GetUserID());
 }

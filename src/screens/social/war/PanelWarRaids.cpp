@@ -115,8 +115,9 @@ void PanelWar::FindOpponents(bool paid) {
     package->CallbackSuccess = [self = engine::Ref(*this), request](VanePackage& reply) {
         if (self) self->OpponentsReceived(reply);
     };
-    package->CallbackError = [self = engine::Ref(*this), request](VanePackage& failed) {
+    package->CallbackError = [self = engine::Ref(*this), request, paid](VanePackage& failed) {
         if (self) self->OpponentsReceivedError(failed);
+        if (paid) VaneConnector::ShowError(failed);  // the other search is repeated by itself
     };
     _loadingOpponents = request;
     EnableRedraw(false);
@@ -131,11 +132,11 @@ void PanelWar::FindOpponents(bool paid) {
     }
 }
 
-// Whether he can afford it the server says.
 void PanelWar::ClickRedraw() {
-    if (GameManager::Campaign()->Gold2 < 1) {
+    const int32_t cost = std::max(GameManager::Rules()->RedrawOpponentsGems, 1);
+    if (GameManager::Campaign()->Gold2 < cost) {
         engine::LogInfo("Not enough gems!");
-        Offers::Instance().ShowMissingMoney(MoneyType::Gem, 1);
+        Offers::Instance().ShowMissingMoney(MoneyType::Gem, cost);
         return;
     }
     if (AreScoutsOut()) return;

@@ -94,12 +94,15 @@ TEST_F(PanelWarTest, ShowsWhomToRaidAndAsksOnceUntilTheListIsOld) {
 TEST_F(PanelWarTest, WhoeverIsInABattleChoosesNobodyToRaidBeforeHeIsToldSo) {
     Campaign->UpdateFromJSON(engine::Json::Parse(R"({"gameID":12})"), false);
     Rules->OneBattle = true;
-    Panel().ClickAttack();
-    Frames(10);
-    EXPECT_TRUE(MessageBox::Instance->IsVisible());
-    EXPECT_EQ(Asked("find"), 0);
-    EXPECT_FALSE(Panel().PanelOpponentSelect->IsVisible());
-    MessageBox::Instance->Hide();
+    for (const auto begin : {&PanelWar::ClickAttack, &PanelWar::SaveAndSelectDeckForTestRaidOnSelf}) {
+        (Panel().*begin)();
+        Frames(10);
+        EXPECT_TRUE(MessageBox::Instance->IsVisible());
+        EXPECT_EQ(Asked("find"), 0);
+        EXPECT_FALSE(Panel().PanelOpponentSelect->IsVisible() || Panel().PanelDeckSelect->IsVisible());
+        MessageBox::Instance->Hide();
+        Frames(10);
+    }
     Rules->OneBattle = false;
     FindOpponents();  // another server has a place for each
 }
@@ -157,9 +160,10 @@ TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
     EXPECT_EQ(Asked("find"), 4) << "the server says which list counts";
     EXPECT_EQ(Sent("type", "find")->QueryValues().Get("pay"), "");
 
-    Campaign->Gold2 = 0;
+    Rules->RedrawOpponentsGems = 5;
+    Campaign->Gold2 = 4;
     Panel().ClickRedraw();
-    EXPECT_EQ(Missing, 1);
+    EXPECT_EQ(Missing, 5);
 }
 
 TEST_F(PanelWarTest, ARefillIsBoughtOnceAndItsBoxStaysUntilItIsThere) {
