@@ -16,6 +16,7 @@
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/GameView.h"
 
 #include <fmt/format.h>
 
@@ -151,7 +152,10 @@ void GUIOptionsScreen::ClickGraphicQuality() {
 }
 void GUIOptionsScreen::ClickDeckInterface() { Step(Options().DeckInterface, Options().deckInterfaceOptions); }
 void GUIOptionsScreen::ClickScreenClick() { Step(Options().ScreenClick, Options().screenClickOptions); }
-void GUIOptionsScreen::ClickChatSize() { Step(Options().ChatSize, Options().chatSizeOptions); }
+void GUIOptionsScreen::ClickChatSize() {
+    Step(Options().ChatSize, Options().chatSizeOptions);
+    GameView::Instance().RefreshChatPanel();  // it opens over the options, too
+}
 void GUIOptionsScreen::ClickZoomMode() { Step(Options().ZoomMode, Options().zoomModeOptions); }
 void GUIOptionsScreen::ClickServer() { Step(Options().Server, Options().serverOptions); }
 
