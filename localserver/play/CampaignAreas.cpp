@@ -206,7 +206,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"lvls", levels},
               {"prg", behind},
               {"cmb", won < levels ? won : 0},
-              {"xpl", (won < levels ? behind : levels) * 100 / levels},
+              {"xpl", (won < levels && !isDone ? behind : levels) * 100 / levels},
               {"rfr", 0},
               {"rws", {{"s", left.Size() > 0 ? Rewards(left) : Rewards(authored["rewards"], true)}}},
               {"md", progress["mode"].Text()}};

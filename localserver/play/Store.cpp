@@ -2,6 +2,7 @@
 
 #include "base/authored/Authored.h"
 #include "frame/World.h"
+#include "play/Experience.h"
 #include "play/Packs.h"
 #include "play/Request.h"
 
@@ -27,6 +28,13 @@ Json Replace(const Json& list, std::size_t place, const Json& item) {
     Json replaced = Json::List();
     for (std::size_t i = 0; i < list.Size(); ++i) replaced.Add(i == place ? item : list.At(i));
     return replaced;
+}
+
+bool TeachesNobody(const CardList& cards, const Profile& player, const Json& good) {
+    const CardList::Card* card = cards.Find(int(good["id"].Int()));
+    return card && card->Values.Has("teaches") && std::ranges::none_of(player.Heroes, [](const auto& hero) {
+               return Experience::CanLearn(hero.second);
+           });
 }
 
 }  // namespace
@@ -78,7 +86,8 @@ void Store::Fill(Request& request, const std::string& name) const {
     const Json last = std::as_const(request.Player.Notes.Shelves)[name]["places"];
     Json::Items others, known;  // than now, and what lies there already
     for (const Json& good : authored["from"].AsItems())
-        if (!HasForGood(request.Player, good)) (LiesIn(last, good) ? known : others).push_back(good);
+        if (!HasForGood(request.Player, good) && !TeachesNobody(_cards, request.Player, good))
+            (LiesIn(last, good) ? known : others).push_back(good);
     Json places = Json::List();
     for (std::int64_t free = authored["places"].Int(); free > 0; --free) {
         Json::Items& goods = others.empty() ? known : others;
@@ -114,6 +123,8 @@ Json Store::Buy(Request& request) const {
         throw Refusal("STORE", "The merchant has filled his shelves anew.");
     if (HasForGood(request.Player, entry))
         throw Refusal("STORE", "You have this already, and need no other.");
+    if (TeachesNobody(_cards, request.Player, entry))
+        throw Refusal("STORE", "None of your heroes can learn anything more.");
     const std::int64_t stock = entry["a"].Int();
     if (number > MostAtOnce || (stock >= 0 && stock < number)) throw Refusal("STORE", "This is sold out.");
     if (const Json& price = std::as_const(entry)["c"]; !price.IsNull())

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int Places = 2;
-constexpr std::size_t MostDismantled = 100;
 constexpr int CopiesUsedUp = 2;  // of an upgrade; the third copy is the upgraded one
 constexpr double Hour = 3600;
 
@@ -206,7 +205,7 @@ int Workshop::DustOf(const CardList::Card& card) const {
 }
 
 Json Workshop::Dismantle(Profile& player, const Cards& cards) const {
-    if (cards.empty() || cards.size() > MostDismantled) Refuse("Choose up to 100 cards.");
+    if (cards.empty()) Refuse("Choose at least one card.");
     int dust = 0;
     Json parts = Json::List();
     for (const int id : cards) {

@@ -179,7 +179,9 @@ TEST_F(ListTest, AChatGrowsAtItsFootUnlessSomebodyReadsFurtherUp) {
 
 TEST_F(ListTest, AFingerClicksOnlyTheEntryThatItWentDownOn) {
     std::string clicked;
-    List->ClickItemHandler = [&](ListItem& item) { clicked += static_cast<NumberItem&>(item).Number() + '0'; };
+    List->ClickItemHandler = [&](ListItem& item) {
+        clicked += static_cast<NumberItem&>(item).Number() + '0';
+    };
     const glm::vec2 middle(500, 250);
     List->SetList(Numbers(2, 30));
     Frames(80);

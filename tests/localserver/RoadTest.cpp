@@ -433,6 +433,8 @@ TEST_F(OnTheRoad, WhoeverWalksAnAreaAgainIsAskedAgain) {
     const Json story = Change({})["notes"]["story"];
     EXPECT_FALSE(story.Has("reason"));
     EXPECT_TRUE(story.Has("paid")) << "that is another area's";
+    Change({{"areas", {{"4", {{"won", 1}, {"done", 1}}}}}});
+    EXPECT_EQ(Area(4)["xpl"].Int(), 100) << "he has seen it all before";
 }
 
 TEST_F(OnTheRoad, ScriptsMakeThePlayersThatTheyNeed) {

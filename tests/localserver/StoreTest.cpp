@@ -429,6 +429,11 @@ TEST_F(Buying, AHeroLearnsFromWhatHeDrinks) {
     EXPECT_EQ(hero["l"].Int(), 2);
     EXPECT_EQ(hero["l2"].Int(), 1);
     EXPECT_EQ(CountOf("306"), 1);
+
+    Lay("G", R"([{"t":"card","id":306,"a":3,"c":["C",15]}])");
+    EXPECT_TRUE(Buy("G", 0, 306).Has("storeaction"));
+    Set(R"("heroes":{"11":{"level":15,"renown":3}})");
+    EXPECT_TRUE(Buy("G", 0, 306).Has("error")) << "nobody is left to drink it";
 }
 
 }  // namespace

@@ -85,6 +85,11 @@ TEST_F(WorkshopOnServer, WhatIsTakenApartLeavesTheDecks) {
     Control("clock", {{"seconds", 31}});
     Do("claim", 0);
     EXPECT_EQ(Copies(401), "3/0");
+
+    Own(R"("cards":{"121":[130,0]})");
+    std::string all = "121";
+    for (int i = 1; i < 130; ++i) all += ",121";
+    EXPECT_EQ(Status(Begin(0, "Dismantle", all)), "Working") << "as many as he puts in";
 }
 
 TEST_F(WorkshopOnServer, AnUpgradeNeedsThreeCopiesOfItsOwn) {

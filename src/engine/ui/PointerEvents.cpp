@@ -127,8 +127,7 @@ void End(Object* hit, bool released, PointerEvent event) {
     if (ended.Dragging) Glance::FollowDrag();
     event.Taken = !released || !ended.MayClick;
     Tell(ended.Pressed, &HearsPress::OnPointerUp, event);
-    if (isClick && ended.Clicked)
-        Tell(ended.Clicked, &HearsClick::OnPointerClick, event);
+    if (isClick) Tell(ended.Clicked, &HearsClick::OnPointerClick, event);
     if (ended.Dragging) Tell(ended.Dragged, &HearsDrag::OnDragEnd, event);
     press.Over = ended.Over;
     MoveOver(nullptr, event);

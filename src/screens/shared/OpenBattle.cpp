@@ -12,8 +12,8 @@ namespace {
 bool Stops(int32_t battle) {
     const ServerRules* rules = GameManager::Rules();
     if (battle < 1 || !rules || !rules->OneBattle) return false;
-    MessageBox::Instance->Show("Another battle",
-                               "Your last battle still waits for you. Go on with it first.", true);
+    MessageBox::Instance->Show("Another battle", "Your last battle still waits for you. Go on with it first.",
+                               true);
     return true;
 }
 

@@ -59,8 +59,7 @@ bool ServerWarDefense::IsValid() const {
 }
 
 bool ServerWarDefense::Has(int32_t card) const {
-    return card == _defenseLevelCard ||
-           std::ranges::find(DefenseModCards, card) != DefenseModCards.end();
+    return card == _defenseLevelCard || std::ranges::find(DefenseModCards, card) != DefenseModCards.end();
 }
 
 bool ServerWarDefense::operator==(const ServerWarDefense& other) const {
