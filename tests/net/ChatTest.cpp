@@ -95,13 +95,15 @@ TEST_F(ChatTest, WhatWasReadIsReadThoughTheServersClockIsAhead) {
 
 TEST_F(ChatTest, OnlyChannelsWithNewerMessagesAreAskedForAgain) {
     const std::string wanted = R"({"t":"r","c":["C7"]})", nothingWanted = R"({"t":"r"})";
+    Server.SendText(R"({"t":"info","chl":{"C7":20}})");  // the first words there, while he was away
     Server.SendText(Says(8, 30, "hello"));
     Server.SendText(R"({"t":"info","chl":{"C7":30,"P":99}})");
     Server.SendText(R"({"t":"info","chs":["CO7","C7"]})");
     Server.SendText(R"({"t":"info","chl":{"C7":31}})");
     Server.SendText(R"({"t":"info","chs":["CO7","C7"]})");
     ASSERT_TRUE(Until([&] { return HasSent(nothingWanted); }));
-    const std::vector<std::string> expected{wanted, R"({"t":"r","c":["CO7"]})", wanted, nothingWanted};
+    const std::vector<std::string> expected{wanted, wanted, R"({"t":"r","c":["CO7"]})", wanted,
+                                            nothingWanted};
     EXPECT_EQ(Server.Texts(), expected);
     EXPECT_EQ(Chat->GetClanChannel(), "CO7");
     EXPECT_EQ(Chat->GetPreferredChannel(), "C7");

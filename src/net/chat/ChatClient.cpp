@@ -173,9 +173,11 @@ void ChatClient::ReadKind(const engine::Json& frame, ChannelNews& news) {
     if (kind == "info") {
         if (frame["chs"].IsArray()) ReadChannels(frame["chs"], news);
         for (const auto& [channel, newest] : frame["chl"].Members()) {
+            if (!HasChannel(channel) || Contains(news.Added, channel))
+                continue;  // those are asked for anyway
             const Messages* kept = _messages.Find(channel);
-            if (kept && !kept->empty() && kept->front()->Time < newest.Int())
-                news.Outdated.emplace_back(channel);
+            const int32_t known = kept && !kept->empty() ? kept->front()->Time : 0;
+            if (known < newest.Int()) news.Outdated.emplace_back(channel);
         }
     } else if (kind == "data") {
         ReadData(frame);
