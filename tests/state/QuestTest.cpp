@@ -210,6 +210,33 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 7);
 }
 
+TEST_F(QuestTest, OnceTheServerAnswersAgainItIsAskedForTheNewQuests) {
+    ReadFirst(Day);
+    Frames(2, 3601);
+    const auto fail = [&] {
+        for (int attempt = 1; attempt <= 5; ++attempt) {
+            Answer("broken");
+            Frames(4, 1);
+        }
+    };
+    const auto answerAnythingElse = [&] {
+        Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
+        Answer("{}");
+        Frames(2);
+    };
+    fail();
+    EXPECT_TRUE(Quests->HasFailed());
+    EXPECT_EQ(AskedForQuests(), 5);
+    answerAnythingElse();
+    EXPECT_EQ(AskedForQuests(), 6);
+    EXPECT_FALSE(Quests->HasFailed());
+    fail();
+    answerAnythingElse();
+    EXPECT_EQ(AskedForQuests(), 10) << "it answers everything but that";
+    Frames(1, 60);
+    EXPECT_EQ(AskedForQuests(), 11);
+}
+
 TEST_F(QuestTest, WhoeverHasAskedTooEarlyAsksAgainWhenTheDayEnds) {
     const std::string day = R"("qs":{"d":[{"ID":"5","tx":"a","co":[0,1]}]})";
     ReadFirst(R"({"dt":5,)" + day + "}");

@@ -21,7 +21,6 @@ namespace {
 
 constexpr float FullWait = 4 * 3600;  // seconds until the next video
 constexpr float TimeToBegin = 1;      // seconds until a video is surely on
-constexpr double WaitAfterFailure = 600;
 
 }  // namespace
 
@@ -31,7 +30,7 @@ bool ServerAds::DoUpdateFromJSON(const engine::Json& section) {
     if (const float left = section["nts"].Float(); left > 0) MainTimer->StartTimer(FullWait, left);
     _videoSlotsAvailable.clear();
     for (const engine::Json& slot : section["slots"].Elements()) _videoSlotsAvailable.insert(slot.TextOr(""));
-    _askAgain.reset();
+    _nextTry.Drop();
     return true;
 }
 
@@ -45,14 +44,13 @@ void ServerAds::FillRefreshPackage(VanePackage& package) {
 void ServerAds::OnRefreshSuccess(VanePackage&) {
     if (MainTimer->Remaining() > 0) return;
     MainTimer->StopTimer();
-    if (_videoSlotsAvailable.empty()) AskAgainLater();
+    if (_videoSlotsAvailable.empty()) _nextTry.Wait();
 }
-void ServerAds::OnRefreshFail(VanePackage&) { AskAgainLater(); }
-void ServerAds::AskAgainLater() { _askAgain = engine::Clock::UnscaledTime() + WaitAfterFailure; }
+void ServerAds::OnRefreshFail(VanePackage&) { _nextTry.Fail(*this); }
 
 void ServerAds::OnFrame() {
-    if (_askAgain && engine::Clock::UnscaledTime() >= *_askAgain) {
-        _askAgain.reset();
+    if (_nextTry.IsDue()) {
+        _nextTry.Drop();
         Refresh();
     }
     if (MainTimer->IsStarted()) BaseServerTimedComponent::OnFrame();

@@ -2,8 +2,8 @@
 #include "engine/device/RewardedVideo.h"
 #include "net/package/VanePackage.h"
 #include "state/hub/BaseServerTimedComponent.h"
+#include "state/hub/NextTry.h"
 
-#include <optional>
 #include <set>
 
 // Videos that are watched for a reward: the server says in which places, the device whether it has one. The
@@ -36,7 +36,6 @@ class ServerAds : public BaseServerTimedComponent {
     void HandleRewardedVideoShowResult(engine::RewardedVideoService::Outcome outcome);
     void Refused();
     void WatchVideo();
-    void AskAgainLater();
     static PackagePointer MakeRequest(const char* type, OrderKind kind);
 
     std::set<std::string> _videoSlotsAvailable{};
@@ -44,5 +43,5 @@ class ServerAds : public BaseServerTimedComponent {
     std::string _currentAID{}, _currentSlot{};
     float _currentVideoTimer = 0;
     Listener _listener{};
-    std::optional<double> _askAgain{};  // when, in unscaled seconds
+    NextTry _nextTry{};
 };

@@ -15,7 +15,7 @@ AUTHORED(ServerCrafting, Component);
 namespace {
 
 constexpr engine::Clock::Ticks Second = engine::Clock::TicksPerSecond;
-constexpr engine::Clock::Ticks WaitAfterJob = 3 * Second / 10, WaitAfterFailure = 600 * Second;
+constexpr engine::Clock::Ticks WaitAfterJob = 3 * Second / 10;
 
 }  // namespace
 
@@ -40,6 +40,7 @@ void ServerCrafting::UpdateFromJSON(const engine::Json& section, const JSONOptio
         ++slot;
     }
     _askAgain.reset();
+    _nextTry.Drop();
     PlanRefresh();
     Ready = true;
     Loading = false;
@@ -124,7 +125,8 @@ void ServerCrafting::AskAnew() {
 }
 
 void ServerCrafting::OnFrame() {
-    if (!_nextRefresh || engine::Clock::UtcNow() <= *_nextRefresh) return;
+    const bool isDue = _nextRefresh && engine::Clock::UtcNow() > *_nextRefresh;
+    if (!isDue && !_nextTry.IsDue()) return;
     _nextRefresh.reset();
     RefreshCrafting();
 }
@@ -135,6 +137,7 @@ void ServerCrafting::RefreshCrafting() {
         if (const JobStatus before = job->Status; job->ClientRefresh()) Tell(*job, slot, before, true);
     engine::LogInfo("CRAFT - REQUESTING STATUS");
     _askAgain.reset();
+    _nextTry.Drop();
     CraftingUpdating.Raise();
     Ready = false;
     Loading = true;
@@ -143,7 +146,7 @@ void ServerCrafting::RefreshCrafting() {
     const auto failed = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
         self->Ready = self->Loading = false;
-        self->_nextRefresh = self->_askAgain = engine::Clock::UtcNow() + WaitAfterFailure;
+        self->_nextTry.Fail(*self);
     };
     package->CallbackSuccess = [self = engine::Ref(*this), failed, asked = _changes](VanePackage& reply) {
         if (!reply.ResponseJSON.Has("craft"))

@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "state/crafting/ServerCraftingJob.h"
+#include "state/hub/NextTry.h"
 
 #include <map>
 #include <optional>
@@ -44,5 +45,6 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
 
     int _changes = 0;  // steps of the player, and answers to them
     std::optional<engine::Clock::Ticks> _nextRefresh{};
-    std::optional<engine::Clock::Ticks> _askAgain{};  // after a failed refresh, whatever the jobs do
+    std::optional<engine::Clock::Ticks> _askAgain{};  // after an answer that was old, whatever the jobs do
+    NextTry _nextTry{};
 };

@@ -19,11 +19,12 @@ using QuestType = ServerQuest::QuestType;
 
 namespace {
 
-constexpr float FullDay = 86400;              // seconds
-constexpr double WaitBeforePopup = 1.5;       // until the screen has settled
-constexpr double WaitAfterFailure = 10 * 60;  // as crafting and the store do
-constexpr const char* SummaryQuest = "0";     // counts the other quests of the day
+constexpr float FullDay = 86400;         // seconds
+constexpr double WaitBeforePopup = 1.5;  // until the screen has settled
+constexpr double WaitForNewDay = 10 * 60;
+constexpr const char* SummaryQuest = "0";  // counts the other quests of the day
 constexpr const char* Seen = "quests_seen";
+constexpr const char* RefreshLock = "refreshQuests";
 
 std::string RecordKey() { return "events" + std::to_string(VaneNetwork::GetUserID()); }
 
@@ -53,12 +54,9 @@ void ServerQuests::OnFrame() {
         _nextPopup.reset();
         ShowNextCompletePopup();
     }
-    if (_askAgain && now >= *_askAgain) {
-        _askAgain.reset();
-        RefreshQuests();
-    }
+    if (_nextTry.IsDue()) RefreshQuests();
     if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0 || now < _nextDay) return;
-    _nextDay = now + WaitAfterFailure;  // new quests without a new time would be asked for in each frame
+    _nextDay = now + WaitForNewDay;  // new quests without a new time would be asked for in each frame
     QuestsDaily.Clear();
     RefreshCounters();
     QuestsUpdated.Raise();
@@ -88,8 +86,9 @@ void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions
         RefreshCounters();
     }
     const RecordList<ServerQuestEvent> events = ReadEvents(section["ev"]);
-    Ready = true;
-    if (!QuestsDaily.empty()) _askAgain.reset();
+    if (!QuestsDaily.empty()) _nextTry.Drop();
+    // News of events don't bring the quests of a new day.
+    Ready = !QuestsDaily.empty() || !(IsLoading() || HasFailed());
     for (const auto& event : events) {
         for (const auto& goal : event->GetAndResetCompletedQuests()) _completedQuests.push_back(goal);
         LoadEventBaseData(event->ID);
@@ -181,18 +180,20 @@ void ServerQuests::QuestUpdated(const ServerQuest& quest) {
 
 // ---- asking the server ------------------------------------------------------------------------------------
 
+bool ServerQuests::IsLoading() { return VanePackage::IsSyncLocked(RefreshLock); }
+
 bool ServerQuests::RefreshQuests() {
-    constexpr const char* lock = "refreshQuests";
-    if (!VaneNetwork::Instance || VanePackage::IsSyncLocked(lock)) return false;
+    if (!VaneNetwork::Instance || IsLoading()) return false;
     Ready = false;
+    _nextTry.Drop();
     const PackagePointer package = VanePackage::Make("play", OrderKind::Refresh);
     package->AddValue("a", "questupdate");
-    package->SyncLockKey = lock;
+    package->SyncLockKey = RefreshLock;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->QuestInfoReceived(reply);
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        if (self) self->AskAgainLater();
+        if (self) self->Failed();
     };
     VaneNetwork::Instance->SessionSend(package);
     return true;
@@ -203,12 +204,13 @@ void ServerQuests::QuestInfoReceived(const VanePackage& package) {
     if (section.IsPresent())
         UpdateFromJSON(section);
     else
-        AskAgainLater();
+        Failed();
 }
 
-void ServerQuests::AskAgainLater() {
-    // The new quests may have come another way in the meantime; other news do not count.
-    if (!Ready || QuestsDaily.empty()) _askAgain = engine::Clock::UnscaledTime() + WaitAfterFailure;
+void ServerQuests::Failed() {
+    if (Ready) return;  // they have come another way in the meantime
+    _nextTry.Fail(*this);
+    QuestsUpdated.Raise();
 }
 
 void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&)) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "state/hub/NextTry.h"
 #include "state/quests/ServerQuest.h"
 #include "state/quests/ServerQuestEvent.h"
 
@@ -18,6 +19,8 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options = {});
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     bool RefreshQuests();  // false when it is being asked already
+    static bool IsLoading();
+    bool HasFailed() const { return _nextTry.IsPlanned(); }  // it was asked in vain
     // He has seen where they stand: nobody is praised for a quest before he knows that there are any.
     static void AreSeen();
     void RefreshFutureEvents();
@@ -63,13 +66,14 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void ApplyViewedEvents();
     void ShowNextCompletePopup();
     void QuestInfoReceived(const VanePackage& package);
-    void AskAgainLater();
+    void Failed();
     void AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&));
     void FutereEventsReceived(const engine::Json& page);
     void EventBaseDataReceived(const engine::Json& page);
 
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
-    std::optional<double> _nextPopup{}, _askAgain{};             // when, in unscaled seconds
-    double _nextDay = 0;                                         // not before
+    std::optional<double> _nextPopup{};  // when, in unscaled seconds
+    double _nextDay = 0;                 // not before
+    NextTry _nextTry{};
     std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // on their way
 };

@@ -28,7 +28,6 @@ namespace {
 constexpr const char* GeneralShelf = "G";
 constexpr size_t GeneralShelfSize = 5;
 constexpr float FullWait = 3 * 86400;  // seconds until new stock
-constexpr double WaitAfterFailure = 600;
 constexpr int FirstProgressForOffers = 4;
 constexpr int PromotionCycle = 30;  // minutes
 
@@ -99,7 +98,7 @@ void ServerStore::UpdateFromJSON(const engine::Json& section, const JSONOptions&
     if (const float left = section["refresh"].Float(); left > 0) RefreshTimer->StartTimer(FullWait, left);
     Ready = true;
     Loading = false;
-    _askAgain.reset();
+    _nextTry.Drop();
     if (section["r"].Int() == 1) {
         LastNewInventory = LastUpdated;
         Save();
@@ -130,10 +129,8 @@ void ServerStore::SmallUpdateFromJSON(const engine::Json& update) {
 void ServerStore::OnFrame() {
     const double now = engine::Clock::UnscaledTime();
     const bool due =
-        _askAgain ? now >= *_askAgain : Ready && now > static_cast<double>(RefreshTimer->EndTime);
-    if (!due || Loading) return;
-    _askAgain.reset();
-    RefreshStore();
+        _nextTry.IsPlanned() ? _nextTry.IsDue() : Ready && now > static_cast<double>(RefreshTimer->EndTime);
+    if (due && !Loading) RefreshStore();
 }
 
 bool ServerStore::RefreshStore() {
@@ -141,6 +138,7 @@ bool ServerStore::RefreshStore() {
     engine::LogInfo("STORE - REQUESTING NEW INVENTORY");
     Ready = false;
     Loading = true;
+    _nextTry.Drop();
     StoreUpdating.Raise();
     const PackagePointer package = VanePackage::Make("play", OrderKind::Refresh);
     package->AddValue("a", "storeupdate");
@@ -148,7 +146,7 @@ bool ServerStore::RefreshStore() {
         if (self) self->StoreInfoReceived(reply);
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        if (self) self->AskAgainLater();
+        if (self) self->Failed();
     };
     // In a row with the purchases, so that the new stock knows of all before it and of none after.
     GameManager::Instance->Payments.Send(package);
@@ -159,12 +157,17 @@ void ServerStore::StoreInfoReceived(const VanePackage& reply) {
     if (!reply.Error && reply.ResponseJSON.Has("store")) UpdateFromJSON(reply.ResponseJSON["store"]);
     // New stock without a new time would be asked for again in the next frame.
     const bool stillDue = engine::Clock::UnscaledTime() > static_cast<double>(RefreshTimer->EndTime);
-    if (Loading || stillDue) AskAgainLater();
+    if (Loading)
+        Failed();
+    else if (stillDue)
+        _nextTry.Wait();
 }
 
-void ServerStore::AskAgainLater() {
+void ServerStore::Failed() {
     Loading = false;
-    _askAgain = engine::Clock::UnscaledTime() + WaitAfterFailure;
+    if (Ready) return;  // the new goods have come another way in the meantime
+    _nextTry.Fail(*this);
+    StoreUpdated.Raise();
 }
 
 // ---- products ---------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "foundation/time/Timer.h"
+#include "state/hub/NextTry.h"
 #include "state/store/Purchaser.h"
 #include "state/store/ServerIAPOrder.h"
 #include "state/store/ServerIAPProduct.h"
@@ -31,6 +32,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     std::shared_ptr<Timer> RefreshTimer = std::make_shared<Timer>();
     engine::Clock::Ticks LastUpdated = 0, LastViewed = 0, LastNewInventory = 0;
     bool Ready = false, Loading = false;
+    bool HasFailed() const { return !Ready && _nextTry.IsPlanned(); }  // the server was asked in vain
 
     // ---- products ----
     std::shared_ptr<ServerIAPProduct> GetProduct(int32_t id) const { return Products_All.Get(id); }
@@ -88,7 +90,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void SmallUpdateIAPFromJSON(const engine::Json& products);
     void AddSpecial(const engine::Json& product, int32_t& id);
     void StoreInfoReceived(const VanePackage& reply);
-    void AskAgainLater();
+    void Failed();
     void Save() const;
     bool IsHidden(const ServerIAPProduct& product) const;
 
@@ -104,6 +106,6 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     double _lastProductInterstitial = -1;
     int _productInterstitialRequests = 0;
     int _promoRandom = 0;  // minutes by which this run's promotions are shifted
-    std::optional<double> _askAgain{};
+    NextTry _nextTry{};
     std::function<void()> _currentOrderBuyCallback{};
 };
