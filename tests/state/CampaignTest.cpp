@@ -369,7 +369,9 @@ TEST_F(CampaignTest, TheServerIsAskedForRewardsEveryTenMinutes) {
     poll("-1", R"({"error":"X"})");  // silent, and tried again at the usual time
     Section(R"("rewards":[{"ID":9},{"ID":8}])");
     Section(R"("rewards":[])");
-    poll("9", R"({"rewards":[{"ID":12,"rw":[]}]})");
+    Section(R"("rewards":[{"ID":11}])");  // the one before it was lost
+    poll("9", R"({"lr":11,"rewards":[{"ID":10},{"ID":11}]})");
+    poll("11", R"({"rewards":[{"ID":12,"rw":[]}]})");
     EXPECT_TRUE(Campaign->Rewards.Has(12));
     poll("0", "{}");
 }

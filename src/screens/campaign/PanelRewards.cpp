@@ -27,6 +27,14 @@ std::string Info(size_t rewards) {
     return std::to_string(others) + " additional " + UtilString::Plural("reward", others) + " waiting...";
 }
 
+RecordList<ServerReward> Waiting() {
+    RecordList<ServerReward> waiting;
+    if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
+        for (const auto& [id, reward] : campaign->Rewards)
+            if (!reward->Claimed) waiting.push_back(reward);
+    return waiting;
+}
+
 }  // namespace
 
 void PanelRewards::OnAwake() { engine::BecomeInstance(*this); }
@@ -41,12 +49,17 @@ void PanelRewards::ClaimNext() {
 
 void PanelRewards::OnShow(bool) { ShowFirstReward(); }
 
+// The one that lies there stays until he has taken it.
+void PanelRewards::OnNews() {
+    if (RewardListContainer->GetBelow<ListItemReward>())
+        RewardsInfoLabel->SetText(Info(Waiting().size()));
+    else
+        ShowFirstReward();
+}
+
 void PanelRewards::ShowFirstReward() {
     for (engine::Object* child : RewardListContainer->Children()) engine::Destroy(*child);
-    RecordList<ServerReward> waiting;
-    if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
-        for (const auto& [id, reward] : campaign->Rewards)
-            if (!reward->Claimed) waiting.push_back(reward);
+    const RecordList<ServerReward> waiting = Waiting();
     RewardsInfoLabel->SetText(Info(waiting.size()));
     ButtonClaim->SetActive(!waiting.empty());
     if (waiting.empty()) return;

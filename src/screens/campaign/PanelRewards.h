@@ -20,4 +20,5 @@ class PanelRewards : public GUIScreen {
 
     void OnAwake() override;
     void OnShow(bool wasVisible) override;
+    void OnNews() override;
 };

@@ -34,7 +34,11 @@ bool ServerCampaign::HasHeroOfClass(HeroClass hero) const {
 void ServerCampaign::ReadRewards(const engine::Json& rewards) {
     const auto read = JSONSerializable::UpdateFromJSON(Rewards, rewards);
     if (read.empty()) return;
-    _lastRewardID = (*std::ranges::max_element(read, {}, [](const auto& reward) { return reward->ID; }))->ID;
+    if (_firstUpdate)
+        _lastRewardID =
+            (*std::ranges::max_element(read, {}, [](const auto& reward) { return reward->ID; }))->ID;
+    // One that is missing below a new one was lost on its way: it is asked for.
+    while (Rewards.Has(_lastRewardID + 1)) ++_lastRewardID;
 }
 
 void ServerCampaign::RefreshRewards() {
@@ -49,6 +53,9 @@ void ServerCampaign::RefreshRewards() {
         if (!reply.ResponseJSON.Has("rewards")) return;
         const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
         engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
+        // Whatever is open shows them.
+        if (Quillvane::GameManager::Instance && !read.empty())
+            Quillvane::GameManager::Instance->OnInfoLoaded.Raise();
     };
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);
