@@ -14,7 +14,7 @@
 namespace {
 
 // What clients tell this server alone. Of a work that is finished early each server knows the price, "c".
-const std::set<std::string> Told{"c", "filling", "msgBefore", "ofClan", "st"};
+const std::set<std::string> Told{"c", "filling", "heard", "msgBefore", "ofClan", "st"};
 // Without a word of what the player has heard and seen, each thing is told once.
 const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
@@ -103,7 +103,7 @@ Json Say(const Call& call, const Json& reply) {
     // An order from an old device means what the player sees there, or has to wait for a new start of the
     // game.
     if (reply["error"].Text() == "BEHIND") return {{"error", "RESYNC"}, {"errortext", reply["errortext"]}};
-    said.Remove("behind");
+    for (const char* key : {"behind", "news"}) said.Remove(key);
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";
     if (call.Page == "register") said.Remove("email");
     if (said.Has("error")) said.Remove("st");

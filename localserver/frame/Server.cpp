@@ -224,7 +224,7 @@ void Server::ForgetEndedSessions() {
     for (const Session& session : _world.Accounts.TakeEnded()) {
         if (_world.Accounts.FindSession(session.UserID, session.ID)) continue;  // it was taken back
         _world.Chat.HangUp(session.UserID, session.ID);
-        _world.News.Forget(session.ID);
+        _world.News.Forget(session.UserID, session.ID);
         _world.OtherDevices.Forget(session.UserID, session.ID);
         _replies.ForgetLoad(session.ID);
     }

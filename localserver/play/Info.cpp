@@ -15,9 +15,23 @@
 #include "play/Videos.h"
 #include "war/Standing.h"
 
+#include <limits>
 #include <utility>
 
 namespace {
+
+using Number = News::Number;
+constexpr Number Everything = std::numeric_limits<Number>::max();  // the client hears it now
+
+// A question for gifts or for the clan is none.
+bool IsRefresh(const Request& request) {
+    return request.Text("a") == "infoRefresh" && !request.Call.Has("lastID") && !request.Call.Has("types");
+}
+
+Number HeardBy(const Request& request) {
+    return request.Game.News.HeardBy(request.Player.UserID, request.Sender.ID,
+                                     Json(request.Text("heard")).Int());
+}
 
 // Others see when he was last there. Returns whether an hour has begun since.
 bool Note(Request& request) {
@@ -38,12 +52,18 @@ Json Sections(Request& request, Json campaign) {
             {"test", int(request.Player.Notes.IsTester)}};
 }
 
-// Returns the sections that are news, and marks what is news in "campaign", so that the reply brings it.
-// Cards, decks and gifts change by his own doing only, and are told with it.
-template <class IsNews>
-Json Select(Profile& player, Json sections, const IsNews& isNews) {
+// Returns the sections that have changed since, and marks what has changed in "campaign", so that the reply
+// brings it.
+Json TellSince(Request& request, Json sections, Number heard) {
+    Profile& player = request.Player;
+    const auto isNews = [&](const std::string& subject, const Json& value) {
+        return request.Game.News.Tell(player.UserID, subject, value, request.Now) > heard;
+    };
     Json campaign = std::as_const(sections)["campaign"], news = Json::Object();
-    sections.Remove("campaign");
+    // Each device asks for those that it knows.
+    for (const Json& event : std::as_const(sections)["qUpd"]["ev"].AsItems())
+        if (isNews(event["ID"].Text(), event)) news["qUpd"]["ev"].Add(event);
+    for (const char* key : {"campaign", "qUpd"}) sections.Remove(key);
     for (const auto& [key, section] : sections.AsMembers())
         if (isNews(key, section)) news[key] = section;
     if (campaign.IsNull()) return news;
@@ -57,11 +77,36 @@ Json Select(Profile& player, Json sections, const IsNews& isNews) {
     return news;
 }
 
-void NoteTold(Request& request, Json sections) {
-    Select(request.Player, std::move(sections), [&](const std::string& subject, const Json& value) {
-        request.Game.News.Tell(request.Sender.ID, subject, value, request.Now);
-        return false;
-    });
+// Cards, decks and gifts change in requests of the player's own, whose replies tell them for the first time.
+void TellThings(const Request& request) {
+    const Profile& player = request.Player;
+    for (const auto& [things, changed] : {std::pair(News::Cards, &player.ChangedCards),
+                                          {News::Decks, &player.ChangedDecks},
+                                          {News::Gifts, &player.ChangedGifts}})
+        request.Game.News.Tell(player.UserID, things, *changed);
+}
+
+void RepeatThings(Request& request, Number heard) {
+    Profile& player = request.Player;
+    const auto repeat = [&](News::Things things, const auto& owned, std::set<int>& changed) {
+        const std::set<int> since = request.Game.News.ChangedAfter(player.UserID, things, heard);
+        for (const auto& [id, thing] : owned)
+            if (heard == 0 || since.contains(id)) changed.insert(id);
+    };
+    repeat(News::Cards, player.Cards, player.ChangedCards);
+    repeat(News::Decks, player.Decks, player.ChangedDecks);
+    repeat(News::Gifts, player.Gifts, player.ChangedGifts);
+}
+
+// The quests of a day and the goods of some hours are news by their number alone: the rest costs more to
+// tell.
+bool AreQuestsNews(Request& request, Number heard) {
+    return request.Game.News.Tell(request.Player.UserID, "quests", request.Player.Quests.DayAt(request.Now),
+                                  request.Now) > heard;
+}
+bool AreGoodsNews(Request& request, Number heard) {
+    return request.Game.News.Tell(request.Player.UserID, "goods", request.Game.Store.FillingAt(request.Now),
+                                  request.Now) > heard;
 }
 
 }  // namespace
@@ -91,8 +136,7 @@ Json Full(Request& request) {
     const Json quests = Quests(request);
     player.ChangedGifts.clear();
     Json reply = Sections(request, request.Game.Campaign.Full(Claims::BeforeClaim(player), request.Now));
-    request.Game.News.Start(request.Sender.ID);
-    NoteTold(request, reply);
+    TellSince(request, reply, Everything);
     Claims::Tell(player);
     Standing::Tell(request, reply);
     reply.Remove("qUpd");
@@ -108,14 +152,25 @@ Json Full(Request& request) {
     return reply;
 }
 
-void Answered(Request& request, Json& reply) {
-    Json told = Json::Object();
-    for (const char* key : {"campaign", "clan"})
-        if (reply.Has(key)) told[key] = std::as_const(reply)[key];
-    NoteTold(request, std::move(told));
-    if (!reply.Has("campaign")) return;
-    // His score is in it, and with that he reads who has changed it.
-    if (Standing::HasNews(request.Player)) Standing::Tell(request, reply);
+void Answered(Request& request, Json& reply, Number before) {
+    const bool isRefresh = IsRefresh(request), isFull = request.Text("a") == "fullinfo";
+    if (!isRefresh) {
+        Json told = Json::Object();
+        for (const char* key : {"campaign", "clan"})
+            if (reply.Has(key)) told[key] = std::as_const(reply)[key];
+        TellSince(request, std::move(told), Everything);
+        TellThings(request);
+        if (isFull || reply.Has("quest")) AreQuestsNews(request, Everything);
+        if (isFull || reply.Has("store")) AreGoodsNews(request, Everything);
+        // His score is in it, and with that he reads who has changed it.
+        if (reply.Has("campaign") && Standing::HasNews(request.Player)) Standing::Tell(request, reply);
+    }
+    News::Span span{before, request.Game.News.LastOf(request.Player.UserID)};
+    if (isFull) span.After = 0;
+    // What a battle has brought waits for its claim, and so does whatever else was lost.
+    if (isRefresh && !Claims::AreWithheld(request.Player)) span.After = HeardBy(request);
+    if (span.After != span.Last) reply["news"] = Json::List({span.After, span.Last});
+    request.Game.News.NoteSent(request.Player.UserID, request.Sender.ID, span);
 }
 
 Json News(Request& request) {
@@ -123,6 +178,7 @@ Json News(Request& request) {
     if (request.Call.Has("lastID"))
         return {{"rewards", Gifts::Since(request, request.Int("lastID"))},
                 {"lr", request.Player.Gifts.empty() ? 0 : request.Player.Gifts.rbegin()->first}};
+    const Number heard = HeardBy(request);
     const bool isNewHour = Note(request);
     constexpr int BoardAsksFor = 60;  // seconds, whether its time is up
     Battles::EndLate(request, BoardAsksFor);
@@ -131,17 +187,22 @@ Json News(Request& request) {
     Json sections =
         Sections(request, isWithheld ? Json() : request.Game.Campaign.Around(request.Player, request.Now));
     if (isWithheld) sections.Remove("qUpd");
-    Json news =
-        Select(request.Player, std::move(sections), [&](const std::string& subject, const Json& value) {
-            return request.Game.News.Changes(request.Sender.ID, subject, value, request.Now);
-        });
+    TellThings(request);
+    Json news = TellSince(request, std::move(sections), heard);
+    if (!isWithheld) {
+        RepeatThings(request, heard);
+        if (AreQuestsNews(request, heard)) {
+            news["qUpd"].Merge(request.Player.Quests.Section(request.Now));
+            if (heard > 0) news["qUpd"]["dn"] = 1;  // also when the first answer was lost
+        }
+    }
+    if (AreGoodsNews(request, heard)) news["update"]["store"]["full"] = request.Game.Store.Section(request);
     if (news.Has("defenses")) Standing::Tell(request, news);
     // A new day brings its own, and what he has not taken is offered again.
     if (isNewHour) Daily::Greet(request);
-    if (Json messages = Daily::Messages(request); messages.Size() > 0) {
-        news["msgs"] = std::move(messages);
-        request.Player.HasNews |= !isWithheld;  // with it a menu that is open shows them
-    }
+    if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
+    // With the player's money a menu that is open shows them.
+    if (news.Has("msgs") || news.Has("user")) request.Player.HasNews |= !isWithheld;
     return news;
 }
 

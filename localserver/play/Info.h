@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Json.h"
+#include "play/News.h"
 
 struct Request;
 
@@ -10,7 +11,8 @@ Json Full(Request& request);  // "fullinfo"
 Json News(Request& request);  // "infoRefresh"
 Json Quests(Request& request);
 Json User(const Request& request);  // as all players see him
-// What he has done himself is no news: the reply tells it.
-void Answered(Request& request, Json& reply);
+// Adds "news" to the reply: after which change, and up to which one, it tells what has changed. `before` is
+// the last change before the request.
+void Answered(Request& request, Json& reply, News::Number before);
 
 }  // namespace Info

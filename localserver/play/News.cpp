@@ -3,6 +3,7 @@
 #include "base/Json.h"
 
 #include <charconv>
+#include <chrono>
 #include <cstdlib>
 #include <string_view>
 #include <utility>
@@ -37,31 +38,69 @@ bool IsSame(std::string_view before, std::string_view now, std::int64_t seconds)
 
 }  // namespace
 
-void News::Forget(const std::string& session) {
-    _games.erase(session);
-    _purse.Remove(session);
+// Above all numbers of earlier runs, however fast the server is started again.
+News::News() {
+    using namespace std::chrono;
+    _last = duration_cast<microseconds>(system_clock::now().time_since_epoch()).count();
 }
 
-std::size_t News::SizeOf(const Told& told) {
+News::Player& News::Open(int userID) {
+    Player& player = _players[userID];
+    if (player.First == 0) player.First = player.Last = ++_last;
+    return player;
+}
+
+void News::Grow(int userID, std::size_t bytes) {
+    _purse.Put(userID, _purse.SizeOf(userID) + bytes);
+    while (const auto oldest = _purse.TakeSurplus()) _players.erase(*oldest);
+}
+
+News::Number News::LastOf(int userID) { return Open(userID).Last; }
+
+News::Number News::Tell(int userID, const std::string& name, const Json& value, std::int64_t now) {
     constexpr std::size_t OfSubject = 200;  // with its name
-    return told.Time == 0 ? 0 : told.Text.size() + OfSubject;
-}
-
-void News::Keep(const std::string& session, Told& told, Told now) {
-    _purse.Put(session, _purse.SizeOf(session) - SizeOf(told) + SizeOf(now));
-    told = std::move(now);
-    while (const auto oldest = _purse.TakeSurplus()) _games.erase(*oldest);
-}
-
-void News::Tell(const std::string& session, const std::string& subject, const Json& value, std::int64_t now) {
-    Keep(session, _games[session][subject], {value.Print(), now, true});
-}
-
-bool News::Changes(const std::string& session, const std::string& subject, const Json& value,
-                   std::int64_t now) {
-    Told& told = _games[session][subject];
+    Player& player = Open(userID);
+    Subject& subject = player.Subjects[name];
     std::string text = value.Print();
-    const bool isSame = IsSame(told.Text, text, now - told.Time), isNews = !isSame || !told.IsHeard;
-    Keep(session, told, isNews ? Told{std::move(text), now, isSame} : told);
-    return isNews;
+    if (subject.Changed > 0 && IsSame(subject.Text, text, now - subject.Time)) return subject.Changed;
+    const std::size_t before = subject.Changed == 0 ? 0 : subject.Text.size() + OfSubject;
+    const std::size_t bytes = text.size() + OfSubject;
+    const Number changed = player.Last = ++_last;
+    subject = {std::move(text), now, changed};
+    Grow(userID, bytes - before);
+    return changed;
+}
+
+void News::Tell(int userID, Things things, const std::set<int>& changed) {
+    constexpr std::size_t OfThing = 60;
+    if (changed.empty()) return;
+    Player& player = Open(userID);
+    player.Last = ++_last;
+    auto& known = player.Changed[things];
+    const std::size_t before = known.size();
+    for (const int id : changed) known[id] = player.Last;
+    Grow(userID, (known.size() - before) * OfThing);
+}
+
+std::set<int> News::ChangedAfter(int userID, Things things, Number heard) {
+    std::set<int> changed;
+    for (const auto& [id, number] : Open(userID).Changed[things])
+        if (number > heard) changed.insert(id);
+    return changed;
+}
+
+News::Number News::HeardBy(int userID, const std::string& session, Number said) {
+    Player& player = Open(userID);
+    const Number heard = said > 0 ? said : player.Sent[session];
+    return heard < player.First || heard > player.Last ? 0 : heard;
+}
+
+void News::NoteSent(int userID, const std::string& session, const Span& span) {
+    Number& sent = Open(userID).Sent[session];
+    if (span.After <= sent) sent = span.Last;
+}
+
+void News::Forget(int userID, const std::string& session) {
+    if (const auto player = _players.find(userID); player != _players.end())
+        player->second.Sent.erase(session);
 }

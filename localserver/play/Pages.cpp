@@ -273,6 +273,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     const bool isJudged = isOrder && isBehind && !page.HoldsAlways;
     if (isJudged && !missed) RefuseOutdated(Perhaps);
     const std::int64_t now = world.Clock.Now();
+    const News::Number lastNews = world.News.LastOf(session.UserID);
     auto known = world.Profiles.Find(session.UserID);
     if (!known) known = world.Campaign.NewPlayer(session.UserID);
     const Profile& before = *known;
@@ -312,7 +313,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);
-    if (page.Answer != Info::News) Info::Answered(request, reply);
+    Info::Answered(request, reply, lastNews);
     player.Notes.There = now / 3600;
     world.Profiles.Keep(std::move(player));
     if (page.Answer == Info::Full)

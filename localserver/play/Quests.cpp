@@ -128,6 +128,11 @@ Json Quests::Save() const {
 // still to come.
 bool Quests::IsOver(std::int64_t today) const { return _day < today || _day > today + 1; }
 
+std::int64_t Quests::DayAt(std::int64_t now) const {
+    const std::int64_t today = Day.NumberAt(now);
+    return IsOver(today) ? today : _day;
+}
+
 void Quests::Open(std::int64_t now) {
     const std::int64_t today = Day.NumberAt(now);
     if (!IsOver(today)) return;

@@ -17,6 +17,7 @@ class Quests {
     explicit Quests(const Json& saved);
     Json Save() const;
 
+    std::int64_t DayAt(std::int64_t now) const;  // whose quests are open then, by its number
     // Everything, as the client asks for it when a day has ended.
     Json Section(std::int64_t now);
     // The player has done what quests count: "win", "area", "craft", "raid", "potion", "gauntlet". Returns

@@ -55,7 +55,7 @@ Json Store::Section(Request& request) const {
             shelves[name].Add(std::move(told));
         }
     }
-    const std::int64_t filling = request.Now / _period;
+    const std::int64_t filling = FillingAt(request.Now);
     const std::int64_t before = std::exchange(request.Player.Notes.ShelvesTold, filling);
     return {{"cards", shelves},
             {"mtxt", _authored["merchant"]},
@@ -77,7 +77,7 @@ bool Store::HasForGood(const Profile& player, const Json& good) const {
 
 const Json& Store::Shelf(Request& request, const std::string& name) const {
     const Json& shelf = std::as_const(request.Player.Notes.Shelves)[name];
-    if (shelf["filling"].Int() != request.Now / _period) Fill(request, name);
+    if (shelf["filling"].Int() != FillingAt(request.Now)) Fill(request, name);
     return std::as_const(request.Player.Notes.Shelves)[name]["places"];
 }
 
@@ -96,7 +96,7 @@ void Store::Fill(Request& request, const std::string& name) const {
         places.Add(*chosen);
         goods.erase(chosen);
     }
-    request.Player.Notes.Shelves[name] = {{"filling", request.Now / _period}, {"places", places}};
+    request.Player.Notes.Shelves[name] = {{"filling", FillingAt(request.Now)}, {"places", places}};
 }
 
 Json Store::Trade(Request& request) const {
@@ -104,7 +104,7 @@ Json Store::Trade(Request& request) const {
     const std::string shelf = request.Text("li");
     if (request.Text("type") != "Refresh" || !_authored["stockingCost"].Has(shelf))
         throw Refusal("STORE", "The merchant does not do that.");
-    if (request.Call.Has("filling") && request.Int("filling") != request.Now / _period)
+    if (request.Call.Has("filling") && request.Int("filling") != FillingAt(request.Now))
         throw Refusal("STORE", "The merchant has just filled his shelves by himself.");
     request.PayGems(int(_authored["stockingCost"][shelf].Int()));
     Fill(request, shelf);

@@ -15,6 +15,8 @@ class Store {
   public:
     Store(const std::filesystem::path& world, const CardList& cards);
 
+    // The goods that lie there then, by a number that goes up when they are replaced.
+    std::int64_t FillingAt(std::int64_t now) const { return now / _period; }
     // "store", as clients read it.
     Json Section(Request& request) const;
     // Buys from a shelf, or has it filled anew for gems.

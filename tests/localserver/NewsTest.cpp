@@ -2,6 +2,7 @@
 #include "Player.h"
 
 #include <cstdlib>
+#include <functional>
 #include <map>
 
 namespace {
@@ -15,6 +16,10 @@ class Known {
         const std::int64_t now = reply["t"].Int();
         for (const char* section : {"user", "clan", "defenses", "umsg", "test"})
             if (reply.Has(section)) _subjects[section] = {reply[section], now};
+        for (const Json& quests : {reply["ini"]["quest"], reply["qUpd"], reply["quest"]})
+            if (quests.Has("dt")) _subjects["quests"] = {quests["qs"]["d"], now};
+        for (const Json& store : {reply["ini"]["store"], reply["update"]["store"]["full"], reply["store"]})
+            if (store.Has("cards")) _subjects["goods"] = {store["cards"], now};
         const Json events = reply.Has("ini") ? reply["ini"]["quest"]["ev"] : reply["qUpd"]["ev"];
         for (const Json& event : events.AsItems()) _subjects["event " + event["ID"].Text()] = {event, now};
         if (!reply.Has("campaign")) return;
@@ -22,7 +27,9 @@ class Known {
         for (const char* list : {"heroes", "areas", "decks", "rewards", "cards"}) {
             for (const Json& record : reply["campaign"][list].AsItems()) {
                 const std::string id = record.IsObject() ? record["ID"].Text() : Fields(record.Text())[0];
-                _subjects[list + (" " + id)] = {record, now};
+                Json known = record;
+                if (list == std::string("rewards")) known.Remove("d");  // its age
+                _subjects[list + (" " + id)] = {known, now};
             }
             campaign.Remove(list);
         }
@@ -136,6 +143,54 @@ TEST_F(NewsTest, AGameThatStaysOpenForEightDaysKnowsWhatAFreshOneKnows) {
     }
     EXPECT_EQ(greetings["dailyLogin"], 8);
     EXPECT_GE(greetings["gemsTime"], 5);
+}
+
+// The first that asks after midnight need not be the one whose answer arrives.
+TEST_F(NewsTest, WhatWasLostIsToldAgainUntilItHasArrived) {
+    const auto mine = [&](const std::string& changes) {
+        Control("profile", Json::Parse("{\"uid\":" + Phone.UserID + "," + changes + "}"));
+    };
+    const struct {
+        const char* Name;
+        std::function<void()> Change;
+    } changes[] = {
+        {"gold was stolen", [&] { mine(R"("gold":77,"notes":{"war":{"stash":12,"score":1044}})"); }},
+        {"a hero and an area", [&] { mine(R"("heroes":{"11":{"level":6}},"areas":{"3":{"done":0}})"); }},
+        {"a letter",
+         [&] {
+             Control("villager",
+                     {{"id", 1'000'001}, {"letter", "Owls?"}, {"to", Phone.UserID}, {"text", "Owls."}});
+         }},
+        {"a prize, new quests and goods",
+         [&] {
+             mine(R"("quests":{"daily":{"1":[9,0]}})");
+             Pass(Day);
+         }},
+        {"a late battle",
+         [&] {
+             Phone.Play("newgame", {{"area", "2"}, {"deckID", "1"}});
+             mine(R"("battle":{"occasion":{"expires":1}})");
+         }},
+        {"another device",
+         [&] {
+             Tablet.Play("fullinfo");
+             Tablet.Play("profile", {{"type", "nameChange"}, {"name", "Tablet"}});
+         }},
+    };
+    for (const auto& [name, change] : changes)
+        for (const int lost : {0, 1, 2, 4}) {
+            Open.Take(Phone.Play("fullinfo"));
+            change();
+            for (int i = 0; i < lost; ++i)
+                for (const char* question : {"storeupdate", "questupdate", "craftupdate", "infoRefresh"})
+                    Phone.Ask(question, {{"evs", Open.Events()}});
+            Hear();
+            Pass(60);
+            Hear();  // of what has changed while he was answered
+            Known fresh;
+            fresh.Take(Tablet.Play("fullinfo"));
+            EXPECT_EQ(Open.Misses(fresh), "") << name << ", " << lost << " lost";
+        }
 }
 
 TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {

@@ -135,11 +135,13 @@ class Player {
         EXPECT_EQ(Register({{"a", "updateCredentials"}, {"newusername", name}}, Key)["uname"].Text(), name);
         return reply;
     }
+    // An answer that is not read has been lost.
     HttpReply Ask(const std::string& action, const Values& more = {}, const Values& form = {}) {
         Values values{{"a", action}};
         values.insert(values.end(), more.begin(), more.end());
         if (action == "infoRefresh" && _lastArrived > 0)
             values.emplace_back("msid", std::to_string(_lastArrived));
+        if (action == "infoRefresh" && _heard > 0) values.emplace_back("heard", std::to_string(_heard));
         values.insert(values.end(),
                       {{"uid", UserID}, {"sid", SessionID}, {"v", "1.0"}, {"ts", std::to_string(Time())}});
         return Send("play", values, Key, form);
@@ -147,6 +149,8 @@ class Player {
     Json Play(const std::string& action, const Values& more = {}, const Values& form = {}) {
         Json reply = Json::Parse(Ask(action, more, form).Body);
         if (reply.Has("msgs")) reply["msgs"] = ReadOnce(std::as_const(reply)["msgs"]);
+        const Json news = std::as_const(reply)["news"];
+        if (!news.IsNull() && news.At(0).Int() <= _heard) _heard = news.At(1).Int();
         return reply;
     }
 
@@ -174,6 +178,6 @@ class Player {
 
     std::unique_ptr<Server>& _server;
     std::string _device;
-    std::int64_t _lastArrived = 0;
+    std::int64_t _lastArrived = 0, _heard = 0;  // messages, and all other news
     std::int64_t _time = 1, _begun = std::time(nullptr);
 };

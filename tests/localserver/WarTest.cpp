@@ -118,7 +118,6 @@ TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
     EXPECT_EQ(news["defenses"]["wScore"].Int(), 1000 - win);
     EXPECT_EQ(news["defenses"]["wGold"].Int(), 200 - gold);
     EXPECT_GE(news["lr"].Int(), report["t"].Int());
-    EXPECT_TRUE(Ben.Play("infoRefresh").Has("defenses")) << "the reply may have been lost";
     EXPECT_FALSE(Ben.Play("infoRefresh").Has("defenses"));
     EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].Size(), 1u);
 

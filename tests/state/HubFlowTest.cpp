@@ -204,6 +204,43 @@ TEST_F(HubFlowTest, AMessageThatIsRepeatedIsShownOnceAndItsArrivalIsTold) {
     EXPECT_EQ(arrived(), "7");
 }
 
+TEST_F(HubFlowTest, NewsHaveArrivedUpToTheFirstThatIsMissing) {
+    Load(R"({"campaign":{"gold":500},"news":[0,7]})");
+    for (const auto& [news, heard] : {std::pair("[7,8]", "8"),
+                                      {"[9,10]", "8"},    // the ninth is lost
+                                      {"[8,12]", "12"},   // told again
+                                      {"[8,10]", "10"}})  // late, and has brought back what is older
+    {
+        Tell(fmt::format(R"({{"news":{}}})", news));
+        Frames(1, Hub->InfoRefreshInterval);
+        EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("heard"), heard) << news;
+    }
+}
+
+TEST_F(HubFlowTest, OfAServerThatCannotRepeatItsNewsAllIsLoadedAnewWhenAnAnswerWasLost) {
+    const auto loads = [&] {
+        return std::ranges::count_if(Connector->Sent, [](const PackagePointer& package) {
+            return package->QueryValues().Get("a") == "fullinfo";
+        });
+    };
+    Load();
+    const auto lose = [&] {
+        Frames(1, Hub->InfoRefreshInterval);
+        AnswerTo("infoRefresh", "lost");
+    };
+    Shown.Battle = 4;
+    lose();
+    Tell("{}");
+    EXPECT_EQ(loads(), 1) << "the board can wait";
+    Shown.Battle = 0;
+    Tell("{}");
+    EXPECT_EQ(loads(), 2);
+    AnswerTo("fullinfo", R"({"campaign":{"gold":400},"news":[0,7]})");
+    lose();
+    Tell("{}");
+    EXPECT_EQ(loads(), 2) << "this one repeats them";
+}
+
 TEST_F(HubFlowTest, TheServerHearsUpToWhenHeHasSeenWhatHeGot) {
     const auto seen = [&] { return Hub->MakeFullInfo()->QueryValues().Get("seen"); };
     Load(R"({"t":400,"campaign":{"gold":500}})");

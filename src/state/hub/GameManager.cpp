@@ -218,10 +218,15 @@ void GameManager::AskForNews() {
         if (!ServerCampaign->Rewards.empty()) package->AddValue("rwid", newest);
     }
     if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
+    if (_heard > 0) package->AddValue("heard", _heard);
     AddSeen(*package);
     // A server that has forgotten the session need not say so, but refuses whatever he does in it.
     package->CallbackError = [self = engine::Ref(*this)](const VanePackage& refused) {
-        if (self && !refused.IsOutcomeUnknown()) self->Payments.ProveSession();
+        if (!self) return;
+        if (refused.IsOutcomeUnknown())
+            self->_missesNews = true;
+        else
+            self->Payments.ProveSession();
     };
     VaneNetwork::Instance->SessionSend(package);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();

@@ -120,6 +120,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     engine::Routine Dispatch(PackagePointer reply);
     void ApplySections(const VanePackage& reply);
     bool WasOvertaken(const VanePackage& reply);
+    void NoteHeard(const VanePackage& reply);
     void QueueMessages(const engine::Json& messages);
     void Queue(Message message);
     void KeepMessages() const;
@@ -137,6 +138,8 @@ class GameManager : public engine::Component, private ChatPlayer {
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};
     int32_t _lastArrived = 0;  // of the numbered ones
+    int64_t _heard = 0;        // the number of the last change up to which the server's news have all come
+    bool _missesNews = false;  // an answer was lost that may have told some
     int64_t _seenUntil = 0;    // by the server's clock
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;

@@ -35,6 +35,20 @@ bool GameManager::WasOvertaken(const VanePackage& reply) {
     return false;
 }
 
+// The server numbers what has changed, and tells again whatever is newer than a refresh says. An answer that
+// has overtaken others does not count, and one that was overtaken has brought back what is older. Of a server
+// without numbers everything is loaded anew when an answer was lost.
+void GameManager::NoteHeard(const VanePackage& reply) {
+    const engine::Json news = reply.ResponseJSON["news"];
+    if (news.IsPresent() && news[0].Long() <= _heard) _heard = news[1].Long();
+    if (reply.IsDataPackage) return;
+    _missesNews |= reply.Retries > 0 && !reply.HasNumber();
+    if (_heard > 0 || reply.QueryValues().Get("a") == "fullinfo") _missesNews = false;
+    if (!_missesNews || RunningBattle::Instance().CurrentBattle() != 0) return;  // the board can wait
+    _missesNews = false;
+    Payments.ReloadInfo();
+}
+
 engine::Routine GameManager::Dispatch(PackagePointer reply) {
     while (!RulesLoaded || !CraftLoaded) co_await engine::NextFrame();
     if (!reply->Error) ApplySections(*reply);
@@ -116,6 +130,7 @@ void GameManager::ApplySections(const VanePackage& package) {
         // What an order has changed its screen counts to. This he has earned or spent elsewhere.
         if (package.QueryValues().Get("a") == "infoRefresh") CurrencyBar::Instance().RefreshCurrencies();
     }
+    NoteHeard(package);
     // His other device has changed something since this one has loaded everything. The board can wait.
     if (reply["behind"].Int() == 1 && RunningBattle::Instance().CurrentBattle() == 0) Payments.ReloadInfo();
     section(reply["fbLog"], "fbLog", [](const engine::Json& node) { VQFaceBook::LogEvents(node); });
