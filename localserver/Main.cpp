@@ -106,14 +106,15 @@ int Run(const Settings& settings) {
     std::filesystem::create_directories(settings.Data);
     const FolderLock lock(settings.Data);
     Server server(settings);
+    Certificate certificate(settings.Data, settings.Address);
+    BundleSite bundles(settings.Bundles);
+    server.ControlContent(bundles, certificate);
+    // Their sites outlive the ports.
     const Listener game(server, crowd, settings.Address, settings.Port);
     server.NotePort(game.PortNumber());
     std::unique_ptr<Listener> frames;
     if (settings.HasFrameTransport)
         frames = std::make_unique<Listener>(server, crowd, settings.Address, settings.FramePort);
-    Certificate certificate(settings.Data, settings.Address);
-    BundleSite bundles(settings.Bundles);
-    server.ControlContent(bundles, certificate);
     const Listener content(bundles, crowd, settings.Address, settings.ContentPort, &certificate);
     const auto tell = [&](const char* scheme, const Listener& port) {
         std::printf(" %s://%s:%d", scheme, settings.Address.c_str(), port.PortNumber());

@@ -249,6 +249,7 @@ class Listener::Port {
             const std::lock_guard lock(_mutex);
             _isEnding = true;
             HangUp();
+            _ended.notify_all();
         }
         _thread.join();
         std::unique_lock lock(_mutex);
@@ -284,9 +285,8 @@ class Listener::Port {
             if (_refuseSeconds > 0) {
                 const double seconds = std::exchange(_refuseSeconds, 0);
                 _acceptor.close(error);
-                lock.unlock();
-                Sleep(seconds);
-                lock.lock();
+                _ended.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isEnding; });
+                if (_isEnding) return;
                 Listen();
                 continue;
             }
@@ -451,7 +451,7 @@ class Listener::Port {
     tcp::acceptor _acceptor;
     std::thread _thread{};
     std::mutex _mutex{};
-    std::condition_variable _ended{};
+    std::condition_variable _ended{};  // a connection, or all of it
     int _threads = 0;
     double _refuseSeconds = 0;
     bool _isEnding = false;

@@ -267,6 +267,10 @@ TEST_F(Ports, RefusesConnectionsForAWhile) {
     EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_COULDNT_CONNECT);
     ::usleep(500'000);
     EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_OK);
+
+    // Who ends it meanwhile does not wait until it takes them again.
+    EXPECT_EQ(Get(Urls.Game + "/control/fault", ignored, R"({"do":"refuse","seconds":100000})"), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_GOT_NOTHING);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <mutex>
 #include <string>
 #include <thread>
 #include <utility>
@@ -42,8 +43,9 @@ class LossyWay {
     std::string Url() const { return "http://" + _address + ":" + std::to_string(_ownPort); }
     // All of them, or what is sent with these words in it.
     void LosePackets(bool lose, std::string with = {}) {
-        if (lose) _lost = std::move(with);
+        const std::lock_guard lock(_mutex);
         _losesPackets = lose;
+        _lost = std::move(with);
     }
 
   private:
@@ -97,9 +99,13 @@ class LossyWay {
         way.Pause = std::chrono::duration<double>(_firstPause);
         way.Lost = 0;
     }
+    bool IsLost(const std::string& packet) const {
+        const std::lock_guard lock(_mutex);
+        return _losesPackets && packet.find(_lost) != std::string::npos;
+    }
     void Send(Direction& way) const {
         if (!way.Held.empty() && Clock::now() >= way.Next) {
-            if (_losesPackets && way.Held.find(_lost) != std::string::npos) {
+            if (IsLost(way.Held)) {
                 way.Next += std::chrono::duration_cast<Clock::duration>(way.Pause);
                 way.Pause *= 2;
                 if (++way.Lost > 8 && way.IsOver) way.Held.clear();
@@ -119,8 +125,10 @@ class LossyWay {
     std::string _address;
     int _port, _ownPort = 0, _listener = -1;
     double _firstPause;
-    std::atomic<bool> _losesPackets = false, _isEnding = false;
-    std::string _lost{};  // set while none are lost
+    std::atomic<bool> _isEnding = false;
+    mutable std::mutex _mutex{};
+    bool _losesPackets = false;
+    std::string _lost{};
     std::vector<std::thread> _connections{};
     std::thread _accepting{};
 };

@@ -77,7 +77,8 @@ void HttpWorker::Run() {
         int running = 0;
         curl_multi_perform(_multi, &running);
         TakeFinished();
-        curl_multi_poll(_multi, nullptr, 0, CloseIdle(), nullptr);
+        const int pause = CloseIdle();  // what is polled may be another after this
+        curl_multi_poll(_multi, nullptr, 0, pause, nullptr);
     }
 }
 
