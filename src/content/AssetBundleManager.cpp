@@ -316,15 +316,20 @@ void AssetBundleManager::DropDamaged(const std::string& name, const engine::Hash
 }
 
 bool AssetBundleManager::ClearCache() {
-    if (Instance) Instance->_bundles.clear();
+    if (Instance) {
+        Instance->_bundles.clear();
+        Instance->_downloadQueue.clear();
+    }
     return Cache().Clear();
 }
 
 // ---- what is new ------------------------------------------------------------------------------------------
 
+// Whatever lies in the cache: the list may have lacked it when everything was loaded.
 bool AssetBundleManager::IsNew(const AssetDownload& entry) const {
-    const auto damaged = _damaged.find(entry.Name);
-    return !entry.Cached && (damaged == _damaged.end() || damaged->second != entry.Hash);
+    return std::ranges::none_of(_downloadQueue, [&](const AssetDownload& used) {
+        return used.Done && used.Name == entry.Name && used.Hash == entry.Hash;
+    });
 }
 
 void AssetBundleManager::OnFrame() {
@@ -337,10 +342,9 @@ void AssetBundleManager::OnFrame() {
     if (engine::Clock::UtcNow() <= _nextVersionsCheck) return;
     PlanNextCheck();
     engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK: " + AssetsBasePath() + "/versions.json");
-    FetchVersions([this](std::vector<AssetDownload> entries) {
+    FetchVersions([this](const std::vector<AssetDownload>& entries) {
         const bool isNew = std::any_of(entries.begin(), entries.end(),
                                        [this](const AssetDownload& entry) { return IsNew(entry); });
-        if (!entries.empty()) _downloadQueue = std::move(entries);
         if (!isNew) return;
         engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS");
         _hasNews = true;

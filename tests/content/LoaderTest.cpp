@@ -74,6 +74,13 @@ class ContentTest : public testing::Test {
         }
         return Manager->Status();
     }
+    static void LookForNews() {
+        World::Instance().Frame(121);
+        for (int i = 0; i < 100 && !ExpectedLog::Has("NEW VERSIONS"); ++i) {
+            World::Instance().Frame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        }
+    }
     size_t Asked(const std::string& file) {
         size_t count = 0;
         for (const ServedRequest& request : Server.Requests())
@@ -159,11 +166,7 @@ TEST_F(ContentTest, ABundleWithADamagedFileLeavesTheCache) {
     EXPECT_EQ(AssetBundleManager::GetText("terms"), std::nullopt);
     EXPECT_EQ(ExpectedLog::Count("A file of text.kelb is damaged"), 1);
     EXPECT_TRUE(AssetBundleManager::GetGameHero<Monster>("orc"));
-    World::Instance().Frame(121);
-    for (int i = 0; i < 100; ++i) {
-        World::Instance().Frame(0.01);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    LookForNews();
     EXPECT_FALSE(ExpectedLog::Has("NEW VERSIONS")) << "it is no news";
     ASSERT_EQ(Load(), Status::READY);
     EXPECT_EQ(Asked("text.kelb"), 2u);
@@ -181,23 +184,29 @@ TEST_F(ContentTest, ABadEntryEndsTheListAndNamesAreNoPaths) {
     EXPECT_EQ(Load(), Status::READY);
 }
 
+TEST_F(ContentTest, WhatTheListHasLackedOnceComesWithTheNextLook) {
+    ASSERT_EQ(Load(), Status::READY);
+    const std::string entry = R"({"assets":[{"name":"text.kelb","hash128":)";
+    Answer("versions.json", {.Body = entry + "null}]}"});
+    ASSERT_EQ(Load(), Status::READY);
+    EXPECT_EQ(AssetBundleManager::GetText("terms"), std::nullopt);
+    Answer("versions.json", {.Body = entry + '"' + std::string(32, 'a') + "\"}]}"});
+    ExpectedLog::AllowExceptions(1);  // the boot scene is not there for this test
+    LookForNews();
+    EXPECT_TRUE(ExpectedLog::Has("NEW VERSIONS")) << "though it lies in the cache";
+    World::Instance().Frame(0.01);
+}
+
 TEST_F(ContentTest, NewContentLoadsTheBootScene) {
     ASSERT_EQ(Load(), Status::READY);
-    const auto look = [] {
-        World::Instance().Frame(121);
-        for (int i = 0; i < 100 && !ExpectedLog::Has("NEW VERSIONS"); ++i) {
-            World::Instance().Frame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(3));
-        }
-    };
     for (const ScriptedReply& failure : {ScriptedReply{.Status = 503}, ScriptedReply{.Body = "<html>"}}) {
         Answer("versions.json", failure);
-        look();
+        LookForNews();
         EXPECT_EQ(Manager->Status(), Status::READY) << "he plays on";
     }
     ExpectedLog::AllowExceptions(1);  // the boot scene is not there for this test
     List({{"units.kelb", &Units}}, 'b');
-    look();
+    LookForNews();
     EXPECT_TRUE(ExpectedLog::Has("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS"));
     World::Instance().Frame(0.01);
 }
