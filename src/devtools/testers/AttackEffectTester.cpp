@@ -2,6 +2,7 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 
 AUTHORED(AttackEffectTester, Component, Attack, Hero, Attacker, Targets, Interval, Damage, Critical);
 
@@ -34,11 +35,11 @@ void AttackEffectTester::FireAttack() {
     attack->EffectName = Attack;
     for (const auto& target : Targets) {
         const AttackRecord::Entry& entry =
-            attack->TargetAttacks.emplace_back(EntryOf(*target->GetBelow<GameHero>()));
+            attack->TargetAttacks.emplace_back(EntryOf(engine::Part<GameHero>(*target)));
         entry->FinalDamage = Damage;
         entry->Critical = Critical;
     }
-    Attacker->GetBelow<GameHero>()->DoAttack(attack, {}, [this] { AttackDone(); });
+    engine::Part<GameHero>(*Attacker).DoAttack(attack, {}, [this] { AttackDone(); });
 }
 
 void AttackEffectTester::AttackDone() { CallLater(Interval, &AttackEffectTester::FireAttack); }

@@ -5,6 +5,7 @@
 #include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/level/LevelTemplateOptionLighting.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/data/Random.h"
 #include "foundation/records/HashFunction.h"
 #include "foundation/scene/UtilScene.h"
@@ -13,7 +14,7 @@ AUTHORED(CamTester, Component, LevelTemplate, ObstacleContainer);
 
 void CamTester::OnCreated() {
     _camera = Host().Get<LevelCamera>();
-    _camera->SetCameraZone(*LevelTemplate->GetBelow<::LevelTemplate>());
+    _camera->SetCameraZone(engine::Part<::LevelTemplate>(*LevelTemplate));
     if (const auto* lighting = LevelTemplate->GetBelow<LevelTemplateOptionLighting>())
         lighting->SetLighting();
     if (ObstacleContainer) Variance::SelectAll(*ObstacleContainer, XXHash(engine::Random::Int(0, 100000)));

@@ -4,6 +4,7 @@
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/core/Part.h"
 
 AUTHORED(CardAnimationTester, Component, TestCard, PlayPlayCard, PlayCastCard, PlayCastCardShort, PlayPopIn,
          PlayPopOut, PlaySlideFromRight, PlayPlaceCard, PlayShatter, PlayToHand, FlipCard, ToggleEnlarge,
@@ -15,9 +16,7 @@ GUICard& CardAnimationTester::Card() {
     return *TestCard;
 }
 
-GUICardAnimator& CardAnimationTester::Animator() {
-    return *Card().Host().GetBelow<GUICardAnimator>(engine::Parts::All);
-}
+GUICardAnimator& CardAnimationTester::Animator() { return engine::Part<GUICardAnimator>(Card().Host()); }
 
 void CardAnimationTester::PlayPlayCard() { Animator().PlayPlayCard(); }
 void CardAnimationTester::PlayCastCard() { Animator().PlayCastCard(); }

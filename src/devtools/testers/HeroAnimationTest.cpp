@@ -5,20 +5,21 @@
 #include "battle/figures/units/HeroHud.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/core/Part.h"
 #include "engine/scene/Camera.h"
 
 AUTHORED(HeroAnimationTest, Component, MoveDestinations, AttackTarget, HitEffect, PlayRun, PlayTeleport,
          PlayAttackMeelee, PlayTakeHit, PlayDie, PlayStand, PlayWin, PlayLose);
 
 void HeroAnimationTest::OnCreated() {
-    _hero = Host().GetBelow<GameHero>();
+    _hero = engine::Part<GameHero>(Host());
     _hero->Host().Transform().SetLocalPosition({0, 0, 0});
     if (HeroHud* hud = _hero->Host().GetBelow<HeroHud>(engine::Parts::All)) engine::Destroy(hud->Host());
 }
 
 void HeroAnimationTest::Play(const std::function<void(HeroAnimator&, const Callback& done)>& movement) {
     if (std::exchange(_busy, true)) return;
-    movement(*Host().GetBelow<HeroAnimator>(), [this] { AnimationDone(); });
+    movement(engine::Part<HeroAnimator>(Host()), [this] { AnimationDone(); });
 }
 
 void HeroAnimationTest::AnimationDone() {
@@ -56,7 +57,7 @@ void HeroAnimationTest::PlayAttackMeelee() {
 }
 
 void HeroAnimationTest::PlayTakeHit() {
-    if (!_busy) Host().GetBelow<HeroAnimator>()->TakeHit();
+    if (!_busy) engine::Part<HeroAnimator>(Host()).TakeHit();
 }
 
 void HeroAnimationTest::PlayDie() {

@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/core/Part.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -40,8 +41,8 @@ engine::Routine MessageBoxListSelect::Fill(std::vector<std::string> items, std::
 
 void MessageBoxListSelect::AddEntry(int index, const std::string& item, bool enabled) {
     engine::Object& entry = engine::Copy(*ListItemTemplate, ListContent.Get());
-    entry.GetBelow<engine::Label>()->SetText(item);
-    engine::Button& button = *entry.GetBelow<engine::Button>();
+    engine::Part<engine::Label>(entry).SetText(item);
+    auto& button = engine::Part<engine::Button>(entry);
     button.Click.Add(this, [this, index, item] { Choose(index, item); });
     button.SetInteractable(enabled);
 }

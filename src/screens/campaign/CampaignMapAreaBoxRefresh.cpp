@@ -1,4 +1,5 @@
 // What hangs on the chosen challenge, and on time.
+#include "engine/core/Part.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
@@ -61,8 +62,8 @@ void CampaignMapAreaBox::Refresh() {
     const ServerQuests* quests = GameManager::Quests();
     QuestPanel->SetActive(quests && quests->MarkAreas.contains(Area->AreaID));
     if (QuestPanel->IsActive())
-        QuestPanel->GetBelow<engine::Label>()->SetText(
-            quests->MarkDailyAreas.contains(Area->AreaID) ? "Daily\nQuest" : "Quest");
+        engine::Part<engine::Label>(*QuestPanel)
+            .SetText(quests->MarkDailyAreas.contains(Area->AreaID) ? "Daily\nQuest" : "Quest");
     Subtitle->SetText(SubtitleText());
     Text->SetText(Description());
     RefreshLevel();

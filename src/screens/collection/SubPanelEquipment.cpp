@@ -4,6 +4,7 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/core/Prototype.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -208,7 +209,7 @@ void SubPanelEquipment::ShowWearer(const GUICard& card, const std::string& name)
     if (!note && name.empty()) return;
     if (!note) note = &engine::Copy(*WearerTemplate, card.PanelHookIn.Get(), engine::Keep::Local);
     note->SetActive(!name.empty());
-    note->GetBelow<engine::Label>(engine::Parts::All)->SetText("Worn by\n" + Util::ToRichText(name, "15"));
+    engine::Part<engine::Label>(*note).SetText("Worn by\n" + Util::ToRichText(name, "15"));
 }
 
 void SubPanelEquipment::ClickEquipmentCard(ListItem& item) {

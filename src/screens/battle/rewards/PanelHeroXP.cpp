@@ -4,6 +4,7 @@
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/text/Util.h"
@@ -97,8 +98,8 @@ engine::Routine PanelHeroXP::ShowBonuses() {
     if (const engine::Json standing = RewardJSON["xpbNoDeath"]) {
         co_await engine::Seconds(XPBadgeDelay);
         BadgeNoDeath->SetActive(true);
-        BadgeNoDeath->GetBelow<engine::Label>()->SetText(
-            fmt::format("All Standing\n<size=+10>+{}% XP</size>", standing["b"].Int()));
+        engine::Part<engine::Label>(*BadgeNoDeath)
+            .SetText(fmt::format("All Standing\n<size=+10>+{}% XP</size>", standing["b"].Int()));
     }
     const engine::Json bonuses = RewardJSON["xpb"];
     if (bonuses.Size() == 0) co_return;

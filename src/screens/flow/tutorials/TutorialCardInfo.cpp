@@ -2,6 +2,7 @@
 
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/ColorHSL.h"
 #include "foundation/look/GameConfig.h"
@@ -18,7 +19,7 @@ AUTHORED(TutorialCardInfo, Component, HintCardMana, HintCardAttackDamage, HintCa
 namespace {
 
 engine::Label& TextOf(const TutorialCardInfo::Hint& hint) {
-    return *hint->Host().GetBelow<engine::Label>(engine::Parts::All);
+    return engine::Part<engine::Label>(hint->Host());
 }
 
 }  // namespace

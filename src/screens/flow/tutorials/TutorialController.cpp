@@ -3,6 +3,7 @@
 #include "battle/scene/LevelManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/core/Part.h"
 #include "engine/ui/Label.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "gui/screens/GUIScreen.h"
@@ -91,7 +92,7 @@ void TutorialController::LogProgress() {
 // ---- hints ------------------------------------------------------------------------------------------------
 
 void TutorialController::ShowHint(engine::Object& hint, const std::string& text) {
-    if (!text.empty()) hint.GetBelow<engine::Label>(engine::Parts::All)->SetText(text);
+    if (!text.empty()) engine::Part<engine::Label>(hint).SetText(text);
     if (hint.Parent()) hint.Parent()->SetActive(true);
     hint.SetActive(true);
     _shownHints.emplace_back(hint);

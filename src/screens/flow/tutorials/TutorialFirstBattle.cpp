@@ -7,6 +7,7 @@
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/ui/Label.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/panel/PanelInGame.h"
@@ -173,7 +174,7 @@ void TutorialFirstBattle::ShowState() {
             ShowEndOfTurn();
             break;
         case State::SelectHero:
-            HintSelectHero->Host().GetBelow<engine::Label>(engine::Parts::All)->SetText("Tap your hero");
+            engine::Part<engine::Label>(HintSelectHero->Host()).SetText("Tap your hero");
             ShowHeroToSelect(HintSelectHero);
             break;
         case State::TakeWalkBack:

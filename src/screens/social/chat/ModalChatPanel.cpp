@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/Part.h"
 #include "engine/device/Device.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Image.h"
@@ -220,7 +221,7 @@ void ModalChatPanel::ChannelsUpdated() {
 void ModalChatPanel::RefreshTabs() {
     const std::string clan = ChatClient::ChannelClan(), officers = ChatClient::ChannelClanOfficer();
     const bool isChat = _currentView == View::Chat;
-    ChatButtonClan->GetBelow<GUIButton>()->SetInteractable(!clan.empty());
+    engine::Part<GUIButton>(*ChatButtonClan).SetInteractable(!clan.empty());
     MuteButtonClan->Host().Parent()->SetActive(!clan.empty());
     ChatButtonClanOfficer->SetActive(!officers.empty());
     GlowGlobal->SetActive(isChat && Channel == ChatClient::ChannelPublic);

@@ -13,19 +13,19 @@
 #include "net/messages/MessageNetwork.h"
 #include "screens/social/chat/ModalChatPanel.h"
 #include "state/player/GameOptions.h"
-#include "support/ScriptedServer.h"
+#include "support/Hub.h"
 #include "support/TestServer.h"
 #include "support/Until.h"
 
 #include <fmt/format.h>
 
 // The chat of a player (number 55) in the clan 7, whose server is the test.
-class ChatRoom : public ScriptedServer, protected ChatPlayer {
+class ChatRoom : public HubTest, protected ChatPlayer {
   protected:
     void SetUp() override {
         engine::StartEngine();
         engine::Screen::Set({1280, 720}, 160);
-        ScriptedServer::SetUp();
+        HubTest::SetUp();
         ChatPlayer::Use(this);
         engine::Prototype::Enter(
             engine::Build(engine::ParseNode(
@@ -44,7 +44,7 @@ class ChatRoom : public ScriptedServer, protected ChatPlayer {
     }
     void TearDown() override {
         ChatPlayer::Use(nullptr);
-        ScriptedServer::TearDown();
+        HubTest::TearDown();
         engine::ResetEngine();
     }
     int32_t ClanID() const override { return Clan; }

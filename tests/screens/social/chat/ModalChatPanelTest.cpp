@@ -52,6 +52,16 @@ TEST_F(ModalChatPanelTest, FollowsThePlayerThroughTheChannels) {
     EXPECT_FALSE(Panel().Host().IsActive());
 }
 
+TEST_F(ModalChatPanelTest, StaysOpenWhileTheServerOfTheChatIsDown) {
+    Panel().Show();
+    Panel().SelectChannel("clanOfficer");
+    for (const int clan : {7, 0}) {
+        Clan = clan;
+        Campaign->ClanUpdated.Raise();
+        EXPECT_EQ(Info(), "Not connected to chat server.") << clan;
+    }
+}
+
 TEST_F(ModalChatPanelTest, WhatIsBeingWrittenStaysWithThoseItIsFor) {
     OpenSocket();
     Panel().Show();
