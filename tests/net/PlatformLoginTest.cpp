@@ -5,6 +5,7 @@
 #include "engine/device/SignedPlayer.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/session/DeviceLogins.h"
 #include "support/ExpectedLog.h"
 #include "support/ScriptedServer.h"
 
@@ -123,7 +124,8 @@ TEST_F(PlatformLoginTest, WithoutAPlatformOnlyWhoHasAPasswordNeedsHisSession) {
 }
 
 TEST_F(PlatformLoginTest, WithoutAPlatformTheNameCanWait) {
-    constexpr auto Nameless = R"({"uid":7,"sid":"ab","skey":"cd","noUsername":1})";
+    constexpr auto Nameless =
+        R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"5ec","noUsername":1})";
     ASSERT_EQ(SignIn(), "googlePlay");
     Answer(Nameless);
     EXPECT_FALSE(Shown.Asked.HasCancel);
@@ -148,6 +150,31 @@ TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {
     EXPECT_NE(query.find("&h="), std::string::npos);
     EXPECT_EQ(query.find("a-secret"), std::string::npos);
     EXPECT_EQ(Connector->Sent[1]->SharedKey, "a-secret");
+}
+
+TEST_F(PlatformLoginTest, AReplyThatCannotSignHimInAgainCountsAsNone) {
+    constexpr auto Whole = R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"5ec"})";
+    const auto spoil = [&](const std::string& key, const std::string& value) {
+        std::string reply = Whole;
+        const size_t at = reply.find("\"" + key + "\":") + key.size() + 3;
+        return reply.replace(at, reply.find_first_of(",}", at) - at, value);
+    };
+    for (const bool isKnown : {false, true}) {
+        for (const char* key : {"uid", "sid", "skey", "lServiceID", "lServiceKey"})
+            for (const char* value : {"null", "[]", "\"\""}) {
+                const bool isEnough = isKnown && key[0] == 'l';
+                Connector->Sent.clear();
+                Network->GooglePlay_LoginByDevice();
+                Answer(spoil(key, value));
+                Frames(5, 0.5);
+                EXPECT_EQ(Connector->Sent.size(), isEnough ? 1u : 2u) << key << value << isKnown;
+                EXPECT_EQ(DeviceLogins::All().size(), isKnown ? 1u : 0u) << key << value;
+            }
+        Answer(Whole);
+        ASSERT_EQ(DeviceLogins::All().size(), 1u);
+        EXPECT_EQ(DeviceLogins::All()[0].Secret, "5ec");
+        EXPECT_EQ(Network->Status(), ServerStatus::connected);
+    }
 }
 
 TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {

@@ -15,9 +15,11 @@ struct ScriptedConnector : VaneConnector {
     void DoSend(const PackagePointer& package) override { Sent.push_back(package); }
     void Answer(size_t n, const std::string& reply) {
         const PackagePointer package = Sent[n];
-        package->ResponseString = reply;
+        // Nobody's data are empty, also when nothing in them is new.
+        const bool isInfo = package->QueryValues().Get("a") == "fullinfo";
+        package->ResponseString = isInfo && reply == "{}" ? R"({"campaign":{"lr":0}})" : reply;
         try {
-            package->ResponseJSON = engine::Json::Parse(reply);
+            package->ResponseJSON = engine::Json::Parse(package->ResponseString);
         } catch (const engine::JsonError&) {
             package->Error = true;
             package->ErrorCode = "JSON";

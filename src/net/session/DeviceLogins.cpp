@@ -25,7 +25,7 @@ std::vector<DeviceLogins::Login> DeviceLogins::All() {
         const Login login{VQPlayerPrefs::GetString(KeyOfID(place)),
                           VQPlayerPrefs::GetString(KeyOfSecret(place)),
                           VQPlayerPrefs::GetString(KeyOfPlayer(place))};
-        if (login.ID.empty() || login.Secret.empty()) break;
+        if (!login.IsWhole()) break;
         logins.push_back(login);
     }
     return logins;

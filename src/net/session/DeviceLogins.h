@@ -9,6 +9,7 @@ namespace DeviceLogins {
 struct Login {
     std::string ID{}, Secret{};
     std::string Player{};  // his name, as it was last seen here; empty for somebody without one
+    bool IsWhole() const { return !ID.empty() && !Secret.empty(); }  // else it signs nobody in
 };
 
 std::vector<Login> All();  // the one in use first

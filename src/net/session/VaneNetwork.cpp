@@ -215,7 +215,7 @@ void VaneNetwork::SetupConnection(const VanePackage* package) {
         UpdateStatus(ServerStatus::disconnected, package->ErrorCode, package->ErrorText);
         return;
     }
-    if (_loggedIn || SharedID.empty() || SharedKey.empty()) return;
+    if (SharedID.empty() || SharedKey.empty()) return;
     _loggedIn = true;
     UpdateStatus(ServerStatus::connected);
 }

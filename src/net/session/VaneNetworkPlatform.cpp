@@ -184,8 +184,10 @@ void VaneNetwork::LoginByDevice(size_t place) {
     const auto ended = [this, login, place](VanePackage& reply) {
         if (!reply.Error) {
             const engine::Json& answer = reply.ResponseJSON;
-            if (answer.Has("lServiceID"))
-                DeviceLogins::Use({answer["lServiceID"].TextOr(""), answer["lServiceKey"].TextOr("")});
+            const DeviceLogins::Login given{answer["lServiceID"].TextOr(""),
+                                            answer["lServiceKey"].TextOr("")};
+            if (given.IsWhole())
+                DeviceLogins::Use(given);
             else if (place > 0)
                 DeviceLogins::Use(login);
             _refusedLogin.reset();

@@ -99,11 +99,11 @@ void VaneNetwork::StartRegisterExisting(const std::string& email, const std::str
 
 void VaneNetwork::ReadIdentity(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
-    UserID = reply["uid"].Int();
+    const int32_t before = std::exchange(UserID, reply["uid"].Int());
     AccountID = reply["aid"].TextOr("");
     SharedID = reply["sid"].TextOr("");
     SharedKey = reply["skey"].TextOr("");
-    Username = reply["uname"].TextOr("");
+    Username = reply["uname"].TextOr(UserID == before ? Username : "");
     Email = reply["email"].TextOr("");
     // Not every server repeats what he has typed.
     for (const char* typed : {"newemail", "email"})
@@ -172,7 +172,8 @@ void VaneNetwork::AskUsername(const std::string& name, const std::string& reason
 // Written at once: whoever leaves this account is asked by its name whether he means it.
 void VaneNetwork::ReadNames(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
-    Username = reply["uname"].TextOr("");
+    const std::string typed = package.QueryValues().Get("newusername");
+    Username = reply["uname"].TextOr(typed.empty() ? Username : typed);
     Email = reply["email"].TextOr(Email);
     Save();
 }

@@ -1,0 +1,44 @@
+#include "net/connector/Answers.h"
+
+#include "engine/core/Log.h"
+#include "net/package/VanePackage.h"
+
+namespace {
+
+bool HasText(const engine::Json& reply, const char* key) { return !reply[key].TextOr("").empty(); }
+
+// Without each of these no order of his would be taken.
+bool HasSession(const engine::Json& reply) {
+    return reply["uid"].Int() > 0 && HasText(reply, "sid") && HasText(reply, "skey");
+}
+
+// Whoever has no other login would never find his account again.
+bool HasLogin(const engine::Json& reply) {
+    return HasText(reply, "lServiceID") && HasText(reply, "lServiceKey");
+}
+
+bool HoldsAnswer(const VanePackage& package) {
+    const auto& asked = package.QueryValues();
+    const engine::Json& reply = package.ResponseJSON;
+    const std::string action = asked.Get("a");
+    if (package.Page == "play" && action == "fullinfo") return reply["campaign"].Size() > 0;
+    if (package.Page != "register" || action == "updateCredentials") return true;
+    const bool isNewDevice = asked.Get("service") == "device" && !asked.Has("lServiceID");
+    return HasSession(reply) && (!isNewDevice || HasLogin(reply));
+}
+
+}  // namespace
+
+void Answers::RefuseEmpty(VanePackage& package) {
+    if (package.Error || HoldsAnswer(package)) return;
+    engine::LogError("The reply to " + package.Page + " lacks what was asked for");
+    package.Error = package.IsNonsense = true;
+    package.ErrorCode = "JSON";
+    package.ErrorText = "Response syntax invalid.";
+    package.AddError(package.ErrorCode);
+}
+
+bool Answers::IsStatus(const engine::Json& page) {
+    const engine::Json status = page["serverstatus"];
+    return status.Int() != 0 || status.View() == "0";
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+class VanePackage;
+namespace engine {
+class Json;
+}
+
+// What replies have to hold where the game can't go on without it.
+namespace Answers {
+
+// Lets a reply that lacks it count as unreadable: else the player would wait for ever.
+void RefuseEmpty(VanePackage& package);
+
+// Whether this is the server's status. What says nothing of it shuts nobody out.
+bool IsStatus(const engine::Json& page);
+
+}  // namespace Answers
