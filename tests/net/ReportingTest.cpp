@@ -221,6 +221,23 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     EXPECT_EQ(Asked("play.php").size(), 1u) << "what he was editing is saved before";
 }
 
+TEST_F(ReportingTest, WhatSaysNothingOfTheServersStatusShutsNobodyOut) {
+    AddStatus();
+    for (const char* value : {"null", "[]", "{}", "\"\"", "\"soon\""}) {
+        const std::string page = R"({"serverstatus":)" + std::string(value) + "}";
+        VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse(page));
+        Server.Answer("/play.php", {.Body = page});
+        bool isAnswered = false;
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
+        package->CallbackSuccess = [&](VanePackage&) { isAnswered = true; };
+        Network->SessionSend(package);
+        EXPECT_TRUE(Until([&] { return isAnswered; })) << value;
+        EXPECT_FALSE(Wall->IsActive()) << value;
+    }
+    VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse("{}"));
+    EXPECT_FALSE(Wall->IsActive());
+}
+
 TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
     AddStatus();
     Server.Answer("/play.php",
