@@ -10,8 +10,8 @@
 #include "foundation/device/PanelDB.h"
 #include "foundation/time/Timer.h"
 #include "net/boxes/NetBoxes.h"
-#include "net/connector/Answers.h"
 #include "net/connector/LostOrders.h"
+#include "net/connector/ReplyCheck.h"
 #include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
 
@@ -171,14 +171,14 @@ void VaneConnector::ProcessReceivedPackage(const PackagePointer& package) {
 engine::Routine VaneConnector::Process(PackagePointer package) {
     if (const int latency = package->ResponseJSON["debugLatency"].Int(); latency > 0)
         co_await engine::RealSeconds(latency / 1000.0);
-    if (Answers::IsStatus(package->ResponseJSON)) {
+    if (ReplyCheck::IsStatus(package->ResponseJSON)) {
         Forget(*package);
         Abandon(*package);
         ServerWatcher::Instance().ReadRefusal(package->ResponseJSON);
         co_return;
     }
     if (!package->Error) ReadCommonKeys(*package);
-    Answers::RefuseEmpty(*package);
+    ReplyCheck::RefuseEmpty(*package);
     if (TakeServerTime(*package)) {
         Send(package);
         co_return;

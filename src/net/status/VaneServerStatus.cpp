@@ -7,7 +7,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
-#include "net/connector/Answers.h"
+#include "net/connector/ReplyCheck.h"
 #include "net/session/VaneNetwork.h"
 #include "net/status/ScreenWatch.h"
 
@@ -87,7 +87,7 @@ void VaneServerStatus::ReadRefusal(const engine::Json& status) {
 }
 
 void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
-    if (!Answers::IsStatus(status)) return;
+    if (!ReplyCheck::IsStatus(status)) return;
     TargetServerAvailable = status["serverstatus"].Int() == 1;
     StatusChangeTime = TargetServerAvailable ? engine::Clock::MaxDate : engine::Clock::MinDate;
     if (TargetServerAvailable) {

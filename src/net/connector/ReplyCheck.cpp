@@ -1,4 +1,4 @@
-#include "net/connector/Answers.h"
+#include "net/connector/ReplyCheck.h"
 
 #include "engine/core/Log.h"
 #include "net/package/VanePackage.h"
@@ -7,12 +7,12 @@ namespace {
 
 bool HasText(const engine::Json& reply, const char* key) { return !reply[key].TextOr("").empty(); }
 
-// Without each of these no order of his would be taken.
+// Without each of these no order of the player would be taken.
 bool HasSession(const engine::Json& reply) {
     return reply["uid"].Int() > 0 && HasText(reply, "sid") && HasText(reply, "skey");
 }
 
-// Whoever has no other login would never find his account again.
+// A player without another login would never find his account again.
 bool HasLogin(const engine::Json& reply) {
     return HasText(reply, "lServiceID") && HasText(reply, "lServiceKey");
 }
@@ -29,7 +29,7 @@ bool HoldsAnswer(const VanePackage& package) {
 
 }  // namespace
 
-void Answers::RefuseEmpty(VanePackage& package) {
+void ReplyCheck::RefuseEmpty(VanePackage& package) {
     if (package.Error || HoldsAnswer(package)) return;
     engine::LogError("The reply to " + package.Page + " lacks what was asked for");
     package.Error = package.IsNonsense = true;
@@ -38,7 +38,7 @@ void Answers::RefuseEmpty(VanePackage& package) {
     package.AddError(package.ErrorCode);
 }
 
-bool Answers::IsStatus(const engine::Json& page) {
+bool ReplyCheck::IsStatus(const engine::Json& page) {
     const engine::Json status = page["serverstatus"];
     return status.Int() != 0 || status.View() == "0";
 }

@@ -6,7 +6,7 @@ class Json;
 }
 
 // What replies have to hold where the game can't go on without it.
-namespace Answers {
+namespace ReplyCheck {
 
 // Lets a reply that lacks it count as unreadable: else the player would wait for ever.
 void RefuseEmpty(VanePackage& package);
@@ -14,4 +14,4 @@ void RefuseEmpty(VanePackage& package);
 // Whether this is the server's status. What says nothing of it shuts nobody out.
 bool IsStatus(const engine::Json& page);
 
-}  // namespace Answers
+}  // namespace ReplyCheck
