@@ -1,7 +1,44 @@
 #include "gui/boxes/FadingBox.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Completions.h"
 #include "gui/elements/UIFader.h"
+
+#include <algorithm>
+
+// ---- one question after the other -------------------------------------------------------------------------
+
+void FadingBox::WhenFree(std::string question, std::function<void()> show) {
+    if (IsOpen())
+        _waiting.push_back({std::move(question), std::move(show)});
+    else
+        show();
+}
+
+bool FadingBox::IsWaiting(const std::string& question) const {
+    return std::ranges::any_of(_waiting, [&](const Waiting& one) { return one.Question == question; });
+}
+
+void FadingBox::ForgetWaiting(const std::function<bool(const std::string& question)>& isMeant) {
+    std::erase_if(_waiting, [&](const Waiting& one) { return isMeant(one.Question); });
+}
+
+// A frame later: the answer comes first, and what it opens.
+void FadingBox::LetNextCome() {
+    if (_waiting.empty()) return;
+    engine::Completions::Post([self = engine::Ref(*this)] {
+        if (self) self->ShowNext();
+    });
+}
+
+void FadingBox::ShowNext() {
+    if (IsOpen() || _waiting.empty()) return;
+    const Waiting next = std::move(_waiting.front());
+    _waiting.pop_front();
+    next.Show();
+}
+
+// ---- coming and going -------------------------------------------------------------------------------------
 
 void FadingBox::TakeFader() { _fader = Host().Get<UIFader>(); }
 
@@ -16,11 +53,13 @@ void FadingBox::FadeOut(float seconds) {
     _leaving = true;
     WidgetRoot::Instance().DeregisterModalScreen(*this);
     _fader->Fade(0, seconds, 1, 0, false, {});
+    LetNextCome();
 }
 
 void FadingBox::HideAtOnce() {
     _leaving = false;
     if (_fader) _fader->SetOpacity(0);
+    LetNextCome();
 }
 
 void FadingBox::Hold(bool isHeld) {

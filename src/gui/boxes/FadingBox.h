@@ -3,7 +3,10 @@
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/IGUIModalScreen.h"
 
+#include <deque>
+#include <functional>
 #include <optional>
+#include <string>
 
 class UIFader;
 
@@ -12,8 +15,14 @@ class UIFader;
 class FadingBox : public GUIElement, public IGUIModalScreen {
   public:
     void OnSubmit() override {}
+    // Nobody taps below an open box, so what is shown there comes by itself, with a late answer: it waits
+    // until the player has answered what is open, and what that answer opens.
+    void WhenFree(std::string question, std::function<void()> show);
 
   protected:
+    bool IsOpen() const { return Host().IsActive() && !_leaving; }
+    bool IsWaiting(const std::string& question) const;
+    void ForgetWaiting(const std::function<bool(const std::string& question)>& isMeant);
     template <class T>
     void Wake(T& box) {
         if (!engine::BecomeInstance(box)) return;
@@ -29,7 +38,15 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     void HideAtOnce();
 
   private:
+    struct Waiting {
+        std::string Question{};
+        std::function<void()> Show{};
+    };
+    void LetNextCome();
+    void ShowNext();
     void TakeFader();
+
+    std::deque<Waiting> _waiting{};
     engine::Ref<UIFader> _fader{};
     bool _leaving = false;
     std::optional<double> _heldSince{};  // unscaled seconds

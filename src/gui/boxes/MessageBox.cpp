@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButtonHold.h"
+#include "gui/screens/GUIRoot.h"
 #include "net/boxes/NetBoxes.h"
 
 AUTHORED(MessageBox, GUIElement, Content, Body, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,
@@ -21,6 +22,8 @@ std::string ForDarkBack(std::string text) {
     return text;
 }
 
+std::string Words(const std::string& title, const std::string& text) { return title + "\n" + text; }
+
 void SetLabels(engine::Object& button, const std::string& text) {
     for (engine::Label* label : button.GetAllBelow<engine::Label>(engine::Parts::All)) label->SetText(text);
 }
@@ -36,7 +39,19 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
 
 void MessageBox::Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,
                       Callback clickOK, Callback clickCancel, const Look& look) {
+    const std::string question = Words(title, text);
+    if (look.IsLast) {
+        ComeBeforeAll();
+    } else if (IsOpen()) {
+        // Several requests may fail for the same reason: the player reads it once.
+        const bool isAnswered = clickOK || clickCancel;
+        if (isAnswered || (question != _question && !IsWaiting(question)))
+            WhenFree(question,
+                     [=, this] { Show(title, text, allowScreenClickCancel, clickOK, clickCancel, look); });
+        return;
+    }
     engine::LogInfo("SHOW MESSAGE: " + title + " : " + text);
+    _question = question;
     ButtonOKHold->Clear();
     _allowScreenClickCancel = allowScreenClickCancel;
     if (look.RequireOKLongPress) ButtonOKHold->Init([this] { ClickOKHold(); });
@@ -59,6 +74,19 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     SetLabels(*ButtonCancel, look.CancelButtonLabel);
     Content->Rect()->SetHeight(look.SizeTall ? TallHeight : Height);
     FadeIn();
+}
+
+void MessageBox::ComeBeforeAll() {
+    ForgetWaiting([](const std::string&) { return true; });
+    if (GUIRoot::Instance) Host().SetParent(&GUIRoot::Instance->Host(), engine::Keep::Local);
+}
+
+void MessageBox::TakeBack(const std::string& title) {
+    const auto isMeant = [start = Words(title, "")](const std::string& question) {
+        return question.starts_with(start);
+    };
+    ForgetWaiting(isMeant);
+    if (IsOpen() && isMeant(_question)) Hide();
 }
 
 bool MessageBox::NeedsHold() const { return ButtonOKHold && ButtonOKHold->IsWorking(); }

@@ -24,6 +24,8 @@ class MessageBox : public FadingBox {
         bool RequireOKLongPress = false;
         bool SizeTall = false;
         bool IsNotice = false;  // nothing is asked: both ways out mean the same
+        // Nothing else matters any more: it comes before whatever is asked, and nothing lies over it.
+        bool IsLast = false;
     };
     static engine::Ref<MessageBox> Instance;
 
@@ -42,6 +44,8 @@ class MessageBox : public FadingBox {
               Callback clickOK = {}, Callback clickCancel = {});
     void Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,
               Callback clickOK, Callback clickCancel, const Look& look);
+    // The reason for this question has gone: nobody answers it any more.
+    void TakeBack(const std::string& title);
     void ClickOK();
     void ClickOKHold();
     void ClickCancel();
@@ -53,10 +57,12 @@ class MessageBox : public FadingBox {
     void OnHide() override;
 
   private:
+    void ComeBeforeAll();
     bool NeedsHold() const;
     void Close(Callback& answer);
 
     bool _allowScreenClickCancel = false;
     Callback _clickOKCallback{}, _clickCancelCallback{};
+    std::string _question{};
 };
 ENUM_NAMES(MessageBox::BackType, Dark, Parchment)

@@ -44,6 +44,8 @@ void MessageBoxInput::DoAwake() {
 
 void MessageBoxInput::Show(const std::string& title, const std::string& text, const std::string& inputText,
                            DoneCallback done, bool allowCancel, ValidateTextHandler validate) {
+    if (IsOpen())
+        return WhenFree(title, [=, this] { Show(title, text, inputText, done, allowCancel, validate); });
     SetField(LineLength, false, LineHeight);
     Open(title, text, inputText, std::move(done), allowCancel, std::move(validate));
 }
@@ -51,6 +53,10 @@ void MessageBoxInput::Show(const std::string& title, const std::string& text, co
 void MessageBoxInput::ShowMultiLine(const std::string& title, const std::string& text,
                                     const std::string& inputText, int maxLength, DoneCallback done,
                                     bool allowCancel, ValidateTextHandler validate) {
+    if (IsOpen())
+        return WhenFree(title, [=, this] {
+            ShowMultiLine(title, text, inputText, maxLength, done, allowCancel, validate);
+        });
     SetField(maxLength, true, TextHeight);
     Open(title, text, inputText, std::move(done), allowCancel, std::move(validate));
 }

@@ -34,6 +34,7 @@ engine::Ref<PanelInGamePauseMenu> PanelInGamePauseMenu::Instance;
 namespace {
 
 constexpr float SecondsADay = 86400;
+constexpr const char* ResignTitle = "Resign?";
 
 void ShowLine(const engine::Ref<engine::Label>& label, const std::string& text) {
     label->Host().SetActive(!text.empty());
@@ -100,8 +101,7 @@ void PanelInGamePauseMenu::ShowBattle(const ServerGame& battle) {
 // Also when the battle was left from here.
 void PanelInGamePauseMenu::OnHide(bool wasVisible) {
     GUIRoot::Instance->InputEnabled(true);
-    // Its question makes room for nothing any more.
-    if (!Contents->Host().IsActive()) MessageBox::Instance->Hide();
+    if (MessageBox::Instance) MessageBox::Instance->TakeBack(ResignTitle);
     Contents->Host().SetActive(true);
     if (wasVisible) SoundConfig::Play(&SoundConfig::ButtonClick);
     if (!LevelManager::Instance) return;
@@ -133,7 +133,7 @@ void PanelInGamePauseMenu::ClickResign() {
     if (!battle) return;
     Contents->Host().SetActive(false);  // it is larger than the question
     MessageBox::Instance->Show(
-        "Resign?", ResignText(*battle), true, [this] { ResignConfirm(); },
+        ResignTitle, ResignText(*battle), true, [this] { ResignConfirm(); },
         [this] { Contents->Host().SetActive(true); });
 }
 

@@ -60,9 +60,8 @@ void PanelInGame::EndPlay() {
     _isOver = true;
     ShowClickToContinue(false);  // a time limit may have ended what waited for it
     InterfacePanel->Fade(0, 0.5F, 0, true);
-    MessageBox* box = MessageBox::Instance.Get();
-    const bool isOfBattle = box && (box->Title->Text() == EndTurnTitle || box->Title->Text() == "Attack?");
-    if (isOfBattle && box->Host().IsActive()) box->Hide();
+    if (!MessageBox::Instance) return;
+    for (const char* question : {EndTurnTitle, "Attack?"}) MessageBox::Instance->TakeBack(question);
 }
 
 void PanelInGame::DoEndTurn() {
