@@ -374,6 +374,19 @@ TEST_F(HubFlowTest, ABattleWhoseBeginningWasLostIsLookedForAmongHis) {
     }
 }
 
+TEST_F(HubFlowTest, ASignedOutPlayerHearsNothingMoreOfTheBattleThatWasLookedFor) {
+    Load();
+    int failures = 0;
+    Hub->GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
+    Hub->NewGameSingle(3, 1, 40);
+    AnswerTo("newgame", "half an ans");
+    Frames(7);
+    AnswerTo("fullinfo", R"({"error":"SESSION"})");
+    EXPECT_EQ(Shown.Told, "Signed Out");
+    Frames(60, 1);
+    EXPECT_EQ(failures, 0);
+}
+
 TEST_F(HubFlowTest, APartyThatWentWithALostBattleIsSavedOnceThatIsFound) {
     Load(R"({"campaign":{"decks":[{"ID":1,"n":"First","v":1,"hs":"0|0|0","cards":""}]}})");
     ServerDeck& deck = *Campaign->Decks.Get(1);

@@ -26,6 +26,8 @@ void ReportStart(const std::string& level, const std::string& type, const std::s
                                          {{"level_index", level}, {"type", type}, {key, value}});
 }
 
+bool IsSignedIn() { return VaneNetwork::Instance && VaneNetwork::Instance->IsLoggedIn(); }
+
 // Without one there is nothing to show, and one of millions of tiles would never be ready.
 bool HasBoard(const engine::Json& game) {
     const BoundingBox tiles = game.Has("b") ? BoundingBox(game["b"]) : BoundingBox();
@@ -110,7 +112,8 @@ engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck
         Payments.ReloadInfo();
         const double latest = engine::Clock::UnscaledTime() + LongestLook;
         co_await engine::Until(
-            [this, latest] { return InfoLoaded || engine::Clock::UnscaledTime() > latest; });
+            [this, latest] { return InfoLoaded || !IsSignedIn() || engine::Clock::UnscaledTime() > latest; });
+        if (!IsSignedIn()) co_return;  // he begins anew
         if (!InfoLoaded || !ServerCampaign) break;
         const int32_t found = isRaid ? ServerCampaign->CurrentGameWarID() : ServerCampaign->CurrentGameID();
         if (found <= 0 || found == before) continue;
