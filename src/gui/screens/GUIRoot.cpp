@@ -31,6 +31,7 @@ namespace {
 
 constexpr float SectionFade = 0.25f;
 constexpr float MusicFade = 1;
+constexpr double SecondsToReadError = 2;  // when another one waits
 
 engine::Object& HostOf(IGUIModalScreen& box) { return dynamic_cast<engine::Component&>(box).Host(); }
 
@@ -100,6 +101,7 @@ void GUIRoot::OnStarted() {
 
 void GUIRoot::OnFrame() {
     Tick();
+    ShowNextError();
     if (engine::Input::WentDown(engine::Key::Escape)) ClickBackKey();
     _press.Step({.Time = ClickCutoffTimer, .Distance = ClickCutoffDistance});
 }
@@ -279,7 +281,18 @@ void GUIRoot::ChangeUIResolution() { ResolutionBase::ReScaleBelow(Host()); }
 
 void GUIRoot::ShowConnectionError(const std::string& text) {
     if (!ConnectionErrorContainer) return;
+    if (_errors.empty() || _errors.back() != text) _errors.push_back(text);
+    ShowNextError();
+}
+
+void GUIRoot::ShowNextError() {
+    if (_errors.empty()) return;
+    const double now = engine::Clock::UnscaledTime();
+    const bool isOther = ConnectionErrorLabel && ConnectionErrorLabel->Text() != _errors.front();
+    if (ConnectionErrorContainer->IsActive() && isOther && now < _errorShown + SecondsToReadError) return;
     ConnectionErrorContainer->SetActive(false);  // so that it comes in anew
-    if (ConnectionErrorLabel) ConnectionErrorLabel->SetText(text);
+    if (ConnectionErrorLabel) ConnectionErrorLabel->SetText(_errors.front());
     ConnectionErrorContainer->SetActive(true);
+    _errors.pop_front();
+    _errorShown = now;
 }

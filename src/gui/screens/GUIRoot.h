@@ -12,6 +12,7 @@
 #include "gui/screens/PressTracker.h"
 #include "gui/screens/SceneManager.h"
 
+#include <deque>
 #include <functional>
 #include <string>
 #include <vector>
@@ -73,7 +74,8 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void SwitchToChildDone();
 
     void ChangeUIResolution();
-    void ShowConnectionError(const std::string& text);  // comes and goes by itself
+    // Comes and goes by itself. Of several each can be read.
+    void ShowConnectionError(const std::string& text);
 
     void OnCreated() override;
     void OnDestroyed() override { WidgetRoot::Forget(*this); }
@@ -84,6 +86,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void WakeWidgets();
     void WakeSections();
     void Tick();
+    void ShowNextError();
     void TellNews();
     void SceneFadeToBlackDone(GUIScreen* newScreen, GUIScreen* oldScreen,
                               const std::function<void()>& callback);
@@ -94,6 +97,8 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     std::vector<engine::Ref<GUIScreen>> _visibleScreens{};  // the current one and its parents but the topmost
     PressTracker _press{};
     int64_t _nextUpdate = 1;
+    std::deque<std::string> _errors{};  // that are still to come
+    double _errorShown = 0;             // since when the last one has been read, in unscaled seconds
     bool _goingBlack = false;
     engine::Ref<GUIScreen> _leftScreen{};  // whose section still shows while it goes black
 };
