@@ -298,6 +298,14 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     Answer("{}");
     Frames();
     EXPECT_TRUE(story.ends_with("whole rewarded "));
+
+    ASSERT_TRUE(show("std"));
+    Answer(R"({"rewardVid":"v2","slot":"std"})");
+    Frames();
+    Cinema::Done = nullptr;  // it is over, and the platform says nothing
+    Frames(20, 1);
+    EXPECT_TRUE(story.ends_with("granted cut not ")) << story;
+    EXPECT_TRUE(show("std"));
     engine::RewardedVideoService::Use(nullptr);
 }
 

@@ -11,8 +11,6 @@
 
 #include <fmt/format.h>
 
-#include <limits>
-
 AUTHORED(ServerAds, Component, GameID);
 
 using Outcome = engine::RewardedVideoService::Outcome;
@@ -21,6 +19,7 @@ namespace {
 
 constexpr float FullWait = 4 * 3600;  // seconds until the next video
 constexpr float TimeToBegin = 1;      // seconds until a video is surely on
+constexpr float LongestResult = 10;   // seconds after it, until nobody waits for its result any more
 
 }  // namespace
 
@@ -57,12 +56,16 @@ void ServerAds::OnFrame() {
     if (!_currentAID.empty()) WatchVideo();
 }
 
-// Tells once that the video is over and its result still missing.
+// The video is over, and its result may be missing for ever.
 void ServerAds::WatchVideo() {
     _currentVideoTimer -= engine::Clock::UnscaledDelta();
     if (_currentVideoTimer > 0 || engine::RewardedVideoService::Instance().IsShowing()) return;
-    engine::LogInfo("AD DONE SHOWING: conf NOT SENT");
-    _currentVideoTimer = std::numeric_limits<float>::infinity();
+    if (!std::exchange(_isResultLate, true)) {
+        engine::LogInfo("AD DONE SHOWING: conf NOT SENT");
+        _currentVideoTimer = LongestResult;
+        return;
+    }
+    HandleRewardedVideoShowResult(Outcome::Failed);
 }
 
 bool ServerAds::VideoSlotAvailable(const std::string& slot) const {
@@ -112,12 +115,13 @@ void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
     _currentAID = video;
     _currentSlot = reply.ResponseJSON["slot"].TextOr(slot);
     _currentVideoTimer = TimeToBegin;
+    _isResultLate = false;
     engine::LogInfo("SHOW VIDEA: " + _currentSlot + " " + _currentAID);
     CurrencyBar::Instance().RefreshCurrencies();
     if (const auto granted = std::exchange(_listener.Granted, {})) granted(reply);
     GameView::Instance().ShowAdOverlay(true);
-    const auto ended = [self = engine::Ref(*this)](Outcome outcome) {
-        if (self) self->HandleRewardedVideoShowResult(outcome);
+    const auto ended = [self = engine::Ref(*this), video](Outcome outcome) {
+        if (self && self->_currentAID == video) self->HandleRewardedVideoShowResult(outcome);
     };
     engine::RewardedVideoService::Instance().Show(_currentSlot, _currentAID, ended);
     if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchStart();

@@ -42,6 +42,7 @@ class ServerAds : public BaseServerTimedComponent {
     bool _adShowing = false;
     std::string _currentAID{}, _currentSlot{};
     float _currentVideoTimer = 0;
+    bool _isResultLate = false;
     Listener _listener{};
     NextTry _nextTry{};
 };
