@@ -186,6 +186,12 @@ void PanelLoot::Flare(GUICard& card, float delay) const {
     if (source) CardExtraEffect::AddToCard(*source, card)->PlayFlareUp(delay);
 }
 
+// A purchase may be settled when nobody waits for it any more.
+void PanelLoot::OnNews() {
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (campaign && campaign->IsPremium) BuyPremium();
+}
+
 void PanelLoot::BuyPremium() {
     if (!_cardLocked) return;
     LockInformation->SetActive(false);

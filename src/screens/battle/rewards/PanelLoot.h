@@ -43,6 +43,7 @@ class PanelLoot : public RewardScreen {
 
     void Click();       // turns the next card over
     void BuyPremium();  // the player has it now: the locked card is his
+    void OnNews() override;
     void Hide() override;
 
   protected:
