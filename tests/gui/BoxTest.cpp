@@ -9,6 +9,7 @@
 #include "gui/boxes/MessageBoxListSelect.h"
 #include "gui/boxes/MessageBoxPay.h"
 #include "gui/boxes/PopupAnimText.h"
+#include "net/boxes/NetBoxes.h"
 
 namespace {
 
@@ -47,10 +48,78 @@ TEST_F(BoxTest, AMessageIsAnsweredOnceAndMayComeAgainFromItsOwnAnswer) {
     EXPECT_EQ(Answers, (std::vector<std::string>{"cancel"}));
 }
 
+TEST_F(BoxTest, WhoeverComesByHimselfWaitsForTheAnswersOfThoseWhoWereThere) {
+    MessageBox& box = *MessageBox::Instance;
+    const auto next = [&] {
+        const std::string title = box.Title->Text();
+        box.ClickOK();
+        Frames(2);
+        return title;
+    };
+    box.Show("End turn?", "", true, [&] { box.Show("Really?", "", true, Answer("really")); });
+    for (int i = 0; i < 2; ++i) box.Show("Game Error", "No answer.");
+    box.Show("Game Problem", "", false, Answer("to the menu"));
+    box.Show("Attack?", "", false, Answer("attacked"));
+    box.TakeBack("Attack?");
+    EXPECT_EQ(next(), "End turn?");
+    EXPECT_EQ(next(), "Really?");
+    EXPECT_EQ(next(), "Game Error") << "once";
+    EXPECT_EQ(next(), "Game Problem");
+    EXPECT_FALSE(IsOpen("MessageBox"));
+    EXPECT_EQ(Answers, (std::vector<std::string>{"really", "to the menu"}));
+}
+
+TEST_F(BoxTest, TheEndOfTheSessionComesFirstAndNothingLiesOverIt) {
+    MessageBox& box = *MessageBox::Instance;
+    const auto uncover = LoadingBox::Instance->Show("Processing purchase...");
+    GUIRoot::Instance->InputEnabled(false);
+    box.Show("Resign?", "", true, Answer("resigned"));
+    box.Show("Purchase", "", false, Answer("read"));
+    NetBoxes::Message end{.Title = "Signed Out", .Done = [&](bool) { Answers.emplace_back("begins anew"); }};
+    end.EndsSession = true;
+    NetBoxes::Instance().ShowMessage(end);
+    box.Show("Game Error", "");
+    Frames(20);
+    EXPECT_EQ(box.Title->Text(), "Signed Out");
+    Click("MessageBox/Panel/Buttons/ButtonOK");
+    Frames(2);
+    EXPECT_EQ(Answers, (std::vector<std::string>{"begins anew"}));
+}
+
+TEST_F(BoxTest, NobodyIsAskedSomethingElseWhileHeWrites) {
+    MessageBoxInput& box = *MessageBoxInput::Instance;
+    const auto answered = [&](const std::string& text) { Answers.push_back(text); };
+    box.ShowMultiLine("Description", "", "", 99, answered);
+    box.InputText->SetText("We are");
+    NetBoxes::Question name{.Title = "Username", .Prefilled = "Ann", .CharacterLimit = 14};
+    name.Done = [&](bool, const std::string& text) { Answers.push_back(text); };
+    NetBoxes::Instance().Ask(name);
+    EXPECT_EQ(box.Title->Text(), "Description");
+    EXPECT_EQ(box.InputText->CharacterLimit, 99);
+    box.ClickOK();
+    Frames(2);
+    EXPECT_EQ(box.InputText->CharacterLimit, 14);
+    box.ClickOK();
+    Frames(20);
+    EXPECT_FALSE(IsOpen("MessageBoxInput"));
+    EXPECT_EQ(Answers, (std::vector<std::string>{"We are", "Ann"}));
+}
+
+TEST_F(BoxTest, OfSeveralRefusalsEachCanBeRead) {
+    const std::string& shown = GUIRoot::Instance->ConnectionErrorLabel->Text();
+    for (const char* text : {"Purchase Failed", "Purchase Failed", "Claim Failed"})
+        GUIRoot::Instance->ShowConnectionError(text);
+    Frames(20);
+    EXPECT_EQ(shown, "Purchase Failed");
+    Frames(120);
+    EXPECT_EQ(shown, "Claim Failed");
+}
+
 TEST_F(BoxTest, AnErrorIsLegibleOnTheDarkBackToo) {
     const std::string error = "<i><#A31919FF>Too late.</color></i>";
     MessageBox::Instance->Show("Game Error", error);
     EXPECT_EQ(MessageBox::Instance->Text->Text(), "<i><#FF9A7A>Too late.</color></i>");
+    MessageBox::Instance->Hide();
     MessageBox::Instance->Show("Game Error", error, false, {}, {}, {.Back = MessageBox::BackType::Parchment});
     EXPECT_EQ(MessageBox::Instance->Text->Text(), error);
 }
@@ -185,10 +254,15 @@ TEST_F(BoxTest, BackIsATapBesideTheTopmostBoxOrItsOnlyButton) {
 }
 
 TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
-    LoadingBox::Instance->Show("Wait", true);
+    const auto bought = LoadingBox::Instance->Show("Purchasing...");
+    auto saved = LoadingBox::Instance->Show("Saving...");
     Back();
+    saved = nullptr;  // whoever should have ended it has gone
+    Frames(2);
+    NetBoxes::Instance().RequestEnded();
     EXPECT_TRUE(IsOpen("LoadingBox"));
-    LoadingBox::Instance->Hide();
+    EXPECT_EQ(LoadingBox::Instance->TextLabel->Text(), "Purchasing...");
+    bought();
     EXPECT_FALSE(IsOpen("LoadingBox"));
 
     const auto popup = [&](const char* name) -> PopupAnimText& {

@@ -24,9 +24,12 @@ struct Boxes : NetBoxes {
     std::vector<std::string> Shown{};
     std::vector<Question> Asked{};
     std::function<void(bool)> Answer{};  // of the last message
-    int Ended = 0;
-    void ShowLoading(const std::string& text, bool) override { Shown.push_back("loading: " + text); }
-    void RequestEnded() override { ++Ended; }
+    int Covers = 0;
+    std::function<void()> ShowLoading(const std::string& text) override {
+        Shown.push_back("loading: " + text);
+        ++Covers;
+        return [this] { --Covers; };
+    }
     void ShowMessage(const Message& message) override {
         Shown.push_back(message.Title + ": " + message.Text);
         Answer = message.Done;
@@ -169,6 +172,39 @@ TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) 
     Frames();
     EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
     EXPECT_EQ(Story, "");
+}
+
+TEST_F(SessionTest, NobodyWaitsForARequestThatHasEndedWhateverHasBecomeOfIt) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"carried out", [&] { Connector->Answer(0, "{}"); }},
+        {"refused", [&] { Connector->Answer(0, R"({"error":"E1"})"); }},
+        {"unreadable", [&] { Connector->Answer(0, "broken"); }},
+        {"maintenance", [&] { Connector->Answer(0, R"({"serverstatus":0})"); }},
+        {"out of date", [&] { Connector->Answer(0, R"({"error":"CLIENTVERSION"})"); }},
+        {"signed out", [&] { Connector->Answer(0, R"({"error":"SESSION"})"); }},
+        {"cancelled",
+         [&] {
+             Network->CancelAllCurrentPackages();
+             Connector->Answer(0, "broken");
+         }},
+        {"like another one", [&] { Connector->Answer(0, "{}"); }},
+    };
+    for (const auto& [name, end] : ends) {
+        World::Instance().Reset();
+        Make();
+        LogIn();
+        if (name == std::string("like another one")) Ask("a", "deck");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
+        package->SyncLockKey = "deck";
+        package->ProcessingMessage = "Saving...";
+        int over = 0;
+        package->Over = [&] { ++over; };
+        Network->SessionSend(package);
+        end();
+        EXPECT_EQ(Shown.Covers, 0) << name;
+        EXPECT_EQ(over, 1) << name;
+        EXPECT_FALSE(VanePackage::IsSyncLocked("deck")) << name;
+    }
 }
 
 TEST_F(SessionTest, FailedRequestsAreRepeatedInRealTimeUpToTheirLimit) {

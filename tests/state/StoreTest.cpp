@@ -35,7 +35,14 @@ struct Platform : PurchaseService {
 
 struct Boxes : NetBoxes {
     std::string Told{};
+    std::vector<std::string> Covers{};
+    std::function<void()> ShowLoading(const std::string& text) override {
+        Covers.push_back(text);
+        return [this, text] { Covers.erase(std::ranges::find(Covers, text)); };
+    }
     void ShowMessage(const Message& message) override { Told = message.Title + ": " + message.Text; }
+    std::string Banner{};
+    void ShowConnectionError(const std::string& text) override { Banner = text; }
 };
 
 class StoreTest : public HubTest {
@@ -56,7 +63,10 @@ class StoreTest : public HubTest {
         object.SetActive(true);
         Hub->ServerStore = Store;
         Frames();
-        Store->OnPurchaseSucces.Add([this](const ServerIAPOrder*) { ++Succeeded; });
+        Store->OnPurchaseSucces.Add([this](const ServerIAPOrder* order) {
+            ++Succeeded;
+            Bought = order ? order->ProductID : 0;
+        });
     }
     void TearDown() override {
         NetBoxes::Use(nullptr);
@@ -83,7 +93,7 @@ class StoreTest : public HubTest {
     ServerStore* Store = nullptr;
     Purchaser* Buyer = nullptr;
     Boxes Shown{};
-    int Succeeded = 0, CalledBack = 0;
+    int Succeeded = 0, CalledBack = 0, Bought = 0;
 };
 
 TEST_F(StoreTest, ShelvesKeepTheirPlacesAndAreStockedAnew) {
@@ -189,7 +199,12 @@ TEST_F(StoreTest, APurchaseGoesFromTheOrderToTheGoods) {
     Order();
     ASSERT_EQ(Platform::Bought.size(), 1u);
     EXPECT_EQ(Platform::Bought[0].Payload, "o1");
+    Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
+    Answer("{}");
+    Frames();
+    EXPECT_EQ(Shown.Covers, (std::vector<std::string>{"Purchasing..."}));
     Buyer->OnBought(Platform::Bought[0]);
+    EXPECT_EQ(Shown.Covers.back(), "Processing purchase...");
     EXPECT_EQ(Sent("action", "val")->PostValues().Get("receipt"), "receipt");
     Answer(R"({"orderValidated":1,"orderMsgs":["A","B"]})");
     Frames();
@@ -198,6 +213,7 @@ TEST_F(StoreTest, APurchaseGoesFromTheOrderToTheGoods) {
     EXPECT_EQ(Succeeded, 1);
     EXPECT_EQ(CalledBack, 1);
     EXPECT_EQ(Store->CurrentOrder, nullptr);
+    EXPECT_TRUE(Shown.Covers.empty());
 }
 
 TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
@@ -241,6 +257,15 @@ TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
              Order();
              Buyer->OnBuyFailed(Platform::Bought.back(), PurchaseService::Failure::Cancelled);
          }},
+        {"signed out",
+         [&] {
+             Store->PurchaseIAP({}, 1);
+             Answer(R"({"error":"SESSION"})");
+             Frames();
+             Network->SharedID = "ab12";
+             Network->SharedKey = "00ff";
+             Connect();
+         }},
         {"not genuine",
          [&] {
              Order();
@@ -252,6 +277,7 @@ TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
     for (const auto& [name, fail] : ways) {
         fail();
         EXPECT_EQ(Store->CurrentOrder, nullptr) << name;
+        EXPECT_TRUE(Shown.Covers.empty()) << name;
     }
     EXPECT_TRUE(Platform::Confirmed.empty());
     EXPECT_EQ(Succeeded + CalledBack, 0);
@@ -293,6 +319,7 @@ TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
         EXPECT_EQ(Shown.Told.starts_with("Purchase: You have paid"), lost > 1) << Shown.Told;
         if (lost == 2) {
             EXPECT_EQ(Store->CurrentOrder, nullptr) << "he can buy something else";
+            EXPECT_TRUE(Shown.Covers.empty());
             Buyer->OnBought(Platform::Bought.back());  // the platform has noticed, too
         }
         for (int seconds = 0; seconds < 30 && proofs() == lost; ++seconds) {
@@ -304,6 +331,25 @@ TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
     Frames();
     EXPECT_EQ(Shown.Told, "Purchase: 100 gems");
     EXPECT_EQ(Platform::Confirmed.size(), 1u);
+    EXPECT_EQ(Bought, 1) << "which its offer waits to hear";
+    EXPECT_EQ(CalledBack, 1);
+}
+
+TEST_F(StoreTest, NobodyWaitsForEverForThePlatform) {
+    Sell();
+    Order();
+    Store->PurchaseIAP({}, 2);
+    EXPECT_EQ(Sent("prodid", "2"), nullptr);
+    EXPECT_EQ(Shown.Banner, "Your last purchase is still under way.");
+    Frames(61, 1);
+    EXPECT_TRUE(Shown.Covers.empty());
+    Store->PurchaseIAP({}, 2);
+    EXPECT_NE(Sent("prodid", "2"), nullptr);
+    Buyer->OnBought(Platform::Bought.back());
+    Answer(R"({"orderValidated":1})");
+    Frames();
+    EXPECT_EQ(Bought, 1);
+    EXPECT_NE(Store->CurrentOrder, nullptr);
 }
 
 TEST_F(StoreTest, WhatSomebodyElseHasPaidWaitsForHim) {

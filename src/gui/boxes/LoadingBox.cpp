@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/Surely.h"
 #include "engine/ui/Label.h"
 #include "gui/screens/GUIRoot.h"
 
@@ -14,9 +15,20 @@ void LoadingBox::DoAwake() {
     if (engine::BecomeInstance(*this)) Host().SetActive(false);
 }
 
-void LoadingBox::Show(const std::string& title, bool autoHide) {
-    TextLabel->SetText(title);
-    AutoHide = autoHide;
+std::function<void()> LoadingBox::Show(const std::string& title) {
+    const int number = ++_shown;
+    _titles[number] = title;
+    Refresh();
+    return engine::Surely(*this, [this, number] {
+        _titles.erase(number);
+        Refresh();
+    });
+}
+
+void LoadingBox::Refresh() {
+    if (_titles.empty()) return Hide();
+    TextLabel->SetText(_titles.rbegin()->second);
+    if (Host().IsActive()) return;
     Host().SetActive(true);
     GUIRoot::Instance->RegisterModalScreen(*this);
 }

@@ -9,17 +9,13 @@
 
 AUTHORED(RequestBoxes, Component);
 
-void RequestBoxes::ShowLoading(const std::string& text, bool autoHide) {
-    if (LoadingBox::Instance) LoadingBox::Instance->Show(text, autoHide);
-}
-
-void RequestBoxes::HideLoading() {
-    if (LoadingBox::Instance) LoadingBox::Instance->Hide();
+std::function<void()> RequestBoxes::ShowLoading(const std::string& text) {
+    return LoadingBox::Instance ? LoadingBox::Instance->Show(text) : NetBoxes::ShowLoading(text);
 }
 
 // Also when nothing is shown: whoever waits for the last box to close is told then.
 void RequestBoxes::RequestEnded() {
-    if (LoadingBox::Instance && LoadingBox::Instance->AutoHide) LoadingBox::Instance->Hide();
+    if (LoadingBox::Instance && !LoadingBox::Instance->IsNeeded()) LoadingBox::Instance->Hide();
 }
 
 void RequestBoxes::ShowMessage(const Message& message) {
@@ -30,31 +26,33 @@ void RequestBoxes::ShowMessage(const Message& message) {
     look.ShowCancelButton = message.HasCancel;
     look.OKButtonLabel = message.OKLabel;
     look.CancelButtonLabel = message.CancelLabel;
+    look.IsLast = message.EndsSession;
     const auto answer = [done = message.Done](bool accepted) {
-        return [done, accepted] {
-            if (done) done(accepted);
-        };
+        return done ? MessageBox::Callback([done, accepted] { done(accepted); }) : nullptr;
     };
     MessageBox::Instance->Show(message.Title, message.Text, message.ClosesByTapBeside, answer(true),
                                answer(false), look);
 }
 
 void RequestBoxes::Ask(const Question& question) {
-    MessageBoxInput* box = MessageBoxInput::Instance.Get();
-    if (!box) return;
-    box->Show(
+    if (MessageBoxInput* box = MessageBoxInput::Instance.Get())
+        box->WhenFree(question.Title, [box, question] { Ask(*box, question); });
+}
+
+void RequestBoxes::Ask(MessageBoxInput& box, const Question& question) {
+    box.Show(
         question.Title, question.Text, question.Prefilled,
         [done = question.Done](const std::string& answer) {
             if (done) done(true, answer);
         },
         question.HasCancel, question.Validate);
-    box->SetCancelLabel(question.CancelLabel);
-    box->TellCancelled([done = question.Done] {
+    box.SetCancelLabel(question.CancelLabel);
+    box.TellCancelled([done = question.Done] {
         if (done) done(false, "");
     });
-    if (question.CharacterLimit > 0) box->InputText->CharacterLimit = question.CharacterLimit;
-    if (question.NeedsTerms) box->EnableCheckBoxTOSandPrivacy(question.HasAgreed);
-    if (!question.Reason.empty()) box->ShowReason(question.Reason);
+    if (question.CharacterLimit > 0) box.InputText->CharacterLimit = question.CharacterLimit;
+    if (question.NeedsTerms) box.EnableCheckBoxTOSandPrivacy(question.HasAgreed);
+    if (!question.Reason.empty()) box.ShowReason(question.Reason);
 }
 
 void RequestBoxes::ShowConnectionError(const std::string& text) {

@@ -2,16 +2,20 @@
 #include "engine/core/Component.h"
 #include "net/boxes/NetBoxes.h"
 
+class MessageBoxInput;
+
 // Shows on the boxes of the interface what requests have to tell and to ask.
 class RequestBoxes : public engine::Component, public NetBoxes {
   public:
     void OnCreated() override { NetBoxes::Use(this); }
     void OnDestroyed() override { NetBoxes::Use(nullptr); }
 
-    void ShowLoading(const std::string& text, bool autoHide) override;
-    void HideLoading() override;
+    std::function<void()> ShowLoading(const std::string& text) override;
     void RequestEnded() override;
     void ShowMessage(const Message& message) override;
     void Ask(const Question& question) override;
     void ShowConnectionError(const std::string& text) override;
+
+  private:
+    static void Ask(MessageBoxInput& box, const Question& question);
 };

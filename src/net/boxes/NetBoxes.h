@@ -12,6 +12,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     struct Message {
         std::string Title{}, Text{};
         bool HasOK = true, HasCancel = false, ClosesByTapBeside = false, OnParchment = false;
+        bool EndsSession = false;  // nothing of what was asked before matters any more
         std::string OKLabel = "ok", CancelLabel = "cancel";
         std::function<void(bool accepted)> Done{};
     };
@@ -34,9 +35,11 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     }
 
     virtual ~NetBoxes() = default;
-    virtual void ShowLoading(const std::string& /*text*/, bool /*autoHide*/) {}
-    virtual void HideLoading() {}
-    virtual void RequestEnded() {}  // hides the loading box if it hides by itself
+    // Covers everything until the end that is returned is called, or its last copy is gone.
+    [[nodiscard]] virtual std::function<void()> ShowLoading(const std::string& /*text*/) {
+        return [] {};
+    }
+    virtual void RequestEnded() {}
     virtual void ShowMessage(const Message&) {}
     virtual void Ask(const Question&) {}
     virtual void ShowConnectionError(const std::string& /*text*/) {}  // a banner that goes by itself

@@ -130,8 +130,8 @@ void VaneConnector::Send(const PackagePointer& package) {
         Abandon(*package);
         return;
     }
-    if (!package->ProcessingMessage.empty())
-        NetBoxes::Instance().ShowLoading(package->ProcessingMessage, true);
+    if (!package->ProcessingMessage.empty() && !package->Uncover)
+        package->Uncover = NetBoxes::Instance().ShowLoading(package->ProcessingMessage);
     package->Active = true;
     package->Error = false;
     package->ErrorCode.clear();
@@ -148,9 +148,14 @@ void VaneConnector::Forget(const VanePackage& package) {
     std::erase_if(_pending, [&](const PackagePointer& pending) { return pending.get() == &package; });
 }
 
-void VaneConnector::Abandon(VanePackage& package) {
-    package.ClearSyncLock();
+void VaneConnector::EndWait(VanePackage& package) {
+    if (const auto uncover = std::exchange(package.Uncover, nullptr)) uncover();
     if (std::exchange(package.Active, false)) NetBoxes::Instance().RequestEnded();
+    package.ClearSyncLock();
+}
+
+void VaneConnector::Abandon(VanePackage& package) {
+    EndWait(package);
     if (const auto abandoned = std::exchange(package.Abandoned, nullptr)) abandoned();
     package.End();
 }
@@ -198,9 +203,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
 
     PanelDB::AddLine("load", "hide load circle 7");
     Forget(*package);
-    NetBoxes::Instance().RequestEnded();
-    package->ClearSyncLock();
-    package->Active = false;
+    EndWait(*package);
     package->Abandoned = nullptr;
     if (package->Callback) engine::Guard("the end of a request", [&] { package->Callback(*package); });
 
@@ -371,13 +374,14 @@ void VaneConnector::LookFor(VanePackage& lost) const {
 void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
     RequestStatistics::Instance().AddResult(3, package, false, kind);
     _errorsForResync.clear();
-    NetBoxes::Instance().ShowLoading("Resyncing game...", true);
+    const auto uncover = NetBoxes::Instance().ShowLoading("Resyncing game...");
     PlayerSession::Instance().CancelAllCurrentPackages();
     // What fails until then belongs to the same trouble.
-    if (!std::exchange(_isReloading, true)) engine::StartRoutineFor(Host(), Reload());
+    if (!std::exchange(_isReloading, true)) engine::StartRoutineFor(Host(), Reload(uncover));
 }
 
-engine::Routine VaneConnector::Reload() {
+// The loading box stays until the scene is gone.
+engine::Routine VaneConnector::Reload(std::function<void()> /*uncover*/) {
     co_await engine::RealSeconds(WaitBeforeReload);
     _isReloading = false;
     _reloadedAt = engine::Clock::UnscaledTime();

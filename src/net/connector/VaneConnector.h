@@ -68,7 +68,9 @@ class VaneConnector : public engine::Component {
     void Send(const PackagePointer& package);
     void ProcessReceivedPackage(const PackagePointer& package);
 
-    // It will never end: its key is free again and the queue goes on, but nobody is called.
+    // The player waits for it no longer, and its key is free again. Every end of a request passes here.
+    static void EndWait(VanePackage& package);
+    // It will never end: the queue goes on, but nobody is called.
     static void Abandon(VanePackage& package);
     // Tells the player why the server has refused, as it is done for requests without an error callback.
     static void ShowError(const VanePackage& package);
@@ -96,7 +98,7 @@ class VaneConnector : public engine::Component {
     void HandOver(VanePackage& package);
     void HandleError(const PackagePointer& package);
     void Resynchronise(const VanePackage& package, int kind);
-    engine::Routine Reload();
+    engine::Routine Reload(std::function<void()> uncover);
     bool AsksForReload(const VanePackage& package);
     bool CountsAsOrdinary(const VanePackage& package);
     void Forget(const VanePackage& package);

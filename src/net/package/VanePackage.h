@@ -61,6 +61,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::string SharedKey{};  // signs; the session's key unless it has its own
     std::string SyncLockKey{};
     std::string ProcessingMessage{};  // in the loading box while it is on its way
+    std::function<void()> Uncover{};  // ends that; the connector's
     bool TestPackage = false;
     bool BringsPack = false;  // cards that the player turns over
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }

@@ -154,6 +154,7 @@ void VaneNetwork::ForgetSession() {
 void VaneNetwork::EndSession(const std::string& why) {
     ForgetSession();
     NetBoxes::Message message;
+    message.EndsSession = true;
     message.Title = "Signed Out";
     message.Text = why.empty() ? "This session has ended. Please sign in again." : why;
     message.Done = [](bool) { StartAgain(); };
@@ -163,6 +164,7 @@ void VaneNetwork::EndSession(const std::string& why) {
 void VaneNetwork::DoubtSession(const std::string& why) {
     LeaveSession();
     NetBoxes::Message message;
+    message.EndsSession = true;
     message.Title = "Not Let In";
     message.Text = (why.empty() ? "The game server does not let you in." : why) +
                    "\nYou can try it again, now or later, or sign in anew.";
@@ -181,12 +183,10 @@ void VaneNetwork::StartAgain() {
     engine::Scenes::Load("maingame");
 }
 
-void VaneNetwork::LogOut() {
-    NetBoxes::Instance().ShowLoading("Logging out...", false);
-    StartRoutine(LeaveAccount());
-}
+void VaneNetwork::LogOut() { StartRoutine(LeaveAccount(NetBoxes::Instance().ShowLoading("Logging out..."))); }
 
-engine::Routine VaneNetwork::LeaveAccount() {
+// The loading box stays until the scene is gone.
+engine::Routine VaneNetwork::LeaveAccount(std::function<void()> /*uncover*/) {
     engine::Untold::TellAll();
     const double latest = engine::Clock::UnscaledTime() + LongestFarewell;
     while (engine::Untold::IsUnderWay() && engine::Clock::UnscaledTime() < latest)
@@ -225,6 +225,7 @@ void VaneNetwork::SetupConnection(const VanePackage* package) {
 void VaneNetwork::SessionSend(const PackagePointer& package) {
     if (!package->TakeSyncLock()) {
         engine::LogInfo("SESSIONSEND: Sync locked (" + package->SyncLockKey + "), not sending.");
+        package->End();
         return;
     }
     const bool waits = !_currentPackages.empty();

@@ -166,7 +166,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void LoadIdentity();
     void LeaveSession();
     void ForgetSession();
-    engine::Routine LeaveAccount();
+    engine::Routine LeaveAccount(std::function<void()> uncover);
     void SendNext();
     void PackageEnded(const VanePackage& package);
     void OnReply(const VanePackage& package);

@@ -31,7 +31,6 @@ void RefuseUnstorable(const PackagePointer& package, VanePackage::Function ended
         package->Error = true;
         package->ErrorCode = "DISK";
         package->ErrorText = VaneNetwork::NoRoom;
-        NetBoxes::Instance().RequestEnded();
         VaneNetwork::TellNoRoom();
         ended(*package);
         if (package->CallbackError) package->CallbackError(*package);

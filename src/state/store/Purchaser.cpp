@@ -2,7 +2,6 @@
 
 #include "engine/authored/Registry.h"
 #include "foundation/device/PanelDB.h"
-#include "net/boxes/NetBoxes.h"
 #include "net/package/VanePackage.h"
 #include "net/reporting/AttributionManager.h"
 #include "state/hub/GameManager.h"
@@ -55,10 +54,7 @@ void Confirm(const Purchaser::Purchase& purchase) {
     Buyers::Forget(purchase.Product, purchase.Payload);
 }
 
-void HideLoading(const char* step) {
-    PanelDB::AddLine("load", std::string("hide load circle ") + step);
-    NetBoxes::Instance().HideLoading();
-}
+void NoteStep(const char* step) { PanelDB::AddLine("load", std::string("hide load circle ") + step); }
 
 }  // namespace
 
@@ -129,19 +125,17 @@ void Purchaser::OnBought(const Purchase& purchase) {
     ServerStore* store = GameManager::Store();
     if (store && store->IsProductOwned(purchase.Product)) {
         engine::LogInfo("SKIP SERVER VERIFICATION: Product '" + purchase.Product + "' already owned.");
-        HideLoading("3");
+        NoteStep("3");
         store->PurchaseIAP_Cancel(purchase);
         return Confirm(purchase);
     }
     if (!GameManager::Instance) return;
     if (!_underWay.insert(KeyOf(purchase)).second) {
-        HideLoading("3");
+        NoteStep("3");
         if (store) store->PurchaseIAP_Delayed(purchase);
         return;
     }
     Validate(purchase, 0);
-    if (store && store->CurrentOrder && store->CurrentOrder->VendorID == purchase.Product)
-        NetBoxes::Instance().ShowLoading("Processing purchase...", false);
 }
 
 void Purchaser::Validate(const Purchase& purchase, int tries) {
@@ -152,6 +146,9 @@ void Purchaser::Validate(const Purchase& purchase, int tries) {
     package->AddValue("productid", purchase.Product);
     package->AddValue("type", "googlePlay");
     package->AddPostValue("receipt", purchase.Receipt);
+    const ServerStore* shop = GameManager::Store();
+    if (shop && shop->CurrentOrder && shop->CurrentOrder->VendorID == purchase.Product)
+        package->ProcessingMessage = "Processing purchase...";
     if (const int32_t game = GameView::Instance().BattleOfPremiumOffer(); game > 0)
         package->AddValue("gid", game);
     package->CallbackSuccess = [self = engine::Ref(*this), purchase, tries](VanePackage& reply) {
@@ -162,7 +159,7 @@ void Purchaser::Validate(const Purchase& purchase, int tries) {
         if (self && (reply.IsOutcomeUnknown() || reply.WasNeverDone()))
             return self->ValidationLost(purchase, tries);
         if (self) self->_underWay.erase(KeyOf(purchase));
-        HideLoading("5");
+        NoteStep("5");
         if (ServerStore* failed = GameManager::Store())
             failed->PurchaseIAP_ValidationReceivedError(&reply, purchase, Failure::Other);
     };
@@ -173,7 +170,7 @@ void Purchaser::Validate(const Purchase& purchase, int tries) {
 void Purchaser::ValidationLost(const Purchase& purchase, int tries) {
     if (tries == 0) return Validate(purchase, 1);
     if (tries == 1) {
-        HideLoading("5");
+        NoteStep("5");
         if (ServerStore* store = GameManager::Store()) store->PurchaseIAP_Delayed(purchase);
     }
     StartRoutine(ValidateLater(purchase, tries));
@@ -191,13 +188,12 @@ void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase,
     engine::LogInfo("PURCHASE VALIDATION: " + purchase.Product + " : " + (valid ? "OK" : "FAILED"));
     if (valid || isSettled) Confirm(purchase);
     if (valid && AttributionManager::Instance) AttributionManager::Instance->Event_IAP(purchase.Product);
-    HideLoading("4");
+    NoteStep("4");
     if (ServerStore* store = GameManager::Store())
         store->PurchaseIAP_ValidationReceived(reply, purchase, valid);
 }
 
 void Purchaser::OnBuyFailed(const Purchase& purchase, Failure why) {
-    NetBoxes::Instance().HideLoading();
     engine::LogWarning("OnPurchaseFailed: FAIL. Product: '" + purchase.Product +
                        "', PurchaseFailureReason: " + engine::EnumName(why));
     if (why == Failure::Duplicate) return OnDuplicate(purchase);

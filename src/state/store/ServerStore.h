@@ -8,6 +8,7 @@
 #include "state/store/ServerIAPProduct.h"
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -65,7 +66,9 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void PurchasePremium(std::function<void()> bought, int32_t game);
     void PurchaseGems();
 
-    std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // or none
+    std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // or none; the player waits for it
+    // Those for which he waits no longer: whatever comes of them finds them here.
+    std::map<std::string, std::shared_ptr<ServerIAPOrder>> PendingOrders{};
     engine::Ref<::Purchaser> Purchaser{};
 
     void PurchaseIAP_Cancel(const ::Purchaser::Purchase& purchase);
@@ -97,6 +100,8 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void PurchaseIAP_SendRequest(std::function<void()> bought, std::shared_ptr<ServerIAPOrder> order);
     void PurchaseIAP_RequestReceived(VanePackage& reply);
     void PurchaseIAP_RequestReceivedError(const VanePackage& reply);
+    std::shared_ptr<ServerIAPOrder> EndCurrentOrder();
+    engine::Routine LetGoOn(std::shared_ptr<ServerIAPOrder> order);
     std::shared_ptr<ServerIAPOrder> TakeOrderOf(const ::Purchaser::Purchase& purchase,
                                                 const std::string& outcome = "");
 
@@ -107,5 +112,5 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     int _productInterstitialRequests = 0;
     int _promoRandom = 0;  // minutes by which this run's promotions are shifted
     NextTry _nextTry{};
-    std::function<void()> _currentOrderBuyCallback{};
+    std::function<void()> _uncover{};  // ends the wait for the current order
 };

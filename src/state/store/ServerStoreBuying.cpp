@@ -12,15 +12,17 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace {
 
 constexpr const char* GemsOfTheButton = "gems_100";
+constexpr double LongestPayment = 60;  // seconds, for which the player waits
 
 std::string InRed(const std::string& text) { return "<i>" + NetBoxes::InRed(text) + "</i>"; }
 
 void ShowBox(const std::string& title, const std::string& text, bool closesByTapBeside = false,
              std::function<void(bool)> done = {}) {
-    NetBoxes::Instance().HideLoading();
     NetBoxes::Message message;
     message.Title = title;
     message.Text = text;
@@ -89,11 +91,15 @@ void ServerStore::PurchaseGems() {
 
 void ServerStore::PurchaseIAP_SendRequest(std::function<void()> bought,
                                           std::shared_ptr<ServerIAPOrder> order) {
-    if (CurrentOrder) return engine::LogInfo("IAP order already being processed.");
+    if (CurrentOrder) {
+        engine::LogInfo("IAP order already being processed.");
+        NetBoxes::Instance().ShowConnectionError("Your last purchase is still under way.");
+        return;
+    }
     if (!Purchaser || !::Purchaser::IsInitialized()) return ShowNotReady();
-    NetBoxes::Instance().ShowLoading("Purchasing...", true);
+    _uncover = NetBoxes::Instance().ShowLoading("Purchasing...");
     CurrentOrder = std::move(order);
-    _currentOrderBuyCallback = std::move(bought);
+    CurrentOrder->Bought = std::move(bought);
     const PackagePointer package = VanePackage::Make("play", OrderKind::Step);
     package->AddValue("a", "iap");
     package->AddValue("action", "req");
@@ -106,7 +112,16 @@ void ServerStore::PurchaseIAP_SendRequest(std::function<void()> bought,
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->PurchaseIAP_RequestReceivedError(reply);
     };
+    // Whatever has become of the request, without a purchase there is nothing to wait for.
+    package->Over = [self = engine::Ref(*this), order = CurrentOrder] {
+        if (self && self->CurrentOrder == order && order->Purchase == 0) self->EndCurrentOrder();
+    };
     VaneNetwork::Instance->SessionSend(package);
+}
+
+std::shared_ptr<ServerIAPOrder> ServerStore::EndCurrentOrder() {
+    if (const auto uncover = std::exchange(_uncover, nullptr)) uncover();
+    return std::exchange(CurrentOrder, nullptr);
 }
 
 void ServerStore::PurchaseIAP_RequestReceived(VanePackage& reply) {
@@ -115,22 +130,20 @@ void ServerStore::PurchaseIAP_RequestReceived(VanePackage& reply) {
     const bool isOrder = reply.ResponseJSON.Has("order") && engine::Guard("an order", [&] {
                              order->UpdateFromJSON(reply.ResponseJSON["order"]);
                          });
-    if (!isOrder) {
-        engine::LogInfo("Missing order request.");
-        CurrentOrder = nullptr;
-        return;
-    }
-    if (!Purchaser || !::Purchaser::IsInitialized()) {
-        CurrentOrder = nullptr;
-        return ShowNotReady();
-    }
-    NetBoxes::Instance().ShowLoading("Purchasing...", true);
+    if (!isOrder) return engine::LogInfo("Missing order request.");
+    if (!Purchaser || !::Purchaser::IsInitialized()) return ShowNotReady();
     order->Purchase = Purchaser->BuyProductID(order->VendorID, order->Payload);
+    if (order->Purchase != 0) StartRoutine(LetGoOn(order));
+}
+
+// The platform may keep its answer to itself.
+engine::Routine ServerStore::LetGoOn(std::shared_ptr<ServerIAPOrder> order) {
+    co_await engine::RealSeconds(LongestPayment);
+    if (CurrentOrder == order) PendingOrders[order->OrderID] = EndCurrentOrder();
 }
 
 void ServerStore::PurchaseIAP_RequestReceivedError(const VanePackage& reply) {
     PanelDB::AddLine("load", "hide load circle 6");
-    CurrentOrder = nullptr;
     if (reply.ErrorCode == "IAP")
         ShowError(InRed(reply.ErrorText) + "\nFor further assistance, write to: <nobr>" + ServiceMail +
                   "</nobr>");
@@ -144,20 +157,25 @@ void ServerStore::PurchaseIAP_RequestReceivedError(const VanePackage& reply) {
 
 std::shared_ptr<ServerIAPOrder> ServerStore::TakeOrderOf(const ::Purchaser::Purchase& purchase,
                                                          const std::string& outcome) {
-    if (!CurrentOrder || purchase.Handle == 0 || CurrentOrder->Purchase != purchase.Handle) return nullptr;
-    engine::LogInfo(outcome + "CLEAR CURRENT ORDER");
-    return std::exchange(CurrentOrder, nullptr);
+    if (purchase.Handle == 0) return nullptr;
+    if (CurrentOrder && CurrentOrder->Purchase == purchase.Handle) {
+        engine::LogInfo(outcome + "CLEAR CURRENT ORDER");
+        return EndCurrentOrder();
+    }
+    const auto pending = std::ranges::find_if(
+        PendingOrders, [&](const auto& each) { return each.second->Purchase == purchase.Handle; });
+    return pending == PendingOrders.end() ? nullptr : PendingOrders.extract(pending).mapped();
 }
 
 void ServerStore::PurchaseIAP_Cancel(const ::Purchaser::Purchase& purchase) { TakeOrderOf(purchase); }
 
 void ServerStore::PurchaseIAP_PerformPurchaseError(const std::string& text) {
-    CurrentOrder = nullptr;
+    EndCurrentOrder();
     ShowError(InRed(text) + "\nThere was an error performing your purchase.");
 }
 
 void ServerStore::PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase) {
-    TakeOrderOf(purchase);
+    if (const auto order = TakeOrderOf(purchase)) PendingOrders[order->OrderID] = order;
     ShowBox(
         "Purchase",
         "You have paid, but the game server has not answered yet.\nWhat you have bought will come by itself "
@@ -179,7 +197,6 @@ void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase
 void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Purchaser::Purchase& purchase,
                                                  bool valid) {
     std::shared_ptr<ServerIAPOrder> order = TakeOrderOf(purchase);
-    const auto bought = order ? std::exchange(_currentOrderBuyCallback, {}) : std::function<void()>();
     const engine::Json& answer = reply.ResponseJSON;
     if (!valid) {
         // The client died before it heard that an earlier purchase was settled: the player has it, and has
@@ -195,7 +212,7 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
     RefreshProductInfo();
     CurrencyBar::Instance().RefreshCurrencies();
     OnPurchaseSucces.Raise(order.get());
-    if (bought) bought();
+    if (order && order->Bought) order->Bought();
 }
 
 void ServerStore::PurchaseIAP_ValidationReceivedError(const VanePackage* package,

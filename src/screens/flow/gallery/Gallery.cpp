@@ -175,10 +175,7 @@ void Gallery::ShowPay() {
 
 void Gallery::ShowGuest() { ModalCustom::Instance->Show(*Guest, true); }
 
-void Gallery::ShowLoading() {
-    LoadingBox::Instance->Show("Asking the server...", true);
-    CallLater(2, [] { LoadingBox::Instance->Hide(); });
-}
+void Gallery::ShowLoading() { CallLater(2, LoadingBox::Instance->Show("Asking the server...")); }
 
 void Gallery::ShowToast() {
     GUIRoot::Instance->ErrorMessage->Show("The deck needs three heroes", "Choose one more.", 3, 1);

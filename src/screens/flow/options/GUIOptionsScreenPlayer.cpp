@@ -1,7 +1,6 @@
 // What the player changes about himself: his name, his story, and the account of the platform that he plays
 // with.
 #include "engine/core/Scene.h"
-#include "engine/core/Surely.h"
 #include "engine/device/SignIn.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
@@ -62,8 +61,7 @@ void GUIOptionsScreen::ServiceConnectionHandler(bool success, const std::string&
 void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
                                    engine::Routine (GUIOptionsScreen::*unknown)(Ended ended)) {
     if (VanePackage::IsSyncLocked(package->SyncLockKey)) return;
-    LoadingBox::Instance->Show(waiting, false);
-    const Ended ended = engine::Surely(*this, [] { LoadingBox::Instance->Hide(); });
+    const Ended ended = LoadingBox::Instance->Show(waiting);
     package->CallbackSuccess = [self = engine::Ref(*this), answered, ended](VanePackage& reply) {
         if (self) ((*self).*answered)(reply.ResponseJSON, ended);
     };

@@ -72,13 +72,15 @@ void PanelNew::ClickSubmitNew() {
     _refused.clear();
     UpdateButton();
     // Nobody leaves for another account before the server has answered.
-    LoadingBox::Instance->Show("Creating your account...", true);
+    const auto uncover = LoadingBox::Instance->Show("Creating your account...");
     VaneNetwork::Instance->StartRegisterNew(
         Email->Text(), Username->Text(), Password->Text(),
-        [self = engine::Ref(*this)](VanePackage&) {
+        [self = engine::Ref(*this), uncover](VanePackage&) {
+            uncover();
             if (self) self->RegisterSuccess();
         },
-        [self = engine::Ref(*this)](VanePackage& package) {
+        [self = engine::Ref(*this), uncover](VanePackage& package) {
+            uncover();
             if (self) self->RegisterFailed(package);
         });
 }

@@ -56,13 +56,15 @@ void PanelUnregistered::ClickLogin() {
     GUIRoot::Instance->ErrorMessage->Hide();
     UpdateLoginButton();
     // Nobody leaves for another account before the server has answered.
-    LoadingBox::Instance->Show("Logging in...", true);
+    const auto uncover = LoadingBox::Instance->Show("Logging in...");
     VaneNetwork::Instance->StartRegisterExisting(
         Email->Text(), Password->Text(),
-        [self = engine::Ref(*this)](VanePackage&) {
+        [self = engine::Ref(*this), uncover](VanePackage&) {
+            uncover();
             if (self) self->LoginSuccess();
         },
-        [self = engine::Ref(*this)](VanePackage& package) {
+        [self = engine::Ref(*this), uncover](VanePackage& package) {
+            uncover();
             if (self) self->LoginFailed(package);
         });
 }
