@@ -10,13 +10,13 @@ namespace engine {
 class Label;
 }
 
-// Covers everything while the player has to wait, and goes with the last one for whom he does.
+// Covers everything while the player has to wait, and goes with the last order that needs it.
 class LoadingBox : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<LoadingBox> Instance;
     engine::Ref<engine::Label> TextLabel{};
 
-    // Until the end that is returned is called, or its last copy is gone. The latest title is read.
+    // Until the caller ends it by what is returned, or drops that. The player reads the latest title.
     [[nodiscard]] std::function<void()> Show(const std::string& title);
     bool IsNeeded() const { return !_titles.empty(); }
     void OnSubmit() override {}
@@ -27,6 +27,6 @@ class LoadingBox : public GUIElement, public IGUIModalScreen {
   private:
     void Refresh();
 
-    std::map<int, std::string> _titles{};  // of all who wait
+    std::map<int, std::string> _titles{};  // of all that is under way
     int _shown = 0;
 };

@@ -35,7 +35,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     }
 
     virtual ~NetBoxes() = default;
-    // Covers everything until the end that is returned is called, or its last copy is gone.
+    // Covers everything until the caller ends it by what is returned, or drops that.
     [[nodiscard]] virtual std::function<void()> ShowLoading(const std::string& /*text*/) {
         return [] {};
     }

@@ -113,7 +113,7 @@ engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck
         const double latest = engine::Clock::UnscaledTime() + LongestLook;
         co_await engine::Until(
             [this, latest] { return InfoLoaded || !IsSignedIn() || engine::Clock::UnscaledTime() > latest; });
-        if (!IsSignedIn()) co_return;  // he begins anew
+        if (!IsSignedIn()) co_return;  // the player begins anew
         if (!InfoLoaded || !ServerCampaign) break;
         const int32_t found = isRaid ? ServerCampaign->CurrentGameWarID() : ServerCampaign->CurrentGameID();
         if (found <= 0 || found == before) continue;

@@ -67,7 +67,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void PurchaseGems();
 
     std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // or none; the player waits for it
-    // Those for which he waits no longer: whatever comes of them finds them here.
+    // The player waits for these no longer: a late answer finds them here.
     std::map<std::string, std::shared_ptr<ServerIAPOrder>> PendingOrders{};
     engine::Ref<::Purchaser> Purchaser{};
 
