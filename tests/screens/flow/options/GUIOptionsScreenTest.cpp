@@ -216,6 +216,7 @@ TEST_F(GUIOptionsScreenTest, TheLinkToThePlatformsAccountTellsHowItWent) {
     const auto fail = [this](const char* code) {
         Network->SubscribeServiceConnectionUpdated.Raise(VaneNetwork::ServiceTypes::Provider, false, "", code,
                                                          "The owl said no.", false);
+        MessageBox::Instance->ClickOK();
         return MessageBox::Instance->Text->Text();
     };
     EXPECT_EQ(fail("12501"), "Connection to Google Play failed:\nCancelled by user.");
