@@ -111,7 +111,7 @@ TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
         EXPECT_EQ(Send(c.Kind, late, "0"), c.Late0);
         EXPECT_EQ(Send(c.Kind, lost, "0"), c.Lost0);
         EXPECT_EQ(Send(c.Kind, lost, "never"), c.Never);
-        EXPECT_EQ(Send(c.Kind, lost, "{}"), c.Stored);
+        EXPECT_EQ(Send(c.Kind, lost, R"({"t":1})"), c.Stored);
         EXPECT_EQ(Send(c.Kind, unreadable, "{"), c.Unreadable);
         EXPECT_EQ(Send(c.Kind, refused, "0"), c.Refused);
     }

@@ -357,15 +357,20 @@ TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAs
     EXPECT_TRUE(::Until([&] { return unknown == 1; })) << "and no error of the player's";
 }
 
-// It takes a while longer than a server has to remember.
-TEST_F(ReportingTest, WhatAPlayerHasPaidIsAskedForUntilSomebodyCanTell) {
+// Those that wait behind it leave then, and his data tell what he has.
+TEST_F(ReportingTest, NobodyWaitsForAStoredReplyThatCanNotBeHad) {
     struct Case {
-        const char *Stored = "", *End = "";
+        ScriptedReply Stored{};
+        const char* End = "";
     };
-    for (const auto& [stored, end] :
-         {Case{R"({"cards":5})", "got 5"}, {"never", "refused"}, {"0", "unknown"}}) {
+    for (const Case& c : std::initializer_list<Case>{{{.Body = R"({"cards":5})"}, "got 5"},
+                                                     {{.Body = "never"}, "refused"},
+                                                     {{.Body = "0"}, "unknown"},
+                                                     {{.Body = "{}"}, "unknown"},
+                                                     {{.Status = 500}, "unknown"},
+                                                     {{.Dropped = true}, "unknown"}}) {
         Server.Answer("/play.php", {.Dropped = true});
-        Server.Answer("/retry.php", {.Dropped = true});
+        Server.Answer("/retry.php", c.Stored);
         const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
         std::string became;
         package->CallbackSuccess = [&](VanePackage& reply) {
@@ -375,12 +380,12 @@ TEST_F(ReportingTest, WhatAPlayerHasPaidIsAskedForUntilSomebodyCanTell) {
             became = failed.IsLostOrder() ? "unknown" : "refused";
         };
         const double start = engine::Clock::UnscaledTime();
+        const size_t before = Asked("play.php").size();
         Network->SessionSend(package);
-        EXPECT_TRUE(::Until([&] { return engine::Clock::UnscaledTime() > start + 100; }, 0.1));
-        EXPECT_EQ(became, "");
-        Server.Answer("/retry.php", {.Body = stored});
-        EXPECT_TRUE(::Until([&] { return !became.empty(); }, 0.1));
-        EXPECT_EQ(became, end);
+        EXPECT_TRUE(::Until([&] { return !became.empty(); }, 0.02));
+        EXPECT_EQ(became, c.End);
+        EXPECT_LT(engine::Clock::UnscaledTime(), start + 30);
+        EXPECT_EQ(Asked("play.php").size(), before + 1) << "nothing is paid twice";
     }
 }
 

@@ -593,6 +593,27 @@ TEST_F(PaymentsTest, WhatWasDoneLateIsFoundWithTheFirstNewsAndItsCardsAreTurnedO
     GameView::Use(nullptr);
 }
 
+TEST_F(PaymentsTest, APackIsTurnedOverHoweverLongTheLineWasGone) {
+    struct : GameView {
+        size_t Shown = 0;
+        void TurnOver(const RecordList<ServerCard>& cards) override { Shown += cards.size(); }
+    } view;
+    GameView::Use(&view);
+    const auto info = [&](int gems, const char* bolts) {
+        AnswerTo("fullinfo", fmt::format(R"({{"campaign":{{"gold2":{},"cards":["{}"]}}}})", gems,
+                                         BoltWith({{27, bolts}})));
+    };
+    Hub->Payments.ReloadInfo();
+    info(500, "4");
+    Pay(10, "pack");
+    Connector->Sent.back()->BringsPack = true;
+    AnswerTo("pack", "half an ans");
+    Frames(300, 1);
+    info(490, "6");
+    EXPECT_EQ(view.Shown, 1U);
+    GameView::Use(nullptr);
+}
+
 TEST_F(PaymentsTest, ARefusalGivesBackWhatWasTakenSinceTheServersWord) {
     const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     const auto take = [&](int gems) {

@@ -15,6 +15,7 @@ namespace {
 constexpr int MostReplays = 2;
 constexpr int ReplaysToBanner = 5;                             // between two words that he has to wait
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
+constexpr double LongestForPayment = 20;
 constexpr const char* Waiting = "Connection lost. One moment...";
 // No reply is stored. Only that: the server may be at it still, or keep none.
 constexpr const char* NoneStored = "0";
@@ -33,11 +34,17 @@ double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - 
 
 // While the line is gone the player waits. A server that answers with nonsense will do so again.
 bool MayAskAgain(const VanePackage& package, bool isNonsense) {
-    using enum OrderRules::Reply;
     if (package.NetCodeRetries < MostReplays) return true;
-    if (isNonsense) return false;
-    const OrderRules::Reply stored = package.Rules().Stored;
-    return stored == UntilKnown || (stored == WhileUnderWay && Age(package) < OrderRules::SecondsUnderWay);
+    // Others wait behind a payment, and the player's data tell what became of it, too.
+    const bool isPayment = package.Rules().Kind == OrderKind::Payment;
+    return !isNonsense && package.Rules().Stored == OrderRules::Reply::WhileUnderWay &&
+           Age(package) < (isPayment ? LongestForPayment : OrderRules::SecondsUnderWay);
+}
+
+// What the game can't go on without, and what has become of a payment, no empty answer tells.
+bool SaysNothing(const VanePackage& package) {
+    const OrderKind kind = package.Rules().Kind;
+    return (kind == OrderKind::Needed || kind == OrderKind::Payment) && package.ResponseJSON.Size() == 0;
 }
 
 // False without a readable answer.
@@ -47,7 +54,7 @@ bool Read(VanePackage& package, engine::HttpReply& reply) {
     if (!reply.IsSuccess()) return false;
     try {
         package.ResponseJSON = engine::Json::Parse(package.ResponseString);
-        return true;
+        return !SaysNothing(package);
     } catch (const engine::JsonError&) {
         engine::LogError("PARSE EXCEPTION:\n" + MaskSecrets(package.ResponseString));
         return false;

@@ -5,8 +5,8 @@
 #include <functional>
 
 // Sends packages as HTTP requests. When an answer is lost or damaged, the stored reply is fetched instead of
-// asking again: twice, for an order as long as it may still arrive, and for what a player has paid until
-// somebody can tell what became of it. Where the connection broke at once, it is given time to come back.
+// asking again: twice, or for an order as long as it may still arrive. Where the connection broke at once, it
+// is given time to come back.
 class VaneConnectorHTTP : public VaneConnector {
   public:
     std::string ServerLoadDev{}, ServerLoadAlpha{}, ServerLoadBeta{}, ServerLoadLive{};

@@ -8,7 +8,7 @@ namespace {
 using enum OrderKind;
 constexpr int Always = OrderRules::Always;
 constexpr auto None = OrderRules::Reply::None, Twice = OrderRules::Reply::Twice,
-               WhileUnderWay = OrderRules::Reply::WhileUnderWay, UntilKnown = OrderRules::Reply::UntilKnown;
+               WhileUnderWay = OrderRules::Reply::WhileUnderWay;
 constexpr auto Nothing = OrderRules::Anew::Nothing, Player = OrderRules::Anew::Player,
                Battle = OrderRules::Anew::Battle, Search = OrderRules::Anew::Search;
 constexpr bool Reloads = true, Quiet = false;
@@ -28,7 +28,7 @@ constexpr std::array Table{
     OrderRules{SignIn,   3,      3,        3,             None,             Nothing,     Quiet},
     OrderRules{Setting,  Always, 3,        0,             Twice,            Nothing,     Reloads},
     OrderRules{Step,     0,      0,        0,             Twice,            Nothing,     Quiet},
-    OrderRules{Payment,  0,      0,        0,             UntilKnown,       Player,      Reloads, LookingForOrder},
+    OrderRules{Payment,  0,      0,        0,             WhileUnderWay,    Player,      Reloads, LookingForOrder},
     OrderRules{Start,    0,      0,        0,             Twice,            Search,      Reloads},
     OrderRules{Move,     0,      0,        0,             WhileUnderWay,    Battle,      Reloads, LookingAtBattle},
     OrderRules{Farewell, 1,      1,        1,             WhileUnderWay,    Battle,      Reloads, LookingAtBattle},

@@ -24,7 +24,7 @@ struct OrderRules {
 
     // An order carries a number, by which the server finds its reply again. That is fetched before anything
     // is ordered anew; and when nobody answers at all, it is asked for so long:
-    enum class Reply { None, Twice, WhileUnderWay, UntilKnown };
+    enum class Reply { None, Twice, WhileUnderWay };
     static constexpr double SecondsUnderWay = 65;  // that one may take to the server, with some tolerance
     // When nobody can tell whether it was done, the server's data do. Until they are there it counts neither
     // as done nor as failed. Then its error callback tidies up, and says nothing. Of battles that begin, and

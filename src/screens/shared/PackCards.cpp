@@ -37,6 +37,7 @@ using Glow = CardGlowManager;
 constexpr int32_t Epic = 3;       // the rarity from which on a card flares up
 constexpr float TurnTime = 0.3F;  // seconds until its face is seen
 constexpr double Breath = 1.1;    // before the next card turns over
+constexpr double LongestWait = 10;
 
 struct Light {
     Glow::GlowColorOption Color{};
@@ -77,7 +78,16 @@ void PackCards::Open(bool waits) {
 
 void PackCards::ShowLoading(GUICard*) {
     engine::LogInfo("PACK CARDS: SHOW LOADING");
-    if (!_isDealt) Open(true);
+    if (_isDealt) return;
+    Open(true);
+    StartRoutine(LetGo());
+}
+
+engine::Routine PackCards::LetGo() {
+    co_await engine::RealSeconds(LongestWait);
+    GUIRoot::Instance->ShowConnectionError(
+        "No answer yet. Your cards come as soon as the server tells them.");
+    StopLoading();
 }
 
 void PackCards::StopLoading() {

@@ -32,8 +32,9 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     std::shared_ptr<engine::Sound> ShowStinger{}, HideSound{};
     float DoneButtonDelay = 0.5F, DelayMusic = 0.2F, DelayCards = 0.6F;  // seconds
 
-    void ShowLoading(GUICard* originCard = nullptr);  // waits for the server's answer
-    void StopLoading();                               // it brings no cards
+    // Waits for the server's answer, but keeps nobody for long: late cards come by `ShowCards` all the same.
+    void ShowLoading(GUICard* originCard = nullptr);
+    void StopLoading();  // it brings no cards
     // `done` comes once, also for a list that holds nothing to turn over. Cards that come while others lie
     // there follow them.
     void ShowCards(const RecordList<ServerCard>& cards, Callback done);
@@ -50,6 +51,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
   private:
     void Open(bool waits);
     void TurnDown(GUICard& card);
+    engine::Routine LetGo();
     engine::Routine Deal(RecordList<ServerCard> cards);
     void ClickCard(ListItem& item);
     engine::Routine TurnOver(engine::Ref<GUICard> card);

@@ -62,7 +62,10 @@ void Payments::SettleLost(const VanePackage& reply) {
     _cardsSeen.clear();
     if (const ServerCampaign* campaign = _hub.ServerCampaign.Get())
         for (const auto& [id, card] : campaign->Cards) _cardsSeen[id] = card->Number;
+    const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
     for (const PackagePointer& order : std::exchange(_settling, {})) {
+        _lateUntil = std::max(_lateUntil, soon);  // however long the line was gone
+        if (order->BringsPack) _packUntil = std::max(_packUntil, soon);
         order->ClearSyncLock();
         const Purse before = Seen();
         if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
