@@ -33,27 +33,35 @@
 
 using Quillvane::GameManager;
 
-AUTHORED(PanelReady, GUIScreen, LoadingPanel, FullMenu, FullMenuFirstTime, FullMenuRegular, LabelName,
-         LabelServerInfo, ButtonRaids, LockRaids, ResumeCampaign, ResumeWar, ButtonRewards, RewardVideoButton,
-         StarStory, StarWar, StarDecks, StarQuest, StarShop, StarClan, StarCraft, StarRewards,
-         NoticeQuestClaim, WarnWar, TimerShop, TimerWar, CurrentEventElement, PanelEventFuture,
-         LabelEventFutureTitle, LabelEventFutureTimerTitle, LabelEventFutureTimer, PanelProgress,
-         PanelProgressWarRank, PanelProgressWarScore, PanelProgressExplore, PanelProgressExploreRank,
-         AnchorPromotionLeft, AnchorPromotionRight, PromotionPriceTag, ScreenWar, ScreenDecks, ScreenQuests,
-         ScreenStore, ScreenCrafting, ScreenClan, ScreenRewards, ScreenInventory, ScreenOptions,
-         MainEventScreen, ClickCampaign, ClickNewCampaign, ClickWar, ClickDeckManager, ClickQuest, ClickStore,
-         ClickCrafting, ClickClan, ClickRewards, ClickInventory, ClickOptions, ClickNews, ClickRewardVideo,
-         ClickFullScreen, ClickQuit, ShowWarRanks, ShowOwnProfile);
+AUTHORED(PanelReady, GUIScreen, LoadingPanel, LabelLoading, ButtonLoadAnew, FullMenu, FullMenuFirstTime,
+         FullMenuRegular, LabelName, LabelServerInfo, ButtonRaids, LockRaids, ResumeCampaign, ResumeWar,
+         ButtonRewards, RewardVideoButton, StarStory, StarWar, StarDecks, StarQuest, StarShop, StarClan,
+         StarCraft, StarRewards, NoticeQuestClaim, WarnWar, TimerShop, TimerWar, CurrentEventElement,
+         PanelEventFuture, LabelEventFutureTitle, LabelEventFutureTimerTitle, LabelEventFutureTimer,
+         PanelProgress, PanelProgressWarRank, PanelProgressWarScore, PanelProgressExplore,
+         PanelProgressExploreRank, AnchorPromotionLeft, AnchorPromotionRight, PromotionPriceTag, ScreenWar,
+         ScreenDecks, ScreenQuests, ScreenStore, ScreenCrafting, ScreenClan, ScreenRewards, ScreenInventory,
+         ScreenOptions, MainEventScreen, ClickLoadAnew, ClickCampaign, ClickNewCampaign, ClickWar,
+         ClickDeckManager, ClickQuest, ClickStore, ClickCrafting, ClickClan, ClickRewards, ClickInventory,
+         ClickOptions, ClickNews, ClickRewardVideo, ClickFullScreen, ClickQuit, ShowWarRanks, ShowOwnProfile);
 
 engine::Ref<PanelReady> PanelReady::Instance;
 
 namespace {
 
 constexpr float LoadingCoverDelay = 1;
+constexpr double LongLoad = 10;           // seconds
 constexpr int32_t StashWorthATrip = 100;  // gold
 
 const GameManager* Hub() { return GameManager::Instance.Get(); }
 bool IsReadyToPlay() { return Hub() && Hub()->ReadyToPlay(); }
+
+// The cards are read only once the other two are there.
+const char* WhatIsMissing() {
+    return !Hub()->RulesLoaded   ? "The rules of the game have not come yet."
+           : !Hub()->CraftLoaded ? "The recipes of the workshop have not come yet."
+                                 : "Your cards have not come yet.";
+}
 
 }  // namespace
 
@@ -112,6 +120,8 @@ void PanelReady::OnShow(bool) {
         OnShowModalMessage();
     } else {
         _loadWaitTime = 0;
+        _askedAt = engine::Clock::UnscaledTime();
+        ShowLoading();
         FullMenu->SetOpacity(0);
     }
     BattleExits::Instance().ReadyLand();
@@ -125,6 +135,19 @@ void PanelReady::OnFrame() {
     if (_loadWaitTime <= LoadingCoverDelay) return;
     LoadingPanel->Fade(0, 1, 1, false);
     _loadWaitTime = -1;
+}
+
+// Until all is there it is asked for without end. He may want to ask at once, when his line is back.
+void PanelReady::ShowLoading() {
+    const bool takesLong = Hub() && engine::Clock::UnscaledTime() > _askedAt + LongLoad;
+    LabelLoading->SetText(takesLong ? std::string(WhatIsMissing()) + "\nStill trying..."
+                                    : "Loading your cards...");
+    ButtonLoadAnew->SetActive(takesLong);
+}
+
+void PanelReady::ClickLoadAnew() {
+    ButtonLoadAnew->SetActive(false);
+    VaneNetwork::StartAgain();
 }
 
 void PanelReady::OnHidePre() {
@@ -225,6 +248,7 @@ void PanelReady::RefreshRewardVideoButtonState() {
 }
 
 void PanelReady::OnTimerEachSecond() {
+    if (!IsReadyToPlay()) ShowLoading();
     if (CurrentEventElement) CurrentEventElement->OnTimerEachSecond();
     RefreshBattles();
     RefreshShopTimer();

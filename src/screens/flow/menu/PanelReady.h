@@ -25,6 +25,8 @@ class PanelReady : public GUIScreen, public RunningScene {
 
     // ---- set in the layout ----
     engine::Ref<UIFader> LoadingPanel{}, FullMenu{};
+    LabelPart LabelLoading{};
+    Part ButtonLoadAnew{};                        // once it takes long
     Part FullMenuFirstTime{}, FullMenuRegular{};  // before and after the campaign was started
     LabelPart LabelName{}, LabelServerInfo{};
     engine::Ref<GUIButton> ButtonRaids{};  // colours 0 and 1: open, locked
@@ -47,6 +49,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     Screen MainEventScreen{};  // takes in the war's ranking
 
     // ---- buttons (PanelReadyButtons.cpp) ----
+    void ClickLoadAnew();
     void ClickCampaign();  // on with the battle that runs, else to the map; before the first battle the story
     void ClickNewCampaign();  // the story once more
     void ClickWar();
@@ -80,6 +83,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     void OnDestroyed() override { RunningScene::Forget(*this); }
 
   private:
+    void ShowLoading();
     void RefreshBattles();  // that he can go on with; the time of one may run out here
     void RefreshWar();
     void RefreshMarkers();
@@ -107,6 +111,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     bool AgreesToNewContent() override;
 
     float _loadWaitTime = -1;  // seconds since it waits for the player's data; -1: it does not
+    double _askedAt = 0;       // for them, in unscaled seconds
     int _modalsShown = 0;      // since the menu was shown
     bool _hasReadOfContent = false;
 };
