@@ -2,6 +2,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "gui/GuiTest.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ItemList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/lists/ScrollListSelector.h"
@@ -360,6 +361,32 @@ TEST_F(ListTest, AnItemThatLeavesTheScreenIsHidden) {
         EXPECT_FLOAT_EQ(card.Transform().LocalScale().x, scale);
         EXPECT_EQ(card.Child(0)->IsActive(), seen);
     }
+}
+
+// ---- that the server has not given yet --------------------------------------------------------------------
+
+TEST_F(GuiTest, AnAwaitedListIsAskedForAnewWhileThePlayerLooks) {
+    LoadGui(R"(<widget name="Page" active="false"><use template="gui/lists/AwaitedList"/></widget>)");
+    auto& list = At<AwaitedList>("Awaited");
+    engine::Object& page = *list.Host().Parent();
+    int asked = 0;
+    const auto pass = [&](double seconds) {
+        Frames(10, seconds / 10);
+        return std::exchange(asked, 0);
+    };
+    list.Await([&] { ++asked; });
+    EXPECT_EQ(pass(20), 0) << "the page is closed";
+    page.SetActive(true);
+    EXPECT_EQ(pass(4), 0);
+    EXPECT_FALSE(list.Words->IsActive()) << "an answer takes its time";
+    EXPECT_EQ(pass(11), 2);
+    EXPECT_TRUE(list.Words->IsActive());
+    page.SetActive(false);
+    EXPECT_EQ(pass(20), 0);
+    page.SetActive(true);
+    list.Await([&] { list.Came(); });  // known by now
+    EXPECT_EQ(pass(20), 0);
+    EXPECT_FALSE(list.Words->IsActive());
 }
 
 }  // namespace

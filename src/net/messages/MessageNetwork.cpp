@@ -173,9 +173,7 @@ void MessageNetwork::LoadMessages(int32_t page) {
     if (IsLoadingMessages()) return;
     const PackagePointer package = MakePage(page, OrderKind::Question);
     package->SyncLockKey = LoadLock;
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        if (self) self->SubscribeMessagesFailed.Raise();
-    };
+    package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);
 }
 

@@ -20,7 +20,6 @@ class MessageNetwork : public engine::Component {
     // The newest of all, as far as they are known: newest first, and without a gap.
     std::map<int32_t, std::shared_ptr<UserMsg>, std::greater<>> Messages{};
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
-    SubscribeHandler<> SubscribeMessagesFailed{};  // in place of SubscribeMessagesLoaded
     SubscribeHandler<> SubscribeIgnoredUpdated{}, SubscribeIgnoreLifted{};
 
     // "umsg" of a reply, and which page was asked for, if one was.

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/text/Util.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/campaign/DailyQuestReward.h"
 #include "state/hub/GameManager.h"
@@ -12,7 +13,7 @@
 
 #include <algorithm>
 
-AUTHORED(PanelQuests, GUIScreen, QuestList, DailyTimerLabel, GlowDaily, GlowAchievements,
+AUTHORED(PanelQuests, GUIScreen, QuestList, Awaited, DailyTimerLabel, GlowDaily, GlowAchievements,
          GlowAchievementsGauntlet, StarDaily, StarAchievements, StarAchievementsGauntlet,
          ButtonStarAchievementsGauntlet, BannerDailyNew, DailyRewardContainer, DailyRewardTemplate,
          ClickDaily, ClickAchievements);
@@ -98,12 +99,22 @@ void PanelQuests::RefreshQuests() {
     GlowAchievementsGauntlet->SetActive(!isDaily && QuestTypeCategory == Gauntlet);
     DailyRewardContainer->SetActive(isDaily);
     const ServerQuests* quests = GameManager::Quests();
-    if (!quests || !quests->Ready) return;
+    if (!quests) return;
+    if (AreMissing(*quests))
+        Awaited->Await([] { GameManager::Quests()->RefreshQuests(); });
+    else
+        Awaited->Came();
     if (isDaily)
         ShowDailies(*quests);
     else
         ShowAchievements(*quests);
-    RefreshStars();
+    if (quests->Ready) RefreshStars();
+}
+
+// Those that are known stay while newer ones are on their way. Other news may come before those of a new day.
+bool PanelQuests::AreMissing(const ServerQuests& quests) const {
+    if (QuestType != Daily) return !quests.Ready && quests.QuestsAchievements.empty();
+    return quests.QuestsDaily.empty() && (!quests.Ready || quests.DailyRefreshTimer->Remaining() <= 0);
 }
 
 void PanelQuests::ShowAchievements(const ServerQuests& quests) {
@@ -139,7 +150,8 @@ void PanelQuests::RefreshStars() {
 
 void PanelQuests::OnQuestsUpdated() {
     if (!IsVisible()) return;
-    if (!QuestList->Populated || ShowsOldQuests(*GameManager::Quests())) return RefreshQuests();
+    if (!QuestList->Populated || Awaited->IsAwaited() || ShowsOldQuests(*GameManager::Quests()))
+        return RefreshQuests();
     QuestList->ReloadAllItems();
     RefreshStars();
 }
@@ -153,6 +165,7 @@ bool PanelQuests::ShowsOldQuests(const ServerQuests& quests) const {
 
 void PanelQuests::OnTimerEachSecond() {
     const ServerQuests* quests = GameManager::Quests();
+    if (quests && AreMissing(*quests) && !Awaited->IsAwaited()) RefreshQuests();
     if (!quests || !quests->Ready) return;
     const float left = quests->DailyRefreshTimer->Remaining();
     DailyTimerLabel->SetText(left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None)

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+class AwaitedList;
 class DailyQuestReward;
 class ScrollInfinite;
 class ServerQuests;
@@ -20,6 +21,7 @@ class PanelQuests : public GUIScreen {
 
     // ---- set in the layout ----
     engine::Ref<ScrollInfinite> QuestList{};
+    engine::Ref<AwaitedList> Awaited{};
     engine::Ref<engine::Label> DailyTimerLabel{};
     Part GlowDaily{}, GlowAchievements{}, GlowAchievementsGauntlet{};  // the chosen tab
     Part StarDaily{}, StarAchievements{}, StarAchievementsGauntlet{};  // there is something to claim
@@ -46,6 +48,7 @@ class PanelQuests : public GUIScreen {
     void ShowDailies(const ServerQuests& quests);
     void ShowAchievements(const ServerQuests& quests);
     void RefreshStars();
+    bool AreMissing(const ServerQuests& quests) const;
     void OnQuestsUpdated();
     bool ShowsOldQuests(const ServerQuests& quests) const;
 

@@ -7,6 +7,7 @@
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
+#include "gui/lists/AwaitedList.h"
 #include "net/connector/VaneConnector.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PackCards.h"
@@ -19,7 +20,7 @@
 
 AUTHORED(PanelStoreParent, GUIScreen, GeneralMerchantText, StoreLists, ShopOffers, ShopGems, ShopGold,
          ShopWar, Products, ListIAP, ListIAP1, RefreshTimer, RefreshTimerBottom, RefreshButtonGeneral,
-         RefreshButtonWar, RefreshCostGeneral, RefreshCostWar, RefreshShadeGeneral, RefreshShadeWar,
+         RefreshButtonWar, RefreshCostGeneral, RefreshCostWar, RefreshShadeGeneral, RefreshShadeWar, Awaited,
          ClickRefresh, ClickOutside);
 
 engine::Ref<PanelStoreParent> PanelStoreParent::Instance;
@@ -63,11 +64,7 @@ GUIScreen* PanelStoreParent::CurrentDefaultChildScreen() {
     return Store().LowestTimer() ? ShopOffers.Get() : DefaultChildScreen.Get();
 }
 
-void PanelStoreParent::OnShow(bool) {
-    for (const char* list : {GeneralShelf, WarShelf})
-        if (!VanePackage::IsSyncLocked(LockOf(list))) ShowRestocking(list, false);
-    Listen();
-}
+void PanelStoreParent::OnShow(bool) { Listen(); }
 
 // Opened on one of its tabs, it hears of that only.
 void PanelStoreParent::OnChildShow(GUIScreen& child) {
@@ -92,11 +89,14 @@ void PanelStoreParent::OnHide(bool) {
 
 void PanelStoreParent::UpdateStore() {
     const ServerStore& store = Store();
-    if (!store.Ready) return;
-    RefreshCostGeneral->SetText(Util::ToGUI(store.RefreshCostGeneral));
-    RefreshCostWar->SetText(Util::ToGUI(store.RefreshCostWar));
-    for (const auto& [shelf, cards] : store.StoreCards) StoreLists->SetCardsOnList(shelf, cards);
-    GeneralMerchantText->SetText(store.UnlockText);
+    if (store.Ready) {
+        RefreshCostGeneral->SetText(Util::ToGUI(store.RefreshCostGeneral));
+        RefreshCostWar->SetText(Util::ToGUI(store.RefreshCostWar));
+        for (const auto& [shelf, cards] : store.StoreCards) StoreLists->SetCardsOnList(shelf, cards);
+        GeneralMerchantText->SetText(store.UnlockText);
+    }
+    for (const char* list : {GeneralShelf, WarShelf})
+        if (!VanePackage::IsSyncLocked(LockOf(list))) ShowRestocking(list, false);
     Products->Fill(*ListIAP, store.Products_Gems);
     Products->Fill(*ListIAP1, store.Products_Misc);
     OnTimerEachSecond();
@@ -104,6 +104,11 @@ void PanelStoreParent::UpdateStore() {
 
 void PanelStoreParent::OnTimerEachSecond() {
     const ServerStore& store = Store();
+    for (const auto& goods : Awaited)
+        if (store.Ready)
+            goods->Came();
+        else
+            goods->Await([] { Store().RefreshStore(); });
     const float left = store.RefreshTimer->Remaining();
     const std::string time = left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None) : "";
     for (const LabelPart& label : {RefreshTimer, RefreshTimerBottom}) {
@@ -182,6 +187,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
 
 void PanelStoreParent::ShowRestocking(const std::string& list, bool underWay) {
     const bool isGeneral = list == GeneralShelf;
-    (isGeneral ? RefreshButtonGeneral : RefreshButtonWar)->SetEnabled(!underWay, underWay);
+    const bool hasPrice = !(isGeneral ? RefreshCostGeneral : RefreshCostWar)->Text().empty();
+    (isGeneral ? RefreshButtonGeneral : RefreshButtonWar)->SetEnabled(!underWay && hasPrice, underWay);
     (isGeneral ? RefreshShadeGeneral : RefreshShadeWar)->SetActive(underWay);
 }

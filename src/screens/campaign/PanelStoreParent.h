@@ -3,7 +3,9 @@
 #include "screens/shared/StoreLists.h"
 
 #include <string>
+#include <vector>
 
+class AwaitedList;
 class GUIButton;
 class ProductLists;
 namespace engine {
@@ -29,6 +31,7 @@ class PanelStoreParent : public GUIScreen {
     Button RefreshButtonGeneral{}, RefreshButtonWar{};
     LabelPart RefreshCostGeneral{}, RefreshCostWar{};
     Part RefreshShadeGeneral{}, RefreshShadeWar{};  // while the server stocks the shelf
+    std::vector<engine::Ref<AwaitedList>> Awaited{};
 
     void ClickRefresh(std::string list);  // "G", else the war shelf
     void ClickOutside() { StoreLists->ClearSelection(); }

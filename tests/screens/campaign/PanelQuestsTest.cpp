@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/campaign/DailyQuestReward.h"
 #include "screens/campaign/ListItemQuest.h"
@@ -138,6 +139,21 @@ TEST_F(PanelQuestsTest, ANewDayReplacesTheQuestsThatAreShown) {
     ASSERT_EQ(Rows(), "1 ");
     EXPECT_NE(Row(0)->Quest, old);
     EXPECT_FALSE(CanClaim(0));
+}
+
+// Other news may come before those of the new day.
+TEST_F(PanelQuestsTest, ThoseOfANewDayAreAwaitedUntilTheServerTellsThem) {
+    Tell(Entry("1", 1, 1));
+    Open();
+    Quests->DailyRefreshTimer->StartTimer(86400, 0);
+    Quests->QuestsDaily.Clear();
+    Quests->UpdateFromJSON(engine::Json::Parse(R"({"ev":[]})"));
+    Frames(70, 0.1);
+    EXPECT_EQ(Rows(), "");
+    EXPECT_TRUE(Panel().Awaited->Words->IsActiveInTree());
+    Tell(Entry("1", 0, 0));
+    EXPECT_EQ(Rows(), "1 ");
+    EXPECT_FALSE(Panel().Awaited->Words->IsActive());
 }
 
 TEST_F(PanelQuestsTest, AQuestWithoutATargetHasNoProgress) {

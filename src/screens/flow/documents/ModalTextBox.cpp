@@ -10,9 +10,10 @@
 #include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/look/GameConfig.h"
 #include "gui/boxes/MessageBoxInput.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/text/RichTextLinkHandler.h"
 
-AUTHORED(ModalTextBox, GUIElement, Text, TextLinkHandler, ScrollRect, TextSizeSmallScreen,
+AUTHORED(ModalTextBox, GUIElement, Text, TextLinkHandler, ScrollRect, Awaited, TextSizeSmallScreen,
          StaticFileCheckInterval, ChangeLogNotifyMainMenu, ChangeLogNotifyOptions, Show_TermsOfService,
          Show_PrivacyPolicy, Show_ChangeLog, OnBack);
 
@@ -34,6 +35,7 @@ void ModalTextBox::Show(const std::string& text) { Open(text.empty() ? "ERROR: T
 
 void ModalTextBox::Open(const std::string& text) {
     _awaitsChangeLog = false;
+    Awaited->Came();
     if (GameConfig::Instance && GameConfig::Instance->DeviceScreenSize == GameConfig::ScreenSize::Small)
         Text->SetFontSize(TextSizeSmallScreen);
     Text->SetText(text);

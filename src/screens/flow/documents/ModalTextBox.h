@@ -6,6 +6,7 @@
 
 #include <string>
 
+class AwaitedList;
 class RichTextLinkHandler;
 namespace engine {
 class Label;
@@ -22,6 +23,7 @@ class ModalTextBox : public FadingBox, public Documents {
     engine::Ref<engine::Label> Text{};
     engine::Ref<RichTextLinkHandler> TextLinkHandler{};
     engine::Ref<engine::ScrollView> ScrollRect{};
+    engine::Ref<AwaitedList> Awaited{};
     float TextSizeSmallScreen = 36;
     float StaticFileCheckInterval = 3600;  // seconds, while it is open
     // They show while there are news.
@@ -48,9 +50,8 @@ class ModalTextBox : public FadingBox, public Documents {
     std::string Linked(const engine::Json& section);
 
     // ModalTextBoxChangeLog.cpp
-    void LoadStaticFile(const std::string& page, void (ModalTextBox::*read)(const engine::Json&));
     void CheckChangeLog();
-    void ChangeLogChecked(const engine::Json& log);
+    void ChangeLogReceived(const engine::Json& log);
     void ShowChangeLog(const engine::Json& log);
     void RefreshNotifiers();
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/text/Util.h"
+#include "gui/lists/AwaitedList.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/flow/documents/ModalTextBox.h"
 
@@ -32,32 +33,20 @@ std::string Format(const engine::Json& log) {
 void ModalTextBox::Show_ChangeLog() {
     Show();
     _awaitsChangeLog = true;
-    LoadStaticFile("changelog", &ModalTextBox::ShowChangeLog);
+    CheckChangeLog();
+    Awaited->Await([this] { CheckChangeLog(); });
 }
 
 void ModalTextBox::ShowChangeLog(const engine::Json& log) {
-    if (!_awaitsChangeLog) return;
     _awaitsChangeLog = false;
+    Awaited->Came();
     Text->SetText(Format(log));
     _changeLogLastView = engine::Clock::UtcNow();
     VQPlayerPrefs::SetDate("clLastView", DateTime::UtcNow());
     engine::DevicePreferences().Save();
-    RefreshNotifiers();
 }
 
-// The game goes on without it: other requests wait behind this one, so it does not try for ever.
-void ModalTextBox::LoadStaticFile(const std::string& page, void (ModalTextBox::*read)(const engine::Json&)) {
-    if (!VaneNetwork::Instance) return;
-    const PackagePointer package = VanePackage::Make(page, OrderKind::Question);
-    package->IsDataPackage = true;
-    package->CallbackSuccess = [self = engine::Ref(*this), read](VanePackage& reply) {
-        if (self) (*self.*read)(reply.ResponseJSON);
-    };
-    package->CallbackError = VanePackage::CallbackNoAction;
-    VaneNetwork::Instance->SessionSend(package);
-}
-
-// ---- news -------------------------------------------------------------------------------------------------
+// ---- asking -----------------------------------------------------------------------------------------------
 
 void ModalTextBox::OnFrame() {
     _staticFileCheckTimer += engine::Clock::UnscaledDelta();
@@ -66,15 +55,26 @@ void ModalTextBox::OnFrame() {
     CheckChangeLog();
 }
 
-void ModalTextBox::CheckChangeLog() { LoadStaticFile("changelog", &ModalTextBox::ChangeLogChecked); }
+void ModalTextBox::CheckChangeLog() {
+    if (!VaneNetwork::Instance) return;
+    const PackagePointer package = VanePackage::Make("changelog", OrderKind::Question);
+    package->IsDataPackage = true;
+    package->SyncLockKey = package->Page;
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self && reply.ResponseJSON.IsArray()) self->ChangeLogReceived(reply.ResponseJSON);
+    };
+    package->CallbackError = VanePackage::CallbackNoAction;
+    VaneNetwork::Instance->SessionSend(package);
+}
 
-void ModalTextBox::ChangeLogChecked(const engine::Json& log) {
+void ModalTextBox::ChangeLogReceived(const engine::Json& log) {
     for (const engine::Json& entry : log.Elements()) {
         if (entry.Has("ignore")) continue;
         _changeLogLastPrioUpdate = DateOf(entry);
-        RefreshNotifiers();
-        return;
+        break;
     }
+    if (_awaitsChangeLog) ShowChangeLog(log);
+    RefreshNotifiers();
 }
 
 void ModalTextBox::RefreshNotifiers() {

@@ -154,7 +154,9 @@ void GUIFullElementEvent::RefreshRankAndScore() {
     ButtonRanksGotoSelf->SetActive(!needsClan && RankingList && _event->Rank >= 0);
     if (needsClan) return Rank->SetText("");
     const int32_t rank = _event->RankShow;
+    const bool isUnknown = rank < 0 && RankingList && RankingList->IsAwaited();
     Rank->SetText(!_event->ShowRanks ? "<#8A706B><size=-40>Score:"
+                  : isUnknown        ? ""
                   : rank < 0         ? "Not\nRanked"
                                      : "#" + Util::ToGUI(rank));
     Score->SetText(ScoreText());

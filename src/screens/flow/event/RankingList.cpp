@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "gui/lists/AwaitedList.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/RankingListItem.h"
 #include "state/campaign/ServerArea.h"
@@ -13,14 +14,14 @@
 #include "state/quests/ServerQuests.h"
 #include "state/war/ServerWar.h"
 
-AUTHORED(RankingList, GUIElement, ChunkLoadDelay, GoToTop, GoToSelf);
+AUTHORED(RankingList, GUIElement, ChunkLoadDelay, Awaited, GoToTop, GoToSelf);
 
 using Quillvane::GameManager;
 
 namespace {
 
 constexpr int ChunkLength = 25;
-constexpr double AskAgainAfter = 120;  // seconds
+constexpr double AskAgainAfter = 120, AfterFailure = 5;  // seconds
 constexpr std::string_view WarOfPlayers = "wu", WarOfClans = "wc", OfArea = "AR";
 
 // The event that shows the places of a list; none for the war.
@@ -74,10 +75,16 @@ void RankingList::ShowList() {
     if (_places && _places->List != RemoteListID) Clear();
     if (!_places) _places = std::make_shared<Places>(RemoteListID);
     LoadChunk(0);
+    if (_places->IsShown) return;
+    _chunksInView = {0};  // as soon as there are places: until then it is asked for like any other
+    Awaited->Await();
 }
+
+bool RankingList::IsAwaited() const { return Awaited->IsAwaited(); }
 
 void RankingList::Clear() {
     UserRank = -1;
+    Awaited->Came();
     _places = nullptr;
     _chunksInView.clear();
     _chunksToLoad.clear();
@@ -130,12 +137,16 @@ void RankingList::LoadChunk(int chunk) {
     package->AddValue("list", _places->List);
     package->AddValue("r", chunk * ChunkLength);
     package->OnlyFor(Host());
-    package->CallbackSuccess = [self = engine::Ref(*this), asked = _places](const VanePackage& reply) {
+    const auto failed = [self = engine::Ref(*this), asked = _places, chunk](const VanePackage&) {
+        engine::LogError("ERROR GETTING LIST: " + asked->List);
+        if (self && self->_places == asked)
+            self->_chunksLoaded[chunk] = engine::Clock::UnscaledTime() - AskAgainAfter + AfterFailure;
+    };
+    package->CallbackSuccess = [self = engine::Ref(*this), asked = _places, failed](VanePackage& reply) {
+        if (!reply.ResponseJSON.Has("data")) return failed(reply);
         if (self && self->_places == asked) self->ShowListReceived(reply);
     };
-    package->CallbackError = [list = _places->List](const VanePackage&) {
-        engine::LogError("ERROR GETTING LIST: " + list);
-    };
+    package->CallbackError = failed;
     VaneNetwork::Instance->SessionSend(package);
 }
 
@@ -143,7 +154,7 @@ void RankingList::LoadChunk(int chunk) {
 
 void RankingList::ShowListReceived(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
-    if (!reply.Has("data")) return;
+    Awaited->Came();
     const int32_t before = std::exchange(_places->Count, std::max(reply["rows"].Int(), 0));
     if (reply.Has("userRank"))
         UpdateCurrentUserRanking(reply["userRank"].Int(),

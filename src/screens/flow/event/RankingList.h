@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 
+class AwaitedList;
 class ServerUser;
 class VanePackage;
 
@@ -16,12 +17,14 @@ class VanePackage;
 class RankingList : public GUIElement {
   public:
     float ChunkLoadDelay = 0.25F;  // seconds that places stay in view before they are asked for
+    engine::Ref<AwaitedList> Awaited{};
 
     engine::Event<> UserScoreUpdated{};  // the player's rank and score have been copied into the event
     std::string RemoteListID{};
     std::string ScoreIconSpriteName{};
 
-    int32_t UserRank = -1;  // the player's own place, from 0; -1: none
+    int32_t UserRank = -1;   // the player's own place, from 0; -1: none
+    bool IsAwaited() const;  // it has been asked for, and nobody knows yet who stands where
 
     void ShowList();
     void Clear();

@@ -31,7 +31,7 @@ AUTHORED(ModalChatPanel, GUIElement, ContainerChat, ContainerMessages, Container
          GlowClanOfficer, GlowMessages, LabelClanMessageCount, LabelClanOfficerMessageCount,
          LabelMessageCount, MuteButtonClan, MuteButtonClanOfficer, SpriteMuteOn, SpriteMuteOff,
          OverlayContainer, PopupTemplate, ColorDefault, ColorOfficer, DiscordButtonPanel, ListMessages,
-         MessageTemplate, ButtonMessagePagePrev, ButtonMessagePageNext, LabelMessagePageInfo,
+         AwaitedLetters, MessageTemplate, ButtonMessagePagePrev, ButtonMessagePageNext, LabelMessagePageInfo,
          LabelMessageContainerInfo, ClickChatButton, Show, SelectChannel, SendMessage, OnMessageTextChanged,
          OnMessageTextEnded, ClickMuteButton, ClickDiscord, ClickMessageButton, ClickMessagesPageButton);
 
@@ -107,7 +107,6 @@ void ModalChatPanel::DoStart() {
     if (!MessageNetwork::Instance) return;
     MessageNetwork::Instance->SubscribeMessageCountUpdated.Subscribe(*this, [this] { LettersCounted(); });
     MessageNetwork::Instance->SubscribeMessagesLoaded.Subscribe(*this, [this] { LettersLoaded(); });
-    MessageNetwork::Instance->SubscribeMessagesFailed.Subscribe(*this, [this] { LettersFailed(); });
 }
 
 // ---- showing and hiding -----------------------------------------------------------------------------------

@@ -16,6 +16,7 @@ class Label;
 class Sprite;
 class TextInput;
 }  // namespace engine
+class AwaitedList;
 class GUIButton;
 class MessageListElement;
 class PopupAnimText;
@@ -54,6 +55,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
 
     // ---- of the letters ----
     Part ListMessages{};  // in a scroll view
+    engine::Ref<AwaitedList> AwaitedLetters{};
     engine::Ref<MessageListElement> MessageTemplate{};
     engine::Ref<GUIButton> ButtonMessagePagePrev{}, ButtonMessagePageNext{};
     Text LabelMessagePageInfo{}, LabelMessageContainerInfo{};
@@ -105,7 +107,6 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void LettersCounted();
     bool IsAtNewestLetter() const;
     void LettersLoaded();
-    void LettersFailed();
     engine::Routine DisplayLetters(RecordList<UserMsg> page);
 
     Part _container{};

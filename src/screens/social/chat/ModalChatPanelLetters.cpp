@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "net/messages/MessageNetwork.h"
 #include "screens/social/chat/MessageListElement.h"
@@ -41,6 +42,8 @@ void ModalChatPanel::ShowPage(int page) {
     _messagePage = page;
     RefreshPageButtons();
     LabelMessagePageInfo->SetText(Range(page, MessageNetwork::Instance->MessagesPerPage));
+    if (MessageNetwork::Instance->MessagesCount == 0) return AwaitedLetters->Came();
+    AwaitedLetters->Await([this] { MessageNetwork::Instance->LoadMessages(_messagePage); });
     MessageNetwork::Instance->LoadMessages(page);
 }
 
@@ -82,19 +85,12 @@ bool ModalChatPanel::IsAtNewestLetter() const {
 // Any reply with letters tells this, also one that was asked for elsewhere.
 void ModalChatPanel::LettersLoaded() {
     if (!Host().IsActive() || _currentView != View::Letters || MessageNetwork::IsLoadingMessages()) return;
+    AwaitedLetters->Came();
     RefreshPageButtons();
     const RecordList<UserMsg> page = MessageNetwork::Instance->GetMessages(_messagePage);
     ClearLetters();
     ShowInfo(page.empty() ? "No messages." : "");
     if (!page.empty()) _display = StartRoutine(DisplayLetters(page));
-}
-
-// He gets them by coming back to the page.
-void ModalChatPanel::LettersFailed() {
-    if (_currentView != View::Letters) return;
-    RefreshPageButtons();
-    ClearLetters();
-    ShowInfo("Your letters could not be loaded.\nTap Letters to try again.");
 }
 
 engine::Routine ModalChatPanel::DisplayLetters(RecordList<UserMsg> page) {

@@ -5,6 +5,8 @@
 #include "engine/data/Unicode.h"
 #include "engine/ui/Label.h"
 #include "foundation/scene/UtilScene.h"
+#include "gui/lists/AwaitedList.h"
+#include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/clan/ScoreListItem.h"
 #include "state/campaign/ServerCampaign.h"
@@ -15,7 +17,7 @@
 #include <algorithm>
 #include <set>
 
-AUTHORED(ModalUserScoreList, GUIElement, RowTemplate, LabelTitle, ListContainer, ClickScreen);
+AUTHORED(ModalUserScoreList, GUIElement, RowTemplate, LabelTitle, ListContainer, Awaited, ClickScreen);
 
 engine::Ref<ModalUserScoreList> ModalUserScoreList::Instance;
 
@@ -47,6 +49,7 @@ void ModalUserScoreList::Show(const std::string& title, const std::string& kind,
     LabelTitle->SetText(title + "\n<size=-20>Clan Scores");
     _subject = {kind, id};
     Ask();
+    Awaited->Await([this] { Ask(); });
 }
 
 // One request at a time. What was opened meanwhile is asked for after it.
@@ -62,6 +65,11 @@ void ModalUserScoreList::Ask() {
         const engine::Json scores = reply.ResponseJSON["scores"];
         if (scores && self && self->_subject == asked) self->ScoreListReceived_Succes(scores);
     };
+    package->CallbackError = [self = engine::Ref(*this)](const VanePackage& failed) {
+        if (failed.IsOutcomeUnknown()) return;
+        if (self) self->Awaited->Came();  // he reads why he does not get it
+        VaneConnector::ShowError(failed);
+    };
     package->Over = [self = engine::Ref(*this), asked = _subject] {
         if (self && self->Host().IsActive() && !(self->_subject == asked)) self->Ask();
     };
@@ -69,6 +77,7 @@ void ModalUserScoreList::Ask() {
 }
 
 void ModalUserScoreList::ScoreListReceived_Succes(const engine::Json& scores) {
+    Awaited->Came();
     std::vector<UserScore> users;
     std::set<int32_t> known;
     int32_t highest = -1;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+class AwaitedList;
 class ScoreListItem;
 namespace engine {
 class Json;
@@ -19,6 +20,7 @@ class ModalUserScoreList : public FadingBox {
     engine::Ref<ScoreListItem> RowTemplate{};
     engine::Ref<engine::Label> LabelTitle{};
     engine::Ref<engine::Object> ListContainer{};
+    engine::Ref<AwaitedList> Awaited{};
 
     void Show(const std::string& title, const std::string& kind, int32_t id);
     void Show(const std::string& title, const std::string& kind, const std::string& id);  // "area", "event"

@@ -8,6 +8,7 @@
 #include "engine/ui/TextInput.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/text/Drafts.h"
 #include "net/session/VaneNetwork.h"
@@ -16,10 +17,10 @@
 #include "state/hub/GameManager.h"
 
 AUTHORED(PanelClan, GUIScreen, PanelNoClan, PanelClanCreate, PanelClanMain, PanelRankList, ClanList,
-         NoClansFound, SearchClanInput, NewClanNameInput, NewClanDescriptionInput, ClanSearchLoadingPanel,
-         NewClanSubmitButton, LabelClanName, LabelClanWarRank, LabelClanProperties, ClanSettingsRank,
-         LabelClanDescription, LabelSectionTitle, LabelRightSideMessage, MainSectionAreas, MainSectionMembers,
-         MainSectionSettings, ClanMemberList, ClanAreaList, ClanMemberListSortButtons,
+         AwaitedClans, NoClansFound, SearchClanInput, NewClanNameInput, NewClanDescriptionInput,
+         ClanSearchLoadingPanel, NewClanSubmitButton, LabelClanName, LabelClanWarRank, LabelClanProperties,
+         ClanSettingsRank, LabelClanDescription, LabelSectionTitle, LabelRightSideMessage, MainSectionAreas,
+         MainSectionMembers, MainSectionSettings, ClanMemberList, ClanAreaList, ClanMemberListSortButtons,
          ClanMemberListSortButtonAlpha, ClanMemberListSortButtonScore, ClanMemberListSortButtonLastOn,
          ClanMemberListSortButtonRank, ClanMemberListSortButtonLevel, StarTabSettings, StarButtonApplicants,
          ClanSettingsDescValue, ClanSettingsInviteValue, ClanSettingsReqScoreValue, ClanSettingsApplicants,
@@ -107,21 +108,20 @@ void PanelClan::OnClanUpdated() {
 
 void PanelClan::RefreshNoClan() {
     SearchClanInput->SetText("");
-    const PackagePointer package = ClanCommon::Request("suggest", OrderKind::Question);
-    LoadClans(package);
+    LoadClans("suggest");
 }
 
 void PanelClan::SearchForClan() {
     const std::string typed = SearchClanInput->Text();
     const std::string_view name = engine::TrimText(typed);
     if (engine::TextLength(name) < ShortestSearch) return;
-    const PackagePointer package = ClanCommon::Request("search", OrderKind::Question);
-    package->AddValue("name", name);
-    LoadClans(package);
+    LoadClans("search", std::string(name));
 }
 
 // The list shows what was asked last.
-void PanelClan::LoadClans(const PackagePointer& package) {
+void PanelClan::LoadClans(const char* type, const std::string& name) {
+    const PackagePointer package = ClanCommon::Request(type, OrderKind::Question);
+    if (!name.empty()) package->AddValue("name", name);
     if (_searchClanVanePackage) _searchClanVanePackage->CancelRequest();
     _searchClanVanePackage = package;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
@@ -134,11 +134,15 @@ void PanelClan::LoadClans(const PackagePointer& package) {
     NoClansFound->SetActive(false);
     ClanSearchLoadingPanel->Fade(0, ListFade, 1, false);
     VaneNetwork::Instance->SessionSend(package);
+    AwaitedClans->Await([this, type, name] {
+        if (!_searchClanVanePackage->Active) LoadClans(type, name);
+    });
 }
 
 void PanelClan::ReceivedClanList(const VanePackage& reply) {
     ClanSearchLoadingPanel->Fade(0, ListFade, 0, true);
     if (!reply.ResponseJSON.Has("clans")) return;
+    AwaitedClans->Came();
     const auto clans = JSONSerializable::ListFromJSON<ServerClan>(reply.ResponseJSON["clans"]);
     ClanList->SetList(MakeListObjects(clans));
     NoClansFound->SetActive(clans.empty());

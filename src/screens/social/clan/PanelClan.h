@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 
+class AwaitedList;
 class GUIButton;
 class GUICard;
 class GUILevelBar;
@@ -37,6 +38,7 @@ class PanelClan : public GUIScreen {
     // ---- set in the layout ----
     Page PanelNoClan{}, PanelClanCreate{}, PanelClanMain{}, PanelRankList{};
     engine::Ref<ScrollInfinite> ClanList{};
+    engine::Ref<AwaitedList> AwaitedClans{};
     Part NoClansFound{};
     engine::Ref<engine::TextInput> SearchClanInput{}, NewClanNameInput{}, NewClanDescriptionInput{};
     Section ClanSearchLoadingPanel{};
@@ -95,7 +97,7 @@ class PanelClan : public GUIScreen {
     void OnTimerEachSecond() override;
 
   private:
-    void LoadClans(const PackagePointer& package);
+    void LoadClans(const char* type, const std::string& name = {});
     void ReceivedClanList(const VanePackage& reply);
     void ShowOwnClan();
     void OnClanUpdated();

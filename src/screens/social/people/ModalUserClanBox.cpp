@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
@@ -130,15 +131,19 @@ void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
     load->Over = [self = engine::Ref(*this), asked = std::weak_ptr(load)] {
         if (self) self->LoadEnded(asked.lock());
     };
-    (page == MainContentUser ? LoadingUser : LoadingClan)->SetActive(true);
+    const Part& loading = page == MainContentUser ? LoadingUser : LoadingClan;
+    loading->SetActive(true);
+    loading->GetBelow<AwaitedList>(engine::Parts::All)->Await();
     VaneNetwork::Instance->SessionSend(load);
 }
 
 void ModalUserClanBox::LoadEnded(const std::shared_ptr<VanePackage>& load) {
     if (load != _currentUpdatePackage) return;
     _currentUpdatePackage = nullptr;
-    LoadingUser->SetActive(false);
-    LoadingClan->SetActive(false);
+    for (const Part& loading : {LoadingUser, LoadingClan}) {
+        loading->GetBelow<AwaitedList>(engine::Parts::All)->Came();
+        loading->SetActive(false);
+    }
 }
 
 void ModalUserClanBox::CancelLoad() {

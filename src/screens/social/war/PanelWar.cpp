@@ -23,9 +23,10 @@ AUTHORED(PanelWar, GUIScreen, PanelWarMain, PanelRankList, PanelOpponentSelect, 
          RankCounterLabel, ScoreCounterLabel, AttacksCounterLabel, DefensesCounterLabel, StashCounter,
          StashLabelContainer, StashParticles, StashButton, StashAltTextLabel, LabelAttacks, LabelAttacksTimer,
          LabelNoRestock, ButtonAttack, ButtonRestock, ButtonTestRaid, OpponentTemplate, OpponentList,
-         OpponentAnimator, RedrawGemLabel, LabelOthers, DeckSelector, DeckSelectText, DefenseDeckTemplate,
-         DefenseDeckAnchor, AnchorWarCardLevel, AnchorWarCardMods, ShadowBottom, ClickRankList,
-         ClickRaidDefenses, ClickAttack, ClickRedraw, ClickDefenseStash, SaveAndSelectDeckForTestRaidOnSelf);
+         AwaitedOpponents, OpponentAnimator, RedrawGemLabel, LabelOthers, DeckSelector, DeckSelectText,
+         DefenseDeckTemplate, DefenseDeckAnchor, AnchorWarCardLevel, AnchorWarCardMods, ShadowBottom,
+         ClickRankList, ClickRaidDefenses, ClickAttack, ClickRedraw, ClickDefenseStash,
+         SaveAndSelectDeckForTestRaidOnSelf);
 
 engine::Ref<PanelWar> PanelWar::Instance;
 

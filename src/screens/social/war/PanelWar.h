@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+class AwaitedList;
 class DeckSelectItem;
 class DeckSelector;
 class GUIButton;
@@ -45,6 +46,7 @@ class PanelWar : public GUIScreen {
     Part ButtonAttack{}, ButtonRestock{}, ButtonTestRaid{};
     engine::Ref<Opponent> OpponentTemplate{};
     Part OpponentList{};
+    engine::Ref<AwaitedList> AwaitedOpponents{};
     engine::Ref<engine::Animator> OpponentAnimator{};
     LabelPart RedrawGemLabel{}, LabelOthers{};  // what others cost now, and when they come for nothing
     engine::Ref<::DeckSelector> DeckSelector{};

@@ -9,6 +9,7 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBoxPay.h"
 #include "gui/counters/InfoBarCampaign.h"
+#include "gui/lists/AwaitedList.h"
 #include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/DeckSelectItem.h"
@@ -128,6 +129,7 @@ void PanelWar::FindOpponents(bool paid) {
         GameManager::Instance->Payments.Send(package);
     } else {
         Util::DestroyChildren(OpponentList.Get());
+        AwaitedOpponents->Await();  // each second another one goes out
         VaneNetwork::Instance->SessionSend(package);
     }
 }
@@ -168,6 +170,7 @@ engine::Routine PanelWar::RevealOpponents(PackagePointer reply) {
         ForgetOpponent();
         co_return;
     }
+    AwaitedOpponents->Came();
     ListOpponents(found["us"]);
     _opponentTimer.StartTimer(static_cast<float>(GameManager::Rules()->WarOpponentLockTime),
                               found["ttl"].Float());

@@ -4,6 +4,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/text/Util.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/flow/event/GUIFullElementEvent.h"
 #include "screens/flow/event/RankingList.h"
@@ -82,6 +83,24 @@ class RankingListTest : public ShopTest {
   private:
     size_t _seen = 0;
 };
+
+TEST_F(RankingListTest, NobodyIsUnrankedUntilTheServerSaysSo) {
+    const auto rank = [] { return GUIFullElementEvent::Shared()->Rank->Text(); };
+    Open("wu");
+    for (const char* nothing : {"{}", R"({"error":"LIST"})"}) {
+        EXPECT_EQ(Asked(), "0 ");
+        Answer(nothing);
+        Frames(60, 0.1);
+        EXPECT_EQ(rank(), "");
+        EXPECT_TRUE(List->Awaited->Words->IsActiveInTree());
+    }
+    EXPECT_EQ(Asked(), "0 ");
+    Answer(R"({"rows":0,"data":[]})");
+    Frames(10, 0.1);
+    EXPECT_EQ(rank(), "Not\nRanked");
+    EXPECT_FALSE(List->Awaited->Words->IsActive()) << "it is empty";
+    EXPECT_EQ(Asked(), "");
+}
 
 TEST_F(RankingListTest, PlacesAreAskedForOnceTheyStayInView) {
     Open("wu");

@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/lists/AwaitedList.h"
 #include "screens/social/chat/ChatListElement.h"
 #include "screens/social/chat/ChatRoom.h"
 #include "screens/social/chat/MessageListElement.h"
@@ -269,6 +270,22 @@ TEST_F(LettersTest, AreReadPageByPage) {
     Panel().ClickMessagesPageButton(1);
     EXPECT_EQ(Panel().LabelMessagePageInfo->Text(), "6-10");
     EXPECT_FALSE(Panel().ButtonMessagePageNext->Host().IsActive());
+}
+
+TEST_F(LettersTest, ThatDoNotComeAreAskedForAnew) {
+    const auto saysSo = [] { return Panel().AwaitedLetters->Words->IsActiveInTree(); };
+    Panel().Show();
+    Tell(R"({"c":[1,0]})");
+    Panel().ClickMessageButton();
+    Answer("{}");
+    Frames(60, 0.1);
+    EXPECT_EQ(Requests("messages"), 2u);
+    EXPECT_TRUE(saysSo());
+    Answer("{}");
+    Tell(R"({"action":"get","c":[1,0],"m":[)" + Letter(1, 1001, 1) + "]}");
+    EXPECT_FALSE(saysSo());
+    Frames(60, 0.1);
+    EXPECT_EQ(Requests("messages"), 2u);
 }
 
 TEST_F(LettersTest, ThatComeWhileTheNewestAreReadAreShown) {

@@ -1,0 +1,36 @@
+#include "gui/lists/AwaitedList.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+
+AUTHORED(AwaitedList, Component, Words);
+
+namespace {
+
+constexpr double Pause = 5;  // seconds
+
+}  // namespace
+
+void AwaitedList::Await(std::function<void()> askAnew) {
+    _askAnew = std::move(askAnew);
+    if (IsWorking() && !_asking.IsRunning()) _asking = StartRoutine(AskAnew());
+}
+
+void AwaitedList::Came() {
+    _askAnew = nullptr;
+    _asking.Stop();
+    Words->SetActive(false);
+}
+
+void AwaitedList::OnEnabled() {
+    if (_askAnew) _asking = StartRoutine(AskAnew());
+}
+
+engine::Routine AwaitedList::AskAnew() {
+    while (true) {
+        co_await engine::RealSeconds(Pause);
+        Words->SetActive(true);
+        const auto askAnew = _askAnew;  // the list may come at once
+        askAnew();
+    }
+}
