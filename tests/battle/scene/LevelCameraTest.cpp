@@ -182,6 +182,25 @@ TEST_F(LevelCameraTest, OnlyANewViewMovesForTheRest) {
     }
 }
 
+// A crypt that the player enters from its far end, in a hand's breadth of those who wait for him.
+TEST_F(LevelCameraTest, InANewViewNobodyStandsBehindTheCards) {
+    GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
+    GameOptions::Instance->ZoomMode = ZoomModeOption::Dynamic;
+    const auto tile = [](int x, int y) { return glm::vec3(89 + 2 * x, 0, 2 * y - 8); };
+    const std::vector<glm::vec3> company{tile(6, 7), tile(2, 3), tile(3, 7), tile(9, 7)};
+    std::vector<glm::vec3> all = company;
+    all.insert(all.end(), {tile(2, 1), tile(5, 1), tile(8, 1)});
+    for (const float width : {1280.F, 1560.F, 960.F}) {
+        SCOPED_TRACE(width);
+        SetScreen(width);
+        Rig->SetCameraZone({100, 0, 0}, {12, 7}, false);
+        Rig->SetPosition({100, 0, 0});
+        Rig->MoveToFrame(company, Covered, all);
+        Frames(90);
+        for (const glm::vec3& one : all) EXPECT_TRUE(IsSeen(one)) << one.x << ' ' << one.z;
+    }
+}
+
 TEST_F(LevelCameraTest, ASquareScreenSeesAsFarToTheSides) {
     const auto width = [&](glm::vec2 screen) {
         engine::Screen::Set(screen, 320);

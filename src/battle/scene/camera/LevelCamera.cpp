@@ -33,6 +33,7 @@ constexpr float NearEnough = 0.05F;  // squared: the rest of the way is not made
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
 constexpr float StepBack = 5;       // ... and how far it steps at a time to show more
+constexpr float LastSteps = 3;      // beyond that, where somebody would be hidden
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;                                // units to either side
 constexpr float WorthAWay = 3;                                   // units nearer to whom there is no room for
@@ -49,30 +50,42 @@ class Onlooker {
         const engine::CameraView view = camera.View();
         _look = view.Projection() * view.FromWorld();
     }
-    // From where the camera comes by this way. The height of a point is that of a figure that is taller than
-    // others.
+    // From where the camera comes by this way.
     bool Sees(glm::vec3 point, glm::vec3 way, float margin) const {
-        const glm::vec3 feet = Ground(point) - way;
-        const float tall = std::max(HeightOfFigure, point.y);
-        glm::vec2 low(std::numeric_limits<float>::max()), high(-low);
-        for (const float side : {-HalfOfFigure, HalfOfFigure})
-            for (const float height : {0.F, tall}) {
-                const glm::vec4 seen = _look * glm::vec4(feet + glm::vec3(side, height, 0), 1);
-                if (seen.w <= 0) return false;
-                const glm::vec2 pixel = (glm::vec2(seen) / seen.w * 0.5F + 0.5F) * _screen;
-                low = glm::min(low, pixel);
-                high = glm::max(high, pixel);
-            }
-        low -= margin * _screen.y;
-        high += margin * _screen.y;
+        const auto figure = PlaceOf(point, way);
+        if (!figure) return false;
+        const glm::vec2 low = figure->Min - margin * _screen.y, high = figure->Max() + margin * _screen.y;
         return glm::all(glm::greaterThanEqual(low, glm::vec2(0))) &&
                glm::all(glm::lessThanEqual(high, _screen)) &&
                std::ranges::none_of(_covered, [&](const engine::Rect& part) {
                    return glm::all(glm::lessThan(low, part.Max())) && glm::all(glm::lessThan(part.Min, high));
                });
     }
+    // The player would look for somebody there, and not beside the picture.
+    bool IsCovered(glm::vec3 point, glm::vec3 way) const {
+        const auto figure = PlaceOf(point, way);
+        return figure && std::ranges::any_of(_covered, [&](const engine::Rect& part) {
+                   return part.Contains(figure->Center());
+               });
+    }
 
   private:
+    // The height of a point is that of a figure that is taller than others.
+    std::optional<engine::Rect> PlaceOf(glm::vec3 point, glm::vec3 way) const {
+        const glm::vec3 feet = Ground(point) - way;
+        const float tall = std::max(HeightOfFigure, point.y);
+        glm::vec2 low(std::numeric_limits<float>::max()), high(-low);
+        for (const float side : {-HalfOfFigure, HalfOfFigure})
+            for (const float height : {0.F, tall}) {
+                const glm::vec4 seen = _look * glm::vec4(feet + glm::vec3(side, height, 0), 1);
+                if (seen.w <= 0) return {};
+                const glm::vec2 pixel = (glm::vec2(seen) / seen.w * 0.5F + 0.5F) * _screen;
+                low = glm::min(low, pixel);
+                high = glm::max(high, pixel);
+            }
+        return engine::Rect{low, high - low};
+    }
+
     const std::vector<engine::Rect>& _covered;
     glm::vec2 _screen;
     glm::mat4 _look{1};
@@ -252,7 +265,7 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
             view.Away += std::round(glm::distance(position + ahead, Ground(point)));
         }
         for (const glm::vec3& point : rest)
-            if (!onlooker.Sees(point, way, margin)) ++view.Rest;
+            if (!onlooker.Sees(point, way, margin)) view.Rest += onlooker.IsCovered(point, way) ? 2 : 1;
         return view;
     };
     const View now = judge(TargetPosition, _targetBack, AtTheRim);
@@ -266,12 +279,13 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
     const glm::vec3 around = glm::distance(TargetPosition, first) > FarthestFrame ? first : TargetPosition;
     const float farthest = CurrentZoomMode() == ZoomModeOption::Dynamic ? -DynamicZoom : 0;
     std::optional<View> best;
+    // In a new view whoever else is there has to be seen too.
+    const auto showsAll = [&](const View& view) { return view.Hidden == 0 && (!isNew || view.Rest == 0); };
     glm::vec3 to = TargetPosition;
     for (const float margin : {Roomy, Tight}) {
-        if (best && best->Hidden == 0) break;
-        for (float back = 0; back <= farthest + StepBack; back += StepBack) {
-            // The last step only for those who have to be seen.
-            if (back > farthest && (farthest == 0 || (best ? *best : now).Hidden == 0)) break;
+        if (best && showsAll(*best)) break;
+        for (float back = 0; back <= farthest + LastSteps * StepBack; back += StepBack) {
+            if (back > farthest && (farthest == 0 || showsAll(best ? *best : now))) break;
             for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
                 for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
                     const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));

@@ -4,6 +4,7 @@
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "foundation/sound/SoundConfig.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/shared/HeroStatsPanel.h"
@@ -96,6 +97,7 @@ void PanelInGame::ShowEffectsOn(const GameHero& hero) {
         for (const auto& card : cards) text += DescribeEffect(*card);
     }
     ShowLine(SelectedEffects, text);
+    engine::Layout::Now(*SelectedEffects->Host().Parent());  // the view shows the hero beside it
 }
 
 void PanelInGame::FilterHand(GameHero* hero) {
