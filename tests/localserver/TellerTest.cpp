@@ -314,6 +314,18 @@ TEST_F(ChangesTest, ABattleOpensBetweenTheHeroesAndTheNearestEnemy) {
     }
 }
 
+// Clients show in red where he could come, also while it is not his turn.
+TEST_F(ChangesTest, WhoeverNeverMovesIsToldToComeNowhere) {
+    Begin();
+    for (const bool stays : {false, true}) {
+        Unit unit = Rules().Muster.Make("goblin", 1);
+        if (stays) unit.Own.Effects["cm"] = 1;
+        Fight->Add(unit);
+        const bool comes = Told->Take().At(0)["gh"].Text().find("|3|2|0|0|") != std::string::npos;
+        EXPECT_NE(comes, stays);
+    }
+}
+
 TEST_F(ChangesTest, TheTurnWaitsForWhoeverHasJoinedOrMay) {
     Begin();
     for (const auto& [side, record] :

@@ -48,7 +48,9 @@ char StatusOf(Side side, Outcome outcome) {
 }  // namespace
 
 Values Records::ValuesOf(const Unit& unit) const {
-    const Stats stats = _battle.StatsOf(unit);
+    Stats stats = _battle.StatsOf(unit);
+    // Clients show how far somebody comes in his next turn; what only holds him now is told by his effects.
+    if (unit.Own.Has("cm")) stats.Move = stats.Sprint = 0;
     return {{unit.MovesLeft, unit.AttacksLeft, unit.AttacksPerTurn, unit.PotionsLeft, unit.Life, stats.Life,
              unit.Power, stats.Move, stats.Sprint, stats.ArmorMelee, stats.ArmorMissile, stats.Range,
              stats.Reach, stats.DamageMelee, stats.DamageMissile, stats.Crit, stats.PowerCost},
