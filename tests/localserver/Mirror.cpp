@@ -297,7 +297,8 @@ std::string Mirror::Print() const {
             text << (cards == &_hand ? "hand " : "play ") << id << ' ' << card[Number] << ' ' << card[6];
             if (cards == &_inPlay)
                 text << " on " << card[On] << ' ' << ToInt(card[Exhausted]) << ToInt(card[Inactive])
-                     << " left " << ToInt(card[Expires]) << " markers " << ToInt(card[Markers]);
+                     << " left " << ToInt(card[Expires]) << " of " << ToInt(card[Total]) << " markers "
+                     << ToInt(card[Markers]);
             text << '\n';
         }
     for (const auto* entries : {&_users, &_zones})

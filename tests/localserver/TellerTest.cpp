@@ -247,10 +247,11 @@ TEST_F(ChangesTest, AllAreTold) {
                                        .IsUpgraded = chance() % 2 == 0,
                                        .On = unit.ID,
                                        .Expires = int(chance() % 3),
+                                       .Lasts = chance() % 2 == 0 ? 3 : 0,
                                        .Markers = int(chance() % 3),
                                        .IsExhausted = chance() % 2 == 0});
          }},
-        {"a state again", inPlay([](Card& card) { card.Markers += 2, ++card.Expires; })},
+        {"a state again", inPlay([](Card& card) { card.Markers += 2, card.Lasts = ++card.Expires + 1; })},
         {"weaker", inPlay([](Card& card) { card.Markers = 0; })},
         {"counted down", inPlay([](Card& card) { --card.Expires; })},
         {"exhausted", inPlay([](Card& card) { card.IsExhausted = !card.IsExhausted; })},

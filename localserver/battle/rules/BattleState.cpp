@@ -35,8 +35,8 @@ constexpr std::string Unit::*UnitTexts[] = {&Unit::Name, &Unit::Key, &Unit::Kind
                                             &Unit::Class};
 constexpr bool Unit::*UnitFlags[] = {&Unit::HasMoved, &Unit::WasHit,  &Unit::IsHidden, &Unit::IsGone,
                                      &Unit::Keeps,    &Unit::IsChest, &Unit::IsFriend, &Unit::WasRaised};
-constexpr int Card::*CardNumbers[] = {&Card::ID,      &Card::Number,  &Card::On,
-                                      &Card::Expires, &Card::Markers, &Card::Was};
+constexpr int Card::*CardNumbers[] = {&Card::ID,      &Card::Number, &Card::On,   &Card::Expires,
+                                      &Card::Markers, &Card::Was,    &Card::Lasts};
 constexpr bool Card::*CardFlags[] = {&Card::IsUpgraded, &Card::IsExhausted, &Card::IsInactive,
                                      &Card::WasUpgraded};
 

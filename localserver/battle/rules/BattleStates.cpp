@@ -69,18 +69,21 @@ Stats Battle::StatsOf(const Unit& unit) const {
 void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
     const CardRule& rule = _rules.Cards.Of(number);
     if (rule.Number == 0) return;
-    const int expires = turns > 0 ? turns : rule.Expires;
+    const int expires = turns > 0 ? turns : rule.Expires, lasts = turns > 1 ? turns : 0;
     const auto same = std::ranges::find_if(
         _now.InPlay, [&](const Card& card) { return card.On == unit && card.Number == number; });
     if (rule.Type == "s" && same != _now.InPlay.end()) {
-        const bool stays = same->Expires == Card::Stays || expires == Card::Stays;
-        same->Expires = stays ? Card::Stays : std::max(same->Expires, expires);
+        if (same->Expires == Card::Stays || expires == Card::Stays)
+            same->Expires = Card::Stays, same->Lasts = 0;
+        else if (expires > same->Expires)
+            same->Expires = expires, same->Lasts = lasts;
         if (same->Markers > 0) ++same->Markers;
         return;
     }
     // It comes from no deck, and goes into none.
     Card card{.ID = NewID(), .Number = number, .Owner = Side::None, .On = unit};
     card.Expires = expires;
+    card.Lasts = lasts;
     // They tell how much it hurts.
     if (rule.Type == "s" && !rule.On.empty()) card.Markers = FirstMarkers + GrowthOf(cause);
     _now.InPlay.push_back(std::move(card));

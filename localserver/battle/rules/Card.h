@@ -19,6 +19,7 @@ struct Card {
     // In play.
     int On = -1;  // the unit that it lies on
     int Expires = Stays;
+    int Lasts = 0;  // of a state that was given for more than one turn: for how many
     int Markers = 0;
     bool IsExhausted = false;  // has acted in this turn
     bool IsInactive = false;   // its rule does not hold now

@@ -93,6 +93,7 @@ std::string Records::Print(const Card& card) const {
                    {"inactive", int(card.IsInactive)},
                    {"expire", std::max(card.Expires, 0)},
                    {"markers", card.Markers}});
+    if (card.Lasts > 0) own["expireTotal"] = card.Lasts;
     return _cards.Record(card.Number, {}, own);
 }
 

@@ -121,13 +121,14 @@ void Teller::EntersPlay(const Card& card) {
     // Clients take it as it is in the card list.
     Opened()["scp"].Add(std::to_string(card.Number) + "|" + Pair(card.ID, card.On));
     CompareCounts({.Expires = _records.ExpiresAfter(card.Number)}, card);
-    if (!card.IsUpgraded) return;
+    if (!card.IsUpgraded && card.Lasts == 0) return;
     _following.push_back(Silent());
     _following.back()["ucc"]["cs"].Add(_records.Print(card));
 }
 
 void Teller::ChangesInPlay(const Card& before, const Card& card) {
-    if (LooksLike(before, card) && before.On == card.On && before.Markers >= card.Markers)
+    if (LooksLike(before, card) && before.On == card.On && before.Markers >= card.Markers &&
+        before.Lasts == card.Lasts)
         return CompareCounts(before, card);
     // A state that was given again, or another card: all is told anew but the turns that are left.
     Opened()["ucc"]["cs"].Add(_records.Print(card));
