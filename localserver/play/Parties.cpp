@@ -70,7 +70,7 @@ std::string TellRest(const Profile& profile, int hero, const World& world, std::
         profile.Decks, [&](const auto& deck) { return IsWell(profile, deck.first, now); });
     if (other != profile.Decks.end()) text += ", or your party \"" + other->second["name"].Text() + "\"";
     text += ".";
-    const int broth = Potions::ForInjuries(world.Cards);
+    const int broth = Potions::ForInjuries(world);
     const char* place = profile.CountOf(broth) > 0    ? "inventory"
                         : Gifts::Hold(profile, broth) ? "rewards"
                                                       : nullptr;
@@ -111,11 +111,9 @@ Party OfDeck(const Profile& profile, const Json& deck, const World& world) {
     party.Deck = CardsFor(party.Members, profile, deck["cards"], world.Cards);
     party.LeastCards = int(world.Rules["decksize_min"].Int());
     party.LeastOfClass = int(world.Rules["deck_min_cards_per_hero"].Int());
-    for (const auto& [number, copies] : profile.Cards) {
-        const CardList::Card* card = world.Cards.Find(number);
-        if (card && card->Type == "c" && card->SubType != "mi" && copies.Number > 0)
+    for (const auto& [number, copies] : profile.Cards)
+        if (world.Rulebook.Cards.Of(number).IsDrunkInBattles && copies.Number > 0)
             party.Potions[number] = copies.Number;
-    }
     return party;
 }
 

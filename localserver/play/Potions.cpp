@@ -9,7 +9,9 @@
 
 namespace {
 
-bool IsDrunkAtHome(const CardList::Card& card) { return card.Type == "c" && card.SubType == "mi"; }
+bool IsDrunkAtHome(const CardList::Card& card, const World& world) {
+    return card.Type == "c" && !world.Rulebook.Cards.Of(card.ID).IsDrunkInBattles;
+}
 
 Json Teach(Request& request, int hero, const Json& lesson) {
     if (!Experience::CanLearn(request.Player.Heroes.at(hero)))
@@ -39,7 +41,7 @@ namespace Potions {
 Json Drink(Request& request) {
     const int id = request.Int("id"), hero = request.Int("heroid");
     const CardList::Card* card = request.Game.Cards.Find(id);
-    if (!card || !IsDrunkAtHome(*card)) throw Refusal("CONSUME", "This cannot be drunk here.");
+    if (!card || !IsDrunkAtHome(*card, request.Game)) throw Refusal("CONSUME", "This cannot be drunk here.");
     request.Player.AddCards(id, -1);
     Json reply = Json::Object();
     if (card->IsForHeroes) {
@@ -55,9 +57,9 @@ Json Drink(Request& request) {
     return reply;
 }
 
-int ForInjuries(const CardList& cards) {
-    for (const auto& [id, card] : cards.All())
-        if (IsDrunkAtHome(card) && card.IsForHeroes && card.Values["teaches"].IsNull()) return id;
+int ForInjuries(const World& world) {
+    for (const auto& [id, card] : world.Cards.All())
+        if (IsDrunkAtHome(card, world) && card.IsForHeroes && card.Values["teaches"].IsNull()) return id;
     return 0;
 }
 

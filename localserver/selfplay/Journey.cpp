@@ -103,7 +103,7 @@ Party Journey::Company() const {
         if (!card || number < 1) continue;
         if (card->Type == "a" && classes.find(card->Class) != std::string::npos)
             playable.insert(playable.end(), std::size_t(std::min(number, CopiesOfOne)), card);
-        if (card->Type == "c" && !card->IsForHeroes) party.Potions[id] = number;
+        if (_rules.Cards.Of(id).IsDrunkInBattles) party.Potions[id] = number;
     }
     std::ranges::stable_sort(playable, std::greater(), &CardList::Card::Rarity);
     for (const CardList::Card* card : playable)

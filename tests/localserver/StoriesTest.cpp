@@ -314,6 +314,18 @@ TEST(Stories, PotionsThatWereBoughtWhileABattleWaitedAreThereWhenHeComesBack) {
     EXPECT_TRUE(told.At(told.Size() - 1).Has("spent")) << told.Print();
 }
 
+// Whatever it does there.
+TEST(Stories, APotionIsForBattlesUnlessItIsDrunkAtHome) {
+    const auto potion = [](int id, const char* kind) {
+        return Json{{"id", id}, {"type", "c"}, {"sub", kind}, {"while", Json{{"armor", 2}}}};
+    };
+    constexpr int Oil = 1, Broth = 2;
+    const Rulebook rules{CardRules(Json::List({potion(Oil, "po"), potion(Broth, "mi")})), {}};
+    Battle battle(rules, Board({{"b", Json::List({0, 0, 9, 9})}}), 1);
+    for (const int bought : {Oil, Broth}) battle.Pack(bought, 2);
+    EXPECT_EQ(battle.Now().PilesOf(Side::Player).Potions, (std::map{std::pair(Oil, 2)}));
+}
+
 TEST(Stories, APotionIsDrunkOnceInATestToo) {
     constexpr int Draught = 77;
     Occasion occasion;

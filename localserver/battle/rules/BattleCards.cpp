@@ -293,8 +293,7 @@ void Battle::Deal(Side side, const Party& party) {
 }
 
 void Battle::Pack(int card, int owned) {
-    const CardRule& rule = _rules.Cards.Of(card);
-    if (rule.Type != "c" || rule.Does.empty()) return;
+    if (!_rules.Cards.Of(card).IsDrunkInBattles) return;
     Piles& piles = _now.PilesOf(Side::Player);
     piles.Potions[card] = std::min(owned, MostPotions - piles.Drunk[card]);
 }

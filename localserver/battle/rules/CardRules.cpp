@@ -87,6 +87,7 @@ CardRule ReadValues(const Json& card) {
     rule.Number = int(card["id"].Int());
     rule.Name = card["name"].Text();
     rule.Type = card["type"].Text();
+    rule.IsDrunkInBattles = rule.Type == "c" && card["sub"].Text() != "mi";
     rule.Class = card.Has("class") ? card["class"].Text() : "x";
     rule.Rarity = int(card["rarity"].Int());
     rule.IsHelpful = (card["scope"].Int() & Helps) != 0;

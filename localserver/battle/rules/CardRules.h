@@ -20,6 +20,7 @@ struct CardRule {
     std::string Type{};   // "a" ability, "c" potion, "s" state, "r" vengeance ...
     std::string Class{};  // "x" is for all
     int Rarity = 0;
+    bool IsDrunkInBattles = false;  // a potion; all others are drunk at home
     bool IsHarmful = false, IsHelpful = false;
     int Power = 0;
     Attacks Attack = Attacks::No;
