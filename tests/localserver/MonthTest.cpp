@@ -42,6 +42,8 @@ class Month : public ServerTest {
     // ---- what he does ----
     void Arm();
     void Fight();
+    void Compete();
+    void FightIn(const Json& area);
     void Raid();
     void End(const std::string& battle, const std::string& source);
     void OpenGifts();
@@ -118,15 +120,24 @@ void Month::Arm() {
     EXPECT_TRUE(reply.Has("deck")) << reply.Print();
 }
 
-// He goes on along his road, or enters any area that he sees. His clan's and the gauntlet tempt him most.
+// He goes on along his road, or enters any area that he sees.
 void Month::Fight() {
     const Json& areas = std::as_const(Info)["campaign"]["areas"];
     Json area = areas.At(std::size_t(Below(int(areas.Size()))));
     const std::int64_t next = Info["campaign"]["areaID"].Int();
-    for (const Json& one : areas.AsItems()) {
-        const bool isTempting = one["type"].Text() == "Clan" || one["cp"].Text() == "gauntlet";
-        if ((isTempting || one["ID"].Int() == next) && Below(3) == 0) area = one;
-    }
+    for (const Json& one : areas.AsItems())
+        if (one["ID"].Int() == next && Below(3) == 0) area = one;
+    FightIn(area);
+}
+
+// Some things are paid only to those who come often: his clan's quest, and a place in the gauntlet.
+void Month::Compete() {
+    const Json areas = std::as_const(Info)["campaign"]["areas"];
+    for (const Json& area : areas.AsItems())
+        if (area["type"].Text() == "Clan" || area["cp"].Text() == "gauntlet") FightIn(area);
+}
+
+void Month::FightIn(const Json& area) {
     Values values{{"area", area["ID"].Text()}, {"deckID", "1"}};
     const Json& modes = area["chl"]["t"];
     if (area["cpl"].Int() == 1 && area["og"].Int() == 0 && modes.Size() > 0 && Below(2) == 0)
@@ -352,6 +363,7 @@ TEST_F(Month, AllThatAPlayerGetsIsAnnouncedAndAllThatIsAnnouncedComes) {
         }
         Info = Ann.Play("fullinfo");
         Arm();
+        Compete();
         for (int step = 0; step < 14; ++step) {
             Info = Ann.Play("fullinfo");
             TakeLogin();
