@@ -74,7 +74,8 @@ BattleLink::BoardState LevelManager::DescribeState() const {
         const Coordinate& pos = hero->Pos();
         state.Digested += fmt::format("{}{}{}", pos.X, pos.Y, hero->Life());
         state.Readable += fmt::format("{}:{},{}/{} ", hero->HeroID, pos.X, pos.Y, hero->Life());
-        state.Spent += fmt::format(" {}/{}", hero->MovesLeft(), hero->AttacksLeft());
+        state.Spent += fmt::format(" {}/{}/{}/{}", hero->MovesLeft(), hero->AttacksLeft(),
+                                   hero->GetStat(Stat::Power), hero->GetStat(Stat::PotionsLeftInTurn));
     }
     state.Readable += 'C';
     for (const CardPointer& card : ByID(CardsInPlay())) {

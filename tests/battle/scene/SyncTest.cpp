@@ -37,13 +37,14 @@ TEST_F(SyncTest, TheDigestIsTheServers) {
     }
 }
 
-TEST_F(SyncTest, ABlowThatMissesChangesTheBoardToo) {
+TEST_F(SyncTest, ABlowThatMissesAndAPotionChangeTheBoardToo) {
     GameHero& hero = AddHero(1, 55, {0, 1});
-    hero.UpdateStat(Stat::AttacksLeft, 1);
-    const BattleLink::BoardState before = Board->DescribeState();
-    hero.UpdateStat(Stat::AttacksLeft, 0);
-    EXPECT_EQ(Board->DescribeState().Readable, before.Readable);
-    EXPECT_NE(Board->DescribeState().Spent, before.Spent);
+    for (const Stat stat : {Stat::AttacksLeft, Stat::Power, Stat::PotionsLeftInTurn}) {
+        const BattleLink::BoardState before = Board->DescribeState();
+        hero.UpdateStat(stat, 1);
+        EXPECT_EQ(Board->DescribeState().Readable, before.Readable);
+        EXPECT_NE(Board->DescribeState().Spent, before.Spent) << engine::EnumName(stat);
+    }
 }
 
 TEST_F(SyncTest, ABattleThatLoadsEndsWhenItShows) {
