@@ -140,16 +140,24 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
                ""},
               {"the attacker is gone", true, [&] { engine::Destroy(Archer->Host()); }, ""}};
     const int32_t life = Foe->Life();
-    for (const auto& [armor, left, told] : {std::tuple(4, life, "This blow would not get through the armor."),
-                                            {2, life, "This blow would take 0 to 2 of {} life."},
-                                            {0, 3, "This blow would take 2 to 4 of {} life."},
-                                            {0, 2, "This blow would fell the target."},
-                                            {0, life, "This blow would take 2 to 4 of {} life."}}) {
-        Foe->UpdateStat(Stat::ArmorMelee, armor);
-        Foe->UpdateStat(Stat::Life, left);
+    const struct {
+        int32_t Damage, Crit, Armor, Left;
+        const char* Told;
+    } blows[]{{3, 0, 4, life, "This blow would not get through the armor."},
+              {3, 1, 4, life, "Only a critical hit could get through the armor."},
+              {3, 0, 2, life, "This blow would take 0 to 2 of {} life."},
+              {3, 0, 0, 3, "This blow would take 2 to 4 of {} life."},
+              {3, 0, 0, 2, "This blow would fell the target."},
+              {1, 0, 0, life, "This blow would take 1 to 2 of {} life."},
+              {3, 1, 0, life, "This blow would take 2 to 4 of {} life, and more with a critical hit."}};
+    for (const auto& blow : blows) {
+        Archer->UpdateStat(Stat::DamageMelee, blow.Damage);
+        Archer->UpdateStat(Stat::Crit, blow.Crit);
+        Foe->UpdateStat(Stat::ArmorMelee, blow.Armor);
+        Foe->UpdateStat(Stat::Life, blow.Left);
         Archer->Select();
         Tap(Action::Melee, Foe, false);
-        EXPECT_EQ(boxes.Text, fmt::format(fmt::runtime(told), left));
+        EXPECT_EQ(boxes.Text, fmt::format(fmt::runtime(blow.Told), blow.Left));
     }
     for (const auto& answer : cases) {
         SCOPED_TRACE(answer.Name);

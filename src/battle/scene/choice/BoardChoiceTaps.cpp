@@ -25,13 +25,20 @@ bool LongPressAttacks() {
 
 // How much a blow beside somebody is worth.
 std::string TellBlow(const GameHero& hero, const GameHero& target) {
+    constexpr int32_t Plenty = 100;  // no blow is below 1
     const int32_t damage = hero.DamageMelee(), armor = target.TakenOffNextBlow(Stat::ArmorMelee);
-    const int32_t least = ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), damage, 0);
-    const int32_t low = std::max(least - armor, 0), high = std::max(2 * damage - least - armor, 0);
-    if (high == 0) return "This blow would not get through the armor.";
+    const int32_t usual = hero.GetInitialStat(Stat::DamageMelee);
+    const int32_t spread = damage + Plenty - ServerHero::GetLeastDamage(usual, damage, Plenty);
+    const int32_t low = std::max(ServerHero::GetLeastDamage(usual, damage, 0) - armor, 0);
+    const int32_t high = std::max(damage + spread - armor, 0);
     if (low >= target.Life()) return "This blow would fell the target.";
+    const bool mayBeCritical = hero.Crit() > 0;
+    if (high == 0)
+        return mayBeCritical ? "Only a critical hit could get through the armor."
+                             : "This blow would not get through the armor.";
     const std::string taken = low == high ? std::to_string(low) : fmt::format("{} to {}", low, high);
-    return fmt::format("This blow would take {} of {} life.", taken, target.Life());
+    return fmt::format("This blow would take {} of {} life{}.", taken, target.Life(),
+                       mayBeCritical ? ", and more with a critical hit" : "");
 }
 
 }  // namespace
