@@ -169,7 +169,10 @@ TEST_F(OverlaysTest, AMerchantSellsOneThingAtATimeAndAsksBeforeThePlayerGoes) {
     Frames(12);
     ASSERT_EQ(bought.size(), 1U);
     const auto reply = VanePackage::Make("play", OrderKind::Once);
+    reply->DisplayToUserError = true;
+    reply->ErrorText = "You cannot pay for that.";
     Boxes().ShopRefused(bought[0], *reply);
+    EXPECT_EQ(GUIRoot::Instance->ErrorMessage->Title->Text(), "Purchase Failed: You cannot pay for that.");
     Boxes().EnableShop(true, true);
     EXPECT_EQ(Campaign->Gold, 100);
 

@@ -28,7 +28,7 @@ class ShopInterface : public GUIElement {
     void Show(const BattleBoxes::Shop& shop);
     bool IsVisible() const { return Content->IsActive(); }  // also below a paused battle
     void CardBought(int32_t slot, const BattleBoxes::Cards& cards);
-    void CardRefused(const BattleBoxes::Purchase& purchase);
+    void CardRefused(const BattleBoxes::Purchase& purchase, const VanePackage& reply);
     void EnableDone(bool enable);
     void ClickDone();
     void ClickOutside() { StoreLists->ClearSelection(); }

@@ -15,8 +15,8 @@ void ShownBattleBoxes::ShopBought(int32_t slot, const Cards& stock) {
     ShopInterface::Instance->CardBought(slot, stock);
 }
 
-void ShownBattleBoxes::ShopRefused(const Purchase& purchase, VanePackage&) {
-    ShopInterface::Instance->CardRefused(purchase);
+void ShownBattleBoxes::ShopRefused(const Purchase& purchase, VanePackage& reply) {
+    ShopInterface::Instance->CardRefused(purchase, reply);
 }
 
 void ShownBattleBoxes::EnableShop(bool buying, bool leaving) {
