@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr double SecondsOfTitle = 2.8;  // with its line it is read, too
 constexpr const char *PlainMusic = "battle_road", *KnowsBasicCards = "basic cards";
 
 // "turn 3" is a word and what it means.
@@ -41,11 +40,8 @@ Scene::Scene(const Level& level) : _level(level), _nextWave(int(level["every"].I
     if (level.Authored().Has("tags")) _told["lo"]["tags"] = level["tags"];
     if (level.Authored().Has("waves")) CountWaves(1);
     if (level.Authored().Has("title"))
-        Add(Json::List({{{"t", "gm"},
-                         {"title", level["title"]},
-                         {"stitle", level["stake"]},
-                         {"look", "banner"},
-                         {"dur", SecondsOfTitle}}}));
+        Add(Json::List(
+            {{{"t", "gm"}, {"title", level["title"]}, {"stitle", level["stake"]}, {"look", "banner"}}}));
 }
 
 Scene::Scene(const Level& level, const Json& saved)

@@ -15,6 +15,11 @@ const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
 const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
                          "ncam", "nlm", "nn",  "nt", "nw", "obj",    "tut"};
 
+// Of a banner, with its line.
+double SecondsToRead(const Json& banner) {
+    return 1.5 + double((banner["title"].Text() + banner["stitle"].Text()).size()) / 25;
+}
+
 // There is no card that it could take.
 bool IsInVain(const Json& step, const Battle& battle) {
     const auto read = Step::Read(step);
@@ -78,6 +83,7 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (shown.IsNull()) return;
     if (Talking.contains(code) && !std::exchange(_isTalking, true)) shown["ngs"] = "Story";
     if (MayBeSkipped.contains(code)) shown["sk"] = 1;
+    if (code == "gm" && !shown.Has("dur")) shown["dur"] = SecondsToRead(shown);
     if (code == "obj") _told["ob"] = element["txt"];
     if (code == "mus") _told["lm"] = element["lm"];
     if (code == "nlm") _told["lmd"][element["key"].Text()] = element["val"];
