@@ -6,6 +6,7 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/GUILevelBadge.h"
+#include "net/boxes/NetBoxes.h"
 #include "screens/battle/overlays/DeckShuffle.h"
 #include "screens/battle/overlays/ModalWarInfo.h"
 #include "screens/battle/overlays/ShopInterface.h"
@@ -171,8 +172,14 @@ TEST_F(OverlaysTest, AMerchantSellsOneThingAtATimeAndAsksBeforeThePlayerGoes) {
     const auto reply = VanePackage::Make("play", OrderKind::Once);
     reply->DisplayToUserError = true;
     reply->ErrorText = "You cannot pay for that.";
+    struct Banner : NetBoxes {
+        std::string Text{};
+        void ShowConnectionError(const std::string& text) override { Text = text; }
+    } banner;
+    NetBoxes::Use(&banner);
     Boxes().ShopRefused(bought[0], *reply);
-    EXPECT_EQ(GUIRoot::Instance->ErrorMessage->Title->Text(), "Purchase Failed: You cannot pay for that.");
+    NetBoxes::Forget(banner);
+    EXPECT_EQ(banner.Text, "Purchase Failed: You cannot pay for that.");
     Boxes().EnableShop(true, true);
     EXPECT_EQ(Campaign->Gold, 100);
 
