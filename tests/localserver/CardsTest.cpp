@@ -599,6 +599,21 @@ TEST_F(CardsTest, AChestIsNobodysEnemy) {
     EXPECT_EQ(Battle(Rules(), State.Save()).StatsOf(Of(Hero)).Range, 5) << "he is alone with them";
 }
 
+TEST_F(CardsTest, AChestSaysHowManyTurnsItHasLeft) {
+    Battle battle(Rules(), State.Save());
+    const int chest = battle.Add(Rules().Muster.Make("chest", 1));
+    for (const int left : {4, 3, 2, 1}) {
+        const auto countdown = std::ranges::find(battle.Now().InPlay, chest, &Card::On);
+        ASSERT_NE(countdown, battle.Now().InPlay.end());
+        EXPECT_EQ(countdown->Markers, left);
+        for (int side = 0; side < 2; ++side) {
+            battle.Do({}, Nobody);
+            battle.BeginTurn(Nobody);
+        }
+    }
+    EXPECT_TRUE(battle.Now().Find(chest)->IsGone);
+}
+
 TEST_F(CardsTest, StatesThatContradictEachOtherKeepTheirWord) {
     State.Sight = 2;
     Lie(106, Hero);  // wind in the dark

@@ -148,6 +148,7 @@ class Battle {
     // States.
     // Lays a card on somebody, or makes the same state on him stronger.
     void Lay(int number, int unit, int turns, const Cause& cause);
+    void ShowTurns(Card& card) const;
     void Leave(int card);
     void LeaveAll(int card);  // and those like it
     // Cards in play that wait for this: "start", "end", "attack", "hit", "struck", "ally falls".

@@ -86,7 +86,13 @@ void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
     card.Lasts = lasts;
     // They tell how much it hurts.
     if (rule.Type == "s" && !rule.On.empty()) card.Markers = FirstMarkers + GrowthOf(cause);
+    ShowTurns(card);
     _now.InPlay.push_back(std::move(card));
+}
+
+// What somebody is by nature counts its turns in markers, which clients show over him.
+void Battle::ShowTurns(Card& card) const {
+    if (_rules.Cards.Of(card).Type == "i") card.Markers = std::max(card.Expires, 0);
 }
 
 void Battle::Leave(int card) {
@@ -147,6 +153,7 @@ void Battle::CountDown(Side side, bool harmful) {
         const bool isThisTurn = card.Expires == 0;
         const bool countsAtEnd = _rules.Cards.Of(card).IsHarmful && card.Number != unbalanced;
         if (isThisTurn ? harmful : countsAtEnd == harmful && --card.Expires == 0) over.push_back(card.ID);
+        ShowTurns(card);
     }
     for (const int card : over) Leave(card);
     if (harmful) return;

@@ -16,6 +16,8 @@ constexpr float FarthestAbove = 0.1F;  // of the screen: whose feet are farther 
 
 void HeroHud::Init(GameHero& hero) {
     _gh = hero;
+    const glm::vec3 feet = Host().Transform().Position();
+    Host().Transform().SetPosition({feet.x, hero.SpeechPosition().Transform().Position().y, feet.z});
     DoInit();
     _place = Host().Transform().LocalPosition();
 }

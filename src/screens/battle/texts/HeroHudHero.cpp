@@ -27,11 +27,7 @@ int HeartPulseOf(int32_t life, int32_t most) {
 
 }  // namespace
 
-void HeroHudHero::DoInit() {
-    HideAll();
-    const glm::vec3 feet = Host().Transform().Position();
-    Host().Transform().SetPosition({feet.x, _gh->SpeechPosition().Transform().Position().y, feet.z});
-}
+void HeroHudHero::DoInit() { HideAll(); }
 
 void HeroHudHero::HideAll() {
     for (const auto& label : {Life, Power}) label->Host().SetActive(false);
