@@ -11,6 +11,7 @@
 #include "engine/core/Surely.h"
 #include "engine/scene/MeshRenderer.h"
 #include "engine/scene/ParticlePlayer.h"
+#include "engine/scene/SpriteRenderer.h"
 #include "foundation/look/EffectConfig.h"
 #include "foundation/look/EffectSource.h"
 #include "state/cards/ServerCard.h"
@@ -127,6 +128,24 @@ TEST_F(OngoingEffectTest, EffectsChangeTheirUnitAndGiveHimBack) {
     Rebuild();
     EXPECT_EQ(Idle->IdleSpeed, -1);
     EXPECT_EQ(brightness(), 1);
+}
+
+TEST_F(OngoingEffectTest, TheRingHasTheColourOfWhatLiesOnHim) {
+    Load(
+        R"(<object name="templates"><object name="dazed"><BaseEffectOngoing/><HeroCircleColor CircleColor="#FF0"/></object></object>)");
+    Load(
+        R"(<object><GameOptions/><GameConfig HeroHUDCircle="Ring" HudNeutral="#F00"/><object name="Ring"><SpriteRenderer/></object></object>)");
+    const auto ring = [&] { return Hero->Host().GetBelow<engine::SpriteRenderer>()->Color; };
+    Hero->EffectsManager = Manager;
+    Hero->UpdateHudColor(false);
+    const engine::Color own = ring();
+    Play("dazed");
+    Rebuild();
+    Frames();
+    EXPECT_EQ(ring(), *engine::Color::Parse("#FF0"));
+    Cards.clear();
+    Rebuild();
+    EXPECT_EQ(ring(), own);
 }
 
 TEST_F(OngoingEffectTest, CopiesMoveAlikeWheneverTheyWereMade) {

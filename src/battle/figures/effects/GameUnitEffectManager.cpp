@@ -21,11 +21,13 @@ void GameUnitEffectManager::OnLateFrame() {
 
 void GameUnitEffectManager::Rebuild() {
     const WantedEffects wanted = Wanted();
+    bool hasEnded = false;
     _currentEffects.RemoveIf([&](const std::string& name, const auto& effect) {
         if (effect && wanted.Has(name)) return false;
         if (effect) effect->Disable();
-        return true;
+        return hasEnded = true;
     });
+    if (hasEnded) _hero->UpdateHudColor(false);  // the ring may have had a colour of its own
     for (const auto& [name, card] : wanted) {
         if (_currentEffects.Has(name) || !EffectConfig::Instance) continue;
         const engine::Object* source = EffectConfig::Instance->GetOngoingEffect(name);
