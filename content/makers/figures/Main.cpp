@@ -267,6 +267,7 @@ class Set {
         BakedLight light;
         light.Ground = true;
         light.Reach = 0.9f;
+        std::vector<Piece*> looks;
         for (auto& obstacle : _obstacles) {
             Piece& piece = Own(obstacle->Solid, light);
             _things.push_back(&piece);
@@ -275,13 +276,20 @@ class Set {
             const std::string model = "Obstacles/" + obstacle->Solid.Name;
             const fs::path folder = isShipped ? _content / "shipped" : _bundles / "obst";
             if (obstacle->IsSeen()) AddModel(folder / (model + ".glb"), piece);
+            for (Model& look : obstacle->Looks) {
+                Piece& other = Own(look, light);
+                looks.push_back(&other);
+                all += other.Recipe();
+                AddModel(folder / model / (look.Name + ".glb"), other);
+            }
             AddText(isShipped ? folder / "templates" / (model + ".xml") : folder / (model + ".tmpl"),
                     Template(*obstacle, model));
         }
-        AddSheet("obstacles", all, [this] {
+        AddSheet("obstacles", all, [this, looks] {
             std::vector<const Model*> models;
             models.reserve(_pieces.size());
             for (Piece* piece : _things) models.push_back(&piece->Done());
+            for (Piece* piece : looks) models.push_back(&piece->Done());
             return sheets::Parade(models, 6, 300);
         });
     }

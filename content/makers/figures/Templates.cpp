@@ -151,7 +151,8 @@ std::string Moved(const Voice& voice, const Model& solid) {
     return content;
 }
 
-// Draws one of the shades of a figure. Nothing else differs from his portrait.
+// Draws one of the shades of a figure, and makes him a little stouter or taller. Nothing else differs from
+// his portrait.
 std::string Shaded(const Figure& figure) {
     if (figure.Shades.empty()) return "";
     std::string shades, surfaces;
@@ -159,8 +160,27 @@ std::string Shaded(const Figure& figure) {
     for (const Model::Part& part : figure.Solid.Parts)
         if (!part.Solid.Faces.empty()) surfaces += (surfaces.empty() ? "" : "; ") + part.Name;
     return fmt::format(
-        "                <ColorVariance Colors=\"{}\"\n                               Renderers=\"{}\"/>\n",
+        "                <ColorVariance Colors=\"{}\"\n                               Renderers=\"{}\"/>\n"
+        "                <ScaleVariance Offset=\"1\" ScaleDelta=\"0.06\"/>\n",
         shades, surfaces);
+}
+
+// One of its bodies shows, in one of several shades, and none is quite as tall as its neighbour.
+std::string Varied(const Obstacle& obstacle, const std::string& model) {
+    if (obstacle.Looks.empty()) return "";
+    std::string bodies = "Body", surfaces = bodies, others;
+    for (const Model& look : obstacle.Looks) {
+        bodies += "; " + look.Name;
+        surfaces += fmt::format("; {}/Shape", look.Name);
+        others += fmt::format(
+            "            <object name=\"{0}\" active=\"false\"><ModelInstance Model=\"{1}/{0}\"/></object>\n",
+            look.Name, model);
+    }
+    return fmt::format(
+        "        <at path=\"RotateObject\"><MeshVariance Offset=\"1\" Meshes=\"{}\"/>\n"
+        "            <ColorVariance Offset=\"2\" Colors=\"#FFFFFF; #F6EACB; #DDE9F2; #E4EED4; #F2DDD2\" "
+        "Renderers=\"{}\"/><ScaleVariance Offset=\"3\" ScaleDelta=\"0.07\"/>\n{}        </at>\n",
+        bodies, surfaces, others);
 }
 
 }  // namespace
@@ -217,6 +237,7 @@ std::string Template(const Obstacle& obstacle, const std::string& model) {
                                   own));
     std::string content = fmt::format("        <GameObstacle {} RotateObject=\"RotateObject\"/>\n", own);
     content += fmt::format("        <ModelInstance Model=\"{}\"/>\n", model);
+    content += Varied(obstacle, model);
     content += At("Speech", "GameMapObjectTag Label=\"speech\"");
     if (obstacle.Breaks)
         content +=

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace {
 
 using glm::vec3;
@@ -57,6 +59,12 @@ TEST(Obstacles, StandOnTheirTiles) {
             ASSERT_LT(p.x, 2 * obstacle.SizeX - 1 + over);
             ASSERT_LT(p.z, 2 * obstacle.SizeY - 1 + over);
         });
+        for (const Model& look : obstacle.Looks)
+            EachPoint(look, [&](vec3 p) {
+                const float over = p.y > 1 ? 0.5f : 0.2f;
+                ASSERT_LT(std::abs(p.x), obstacle.SizeX + over) << look.Name;
+                ASSERT_LT(std::abs(p.z), obstacle.SizeY + over) << look.Name;
+            });
     }
 }
 

@@ -11,6 +11,7 @@ struct Obstacle {
     Model Solid;
     int SizeX = 1, SizeY = 1;
     bool BlocksSight = false, Breaks = false;
+    std::vector<Model> Looks{};  // other bodies, so that no two neighbours are twins
 
     bool IsSeen() const;  // not all have a shape
 };

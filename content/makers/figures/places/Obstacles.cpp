@@ -2,24 +2,42 @@
 #include "figures/places/Props.h"
 
 #include <algorithm>
+#include <string>
+#include <type_traits>
 
 using glm::vec3;
 
 namespace {
 const Colour Stone = Hex(0xA4A6A8), Moss = Hex(0x86A456), Cold = Hex(0x8A93AA), Wood = Hex(0x9A6A44);
 
+// Makes one shape, or another one for each look.
+struct Maker {
+    template <class Make>
+    Maker(Make make)
+        : Of([make](unsigned look) {
+              if constexpr (std::is_invocable_v<Make, unsigned>)
+                  return make(look);
+              else
+                  return make();
+          }) {}
+    std::function<Shape(unsigned look)> Of;
+};
+
 struct Kind {
     const char* Name;
     int SizeX, SizeY;
     bool BlocksSight, Burns;
     float Top;  // where speech starts
-    std::function<Shape()> Make;
+    Maker Make;
     bool Breaks = false;
+    unsigned Looks = 1;  // so many shapes it has: the first one is painted on cards
 };
 
-Shape Barrels() {
+// Three of them; or two upright ones and a sack.
+Shape Barrels(unsigned look) {
     Shape group = props::Barrel(1.0f).Moved({-0.42f, 0, 0.30f});
     group.Add(props::Barrel(0.85f).Turned(50, {0, 1, 0}).Moved({0.44f, 0, 0.38f}));
+    if (look == 1) return group.Add(props::Sack(1.05f, 5).Turned(40, {0, 1, 0}).Moved({0.02f, 0, -0.46f}));
     return group.Add(props::Barrel(0.90f)
                          .Moved({0, -0.45f, 0})
                          .Turned(90, {0, 0, 1})
@@ -27,11 +45,14 @@ Shape Barrels() {
                          .Moved({0.05f, 0.35f, -0.50f}));
 }
 
-Shape Crates() {
-    Shape group = props::Crate(0.95f, Wood).Turned(8, {0, 1, 0}).Moved({-0.42f, 0, -0.30f});
-    group.Add(props::Crate(0.80f, Wood * 0.92f).Turned(-14, {0, 1, 0}).Moved({0.52f, 0, -0.36f}))
-        .Add(props::Crate(0.72f, Wood * 1.08f).Turned(30, {0, 1, 0}).Moved({-0.36f, 0.95f, -0.30f}));
-    return group.Add(props::Sack(0.85f, 3).Moved({0.45f, 0, 0.50f}));
+// The upper one lies elsewhere, and so does what leans on them.
+Shape Crates(unsigned look) {
+    const float side = look == 1 ? -1.0f : 1.0f;
+    Shape group = props::Crate(0.95f, Wood).Turned(8, {0, 1, 0}).Moved({-0.42f * side, 0, -0.30f});
+    group.Add(props::Crate(0.80f, Wood * 0.92f).Turned(-14, {0, 1, 0}).Moved({0.52f * side, 0, -0.36f}))
+        .Add(props::Crate(0.72f, Wood * 1.08f).Turned(30, {0, 1, 0}).Moved({-0.36f * side, 0.95f, -0.30f}));
+    if (look == 2) return group.Add(props::Barrel(0.78f).Turned(20, {0, 1, 0}).Moved({0.40f, 0, 0.46f}));
+    return group.Add(props::Sack(0.85f, 3 + look).Moved({0.45f * side, 0, 0.50f}));
 }
 
 // A stone with a sign that means: something should stand here.
@@ -64,13 +85,15 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
     static const std::vector<Kind> kinds = {
         {"default", 1, 1, false, false, 1.8f, Unknown},
         {"empty", 1, 1, false, false, 1.0f, [] { return Shape(); }},
-        {"rock", 1, 1, false, false, 1.3f, [] { return props::Boulders(0.80f, 4, 12, Stone, Moss); }},
+        {"rock", 1, 1, false, false, 1.3f,
+         [](unsigned look) { return props::Boulders(0.80f, 4, 12 + look * 5, Stone, Moss); }, false, 3},
         {"boulder", 1, 1, true, false, 2.2f,
-         [] {
-             return props::Rock(1.05f, 5, Stone, Moss)
+         [](unsigned look) {
+             return props::Rock(1.05f, 5 + look * 6, Stone, Moss)
                  .Scaled({0.88f, 1.5f, 0.88f})
-                 .Add(props::Boulders(0.85f, 4, 31, Stone * 0.95f, Moss));
-         }},
+                 .Add(props::Boulders(0.85f, 4, 31 + look, Stone * 0.95f, Moss));
+         },
+         false, 3},
         {"rocks", 2, 1, true, false, 1.7f,
          [] {
              return props::Boulders(0.95f, 5, 3, Stone, Moss)
@@ -79,21 +102,28 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
                  .Add(props::Bush(0.45f, 2, Hex(0x6E9A4A)).Moved({1.55f, 0, -0.45f}));
          }},
         {"tree", 1, 1, true, true, 2.5f,
-         [] {
-             return props::Tree(2.6f, 4, Hex(0x74A64A))
-                 .Add(props::Grass(0.4f, 2, Moss).Moved({0.5f, 0, 0.4f}));
-         }},
-        {"tree_autumn", 1, 1, true, true, 2.5f, [] { return props::Tree(2.5f, 9, Hex(0xD8894A)); }},
-        {"pine", 1, 1, true, true, 2.9f, [] { return props::Pine(2.9f, 3, Hex(0x4A8058)); }},
-        {"tree_dead", 1, 1, false, true, 3.2f, [] { return props::DeadTree(3.1f, 6); }},
+         [](unsigned look) {
+             return props::Tree(2.6f, 4 + look * 9, Hex(0x74A64A))
+                 .Add(props::Grass(0.4f, 2 + look, Moss).Moved({0.5f, 0, 0.4f}));
+         },
+         false, 3},
+        {"tree_autumn", 1, 1, true, true, 2.5f,
+         [](unsigned look) { return props::Tree(2.5f, 9 + look * 7, Hex(0xD8894A)); }, false, 3},
+        {"pine", 1, 1, true, true, 2.9f,
+         [](unsigned look) { return props::Pine(2.9f - 0.25f * float(look), 3 + look * 5, Hex(0x4A8058)); },
+         false, 3},
+        {"tree_dead", 1, 1, false, true, 3.2f,
+         [](unsigned look) { return props::DeadTree(3.1f - 0.3f * float(look), 6 + look * 4); }, false, 3},
         {"bush", 1, 1, false, true, 1.2f,
-         [] {
-             return props::Bush(0.95f, 7, Hex(0x6E9E4A))
-                 .Add(props::Flowers(0.35f, 3, Hex(0xF2E6CF)).Moved({0.55f, 0, 0.5f}));
-         }},
+         [](unsigned look) {
+             return props::Bush(0.95f, 7 + look * 3, Hex(0x6E9E4A))
+                 .Add(props::Flowers(0.35f, 3 + look, look == 1 ? Hex(0xE8A0B8) : Hex(0xF2E6CF))
+                          .Moved({0.55f, 0, 0.5f}));
+         },
+         false, 3},
         {"stump", 1, 1, false, true, 1.4f, [] { return props::Stump(4); }},
-        {"barrels", 1, 1, false, true, 1.9f, Barrels, true},
-        {"crates", 1, 1, true, true, 2.0f, Crates, true},
+        {"barrels", 1, 1, false, true, 1.9f, Barrels, true, 2},
+        {"crates", 1, 1, true, true, 2.0f, Crates, true, 3},
         {"haystack", 1, 1, true, true, 1.8f, [] { return props::Haystack(0.92f); }},
         {"fence", 2, 1, false, true, 1.3f, [] { return props::Fence(3.6f, 5); }},
         {"cart", 1, 2, false, true, 2.0f,
@@ -122,14 +152,17 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
         {"chair", 1, 1, false, true, 1.5f, [] { return props::Chair(Hex(0xB07C4C)).Scaled(vec3(1.12f)); }},
         {"barn_door", 2, 1, true, true, 2.4f, props::BarnDoor},
         {"bell", 1, 1, false, false, 2.3f, props::Bell},
-        {"reeds", 1, 1, true, true, 2.0f, [] { return props::Reeds(1.2f, 4); }},
+        {"reeds", 1, 1, true, true, 2.0f, [](unsigned look) { return props::Reeds(1.2f, 4 + look * 3); },
+         false, 3},
         {"rowboat", 1, 2, false, true, 1.2f, props::Rowboat},
-        {"sacks", 1, 1, false, true, 1.5f, [] { return props::Sacks(4); }},
+        {"sacks", 1, 1, false, true, 1.5f, [](unsigned look) { return props::Sacks(4 + look * 5); }, false,
+         2},
         {"millstone", 1, 1, false, false, 1.7f, props::Millstone},
         {"root", 2, 1, false, true, 1.5f, [] { return props::Root(5); }},
         {"mast", 1, 1, true, true, 3.2f, props::Mast},
         {"desk", 2, 1, false, true, 1.9f, [] { return props::Desk(4); }},
-        {"bookshelf", 2, 1, true, true, 2.8f, [] { return props::Bookshelf(7); }},
+        {"bookshelf", 2, 1, true, true, 2.8f, [](unsigned look) { return props::Bookshelf(7 + look * 4); },
+         false, 3},
         {"ink_barrel", 1, 1, false, false, 1.9f, props::InkBarrel},
         {"candles", 1, 1, false, false, 1.4f,
          [] {
@@ -153,7 +186,12 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
             o.Breaks = kind.Breaks;
             o.Solid.Name = kind.Name;
             int turning = o.Solid.Add("RotateObject", -1, {float(kind.SizeX - 1), 0, float(kind.SizeY - 1)});
-            o.Solid.Add("Body", turning, {0, 0, 0}, kind.Make());
+            o.Solid.Add("Body", turning, {0, 0, 0}, kind.Make.Of(0));
+            for (unsigned look = 1; look < kind.Looks; ++look) {
+                Model& other = o.Looks.emplace_back();
+                other.Name = "Look" + std::to_string(look);
+                other.Add("Shape", -1, {0, 0, 0}, kind.Make.Of(look));
+            }
             o.Solid.Add("Speech", turning, {0, kind.Top, 0});
             // Where the flames of a fire settle.
             if (kind.Burns) o.Solid.Add("Fire", turning, {0, 0.1f, 0});

@@ -291,7 +291,7 @@ Figure MakeBandit() {
     Model& model = figure.Solid;
     model.Parts[size_t(model.Find("Head"))].Solid.Add(Hat());
     model.Parts[size_t(model.Find("Weapon"))].Solid = Cutlass();
-    figure.Shades = {Colour(1), Hex(0xFFD9A0), Hex(0xC4E0FF)};
+    figure.Shades = {Colour(1), Hex(0xFFD9A0), Hex(0xC4E0FF), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     return figure;
 }
 

@@ -312,7 +312,7 @@ Figure MakeGoblin() {
     strike.Strike = 0.54f;
     model.Clips.push_back(strike);
 
-    figure.Shades = {Colour(1), Hex(0xFFE6B0), Hex(0xD4ECFF)};
+    figure.Shades = {Colour(1), Hex(0xFFE6B0), Hex(0xD4ECFF), Hex(0xCCEEB8), Hex(0xF6C2B4)};
 
     figure.Face = {.Clip = "idle",
                    .Time = 0.6f,

@@ -313,6 +313,7 @@ Figure MakeOgre() {
     strike.Strike = 0.70f;
     model.Clips.push_back(strike);
 
+    figure.Shades = {Colour(1), Hex(0xFFDCA6), Hex(0xBCE2C4), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-1.3f, 1.75f, 3.4f},

@@ -283,7 +283,7 @@ Figure MakeSkeleton() {
     moves.Teach(model, body, peak, low, true);
     model.Clips.push_back(Hack(body, moves.Ready));
 
-    figure.Shades = {Colour(1), Hex(0xFFEAC4), Hex(0xD8E6FF)};
+    figure.Shades = {Colour(1), Hex(0xFFEAC4), Hex(0xD8E6FF), Hex(0xCCEEB8), Hex(0xF6C2B4)};
 
     figure.Face = {.Clip = "idle",
                    .Time = 0,

@@ -306,6 +306,7 @@ Figure MakeSlime() {
     strike.Strike = 0.54f;
     model.Clips.push_back(strike);
 
+    figure.Shades = {Colour(1), Hex(0xFFF0B8), Hex(0xC8E8FF), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
                    .Time = 0.2f,
                    .From = {-0.9f, 1.35f, 3.2f},

@@ -268,6 +268,7 @@ Figure MakeSlinger() {
     moves.Teach(model, body, peak, low, true);
     model.Clips.push_back(Whirl(body, moves.Ready));
 
+    figure.Shades = {Colour(1), Hex(0xFFD6A0), Hex(0xB8D6FF), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.8f, 1.52f, 2.5f},

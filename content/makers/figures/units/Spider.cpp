@@ -282,6 +282,7 @@ Figure MakeSpider() {
     strike.Strike = 0.52f;
     model.Clips.push_back(strike);
 
+    figure.Shades = {Colour(1), Hex(0xFFDCC0), Hex(0xD4DCF4), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-1.7f, 1.55f, 3.0f},

@@ -277,6 +277,7 @@ Figure MakeWitch() {
     moves.Teach(model, body, peak, low, false);
     model.Clips.push_back(Curse(body, moves.Ready));
 
+    figure.Shades = {Colour(1), Hex(0xFFCCB0), Hex(0xB8E0CC), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-1.3f, 1.46f, 2.4f},
@@ -299,6 +300,7 @@ Figure MakeWitch() {
 // Mother Tallow boils candles, and wears them.
 Figure MakeTallow() {
     Figure figure = MakeWitch();
+    figure.Shades.clear();
     Model& model = figure.Solid;
     model.Name = "tallow";
     const Colour wax = Hex(0xF8E8BC), flame = Hex(0xE8702A);

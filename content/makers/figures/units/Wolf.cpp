@@ -390,6 +390,7 @@ Figure MakeWolf() {
     strike.Strike = 0.52f;
     model.Clips.push_back(strike);
 
+    figure.Shades = {Colour(1), Hex(0xFFD4AC), Hex(0xB0C2E6), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
                    .Time = 0.5f,
                    .From = {-1.5f, 1.25f, 2.9f},

@@ -329,6 +329,7 @@ Figure MakeWraith() {
     strike.Strike = 0.60f;
     model.Clips.push_back(strike);
 
+    figure.Shades = {Colour(1), Hex(0xA4CCFF), Hex(0xF0B0F4), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.9f, 1.70f, 2.6f},
@@ -351,6 +352,7 @@ Figure MakeWraith() {
 // The sexton digs where the wraith reaps.
 Figure MakeSexton() {
     Figure figure = MakeWraith();
+    figure.Shades.clear();
     Model& model = figure.Solid;
     model.Name = "sexton";
     const Colour loam = Hex(0xB4643C);
