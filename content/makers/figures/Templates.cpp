@@ -183,6 +183,32 @@ std::string Varied(const Obstacle& obstacle, const std::string& model) {
         bodies, surfaces, others);
 }
 
+// Flames are warm; what else shines is still.
+std::string Lamplights(const Board& board) {
+    std::string content;
+    int lamps = 0;
+    for (const BakedLight::Lamp& lamp : board.Light.Lamps) {
+        if (lamp.Glow.x <= lamp.Glow.z) continue;
+        content += fmt::format(
+            "        <use template=\"battle/figures/looks/Lamplight\" name=\"Lamp{}\" at=\"{:.2f} {:.2f} "
+            "{:.2f}\">"
+            "<ParticlePlayer Size=\"{:.1f} {:.1f}\"/></use>\n",
+            lamps, lamp.At.x, lamp.At.y, lamp.At.z, 0.35f * lamp.Reach, 0.45f * lamp.Reach);
+        ++lamps;
+    }
+    return content;
+}
+
+// Lightning somewhere behind the clouds: it brightens the board a little, and nobody who reads is dazzled.
+std::string Storm(const Board& board) {
+    if (!board.HasStorms) return "";
+    return fmt::format(
+        "        <object name=\"storm\"><LevelTemplateOption/><AmbientLightFlicker TargetColor=\"{}\" "
+        "TargetIntensity=\"{:.2f}\"\n            InitialDelay=\"5\" RandomInterval=\"14 32\" "
+        "RandomDuration=\"0.12 0.25\" Sound=\"sounds/thunder_1; sounds/thunder_2\"/></object>\n",
+        Code(Mix(board.Ambient, Colour(0.86f, 0.92f, 1), 0.35f)), board.AmbientIntensity * 1.14f);
+}
+
 }  // namespace
 
 std::string Template(const Board& board, const std::string& model) {
@@ -218,6 +244,7 @@ std::string Template(const Board& board, const std::string& model) {
             "PlayOnAwake=\"true\"/></object>\n"
             "        </object>\n",
             call);
+    content += Lamplights(board) + Storm(board);
     content += fmt::format(
         "        <object name=\"light\"><LevelTemplateOptionLighting AmbientColor=\"{}\" "
         "AmbientIntensity=\"{:.2f}\"\n            Fog=\"true\" FogColor=\"{}\" FogNear=\"{}\" "
@@ -244,6 +271,8 @@ std::string Template(const Obstacle& obstacle, const std::string& model) {
             "        <Animator Controller=\"Breaking\" on=\"false\"/><GameObstacleDestroyer Animator=\".\" "
             "SoundClips=\"sounds/die_banner_1\"/>\n        <use template=\"Splinters\" name=\"Splinters\" "
             "active=\"false\"/>\n";
+    if (obstacle.Solid.Find("Lamp") >= 0)
+        content += "        <at path=\"Lamp\"><use template=\"battle/figures/looks/Lamplight\"/></at>\n";
     if (obstacle.Solid.Find("Fire") >= 0) content += At("Fire", "GameMapObjectTag Label=\"fire\"");
     return Object(FileName(model), content);
 }

@@ -32,6 +32,7 @@ struct Board {
     float FogNear = 30, FogFar = 75;
     std::string Ambience;            // the sound of the place
     std::vector<std::string> Calls;  // sounds that are heard once a battle says so
+    bool HasStorms = false;          // lightning is one of its options
     int FloorX = 0, FloorY = 0;      // so many tiles in the middle have a floor; 0: all
     std::vector<BoardPart> Moving;
     Model Edges;  // plain ground for rows and columns that a battle does not use; none: all are used

@@ -91,6 +91,7 @@ Board MakeBoat() {
     board.FogNear = 38;
     board.FogFar = 72;
     board.Ambience = "music/ambience_water";
+    board.HasStorms = true;
     board.Light.Dark = Hex(0x4A6078);
     board.Light.Reach = 1.0f;
     board.Light.Strength = 0.7f;

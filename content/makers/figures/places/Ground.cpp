@@ -12,6 +12,7 @@ std::vector<std::string> Board::Options() const {
     for (const BoardPart& part : Moving)
         if (part.IsOption) options.push_back(part.Solid.Name);
     return options;
+    if (HasStorms) options.emplace_back("storm");
 }
 
 std::vector<std::string> Board::Moves() const {

@@ -174,6 +174,7 @@ Board MakeMoor() {
     board.FogNear = 42;
     board.FogFar = 80;
     board.Ambience = "music/ambience_wind";
+    board.HasStorms = true;
     board.Light.Dark = Hex(0x8A7C84);
     board.Light.Reach = 0.9f;
     board.Light.Strength = 0.6f;

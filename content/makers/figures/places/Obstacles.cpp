@@ -2,7 +2,9 @@
 #include "figures/places/Props.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
+#include <string_view>
 #include <type_traits>
 
 using glm::vec3;
@@ -175,6 +177,10 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
         {"cage", 1, 1, false, false, 2.1f, [] { return props::Cage(); }, true},
         {"brazier", 1, 1, false, false, 2.0f, [] { return props::Brazier().Scaled(vec3(1.15f)); }},
     };
+    static const std::map<std::string_view, vec3> flames = {{"lamp", {0, 2.35f, 0.42f}},
+                                                            {"candles", {0, 0.95f, 0}},
+                                                            {"pillar_lamp", {0, 2.45f, 0}},
+                                                            {"brazier", {0, 1.35f, 0}}};
     std::vector<std::function<Obstacle()>> makers;
     makers.reserve(kinds.size());
     for (const Kind& kind : kinds)
@@ -193,6 +199,8 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
                 other.Add("Shape", -1, {0, 0, 0}, kind.Make.Of(look));
             }
             o.Solid.Add("Speech", turning, {0, kind.Top, 0});
+            if (const auto flame = flames.find(kind.Name); flame != flames.end())
+                o.Solid.Add("Lamp", turning, flame->second);
             // Where the flames of a fire settle.
             if (kind.Burns) o.Solid.Add("Fire", turning, {0, 0.1f, 0});
             return o;

@@ -183,6 +183,7 @@ Board MakeTower() {
     board.FogNear = 44;
     board.FogFar = 88;
     board.Ambience = "music/ambience_wind";
+    board.HasStorms = true;
     board.Light.Dark = Hex(0x3A3A60);
     board.Light.Reach = 1.3f;
     board.Light.Strength = 0.8f;
