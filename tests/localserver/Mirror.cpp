@@ -70,7 +70,8 @@ Mirror::Mirror(const CardList& cards, const Json& load) : _cards(cards) {
     _users["spent"] = game["spent"].Print();
     for (const Json& record : user["cs"].AsItems()) Replace(_hand, Split(record.Text()));
     for (const Json& record : game["os"].AsItems()) ++_obstacles[Split(record.Text())[0]];
-    for (const auto& [name, zone] : game["obs"]["zone"].AsMembers()) _zones[name] = zone.Print();
+    for (const auto& [kind, objects] : game["obs"].AsMembers())
+        for (const auto& [name, object] : objects.AsMembers()) _ground[kind + " " + name] = object.Print();
     for (const Json& turn : load["actions"].AsItems()) Play(turn["actions"]);
     if (!load.Has("actions")) Play(game["ca"]);
 }
@@ -190,10 +191,12 @@ void Mirror::PlayKey(const std::string& key, const Json& value) {
     if (key == "ugs")
         for (const auto& [id, record] : value.AsMembers()) AddUsers(Json::List({record}));
     if (key == "os")
-        for (const auto& [name, zone] : value["zone"].AsMembers()) {
-            _zones[name] = zone.Print();
-            if (zone.Text() == "d") _zones.erase(name);
-        }
+        for (const auto& [kind, objects] : value.AsMembers())
+            for (const auto& [name, object] : objects.AsMembers()) {
+                const std::string mark = kind + " " + name;
+                _ground[mark] = object.Print();
+                if (object.Text() == "d") _ground.erase(mark);
+            }
 }
 
 void Mirror::Change(const Json& change) {
@@ -301,7 +304,7 @@ std::string Mirror::Print() const {
                      << ToInt(card[Markers]);
             text << '\n';
         }
-    for (const auto* entries : {&_users, &_zones})
+    for (const auto* entries : {&_users, &_ground})
         for (const auto& [name, value] : *entries) text << name << ": " << value << '\n';
     for (const auto& [place, number] : _obstacles) text << place << ' ';
     return text.str();

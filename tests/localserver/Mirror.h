@@ -46,7 +46,7 @@ class Mirror {
     int _user = 0;
     Units _units{};
     Cards _hand{}, _inPlay{};
-    std::map<std::string, std::string> _users{}, _zones{};
+    std::map<std::string, std::string> _users{}, _ground{};
     std::map<std::string, int> _obstacles{};
     std::vector<std::string> _faults{};
 };

@@ -278,7 +278,7 @@ TEST_F(ChangesTest, AllAreTold) {
          }},
         {"new ground",
          [](auto& now, auto& chance) {
-             now.Ground.Lay({{int(chance() % 3), 1}, 2, 1, "rgb"[chance() % 3]});
+             now.Ground.Lay({{int(chance() % 3), 1}, 2, 1, "rgbf"[chance() % 4]});
          }},
         {"old ground", [](auto& now, auto& chance) {
              now.Ground.Lift({int(chance() % 3), 1}, 2, 1);

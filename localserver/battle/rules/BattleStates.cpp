@@ -163,14 +163,14 @@ void Battle::CountDown(Side side, bool harmful) {
 }
 
 void Battle::StandOnZones(Side side, Witness& witness) {
-    std::vector<std::pair<int, char>> standing;
+    std::vector<std::pair<int, Zone>> standing;
     for (const Unit& unit : _now.Units)
         if (unit.Stands() && unit.Owner == side)
             for (const auto& [name, zone] : _now.Ground.Zones())
-                if (LiesUnder(zone, unit)) standing.emplace_back(unit.ID, zone.Colour);
-    for (const auto& [unit, colour] : standing) {
-        if (colour == 'r') Hurt(unit, BurnsOfZone, {.Kind = Element::Fire}, witness);
-        if (colour == 'g') Heal(unit, HealsOfZone);
+                if (LiesUnder(zone, unit)) standing.emplace_back(unit.ID, zone);
+    for (const auto& [unit, zone] : standing) {
+        if (zone.Burns()) Hurt(unit, BurnsOfZone, {.Kind = Element::Fire}, witness);
+        if (zone.Colour == 'g') Heal(unit, HealsOfZone);
     }
 }
 

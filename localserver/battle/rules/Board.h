@@ -19,10 +19,11 @@ struct Obstacle {
 struct Zone {
     Tile At{};
     int Width = 1, Height = 1;
-    char Colour = 'r';      // 'r' 3 life less, 'g' 4 more, 'b' armor, 'y' a goal
+    char Colour = 'r';      // 'r' 3 life less, 'f' the same in flames, 'g' 4 more, 'b' armor, 'y' a goal
     int Until = -1;         // the turn in which it goes; -1 stays
     bool IsOfCard = false;  // levels change only what is theirs
 
+    bool Burns() const { return Colour == 'r' || Colour == 'f'; }
     bool Covers(Tile tile) const;
     bool operator==(const Zone&) const = default;
 };

@@ -131,8 +131,16 @@ Json Records::PrintSpent() const {
     return spent;
 }
 
-Json Records::Print(const Zone& zone) {
-    return Json::List({zone.At.X, zone.At.Y, zone.Width, zone.Height, std::string(1, zone.Colour)});
+// Where it is in flames a fire stands in its middle, and clients let it spread to all that burns.
+Json Records::Print(const std::map<std::string, Zone>& ground) {
+    Json zones = Json::Object(), fires = Json::Object();
+    for (const auto& [name, zone] : ground) {
+        const char colour = zone.Colour == 'f' ? 'r' : zone.Colour;
+        zones[name] = Json::List({zone.At.X, zone.At.Y, zone.Width, zone.Height, std::string(1, colour)});
+        if (zone.Colour == 'f')
+            fires[name] = Json::List({zone.At.X + zone.Width / 2, zone.At.Y + zone.Height / 2});
+    }
+    return {{"zone", zones}, {"fire", fires}};
 }
 
 int Records::ExpiresAfter(int card) const {

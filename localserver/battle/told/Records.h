@@ -37,7 +37,7 @@ class Records {
     std::string PrintUser(Side side, Outcome outcome) const;
     // The player's potions of which none is left for this battle, whatever he has at home.
     Json PrintSpent() const;
-    static Json Print(const Zone& zone);
+    static Json Print(const std::map<std::string, Zone>& ground);  // map objects by kind and name
     // An element of a scene, with the records of the cards that it names by their numbers.
     Json PrintShown(Json element) const;
 

@@ -204,12 +204,12 @@ void Teller::CompareGround() {
     for (const Obstacle& obstacle : before.Obstacles())
         if (!now.ObstacleAt(obstacle.At))
             _following.push_back({{"t", "nobstr"}, {"sk", 1}, {"pos", Text(obstacle.At)}});
-    const auto print = [](const Board& ground, const std::string& name) {
-        const auto zone = ground.Zones().find(name);
-        return zone == ground.Zones().end() ? Json("d") : Records::Print(zone->second);
-    };
-    for (const Board* ground : {&before, &now})
-        for (const auto& [name, zone] : ground->Zones())
-            if (Json value = print(now, name); value.Print() != print(before, name).Print())
-                Opened()["os"]["zone"][name] = std::move(value);
+    if (before.Zones() == now.Zones()) return;
+    const Json told = Records::Print(before.Zones()), lies = Records::Print(now.Zones());
+    for (const char* kind : {"zone", "fire"}) {
+        for (const auto& [name, object] : told[kind].AsMembers())
+            if (!lies[kind].Has(name)) Opened()["os"][kind][name] = "d";
+        for (const auto& [name, object] : lies[kind].AsMembers())
+            if (!told[kind][name].IsSameAs(object)) Opened()["os"][kind][name] = object;
+    }
 }

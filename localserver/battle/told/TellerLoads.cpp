@@ -40,11 +40,10 @@ std::optional<Tile> Overview(const BattleState& now) {
 
 Json Teller::Load(const Scene& scene) const {
     const BattleState& now = _battle.Now();
-    Json heroes = Json::List(), users = Json::List(), zones = Json::Object();
+    Json heroes = Json::List(), users = Json::List();
     for (const Unit& unit : now.Units)
         if (!unit.IsGone) heroes.Add(_records.Print(unit));
     for (const Side side : {Side::Player, Side::Enemy}) users.Add(_records.PrintUser(side, scene.Ended()));
-    for (const auto& [name, zone] : now.Ground.Zones()) zones[name] = Records::Print(zone);
 
     const Json ground = now.Ground.Save();
     Json game{{"ID", _occasion.Battle},
@@ -56,7 +55,7 @@ Json Teller::Load(const Scene& scene) const {
               {"p", users.Size()},
               {"b", ground["b"]},
               {"os", ground["os"]},
-              {"obs", {{"zone", zones}}},
+              {"obs", Records::Print(now.Ground.Zones())},
               {"us", users},
               {"spent", _records.PrintSpent()},
               {"hs", heroes},

@@ -1,5 +1,6 @@
 #include "figures/places/Board.h"
 
+#include <algorithm>
 #include <cmath>
 
 using glm::vec2;
@@ -11,8 +12,8 @@ std::vector<std::string> Board::Options() const {
         if (!part.Casts && part.Name != "Growth") options.push_back(part.Name);
     for (const BoardPart& part : Moving)
         if (part.IsOption) options.push_back(part.Solid.Name);
-    return options;
     if (HasStorms) options.emplace_back("storm");
+    return options;
 }
 
 std::vector<std::string> Board::Moves() const {
@@ -235,11 +236,13 @@ void Ground::Finish(Model& model, Shape land, Shape tiles) {
         int part = model.Add(name, -1, {0, 0, 0}, std::move(shape));
         model.Parts[size_t(part)].Casts = false;
     }
-    // Where flames settle, and the four ways in.
+    // Where flames settle, beside the tiles: who stands on one has to know whether it burns. And the four
+    // ways in.
     for (int i = 0; i < 12; i++) {
-        float turn = 0.5236f * float(i) + 0.26f;
-        model.Add("Fire" + std::to_string(i), -1,
-                  {std::sin(turn) * _halfX * 0.85f, 0, std::cos(turn) * _halfZ * 0.85f});
+        const float turn = 0.5236f * float(i) + 0.26f;
+        const vec2 way(std::sin(turn), std::cos(turn));
+        const vec2 at = way * std::min((_halfX + 1) / std::abs(way.x), (_halfZ + 1) / std::abs(way.y));
+        model.Add("Fire" + std::to_string(i), -1, {at.x, 0, at.y});
     }
     model.Add("North", -1, {0, 0, _halfZ + 2});
     model.Add("South", -1, {0, 0, -_halfZ - 2});
