@@ -3,6 +3,7 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGamePauseMenu.h"
@@ -29,7 +30,10 @@ class PauseMenuTest : public PanelTest {
 
 TEST_F(PauseMenuTest, TheBattleHoldsAndGoesOnWhereItWas) {
     Game->Name = "Wolf upon the old road";
-    Open();
+    GUIRoot::Instance->ClickBackKey();
+    Frames(3);
+    EXPECT_LT(Menu().Contents->Opacity(), 1) << "it fades in";
+    Frames(6);
     EXPECT_EQ(GUIScreen::CurrentActiveScreen(), &Menu());
     EXPECT_EQ(engine::Clock::Pause(), 0);
     EXPECT_EQ(Text(Menu().TextLevelName), "Wolf upon\n  the old road");

@@ -78,7 +78,7 @@ void PanelInGamePauseMenu::OnShow(bool) {
     if (const auto battle = LevelManager::Instance->Game()) ShowBattle(*battle);
     HoldBattle(true);
     if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();  // else they would wait behind it
-    Contents->Host().SetActive(true);
+    Contents->SetOpacity(0);  // what is opaque does not fade in
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);
     OnTimerEachSecond();
 }
