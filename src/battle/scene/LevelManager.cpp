@@ -5,6 +5,7 @@
 #include "battle/board/ClientAction.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/level/Extents.h"
 #include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "content/AssetBundleManager.h"
@@ -13,6 +14,7 @@
 #include "engine/core/Completions.h"
 #include "engine/core/OneOnly.h"
 #include "foundation/look/GameConfig.h"
+#include "foundation/scene/GizmoUtil.h"
 #include "foundation/sound/AudioUtil.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "net/package/VanePackage.h"
@@ -52,6 +54,7 @@ void LevelManager::OnFrame() {
     _woundedTalk.Count(*this);
     View.SeeThroughObstacles();
     View.LiftHiddenMarks();
+    if (GizmoUtil::IsShown && _isLevelLoaded) ShowExtents(*this);
 }
 
 // ---- from one battle to the next --------------------------------------------------------------------------

@@ -14,7 +14,7 @@
 AUTHORED(DebugPanel, Component, ButtonShowDB, Content, ButtonsContent, PanelConfirm, PanelExtraButtons,
          ButtonSimple, TextContent, PanelConfirmText, ButtonLoginFailText, ButtonProvLgText, TextScroller,
          ClickShow, ClickClose, ClickConfOK, ClickConfCancel, ClickAsClear, ClickReSy, ClickLoF, ClickPrS,
-         ClickCleLogIn, ClickDis, ClickRate0, ClickRate1);
+         ClickCleLogIn, ClickDis, ClickExtents, ClickRate0, ClickRate1);
 
 namespace {
 

@@ -39,6 +39,7 @@ class DebugPanel : public engine::Component {
     void ClickPrS();
     void ClickCleLogIn();
     void ClickDis();
+    void ClickExtents();
     void ClickRate0();
     void ClickRate1() {}
 

@@ -6,6 +6,7 @@
 #include "engine/data/Preferences.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
+#include "foundation/scene/GizmoUtil.h"
 #include "net/session/VaneNetwork.h"
 
 #include <fmt/chrono.h>
@@ -63,6 +64,9 @@ void DebugPanel::ClickCleLogIn() {
         Refresh();
     });
 }
+
+// Of the board, its obstacles and the view.
+void DebugPanel::ClickExtents() { GizmoUtil::IsShown = !GizmoUtil::IsShown; }
 
 void DebugPanel::ClickDis() {
     ShowConfirm("Disable debug?", [this] {
