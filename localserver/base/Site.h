@@ -19,7 +19,8 @@ struct HttpReply {
     std::string Type = "application/json";
     std::string Body{};
     std::filesystem::path File{};  // sent piece by piece in place of the body
-    double Delay = 0;              // seconds before it leaves
+    double Late = 0;               // seconds by the client's clock before it takes it
+    bool IsLost = false;           // the client sends the request again
     bool IsDropped = false;        // the connection ends without a reply
     bool IsCutShort = false;       // the connection ends in the middle of the body
     double RefuseSeconds = 0;      // afterwards the port takes no connection for this long

@@ -46,6 +46,11 @@ HttpReply Refused(int status, const char* text) {
     reply.Body = text;
     return reply;
 }
+HttpReply Lost() {
+    HttpReply reply;
+    reply.IsLost = true;
+    return reply;
+}
 HttpReply NotFound() { return Refused(404, "not found"); }
 HttpReply Forbidden() { return Refused(403, "the word of the file \"control\" is missing"); }
 
@@ -136,6 +141,7 @@ HttpReply Server::Answer(const HttpRequest& request) {
     Prepare(call);
     Turns::Turn turn(_turns, NamesOf(call.Int("uid"), call.Peer));
     turn.BelongsTo(SenderOf(call));
+    if (!GivesOrders(request) && _faults.Loses(call.Page, call.Text("a"))) return Lost();
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
     if (TakePrefix(path, "/control/")) {

@@ -4,9 +4,10 @@
 
 void Faults::Add(const Json& rule) { _rules.push_back(rule); }
 
-Json Faults::Take(const std::string& page, const std::string& action) {
+Json Faults::Take(const std::string& page, const std::string& action, bool isLost) {
     for (auto rule = _rules.begin(); rule != _rules.end(); ++rule) {
         const Json& wanted = *rule;
+        if ((wanted["do"].Text() == "lost") != isLost) continue;
         if (wanted.Has("page") && wanted["page"].Text() != page) continue;
         if (wanted.Has("a") && wanted["a"].Text() != action) continue;
         if (const auto passed = wanted["passed"].Int() + 1; passed < wanted["every"].Int(1)) {
@@ -32,7 +33,7 @@ bool Faults::IsCarriedOut(const Json& rule) {
 
 HttpReply Faults::Spoil(const Json& rule, HttpReply reply) {
     const std::string kind = rule["do"].Text();
-    if (kind == "late") reply.Delay = rule["seconds"].Real();
+    if (kind == "late") reply.Late = rule["seconds"].Real();
     if (kind == "drop" || kind == "refuse") reply.IsDropped = true;
     if (kind == "refuse") reply.RefuseSeconds = rule["seconds"].Real();
     if (kind == "cut") reply.IsCutShort = true;

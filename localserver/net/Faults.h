@@ -11,26 +11,32 @@ struct HttpReply;
 //   page, a           which requests; without them every page, every request
 //   times             how often, 1 when missing
 //   every             10: only each tenth of them
-//   do                late | drop | refuse | status | body | cut | error | add
-//   seconds           late: how long; refuse: how long the port stays closed
+//   do                late | lost | drop | refuse | status | body | cut | error | add
+//   seconds           late: how long, by the client's clock; refuse: how long the port stays closed
 //   status            status: the HTTP status
 //   body              body: what is sent in place of the reply; no JSON when missing
 //   code, text, show  error: "error", "errortext", "errorShow"
 //   values            add: keys that are merged into the reply
 //   carriedOut        1: the request takes effect and its reply is kept, only the answer goes wrong.
 //                     "late" and "add" always carry it out.
-// "cut" sends half of the reply.
+// "cut" sends half of the reply. What is "lost" has not arrived: the client sends it again, as a system does
+// with packets.
 class Faults {
   public:
     void Add(const Json& rule);
     void Clear() { _rules.clear(); }
     // The rule for this request, used up by one; null without one.
-    Json Take(const std::string& page, const std::string& action);
+    Json Take(const std::string& page, const std::string& action) { return Take(page, action, false); }
+    bool Loses(const std::string& page, const std::string& action) {
+        return !Take(page, action, true).IsNull();
+    }
 
     static bool IsCarriedOut(const Json& rule);
     static HttpReply Spoil(const Json& rule, HttpReply reply);
     static HttpReply Spoil(const Json& rule, Json reply);
 
   private:
+    Json Take(const std::string& page, const std::string& action, bool isLost);
+
     std::vector<Json> _rules{};
 };

@@ -398,7 +398,6 @@ class Listener::Port {
             HttpRequest request = Read(message, beast::get_lowest_layer(stream));
             request.Body = std::move(message.body());
             const HttpReply reply = _site.Answer(request);
-            if (reply.Delay > 0) Sleep(reply.Delay);
             if (reply.RefuseSeconds > 0) {
                 const std::lock_guard lock(_mutex);
                 _refuseSeconds = reply.RefuseSeconds;
@@ -419,6 +418,8 @@ class Listener::Port {
         http::response<http::buffer_body> response(static_cast<http::status>(reply.Status), 11);
         response.set(http::field::content_type, reply.Type);
         response.set(http::field::cache_control, "no-store");
+        if (reply.Late > 0) response.set("X-Late", std::to_string(reply.Late));
+        if (reply.IsLost) response.set("X-Lost", "1");
         response.keep_alive(mayGoOn);
         response.content_length(content.Size());
         http::response_serializer<http::buffer_body> serializer(response);

@@ -5,11 +5,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <chrono>
 #include <functional>
 #include <set>
 #include <string>
-#include <thread>
 #include <vector>
 
 // A player who owns enough to order anything, and what the books of his client say beside the server's.
@@ -34,14 +32,10 @@ class Customer : public Traveller {
     }
     engine::Json Profile() const { return engine::Json::Parse(Server.Control("profile", R"({"uid":1000})")); }
     engine::Json Journal() const { return engine::Json::Parse(Server.Control("journal", "{}")); }
-    // Both clocks run ahead; the requests have their time all the same.
+    // Both clocks run ahead.
     void Pass(double seconds) {
         _ahead += seconds;
-        const double step = std::max(0.1, seconds / 100);
-        for (; seconds > 0.01; seconds -= step) {
-            Do("skip " + std::to_string(step));
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
+        Do("skip " + std::to_string(seconds));
         const int whole = static_cast<int>(_ahead);
         if (whole > 0) Server.Control("clock", R"({"seconds":)" + std::to_string(whole) + "}");
         _ahead -= whole;

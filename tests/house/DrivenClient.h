@@ -24,7 +24,7 @@ class DrivenClient {
     }
     void StartClient() {
         std::vector<std::string> command{CLIENT,         "--remember",
-                                         "--server",     Way.empty() ? Server.Url() : Way,
+                                         "--server",     Server.Url(),
                                          "--content",    Server.ContentUrl(),
                                          "--frame-port", Server.FramePort(),
                                          "--trust",      Server.Folder / "server/certificate.pem",
@@ -73,7 +73,6 @@ class DrivenClient {
 
     std::shared_ptr<LocalServer> Shared;
     LocalServer& Server = *Shared;
-    std::string Way{};  // to the game server, for clients that don't reach it directly
     std::unique_ptr<Program> Client{};
 
   private:

@@ -14,7 +14,7 @@ class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
         const size_t before = Effects();
         size_t ordered = 1;
         Told.clear();
-        Packets.LosePackets(true);
+        LosePackets();
         Do(order.Taps);
         Live(GetParam() / 2);
         if (order.Name == "purchase") {
@@ -22,7 +22,7 @@ class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
             ++ordered;
         }
         Live(GetParam() / 2);
-        Packets.LosePackets(false);
+        FindPackets();
         Live(12);  // until he has given up what was sent last
         EXPECT_TRUE(Settles(difference)) << difference();
         const size_t done = Effects() - before;

@@ -3,12 +3,10 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <fstream>
 #include <functional>
 #include <set>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace {
@@ -50,11 +48,8 @@ struct Leaving {
     std::function<void(Traveller&)> Go{};
 };
 
-// What the client has sent reaches the server.
-void LetItArrive() { std::this_thread::sleep_for(std::chrono::milliseconds(500)); }
-
 void Kill(Traveller& player) {
-    LetItArrive();
+    player.Do("skip 0.5");  // what he has sent reaches the server
     player.Client->End(SIGKILL);
 }
 
@@ -67,7 +62,7 @@ void Close(Traveller& player) {
 void Fight(Traveller& player) {
     player.Do("tap ButtonChat; skip 0.5; tap ContainerChat/Writing/Input; type Who dares?; key Enter");
     const auto hasFoundHimself = [&] {
-        LetItArrive();
+        player.Do("skip 0.5");
         for (const std::string& name : Traveller::PointsIn(player.Ask("controls"), "Who")) {
             player.Do("tap " + name + "; wait ModalUserClanBox/User/Facts 10; skip 1");
             if (player.Ask("at ButtonRaidTest").starts_with("ok")) return true;
@@ -75,7 +70,8 @@ void Fight(Traveller& player) {
         }
         return false;
     };
-    for (int i = 0; i < 10 && !hasFoundHimself(); ++i) player.Do("skip 0.5");
+    for (int i = 0; i < 10 && !hasFoundHimself(); ++i) {
+    }
     player.Do("tap ButtonRaidTest; skip 2; tap DeckSelector/DeckSelectItem; skip 3");
     EXPECT_TRUE(player.Ask("battle").starts_with("ok PanelLoadLevel - ")) << player.Ask("battle");
     Kill(player);

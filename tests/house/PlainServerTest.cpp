@@ -11,7 +11,7 @@ struct Weather {
 };
 const Weather Weathers[] = {
     {"Held"},
-    {"Late", R"("do":"late","seconds":1.4)"},  // 14 of his seconds
+    {"Late", R"("do":"late","seconds":14)"},
     {"Lost", R"("do":"drop","carriedOut":1)"},
     {"Cut", R"("do":"cut","carriedOut":1)"},
     {"Unreadable", R"("do":"body","carriedOut":1)"},
@@ -33,13 +33,13 @@ class PlainServer : public testing::TestWithParam<Weather>, protected FarCustome
         Told.clear();
         const Weather& weather = GetParam();
         if (weather.Fault.empty())
-            Packets.LosePackets(true);
+            LosePackets();
         else
             Server.Control("fault", R"({"page":"play","a":")" + order.Request + "\"," + weather.Fault + "}");
         Do(order.Taps);
         if (weather.Fault.empty()) {
             Live(14);
-            Packets.LosePackets(false);
+            FindPackets();
         }
         Live(30);
         Server.Control("clear", "{}");
@@ -139,11 +139,11 @@ TEST_F(SlowOrder, BringsItsCardsWheneverItIsCarriedOut) {
     GoThere(orders[0]);  // into the shop
     Live(2);
     const size_t effects = Effects();
-    Packets.LosePackets(true, "a=store");
+    LosePackets(R"("a":"store",)");
     Do(orders[1].Taps);
     Live(25);
     EXPECT_EQ(engine::Json::Parse(Ask("books").substr(3))["gold"].Int(), 6000) << "he has got nothing for it";
-    Packets.LosePackets(false);
+    FindPackets();
     for (int i = 0; i < 60 && Effects() == effects; ++i) Live(1);
     EXPECT_EQ(Effects(), effects + 1);
     EXPECT_TRUE(Settles([this] { return Difference(); })) << Difference();
@@ -231,7 +231,6 @@ TEST_F(PlainSignIn, WhoOrdersOnHisOtherDeviceSeesWhatHeOwnsAndHasPaidNothingTwic
     const auto purse = [](const engine::Json& books) { return books["gold"].Int() + books["gems"].Int(); };
     for (DrivenClient* device : {static_cast<DrivenClient*>(this), &tablet}) {
         device->Do(purchase.Way);
-        std::this_thread::sleep_for(std::chrono::seconds(1));  // until the shelves are filled
         device->Do("skip 1; " + purchase.Taps);
         EXPECT_TRUE(Within(30, [&] {
             tablet.Do("skip 0.1");

@@ -141,11 +141,11 @@ TEST_F(Playing, AnAccountWithAnEmailIsKnownOnAnotherDevice) {
     Fill("PanelUnregistered", {{"Email", "hilda@quillvane.example"}, {"Password", "owl"}});
     Do("skip 1; tap PanelUnregistered/Content/Panel/ButtonLogin; log LOGIN FAILED 5; skip 1");
     EXPECT_EQ(Ask("screen"), "ok PanelUnregistered");
-    Server.Control("fault", R"({"page":"register","do":"late","seconds":1})");
+    Server.Control("fault", R"({"page":"register","do":"late","seconds":3})");
     Do("tap PanelUnregistered/Content/Panel/Password/Field; type .in.attic; skip 1;"
        "tap PanelUnregistered/Content/Panel/ButtonLogin; key Escape; skip 0.5");
     EXPECT_EQ(Ask("screen"), "ok PanelUnregistered") << "no other account while this one is on its way";
-    Do("wait PanelReady/Content 10; skip 2");
+    Do("skip 3; wait PanelReady/Content 10; skip 2");
     ExpectMenu("Hilda");
     EXPECT_EQ(Log().find("attic"), std::string::npos) << "the password is told to nobody";
 }

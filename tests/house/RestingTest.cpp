@@ -3,10 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <sstream>
 #include <string>
-#include <thread>
 
 namespace {
 
@@ -39,7 +37,7 @@ TEST_F(Resting, ScreensShowWhatAFreshDrawingWould) {
         Do("tap " + std::string(way) + "; skip 3");
         EXPECT_EQ(Ask("screen"), "ok " + std::string(screen));
         const int before = Look().Frames;
-        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        Do("skip 0.5");
         const Seen seen = Look();
         EXPECT_EQ(seen.Stale, 0) << screen;
         // One is the fresh drawing, another may be a clock's next second.

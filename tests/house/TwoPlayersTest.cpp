@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -54,9 +53,8 @@ class Player : public DrivenClient {
     void Say(const std::string& text) {
         Do("tap ContainerChat/Writing/Input; type " + text + "; tap ButtonSend");
     }
-    bool ReadsWithinASecond(const std::string& text) {
-        const auto start = std::chrono::steady_clock::now();
-        while (std::chrono::steady_clock::now() - start < std::chrono::seconds(1))
+    bool ReadsSoon(const std::string& text) {
+        for (int frame = 0; frame < 300; ++frame)  // each question takes one
             for (const char* row : {"Item: 0", "CR: 0"})
                 if (Text("ContainerChat/Window/View/Rows/" + std::string(row) + "/Text/Words") == text)
                     return true;
@@ -137,9 +135,9 @@ class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that sa
         for (const std::string channel : {"TabClan/Tab", "TabOfficers/Tab", "TabAll"}) {
             for (Player* player : {&Ann, &Ben}) player->Do("tap " + channel + "; skip 0.5");
             Ann.Say("Who is there?");
-            EXPECT_TRUE(Ben.ReadsWithinASecond("Who is there?")) << channel;
+            EXPECT_TRUE(Ben.ReadsSoon("Who is there?")) << channel;
             Ben.Say("I am.");
-            EXPECT_TRUE(Ann.ReadsWithinASecond("I am.")) << channel;
+            EXPECT_TRUE(Ann.ReadsSoon("I am.")) << channel;
         }
         for (Player* player : {&Ann, &Ben}) {
             player->Do("tap ButtonChat; skip 0.5");

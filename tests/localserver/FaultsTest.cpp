@@ -178,9 +178,20 @@ TEST_F(FaultsTest, EachFaultSpoilsSoManyAnswers) {
     Control("fault", {{"do", "body"}});
     EXPECT_TRUE(Ann.Play("questupdate").IsNull());
     Control("fault", {{"do", "late"}, {"seconds", 1.5}});
-    EXPECT_EQ(Ann.Ask("questupdate").Delay, 1.5);
+    EXPECT_EQ(Ann.Ask("questupdate").Late, 1.5);
     Control("fault", {{"do", "add"}, {"values", {{"debugLatency", 30}}}});
     EXPECT_EQ(Ann.Play("questupdate")["debugLatency"].Int(), 30);
+}
+
+TEST_F(FaultsTest, WhatIsLostOnItsWayHasNotArrived) {
+    const auto before = Written();
+    Control("fault", {{"a", "messages"}, {"do", "lost"}});
+    EXPECT_FALSE(Ann.Ask("questupdate").IsLost);
+    const Values letter{{"type", "send"}, {"ruid", Ben}, {"txt", "hello"}, {"netID", "7"}};
+    EXPECT_TRUE(Ann.Ask("messages", letter).IsLost);
+    EXPECT_EQ(Written(), before);
+    EXPECT_FALSE(Ann.Ask("messages", letter).IsLost);
+    EXPECT_EQ(Written(), before + 1);
 }
 
 TEST_F(FaultsTest, MaintenanceIsAnnouncedAndThenClosesTheGame) {

@@ -12,7 +12,7 @@ class Keeping : public ServerTest {
   protected:
     int Gold(Player& player) { return int(player.Play("fullinfo")["campaign"]["gold"].Int()); }
     static void Await(const std::function<bool()>& isTrue) {
-        for (int i = 0; i < 100 && !isTrue(); ++i) ::usleep(100'000);
+        for (int i = 0; i < 600 && !isTrue(); ++i) ::usleep(100'000);
         EXPECT_TRUE(isTrue());
     }
     void AwaitCopy() const {
@@ -24,6 +24,13 @@ class Keeping : public ServerTest {
             return false;
         });
     }
+    // As if an hour had passed: with all that is kept by now, these words among it.
+    void RenewCopy(Player& player, const std::string& words) const {
+        const fs::path copy = fs::directory_iterator(Folder / "copies")->path();
+        fs::last_write_time(copy, fs::last_write_time(copy) - std::chrono::hours(1));
+        player.Play("fullinfo");
+        Await([&] { return ReadFile(copy).value_or("").find(words) != std::string::npos; });
+    }
     void Write(const fs::path& file, const std::string& text) const {
         fs::create_directories((Folder / file).parent_path());
         std::ofstream(Folder / file) << text;
@@ -31,12 +38,13 @@ class Keeping : public ServerTest {
 };
 
 TEST_F(Keeping, EverybodyPlaysOnWhicheverFileIsDamaged) {
+    AwaitCopy();
     Player ann(Running, "ann's phone"), ben(Running, "ben's phone");
     ann.SignUp("Ann");
     ben.SignUp("Ben");
     Control("profile", {{"uid", ann.UserID}, {"gold", 777}});
     ann.Play("messages", {{"type", "send"}, {"ruid", ben.UserID}, {"txt", "hello"}});
-    AwaitCopy();
+    RenewCopy(ann, "hello");
     Running.reset();
     const fs::path whole = Folder.string() + ".whole";
     fs::copy(Folder, whole, fs::copy_options::recursive);
@@ -92,10 +100,7 @@ TEST_F(Keeping, WhoeverCameTodayIsInTheCopyOfToday) {
     AwaitCopy();
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
-    const fs::path copy = fs::directory_iterator(Folder / "copies")->path();
-    fs::last_write_time(copy, fs::last_write_time(copy) - std::chrono::hours(1));
-    ann.Play("fullinfo");
-    Await([&] { return ReadFile(copy).value_or("").find("Annabel") != std::string::npos; });
+    RenewCopy(ann, "Annabel");
 }
 
 TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {

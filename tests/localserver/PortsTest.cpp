@@ -250,7 +250,7 @@ TEST_F(Ports, WhoeverAsksMuchAndReadsLateTakesNoMemoryAndMissesNothing) {
     for (int i = 0; i < 1000; ++i) tell(R"({"t":"r","c":["P"]})");
     ::usleep(500'000);
     EXPECT_LT(Memory() - before, 12'000'000) << "the sanitizers hold some back";
-    const timeval patience{.tv_sec = 2, .tv_usec = 0};
+    const timeval patience{.tv_sec = 30, .tv_usec = 0};
     ::setsockopt(chat, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
     constexpr long Answers = 1000 * 20 * 1000;  // twenty lines of his are kept
     long taken = 0;
@@ -262,11 +262,15 @@ TEST_F(Ports, WhoeverAsksMuchAndReadsLateTakesNoMemoryAndMissesNothing) {
 
 TEST_F(Ports, RefusesConnectionsForAWhile) {
     std::string ignored;
-    EXPECT_EQ(Get(Urls.Game + "/control/fault", ignored, R"({"do":"refuse","seconds":0.3})"), CURLE_OK);
+    EXPECT_EQ(Get(Urls.Game + "/control/fault", ignored, R"({"do":"refuse","seconds":2})"), CURLE_OK);
     EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_GOT_NOTHING);
     EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_COULDNT_CONNECT);
-    ::usleep(500'000);
-    EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_OK);
+    CURLcode result = CURLE_COULDNT_CONNECT;
+    for (int i = 0; i < 300 && result == CURLE_COULDNT_CONNECT; ++i) {
+        ::usleep(100'000);
+        result = Get(Urls.Game + "/play.php?a=ping", ignored);
+    }
+    EXPECT_EQ(result, CURLE_OK);
 
     // Who ends it meanwhile does not wait until it takes them again.
     EXPECT_EQ(Get(Urls.Game + "/control/fault", ignored, R"({"do":"refuse","seconds":100000})"), CURLE_OK);

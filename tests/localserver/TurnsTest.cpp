@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <chrono>
 #include <ctime>
 #include <string>
@@ -14,8 +15,14 @@ namespace {
 using namespace std::chrono_literals;
 
 void Work() {
-    for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 4;) {
+    for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 2;) {
     }
+}
+
+// Whoever is here has only to take his place.
+void LetStandInLine(const std::atomic<bool>& isHere) {
+    isHere.wait(false);
+    std::this_thread::sleep_for(50ms);
 }
 
 TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
@@ -23,12 +30,14 @@ TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
     std::vector<std::string> order;
     std::vector<std::thread> crowd;
     const auto come = [&](const std::string& name, const std::string& address, const std::string& says) {
-        crowd.emplace_back([&, name, address, says] {
+        std::atomic<bool> isHere = false;
+        crowd.emplace_back([&turns, &order, &isHere, name, address, says] {
+            isHere = true;
             Turns::Turn turn(turns, {says, address});
             turn.BelongsTo({name, address});
             order.push_back(name);
         });
-        std::this_thread::sleep_for(50ms);
+        LetStandInLine(isHere);
     };
     {
         const Turns::Turn turn(turns, {"greedy", "inn"});
@@ -45,13 +54,15 @@ TEST(TurnsTest, WhoeverWorksForLongLetsOthersGoBetweenThePieces) {
     Turns turns(0.1);
     std::string order;
     std::thread ann;
+    std::atomic<bool> isHere = false;
     {
         Turns::Turn turn(turns, {"greedy"});
         ann = std::thread([&] {
+            isHere = true;
             const Turns::Turn hers(turns, {"ann"});
             order += "ann ";
         });
-        std::this_thread::sleep_for(50ms);
+        LetStandInLine(isHere);
         turn.LetOthersGo();
         order += "greedy ";
         Work();

@@ -16,7 +16,6 @@
 #include "net/session/VaneNetwork.h"
 #include "support/ExpectedLog.h"
 #include "support/LocalServer.h"
-#include "support/LossyWay.h"
 #include "support/Until.h"
 
 #include <fmt/format.h>
@@ -269,31 +268,23 @@ TEST_F(LocalServerTest, WordsWhoseReplyIsLateRefusedOrCutAreSaidAtMostOnce) {
 
 // They reach the server when he has read that they were not sent, and has perhaps written them again.
 TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
-    constexpr double Speed = 10;  // of the way; the client waits for one second in place of ten
-    LossyWay way(Server.Address, Server.Port(), Speed);
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;
     SignUpToTalk();
-    VaneConnector::OverrideAddress = way.Url();
-    Http->TimeOut = Http->ConnectTimeOut = 10 / Speed;
-    const auto wait = [](double seconds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds / Speed);
-        Until([&] { return std::chrono::steady_clock::now() >= end; });
-    };
     std::map<std::string, int> heard;
     for (const int gap : {8, 14, 28}) {
         const std::string text = "after " + std::to_string(gap);
-        const auto losePackets = [&] {
-            wait(gap);
-            way.LosePackets(false);
+        const auto loseAll = [&] {
+            Live(gap);
+            Server.Control("clear", "{}");
         };
-        way.LosePackets(true);
-        const int said = Say(text, ann, losePackets);
+        Server.Control("fault", R"({"do":"lost","times":1000000})");
+        const int said = Say(text, ann, loseAll);
         EXPECT_TRUE(said == 0 || said == 2) << text;
         heard[text] = said == 0 ? Say(text, ann) / 2 : 1;
         EXPECT_EQ(heard[text], 1);
     }
-    wait(60);
+    Live(60);
     ExpectHeard(heard);
 }
 
@@ -303,12 +294,11 @@ TEST_F(LocalServerTest, ManyRequestsComeThroughAnyWeather) {
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;
     SignUp("b", "Bob");
-    Http->TimeOut = 0.4F;
     Http->ResyncErrors = 1 << 30;
     std::mt19937 chance(11);
     const char* weather[] = {
-        R"({"a":"messages","do":"late","seconds":0.2})",
-        R"({"a":"messages","do":"late","seconds":0.7})",
+        R"({"a":"messages","do":"late","seconds":5})",
+        R"({"a":"messages","do":"late","seconds":14})",
         R"({"a":"messages","do":"drop"})",
         R"({"a":"messages","do":"drop","carriedOut":1})",
         R"({"a":"messages","do":"status","status":500})",

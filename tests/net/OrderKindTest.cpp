@@ -33,7 +33,6 @@ class OrderKindTest : public ScriptedServer {
     void SetUp() override {
         ScriptedServer::SetUp();
         auto& http = engine::Object::Create("Http").Add<VaneConnectorHTTP>();
-        http.TimeOut = 0.2F;
         http.ResyncErrors = 1 << 30;
         VaneConnector::OverrideAddress = Server.Url("");
         Network->Connector = &http;
@@ -66,7 +65,7 @@ class OrderKindTest : public ScriptedServer {
         order->Over = [&] { isOver = true; };
         Network->SessionSend(order);
         const double start = engine::Clock::UnscaledTime();
-        ::Until([&] { return isOver || engine::Clock::UnscaledTime() > start + 15; }, 0.01);
+        ::Until([&] { return isOver || engine::Clock::UnscaledTime() > start + 150; }, 0.1);
         const bool isFailure = Story == "failed";
         EXPECT_EQ(Shown.Text, isFailure ? "Failed" : isOver && Story != "done" ? order->Rules().Told : "");
         const std::string told = fmt::format("{} {}", Asked(page), isOver ? Story : "...");
@@ -85,7 +84,7 @@ class OrderKindTest : public ScriptedServer {
 };
 
 TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
-    const ScriptedReply late{.Delay = 0.4}, lost{.Dropped = true}, unreadable{.Body = "{"};
+    const ScriptedReply late{.Headers = {{"X-Late", "14"}}}, lost{.Dropped = true}, unreadable{.Body = "{"};
     const ScriptedReply refused{.Body = R"({"error":"E1","errortext":"No."})"};
     struct Case {
         OrderKind Kind{};

@@ -302,8 +302,7 @@ TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
 }
 
 TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
-    Http->TimeOut = 0.2F;
-    const ScriptedReply late{.Delay = 0.5}, dropped{.Dropped = true}, none{.Body = "0"};
+    const ScriptedReply late{.Headers = {{"X-Late", "14"}}}, dropped{.Dropped = true}, none{.Body = "0"};
     const ScriptedReply stored{.Body = R"({"error":"E1","errortext":"stored"})"};
     struct Case {
         ScriptedReply Reply{}, Stored{};  // the second is what the page "retry" answers

@@ -131,11 +131,10 @@ TEST_F(FullInfoTest, AReplyThatWasOvertakenDoesNotBringBackTheOldMoney) {
         question->CallbackSuccess = [&](VanePackage&) { isThere = true; };
         Network->SessionSend(question);
     };
-    Server.Control("fault", R"({"a":"fullinfo","do":"late","seconds":1})");
+    Server.Control("fault", R"({"a":"fullinfo","do":"late","seconds":8})");
     bool isLateThere = false, isNewThere = false;
     ask(isLateThere);
-    int frames = 0;
-    Until([&] { return ++frames > 50; });
+    Live(1);
     Server.Control("profile", fmt::format(R"({{"uid":{},"gold":700}})", Network->UserID));
     ask(isNewThere);
     ASSERT_TRUE(Until([&] { return isNewThere; }));
@@ -183,7 +182,6 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
     ServerCampaign& campaign = *Hub->ServerCampaign;
     auto& http = static_cast<VaneConnectorHTTP&>(*Network->Connector);
     http.ResyncErrors = 1 << 30;
-    http.TimeOut = 0.5F;
     int reloads = 0, ended = 0;
     http.SubscribePackageReceived.Subscribe(*Hub->ServerStore, [&](VanePackage& reply) {
         reloads += reply.QueryValues().Get("a") == "fullinfo";
@@ -225,7 +223,7 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
             std::string fault = R"("do":"add","values":{})";
             bool carriedOut = true;
             if (i % 2 == 0 && any(4) == 0) {
-                fault = any(12) ? R"("do":"late","seconds":0.03)" : R"("do":"late","seconds":0.7)";
+                fault = any(12) ? R"("do":"late","seconds":3)" : R"("do":"late","seconds":14)";
             } else if (i % 2 == 0) {
                 const char* ways[] = {R"("do":"drop")", R"("do":"cut")", R"("do":"status","status":500)"};
                 carriedOut = any(2);

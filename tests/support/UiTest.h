@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
+#include "engine/core/Answers.h"
 #include "engine/core/Prototype.h"
 #include "engine/core/Screen.h"
 #include "engine/core/World.h"
@@ -30,7 +31,10 @@ class UiTest : public testing::Test {
         Frame();
         return canvas;
     }
-    static void Frame(double seconds = 0.02) { engine::World::Instance().Frame(seconds); }
+    static void Frame(double seconds = 0.02) {
+        engine::Answers::WaitForAll();
+        engine::World::Instance().Frame(seconds);
+    }
     static void Frames(int count, double seconds = 0.02) {
         for (int i = 0; i < count; ++i) Frame(seconds);
     }

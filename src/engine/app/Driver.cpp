@@ -2,6 +2,7 @@
 
 #include "engine/app/Finger.h"
 #include "engine/app/Loop.h"
+#include "engine/core/Answers.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Completions.h"
 #include "engine/core/Log.h"
@@ -32,8 +33,8 @@ namespace {
 
 #ifndef QUILLVANE_STORE
 
-constexpr double Patience = 10;  // seconds that a command waits if it does not say
-constexpr int MostFrames = 600;  // of a skip
+constexpr double LongestWait = 10;  // seconds, of a command that does not say
+constexpr int MostFrames = 600;     // of a skip
 constexpr double SkipStep = 0.1;
 constexpr double TapTime = 0.05;
 
@@ -90,8 +91,8 @@ void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Po
 
 // A player looks before he taps; but on what changes all the time he taps all the same.
 Routine Look(glm::vec2 at) {
-    constexpr double Patience = 2;
-    const double end = Clock::UnscaledTime() + Patience;
+    constexpr double Longest = 2;
+    const double end = Clock::UnscaledTime() + Longest;
     while (Pointer::IsTooSoon(at) && Clock::UnscaledTime() < end) co_await NextFrame();
 }
 
@@ -153,10 +154,24 @@ Routine LiftUp(glm::vec2 at) {
     Answer("ok");
 }
 
+// Seconds of the client's clock in which nobody has an answer to give: a busy machine takes none of them.
+class Patience {
+  public:
+    explicit Patience(double seconds) : _left(seconds) {}
+    // Asked once in each frame.
+    bool Ends() {
+        if (!Answers::AreUnderWay()) _left -= static_cast<double>(Clock::UnscaledDelta());
+        return _left < 0;
+    }
+
+  private:
+    double _left;
+};
+
 Routine WaitFor(std::string name, bool there, double seconds) {
-    const double end = Clock::DeviceSeconds() + seconds;
+    Patience patience(seconds);
     while ((Object::FindActive(name) != nullptr) != there) {
-        if (Clock::DeviceSeconds() > end) {
+        if (patience.Ends()) {
             Answer("error " + name + (there ? " did not come" : " is still there"));
             co_return;
         }
@@ -177,16 +192,13 @@ std::optional<std::string> TakeLogLine(const std::string& text) {
 }
 
 Routine WaitForLog(std::string text, double seconds) {
-    const double end = Clock::DeviceSeconds() + seconds;
-    while (Clock::DeviceSeconds() <= end) {
-        const std::optional<std::string> found = TakeLogLine(text);
-        if (found) {
-            Answer("ok " + *found);
-            co_return;
-        }
+    Patience patience(seconds);
+    std::optional<std::string> found = TakeLogLine(text);
+    while (!found && !patience.Ends()) {
         co_await NextFrame();
+        found = TakeLogLine(text);
     }
-    Answer("error the log has no line with \"" + text + "\"");
+    Answer(found ? "ok " + *found : "error the log has no line with \"" + text + "\"");
 }
 
 Routine AnswerSoon() {
@@ -315,7 +327,7 @@ void Run(const Command& command) {
     if (held && (verb == "tap" || verb == "poke" || verb == "hold" || verb == "drag"))
         return Answer("error the finger is down: release it first");
     if (verb == "wait" || verb == "gone") {
-        const auto [name, seconds] = command.NameAndSeconds(Patience);
+        const auto [name, seconds] = command.NameAndSeconds(LongestWait);
         StartRoutine(WaitFor(name, verb == "wait", seconds));
     } else if (verb == "tap" || verb == "poke" || verb == "hold") {
         Press(command);
@@ -344,7 +356,7 @@ void Run(const Command& command) {
         const auto* shown = object ? object->GetBelow<ShowsText>() : nullptr;
         Answer(shown ? "ok " + shown->ShownText() : "error there is no text " + command.Rest);
     } else if (verb == "log") {
-        const auto [text, seconds] = command.NameAndSeconds(Patience);
+        const auto [text, seconds] = command.NameAndSeconds(LongestWait);
         StartRoutine(WaitForLog(text, seconds));
     } else if (verb == "skip") {
         const auto seconds = command.Numbers(1);
@@ -403,12 +415,16 @@ void Start() {
     }).detach();
 }
 
-void Skip() {
-    if (skipped <= 0) return;
+bool Skip() {
+    if (skipped <= 0) return false;
     const int frames = std::clamp(static_cast<int>(skipped / SkipStep), 1, MostFrames);
     const double step = std::exchange(skipped, 0) / frames;
-    for (int i = 0; i < frames; ++i) World::Instance().Frame(step);
+    for (int i = 0; i < frames; ++i) {
+        Answers::WaitForAll();
+        World::Instance().Frame(step);
+    }
     Answer("ok");
+    return true;
 }
 
 void Tell(const std::string& question, std::function<std::string()> answer) {
@@ -418,7 +434,7 @@ void Tell(const std::string& question, std::function<std::string()> answer) {
 #else
 
 void Start() { LogError("This client takes no commands: it was built for a store"); }
-void Skip() {}
+bool Skip() { return false; }
 void Tell(const std::string&, std::function<std::string()>) {}
 
 #endif

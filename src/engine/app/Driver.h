@@ -6,7 +6,8 @@ namespace engine::Driver {
 
 // Plays the client by commands, for tests and whoever can't see it: one command a line on standard input, one
 // line of answer on standard output that begins with "ok" or "error". A name is an object's, or a path of
-// names; it has to be active. Points are pixels from the bottom left.
+// names; it has to be active. Points are pixels from the bottom left. Seconds are those of the client's
+// clock: time that a server takes for its answers counts for none.
 //
 //     wait NAME [seconds]     until there is such an object     type TEXT
 //     gone NAME [seconds]     until there is none               key NAME | key LeftControl+G
@@ -37,7 +38,7 @@ namespace engine::Driver {
 //     aim                     whom the selected hero can strike, or else the tile to walk to, or "-"
 //     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 void Start();
-void Skip();  // the frame loop's: the frames that "skip" asked for
+bool Skip();  // the frame loop's: runs the frames that "skip" asked for, if it did
 
 // What a question such as "screen" answers. Whoever knows it sets it.
 void Tell(const std::string& question, std::function<std::string()> answer);

@@ -192,7 +192,7 @@ void RunLoop(const LoopOptions& options) {
         if (!slept) Clock::Miss(passed - step);
         World::Instance().Frame(slept ? passed : step, suspended ? 0 : step);
         slept = suspended;
-        Driver::Skip();
+        if (Driver::Skip()) last = Clock::DeviceSeconds();  // no other time has passed
         window.EndFrame();
     }
     TellBeforeEnd();

@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/core/Routine.h"
 #include "engine/net/HttpReply.h"
+#include "engine/net/HttpRequest.h"
 
 #include <atomic>
 #include <cstdint>
@@ -12,6 +14,7 @@ namespace engine {
 
 class HttpLog;
 class HttpWorker;
+struct HttpSettings;
 
 using HttpCallback = std::function<void(HttpReply&)>;
 
@@ -32,8 +35,16 @@ class HttpCall {
     friend class HttpTransfer;
 
     bool IsCancelled() const { return _cancelled; }
+    // On the main thread, when the worker has done with the request.
+    static void Arrive(const std::shared_ptr<HttpCall>& call, const HttpRequest& request);
     void Complete();
     void WriteLog() const;
+
+    // A bad way to the server, for tests (HttpCallWay.cpp).
+    static Routine Travel(std::shared_ptr<HttpCall> call, HttpRequest request);
+    static Routine WaitUntil(std::shared_ptr<HttpCall> call, double due);
+    std::shared_ptr<HttpCall> SendAgain(const HttpRequest& request) const;
+    bool IsWaitedFor() const { return !_done && !_worker.expired(); }
 
     HttpReply _reply{};  // the worker's until the completion is posted, then the main thread's
     std::exception_ptr _fault{};
@@ -41,7 +52,10 @@ class HttpCall {
     std::string _title{};  // method and address for the log, without the query
     std::shared_ptr<HttpLog> _log{};
     std::weak_ptr<HttpWorker> _worker{};
+    std::shared_ptr<const HttpSettings> _settings{};
     uint64_t _askedIn = 0;
+    double _askedAt = 0, _patience = 0;  // by the client's clock
+    bool _mayBeDelayed = false;
     std::atomic<float> _progress{0};
     std::atomic<bool> _cancelled{false};
     bool _done = false;

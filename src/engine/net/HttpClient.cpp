@@ -1,9 +1,12 @@
 #include "engine/net/HttpClient.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Completions.h"
+#include "engine/device/Device.h"
 #include "engine/net/HttpLog.h"
 #include "engine/net/HttpWorker.h"
 
+#include <cmath>
 #include <utility>
 
 namespace engine {
@@ -40,6 +43,11 @@ std::shared_ptr<HttpCall> HttpClient::Send(HttpRequest request, HttpCallback don
     call->_callback = std::move(done);
     call->_askedIn = Completions::CurrentFrame();
     call->_worker = _worker;
+    call->_settings = _settings;
+    const double timeOut = request.TimeOut.value_or(_settings->TimeOut);
+    call->_askedAt = Clock::UnscaledTime();
+    call->_patience = timeOut > 0 ? timeOut : HUGE_VAL;
+    call->_mayBeDelayed = Device::IsDebugBuild();
     if (_log && request.Logged) {
         call->_log = _log;
         call->_title = (request.Method == HttpMethod::Post ? "POST " : "GET ") + PlainAddress(request.Url);

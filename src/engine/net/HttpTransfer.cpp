@@ -250,7 +250,8 @@ void HttpTransfer::Finish(int result) {
     }
     if (_lacksRoom) reply.Error = "There is no room left on this device.";
     if (!reply.HasReply()) DropFile();
-    Completions::Post([call = _call] { call->Complete(); }, _call->_askedIn);
+    Completions::Post([call = _call, request = std::move(_request)] { HttpCall::Arrive(call, request); },
+                      _call->_askedIn);
 }
 
 void HttpTransfer::FailWith(int result) {

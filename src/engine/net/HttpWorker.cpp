@@ -115,7 +115,7 @@ void HttpWorker::Begin(Order order, Server& server) {
     auto transfer =
         std::make_unique<HttpTransfer>(std::move(order.Request), *order.Settings, std::move(order.Call));
     void* handle = transfer->Handle();
-    _transfers.emplace(handle, Running{std::move(transfer), &server});
+    _transfers.emplace(handle, Running{std::move(transfer), &server, std::move(order.Answer)});
     ++server.Active;
     curl_multi_add_handle(_multi, handle);
 }

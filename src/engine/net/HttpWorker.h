@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Answers.h"
 #include "engine/net/HttpRequest.h"
 
 #include <atomic>
@@ -25,6 +26,7 @@ class HttpWorker {
         std::shared_ptr<const HttpSettings> Settings{};
         std::shared_ptr<HttpCall> Call{};
         std::chrono::steady_clock::time_point AskedAt = std::chrono::steady_clock::now();
+        std::shared_ptr<void> Answer = Answers::Await();
     };
 
     HttpWorker();
@@ -45,6 +47,7 @@ class HttpWorker {
     struct Running {
         std::unique_ptr<HttpTransfer> Transfer;
         Server* At = nullptr;
+        std::shared_ptr<void> Answer{};
     };
 
     void Run();

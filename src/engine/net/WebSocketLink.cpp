@@ -1,6 +1,8 @@
 // The only file of the client that sees Boost.Beast: it compiles slowly, and without sanitizers.
 #include "engine/net/WebSocketLink.h"
 
+#include "engine/core/Answers.h"
+#include "engine/device/Device.h"
 #include "engine/net/WebSocket.h"
 
 #include <utility>
@@ -78,16 +80,23 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
     }
 
     void Send(std::string text) override {
-        asio::post(_context, [self = shared_from_this(), text = std::move(text)]() mutable {
-            self->_outgoing.push_back(std::move(text));
-            self->StartWriting();
-        });
+        asio::post(_context,
+                   [self = shared_from_this(), text = std::move(text), answer = Answers::Await()]() mutable {
+                       if (self->_ended) return;
+                       self->_outgoing.push_back(std::move(text));
+                       self->_answer = std::move(answer);
+                       ++self->_asked;
+                       self->StartWriting();
+                   });
     }
 
     void Close(int code, std::string reason) override {
         CutReason(reason);
-        asio::post(_context, [self = shared_from_this(), code, reason = std::move(reason)] {
+        asio::post(_context, [self = shared_from_this(), code, reason = std::move(reason),
+                              answer = Answers::Await()] {
             if (self->_ended || self->_closing) return;
+            self->_answer = answer;
+            ++self->_asked;
             self->_closing = true;
             self->_reason = websocket::close_reason(static_cast<websocket::close_code>(code), reason);
             if (!self->_isOpen) return self->End({});
@@ -160,7 +169,12 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         }
         stream.set_option(times);
         stream.read_message_max(self->_settings.MaxText);
+        stream.control_callback([link = self.get()](websocket::frame_type kind, beast::string_view asked) {
+            if (kind == websocket::frame_type::pong && asked == std::to_string(link->_asked))
+                link->_answer = nullptr;
+        });
         co_await stream.async_handshake(self->_address.Authority, self->_address.Target, use_awaitable);
+        co_await AskForAnswer(self, stream);
         if (self->_ended) co_return;
 
         self->_isOpen = true;
@@ -173,6 +187,14 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
                 self->_tell(
                     {.What = WebSocketEvent::Kind::Text, .Text = beast::buffers_to_string(message.data())});
         }
+    }
+
+    // Nobody can tell which texts are answered. But a ping is, and the server reads it when it has said all
+    // that it has to say to the texts before it.
+    template <class Stream>
+    static asio::awaitable<void> AskForAnswer(Self self, Stream& stream) {
+        if (Device::IsDebugBuild())
+            co_await stream.async_ping(websocket::ping_data(std::to_string(self->_asked)), use_awaitable);
     }
 
     void StartWriting() {
@@ -190,6 +212,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
             const std::string text = std::move(self->_outgoing.front());
             self->_outgoing.pop_front();
             co_await stream.async_write(asio::buffer(text), use_awaitable);
+            if (self->_outgoing.empty()) co_await AskForAnswer(self, stream);
         }
         if (self->_closing) {
             // We limit the closing ourselves. The library ends the program when its own limit strikes then.
@@ -232,6 +255,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
     void Finish(WebSocketEvent last) {
         if (std::exchange(_ended, true)) return;
         _tell(std::move(last));
+        _answer = nullptr;
         _limit.cancel();
         _resolver.cancel();
         if (_plain) beast::get_lowest_layer(*_plain).close();
@@ -248,6 +272,8 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
     std::unique_ptr<PlainStream> _plain{};
     std::unique_ptr<SecureStream> _secure{};
     std::deque<std::string> _outgoing{};
+    std::shared_ptr<void> _answer = Answers::Await();  // to the opening, the last text or the end
+    int _asked = 0;                                    // sent
     websocket::close_reason _reason{};
     bool _isOpen = false;
     bool _closing = false;

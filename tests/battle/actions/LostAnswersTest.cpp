@@ -3,10 +3,7 @@
 
 class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterface<const char*> {
   protected:
-    void SetUp() override {
-        SignIn(Exits);
-        Connector->TimeOut = 0.4F;  // "late" is later
-    }
+    void SetUp() override { SignIn(Exits); }
 
     void Settle(const std::string& after) {
         ASSERT_TRUE(Until([&] { return TakesOrders(); }, 0.1)) << "no order is taken after " << after;
@@ -19,7 +16,7 @@ class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterf
         Settle(name);
         EXPECT_GT(Sent(name), sent) << "nothing was ordered";
         // Several errors in a row are more than one lost answer: the client would begin anew.
-        for (int frame = 0; frame < 110; ++frame) engine::World::Instance().Frame(0.1);
+        Live(11);
     }
     void EndTurn() {
         Board->EndTurn();
@@ -61,7 +58,7 @@ TEST_P(LostAnswersTest, TheNextOrderIsTakenAndTheBoardIsTheServers) {
 
 INSTANTIATE_TEST_SUITE_P(
     Faults, LostAnswersTest,
-    testing::Values(R"("do":"late","seconds":0.8)", R"("do":"drop")", R"("do":"drop","carriedOut":1)",
+    testing::Values(R"("do":"late","seconds":14)", R"("do":"drop")", R"("do":"drop","carriedOut":1)",
                     R"("do":"cut")", R"("do":"cut","carriedOut":1)", R"("do":"status","status":500)",
                     R"("do":"status","status":500,"carriedOut":1)",
                     R"("do":"body","body":"{\"t\":1}","carriedOut":1)",

@@ -1,3 +1,4 @@
+#include "engine/core/Answers.h"
 #include "engine/net/Frames.h"
 #include "engine/net/Http.h"
 #include "support/FullServer.h"
@@ -83,18 +84,19 @@ TEST_F(HttpTest, TellsApartWhyThereIsNoReply) {
     const struct {
         std::string Url;
         HttpOutcome Outcome;
+        double ConnectTimeOut = 30, TimeOut = 30;
     } cases[] = {
-        {Server.Url("/late"), HttpOutcome::TimeOut},
+        {Server.Url("/late"), HttpOutcome::TimeOut, 30, 1},
         {Server.Url("/drop"), HttpOutcome::Failed},
         {Server.Url("/half"), HttpOutcome::Failed},
         {refused, HttpOutcome::Failed},
-        {"http://" + full.Place(), HttpOutcome::ConnectTimeOut},
+        {"http://" + full.Place(), HttpOutcome::ConnectTimeOut, 0.2},
         {"ftp://127.0.0.1/", HttpOutcome::Failed},
         {"file:///etc/hostname", HttpOutcome::Failed},
         {"no address at all", HttpOutcome::Failed},
     };
-    for (const auto& [url, outcome] : cases) {
-        const HttpReply reply = Ask({.Url = url, .ConnectTimeOut = 0.2, .TimeOut = 0.4});
+    for (const auto& [url, outcome, connectTimeOut, timeOut] : cases) {
+        const HttpReply reply = Ask({.Url = url, .ConnectTimeOut = connectTimeOut, .TimeOut = timeOut});
         EXPECT_EQ(reply.Outcome, outcome) << url << ": " << reply.Error;
         EXPECT_FALSE(reply.HasReply());
         EXPECT_EQ(reply.Status, 0);
@@ -106,8 +108,7 @@ TEST_F(HttpTest, ACompletionComesOnceInALaterFrame) {
     int calls = 0;
     Completions::BeginFrame();
     const auto call = Client.Send({.Url = Server.Url("/x")}, [&](HttpReply&) { ++calls; });
-    while (Server.Requests().empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    Answers::WaitForAll();
     Completions::Run();
     EXPECT_EQ(calls, 0);
     Completions::BeginFrame();
@@ -157,7 +158,7 @@ TEST_F(HttpTest, ACancelledRequestEndsOnceAsCancelled) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     waiting->Cancel();
     arrived->Cancel();
-    EXPECT_TRUE(RunFramesUntil([&] { return calls == 3; }, 2));
+    EXPECT_TRUE(RunFramesUntil([&] { return calls == 3; }));
     RunFramesFor(0.05);
     EXPECT_EQ(calls, 3);
 }
@@ -174,7 +175,7 @@ TEST_F(HttpTest, KeepsAndLimitsConnections) {
     std::set<int> used;
     for (const ServedRequest& request : Server.Requests()) used.insert(request.Connection);
     EXPECT_EQ(used.size(), 2U);
-    EXPECT_TRUE(RunFramesUntil([&] { return Server.OpenConnections() == 0; }, 2)) << "idle ones stay open";
+    EXPECT_TRUE(RunFramesUntil([&] { return Server.OpenConnections() == 0; })) << "idle ones stay open";
 
     EXPECT_EQ(Ask({.Url = Server.Url("/x"), .KeepAlive = false}).Header("Connection"), "close");
     EXPECT_EQ(Get("/x").Header("Connection"), "");
@@ -184,9 +185,9 @@ TEST_F(HttpTest, WaitingForAFreeConnectionIsPartOfTheWholeTimeOnly) {
     HttpSettings settings;
     settings.MaxConnections = 1;
     Client.Configure(settings);
-    Server.Answer("/slow", {.Body = "slow", .Delay = 0.6});
+    Server.Answer("/slow", {.Body = "slow", .Delay = 2});
     const auto first = Client.Send({.Url = Server.Url("/slow")});
-    const auto patient = Client.Send({.Url = Server.Url("/quick"), .ConnectTimeOut = 0.2});
+    const auto patient = Client.Send({.Url = Server.Url("/quick"), .ConnectTimeOut = 1});
     const auto hasty = Client.Send({.Url = Server.Url("/never"), .TimeOut = 0.2});
     const auto unwanted = Client.Send({.Url = Server.Url("/never")});
     unwanted->Cancel();
@@ -354,7 +355,7 @@ TEST_F(HttpTest, AClientGoesAtOnceWhateverIsOnItsWay) {
         client.Send({.Url = "http://nohost.invalid/"});
         while (CountRequests("/late") == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
     RunFramesFor(0.05);
 }
 

@@ -181,7 +181,7 @@ TEST_F(WebSocketTest, AMessageThatIsTooLongEndsIt) {
 }
 
 TEST_F(WebSocketTest, PingsWhenAskedTo) {
-    const auto socket = MakeOpen({.PingInterval = 0.1});
+    const auto socket = MakeOpen({.PingInterval = 0.5});
     EXPECT_TRUE(RunFramesUntil([&] { return Server.Pings() >= 3; }));
     EXPECT_TRUE(socket->IsOpen());
 }

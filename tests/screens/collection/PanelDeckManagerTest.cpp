@@ -113,7 +113,7 @@ TEST_F(PanelDeckManagerTest, ARefusedSaveTakesTheEditsBackAndTheDeckOpensAgain) 
 
 TEST_F(PanelDeckManagerTest, ASaveWhoseReplyWasLostIsTheSameOnBothSides) {
     Server.Control("fault", R"({"page":"play","a":"deck","do":"cut","carriedOut":1})");
-    Server.Control("fault", R"({"page":"retry","do":"late","seconds":1.5})");
+    Server.Control("fault", R"({"page":"retry","do":"late","seconds":8})");
     Edit("Second Thoughts");
     EXPECT_EQ(Shown(), "Saving...");
     PanelDeckManagerSelect::Instance->ClickDeckItem(Entry(1));
@@ -135,7 +135,7 @@ TEST_F(PanelDeckManagerTest, WhoeverIsCalledAwayFromADeckGoesOnWithIt) {
     const auto isKept = [&](const char* name) {
         return Until([&] { return Kept(1)["name"].View() == name; });
     };
-    Server.Control("fault", R"({"page":"play","a":"deck","do":"late","seconds":0.5})");
+    Server.Control("fault", R"({"page":"play","a":"deck","do":"late","seconds":5})");
     draft.SetName("Called");
     goAway();
     draft.SetName("Back");
@@ -164,7 +164,7 @@ TEST_F(PanelDeckManagerTest, TheTitleOfAnOpenDeckIsItsNameAndHearsATap) {
 TEST_F(PanelDeckManagerTest, LeavingTheListSavesWhatWasChangedThereOnce) {
     Campaign().Decks.Get(3)->StartDraftVersion()->CopyHeroAndCardDataFrom(Deck());
     Campaign().Decks.Get(2)->StartDraftVersion()->SetName("Louder");
-    Server.Control("fault", R"({"page":"play","a":"deck","do":"late","seconds":0.5})");
+    Server.Control("fault", R"({"page":"play","a":"deck","do":"late","seconds":5})");
     Campaign().Decks.Get(2)->SaveToServer();
     PanelDeckManagerSelect::Instance->ClickBack();
     const auto isSaving = [](int deck) { return static_cast<bool>(Campaign().Decks.Get(deck)->Saving); };

@@ -22,9 +22,7 @@ class AccountTest : public UiTest {
         VaneNetwork::Instance->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
         ASSERT_TRUE(Until([] { return Quillvane::GameManager::Instance->ReadyToPlay(); }));
         MessageBoxInput::Instance->Hide();  // it asks for a name that he has given
-        VaneConnector& connector = *VaneNetwork::Instance->Connector;
-        connector.TimeOut = 0.5F;
-        connector.ResyncErrors = 1 << 30;
+        VaneNetwork::Instance->Connector->ResyncErrors = 1 << 30;
     }
     void TearDown() override {
         UiTest::TearDown();

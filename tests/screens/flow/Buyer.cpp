@@ -4,6 +4,7 @@
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
 #include "engine/app/Engine.h"
+#include "engine/core/Answers.h"
 #include "engine/core/Scene.h"
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
@@ -127,11 +128,13 @@ void Buyer::Enter() {
     else
         VaneNetwork::Instance->SetupInitialConnection();
     engine::Check(Until([] { return GameManager::Instance->ReadyToPlay(); }), "he can't sign in");
-    VaneNetwork::Instance->Connector->TimeOut = 0.4F;  // "late" can be later
 }
 
 void Buyer::Frames(int count) {
-    for (int i = 0; i < count; ++i) engine::World::Instance().Frame(Moment);
+    for (int i = 0; i < count; ++i) {
+        engine::Answers::WaitForAll();
+        engine::World::Instance().Frame(Moment);
+    }
 }
 
 void Buyer::CloseBoxes() {
@@ -146,8 +149,8 @@ void Buyer::SpoilConnection() {
     for (int faults = Below(4); faults > 0; --faults) {
         const char* requests[] = {R"("page":"play")", R"("page":"play")", R"("a":"store")",
                                   R"("page":"retry")"};
-        const char* ways[] = {R"("do":"late","seconds":0.1)",
-                              R"("do":"late","seconds":0.6)",
+        const char* ways[] = {R"("do":"late","seconds":3)",
+                              R"("do":"late","seconds":14)",
                               R"("do":"drop")",
                               R"("do":"cut")",
                               R"("do":"status","status":500)",

@@ -49,7 +49,7 @@ TEST_F(ClaimsTest, EveryKindOfRewardIsTheSameInBarRecordAndServer) {
         ASSERT_TRUE(Until([] { return Item(); }));
         Claim(R"("do":"error","code":"CLAIM")");
         ExpectTheSameEverywhere("refused: " + card);
-        Claim(R"("do":"late","seconds":0.8)");
+        Claim(R"("do":"late","seconds":14)");
         PackCards::Instance->ClickDone();
         ExpectTheSameEverywhere("late: " + card);
         EXPECT_TRUE(Until([] { return !Item(); })) << "it goes when all is taken";
@@ -63,7 +63,7 @@ TEST_F(ClaimsTest, WhatADayBringsComesOneAfterTheOtherAndIsTheSameEverywhere) {
     const auto comes = [](const GUIElement& box) { return Until([&] { return box.Host().IsActive(); }); };
     const auto refuse = [this] {
         Server.Control("fault", R"({"a":"timedEvent","do":"error","code":"CLAIM"})");
-        Server.Control("fault", R"({"a":"timedEvent","do":"late","seconds":0.8})");
+        Server.Control("fault", R"({"a":"timedEvent","do":"late","seconds":14})");
     };
     Profile(R"(,"notes":{"battles":3,"login":{"day":0,"streak":5},"dailyGems":{"gems":10,"until":4000000000},
                          "messages":[{"t":"news","tl":"The ford","txt":"It is open."}]})");

@@ -28,7 +28,7 @@ class ClanTest : public AccountTest {
     void Spoil(const std::string& fault) const { Server.Control("fault", R"({"a":"clan",)" + fault + "}"); }
     void Refuse() const { Spoil(R"("do":"error","code":"CLAN","text":"Not now.")"); }
     void LoseReply() const { Spoil(R"("do":"cut","carriedOut":1)"); }
-    void Delay() const { Spoil(R"("do":"late","seconds":0.8)"); }
+    void Delay() const { Spoil(R"("do":"late","seconds":14)"); }
 
     static std::string Known() {
         const ServerClan* clan = Campaign().Clan.get();

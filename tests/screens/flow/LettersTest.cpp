@@ -40,8 +40,7 @@ class LettersTest : public AccountTest {
         EXPECT_EQ(Known(), expected);
     }
     static constexpr const char *Refused = R"("do":"error","code":"MESSAGE","text":"Not now.")",
-                                *Late = R"("do":"late","seconds":0.8)",
-                                *Lost = R"("do":"cut","carriedOut":1)";
+                                *Late = R"("do":"late","seconds":14)", *Lost = R"("do":"cut","carriedOut":1)";
 };
 
 TEST_F(LettersTest, ALetterIsWrittenOnceOrNot) {

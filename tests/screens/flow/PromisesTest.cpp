@@ -60,10 +60,6 @@ class PromisesTest : public AccountTest {
     using Values = std::vector<std::pair<std::string, std::string>>;
     using Cards = RecordList<ServerCard>;
 
-    void SetUp() override {
-        AccountTest::SetUp();
-        VaneNetwork::Instance->Connector->TimeOut = 20;
-    }
     // A request of his own, besides what the screens send.
     static engine::Json Ask(const std::string& action, const Values& values = {}) {
         const PackagePointer package = VanePackage::Make("play", OrderKind::Once);

@@ -114,7 +114,7 @@ TEST_F(WarRequestsTest, WhateverBecomesOfARequestTheBooksAreTheSameAndNothingIsP
          {500, 40, 70, 5, 20},
          false}};
     const std::pair<const char*, bool> faults[] = {{R"("do":"error","code":"WAR")", false},
-                                                   {R"("do":"late","seconds":0.8)", true},
+                                                   {R"("do":"late","seconds":14)", true},
                                                    {R"("do":"cut","carriedOut":1)", true}};
     for (const auto& order : orders)
         for (const auto& [fault, isDone] : faults) {

@@ -1,0 +1,74 @@
+// A bad way to the server, for tests. Nobody waits there in real time: the server answers at once, and two
+// headers say what becomes of it by the client's clock. Builds for a store don't know them.
+//     X-Late: SECONDS   the reply comes so much later
+//     X-Lost: 1         the request has not arrived. As a system does with packets, the client sends it
+//     again,
+//                       with pauses that double, for less than a minute, whether anybody waits for it or not.
+#include "engine/core/Clock.h"
+#include "engine/net/HttpCall.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/HttpWorker.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace engine {
+namespace {
+
+constexpr double FirstPause = 0.2, LongestPause = 30;
+
+bool IsLost(const HttpReply& reply) { return !reply.Header("X-Lost").empty(); }
+double Lateness(const HttpReply& reply) { return std::strtod(reply.Header("X-Late").c_str(), nullptr); }
+
+}  // namespace
+
+void HttpCall::Arrive(const std::shared_ptr<HttpCall>& call, const HttpRequest& request) {
+    if (call->_mayBeDelayed && (IsLost(call->_reply) || Lateness(call->_reply) > 0))
+        StartRoutine(Travel(call, request));
+    else
+        call->Complete();
+}
+
+Routine HttpCall::Travel(std::shared_ptr<HttpCall> call, HttpRequest request) {
+    HttpReply reply = std::move(call->_reply);
+    double due = call->_askedAt;  // whatever a frame has added to it
+    for (double pause = FirstPause; IsLost(reply) && pause < LongestPause; pause *= 2) {
+        due += pause;
+        RoutineHandle waiting = StartRoutine(WaitUntil(call, due));
+        co_await waiting;
+        const std::shared_ptr<HttpCall> again = call->SendAgain(request);
+        while (!again->_done) co_await NextFrame();
+        reply = std::move(again->_reply);
+    }
+    if (IsLost(reply)) reply = {.Error = "The request was lost"};
+    due += Lateness(reply);
+    RoutineHandle waiting = StartRoutine(WaitUntil(call, due));
+    co_await waiting;
+    if (!call->IsWaitedFor()) co_return;
+    call->_reply = std::move(reply);
+    call->Complete();
+}
+
+std::shared_ptr<HttpCall> HttpCall::SendAgain(const HttpRequest& request) const {
+    const auto again = std::make_shared<HttpCall>();
+    if (const auto worker = _worker.lock())
+        worker->Start({request, _settings, again});
+    else
+        again->_done = true;  // the client has gone
+    return again;
+}
+
+// Meanwhile the caller may give up.
+Routine HttpCall::WaitUntil(std::shared_ptr<HttpCall> call, double due) {
+    for (;;) {
+        const double now = std::min(Clock::UnscaledTime(), due);
+        if (call->IsWaitedFor() && (call->_cancelled || now >= call->_askedAt + call->_patience)) {
+            call->_reply = {.Outcome = HttpOutcome::TimeOut, .Error = "No reply in time"};
+            call->Complete();
+        }
+        if (now >= due) co_return;
+        co_await NextFrame();
+    }
+}
+
+}  // namespace engine
