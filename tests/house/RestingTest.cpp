@@ -37,11 +37,11 @@ TEST_F(Resting, ScreensShowWhatAFreshDrawingWould) {
         Do("tap " + std::string(way) + "; skip 3");
         EXPECT_EQ(Ask("screen"), "ok " + std::string(screen));
         const int before = Look().Frames;
-        Do("skip 0.5");
+        Do("skip 10");
         const Seen seen = Look();
         EXPECT_EQ(seen.Stale, 0) << screen;
-        // One is the fresh drawing, another may be a clock's next second.
-        EXPECT_LE(seen.Frames - before, 2) << screen;
+        // Of a hundred. One is the fresh drawing, others may be a clock's next seconds.
+        EXPECT_LE(seen.Frames - before, 20) << screen;
         for (int i = 0; i < 5 && Ask("screen") != "ok PanelReady"; ++i) Do("key Escape; skip 2");
     }
 }

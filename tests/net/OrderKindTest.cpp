@@ -65,7 +65,7 @@ class OrderKindTest : public ScriptedServer {
         order->Over = [&] { isOver = true; };
         Network->SessionSend(order);
         const double start = engine::Clock::UnscaledTime();
-        ::Until([&] { return isOver || engine::Clock::UnscaledTime() > start + 150; }, 0.1);
+        ::Until([&] { return isOver || engine::Clock::UnscaledTime() > start + 150; }, 0.5);
         const bool isFailure = Story == "failed";
         EXPECT_EQ(Shown.Text, isFailure ? "Failed" : isOver && Story != "done" ? order->Rules().Told : "");
         const std::string told = fmt::format("{} {}", Asked(page), isOver ? Story : "...");
