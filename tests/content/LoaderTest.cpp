@@ -7,6 +7,7 @@
 #include "packer/Zip.h"
 #include "support/ExpectedLog.h"
 #include "support/TestServer.h"
+#include "support/Until.h"
 
 #include <gtest/gtest.h>
 
@@ -67,19 +68,12 @@ class ContentTest : public testing::Test {
         return Wait();
     }
     Status Wait() {
-        for (int i = 0; i < 2000 && Manager->Status() != Status::READY && Manager->Status() != Status::FAILED;
-             ++i) {
-            World::Instance().Frame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        ::Until([&] { return Manager->Status() == Status::READY || Manager->Status() == Status::FAILED; });
         return Manager->Status();
     }
     static void LookForNews() {
         World::Instance().Frame(121);
-        for (int i = 0; i < 100 && !ExpectedLog::Has("NEW VERSIONS"); ++i) {
-            World::Instance().Frame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(3));
-        }
+        Live(1);
     }
     size_t Asked(const std::string& file) {
         size_t count = 0;

@@ -7,8 +7,7 @@
 #include "packer/Zip.h"
 #include "support/TestServer.h"
 #include "support/UiTest.h"
-
-#include <thread>
+#include "support/Until.h"
 
 namespace {
 
@@ -85,10 +84,7 @@ TEST_F(CardScreenGrabberTest, AStoredFaceIsNotDrawnUnlessTheCardIsJunk) {
     AssetBundleManager::OverrideAddress = server.Url("");
     auto& content = engine::Object::Create("Content").Add<AssetBundleManager>();
     content.RefreshBundles();
-    for (int i = 0; i < 2000 && content.Status() != AssetBundleManager::StatusOption::READY; ++i) {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    EXPECT_TRUE(Until([&] { return content.Status() == AssetBundleManager::StatusOption::READY; }));
     EXPECT_EQ(Faces().GetCardSprite(*card)->Size(), glm::vec2(4, 8));
     EXPECT_EQ(Faces().GetCardSprite(*junk)->Size(), glm::vec2(256, 512));
     EXPECT_EQ(Faces().DrawnFaces(), 1);

@@ -7,9 +7,9 @@
 #include "support/PictureTest.h"
 #include "support/TestServer.h"
 #include "support/UiTest.h"
+#include "support/Until.h"
 
 #include <cmath>
-#include <thread>
 
 namespace {
 
@@ -46,11 +46,7 @@ class CardFacesTest : public PictureTest {
         AssetBundleManager::OverrideAddress = Server.Url("");
         AssetBundleManager& content = *AssetBundleManager::Instance;
         content.RefreshBundles();
-        for (int i = 0; i < 5000 && content.Status() != AssetBundleManager::StatusOption::READY; ++i) {
-            engine::World::Instance().Frame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        ASSERT_EQ(content.Status(), AssetBundleManager::StatusOption::READY);
+        ASSERT_TRUE(Until([&] { return content.Status() == AssetBundleManager::StatusOption::READY; }));
         ExpectedLog::Lines().clear();
     }
     static CardScreenGrabber& Faces() { return *CardScreenGrabber::Instance; }
