@@ -155,7 +155,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     section.Merge(_keeps.Section(profile, now));
     if (!profile.Notes.Packs.IsNull()) section["ps"] = profile.Notes.Packs;
     if (profile.Notes.Wins >= WinsForRating && profile.Notes.Rating < 0) section["rate"] = 1;
-    // What he has won in time waits for him: below 0 the menu offers it for good.
+    // What the player has won in time waits for him: below 0 the menu offers it for good.
     const bool isDecided = profile.Battle["scene"]["outcome"].Int() != 0;
     if (const std::int64_t expires = battle["expires"].Int(); expires > 0)
         section["gxt"] = Json::List(
@@ -212,7 +212,7 @@ std::string Campaign::NameOf(int hero) const {
     return authored ? (*authored)["name"].Text() : "";
 }
 
-// Whoever has had three is well again when he has rested.
+// A player who has had three is well again when he has rested.
 int Campaign::InjuriesOf(const Json& hero, std::int64_t now) {
     const int wounds = int(hero["wounds"].Int());
     return wounds == 3 && hero["restedAt"].Int() <= now ? 0 : wounds;

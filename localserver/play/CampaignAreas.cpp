@@ -8,7 +8,7 @@ namespace {
 bool IsOfClans(const Json& area) { return area["type"].Text() == "Clan"; }
 bool IsAside(const Json& area) { return area["type"].Text() == "Side" || IsOfClans(area); }
 
-// What he has reached there.
+// What the player has reached there.
 const Json& ProgressOf(const Profile& profile, int area) {
     static const Json None = Json::Object();
     const auto own = profile.Areas.find(area);
@@ -134,7 +134,7 @@ int Campaign::LevelOfOnlyParty(const Profile& profile) {
     return best;
 }
 
-// With terms for parties the choice tells him why his own may not go.
+// With terms for parties the choice tells the player why his own may not go.
 bool Campaign::OffersParties(const Profile& profile, const Json& authored) {
     const bool isDone = ProgressOf(profile, int(authored["id"].Int()))["done"].Int() == 1;
     return authored.Has("hero") || authored.Has("deck") ||

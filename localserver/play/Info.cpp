@@ -33,7 +33,7 @@ Number HeardBy(const Request& request) {
                                      Json(request.Text("heard")).Int());
 }
 
-// Others see when he was last there. Returns whether an hour has begun since.
+// Others see when the player was last there. Returns whether an hour has begun since.
 bool Note(Request& request) {
     constexpr std::int64_t Hour = 3600;
     const std::int64_t now = request.Now / Hour;
@@ -162,7 +162,7 @@ void Answered(Request& request, Json& reply, Number before) {
         TellThings(request);
         if (isFull || reply.Has("quest")) AreQuestsNews(request, Everything);
         if (isFull || reply.Has("store")) AreGoodsNews(request, Everything);
-        // His score is in it, and with that he reads who has changed it.
+        // The player's score is in it, and with that he reads who has changed it.
         if (reply.Has("campaign") && Standing::HasNews(request.Player)) Standing::Tell(request, reply);
     }
     News::Span span{before, request.Game.News.LastOf(request.Player.UserID)};
@@ -198,7 +198,7 @@ Json News(Request& request) {
     }
     if (AreGoodsNews(request, heard)) news["update"]["store"]["full"] = request.Game.Store.Section(request);
     if (news.Has("defenses")) Standing::Tell(request, news);
-    // A new day brings its own, and what he has not taken is offered again.
+    // A new day brings its own, and what the player has not taken is offered again.
     if (isNewHour) Daily::Greet(request);
     if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
     // With the player's money a menu that is open shows them.

@@ -64,7 +64,7 @@ Json ChangeIdentity(Request& request) {
     return {{"friendsFB", {{"count", 0}}}};
 }
 
-// Whoever runs this server is told already.
+// The operator of this server is told already.
 Json Feedback(Request&) { return Json::Object(); }
 
 // ---- decks ------------------------------------------------------------------------------------------------
@@ -92,7 +92,7 @@ Json Trade(Request& request) { return request.Game.Store.Trade(request); }
 
 Json Sell(Request& request) { return request.Game.Store.Sell(request); }
 
-// He is asked no more, whatever he thinks of the game.
+// The player is asked no more, whatever he thinks of the game.
 Json Rate(Request& request) {
     request.Player.Notes.Rating = request.Int("choice");
     return Json::Object();
@@ -123,7 +123,7 @@ Json Say(Request& request) {
         {"msg", request.Game.Chat.Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
 }
 
-// Whoever joins a clan sees where it fights.
+// A player who joins a clan sees where it fights.
 void KnowClan(Request& request) {
     Profile& player = request.Player;
     const Clan* clan = request.Game.Clans.OfMember(player.UserID);
@@ -136,7 +136,7 @@ void KnowClan(Request& request) {
     player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
 }
 
-// What others have done for him meanwhile.
+// What others have done for the player meanwhile.
 void Meet(Request& request) {
     ClockAhead::PutRight(request.Player, request.Now);
     KnowClan(request);
@@ -151,16 +151,16 @@ void Meet(Request& request) {
 }
 
 struct Page {
-    // Orders change something for whoever plays; moves do so in his battle, which goes on whatever he does
-    // elsewhere.
+    // Orders change something for a player who plays; moves do so in his battle, which goes on whatever he
+    // does elsewhere.
     enum Kind { Asks, Orders, Moves };
     Json (*Answer)(Request&);
     Kind Is = Orders;
-    bool ConcernsOthers = false;  // so that he needs a name
+    bool ConcernsOthers = false;  // so that the player needs a name
     // The values by which two of its orders are the same. Whatever else is sent with them it doesn't know.
     std::vector<std::string> Knows{};
     std::set<std::string_view> Looks{};  // types of its orders that are questions
-    // Whatever he has done on another device: it is paid already, or all devices hear of it at once.
+    // Whatever the player has done on another device: it is paid already, or all devices hear of it at once.
     bool HoldsAlways = false;
 };
 
@@ -229,8 +229,8 @@ Things Changes(const Profile& before, const Profile& now) {
     return changed;
 }
 
-// Whoever orders the same on both devices has to look first, and so has he who takes away or replaces what is
-// another one by now. What is only added to his things may be added.
+// A player who orders the same on both devices has to look first, and so has he who takes away or replaces
+// what is another one by now. What is only added to his things may be added.
 bool IsOutdated(const Things& missed, const Request& request, const Profile& before,
                 const std::string& name) {
     Things needed = Changes(before, request.Player);
@@ -296,7 +296,8 @@ Json Answer(World& world, const Session& session, const Call& call) {
         if (!isJudged || HasMeaning(refusal)) throw;
         RefuseOutdated(refusal.what());
     }
-    // What he has brought about himself he reads where he is. Older letters come first, with the news.
+    // What the player has brought about himself he reads where he is. Older letters come first, with the
+    // news.
     if (!waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
         reply["msgs"] = Daily::Messages(request);
     if (isJudged && IsOutdated(*missed, request, before, NameOf(page, call))) RefuseOutdated(Meanwhile);

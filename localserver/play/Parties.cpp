@@ -61,7 +61,7 @@ bool IsWell(const Profile& profile, int deck, std::int64_t now) {
            std::ranges::all_of(heroes, [&](int hero) { return RestOf(profile, hero, now) == 0; });
 }
 
-// Until when, and what helps: another party, or a potion that he has or that waits in his rewards.
+// Until when, and what helps: another party, or a potion that the player has or that waits in his rewards.
 std::string TellRest(const Profile& profile, int hero, const World& world, std::int64_t now) {
     std::string text = MakeHero(*profile.Heroes.find(hero), world).Name +
                        " has three wounds and stays in bed for " + Duration(RestOf(profile, hero, now)) +

@@ -28,7 +28,7 @@ class Quests {
     // The reward of a daily quest ("d") or achievement ("a") as it is authored, once. Refuses when none is
     // waiting.
     Json Claim(const std::string& kind, const std::string& id, std::int64_t now);
-    // The rewards of all that he had done, and not claimed, when his last day ended.
+    // The rewards of all that the player had done, and not claimed, when his last day ended.
     Json TakeUnclaimed(std::int64_t now);
     std::int64_t EndOfDay() const;
     // How the quest stands now, and the one that counts the others: "qUpd".
@@ -36,7 +36,7 @@ class Quests {
 
     // Known while the player is answered.
     const CardList* Cards = nullptr;  // rewards show them
-    bool MayRaid = true;              // else a new day wants no raid of him
+    bool MayRaid = true;              // else a new day wants no raid of the player
 
   private:
     struct Progress {

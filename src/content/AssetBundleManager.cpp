@@ -183,7 +183,7 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
     try {
         file = engine::Json::Parse(reply.Body);
     } catch (const std::exception& fault) {
-        // No list that ended early, but the page of a network that wants him to sign in first, say.
+        // No list that ended early, but the page of a network that wants the player to sign in first, say.
         TellParseFault(fault);
         Fail("", "");
         return entries;
@@ -202,7 +202,8 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
 }
 
 void AssetBundleManager::Fail(std::string code, std::string text) {
-    if (_status == StatusOption::READY) return;  // he plays on; the next look for news comes at its time
+    // The player plays on; the next look for news comes at its time.
+    if (_status == StatusOption::READY) return;
     ErrorCode = std::move(code);
     ErrorMessage = std::move(text);
     SetStatus(StatusOption::FAILED);

@@ -14,7 +14,7 @@ AttackRecord::Entry EntryOf(GameHero& target) {
     const auto entry = std::make_shared<AttackRecord::TargetAttack>();
     entry->TargetHero = target;
     entry->TargetPosition = (target.RangeTarget ? *target.RangeTarget : target.Host()).Transform().Position();
-    entry->NoKill = true;  // he is shot at for minutes
+    entry->NoKill = true;  // the target is shot at for minutes
     return entry;
 }
 

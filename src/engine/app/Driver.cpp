@@ -381,7 +381,8 @@ void Run(const Command& command) {
     } else if (verb == "minimise" || verb == "restore") {
         TellWindow(verb == "minimise" ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED);
     } else if (verb == "quit") {
-        Answers::WaitForAll();  // nothing of his reaches the server later than what the script does next
+        // Nothing of the player's reaches the server later than what the script does next.
+        Answers::WaitForAll();
         Answer("ok");
         Quit();
     } else if (const auto answer = answers.find(verb); answer != answers.end()) {

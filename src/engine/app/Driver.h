@@ -40,7 +40,7 @@ namespace engine::Driver {
 void Start();
 bool Skip();  // the frame loop's: runs the frames that "skip" asked for, if it did
 
-// What a question such as "screen" answers. Whoever knows it sets it.
+// What a question such as "screen" answers. The code that knows it sets it.
 void Tell(const std::string& question, std::function<std::string()> answer);
 
 }  // namespace engine::Driver

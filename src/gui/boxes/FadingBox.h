@@ -32,7 +32,8 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     void FadeIn(bool interrupt = false);
     void FadeOut(float seconds = 0.1F);
     bool IsLeaving() const { return _leaving; }
-    // Stays open while what he has written is on its way; but nobody waits longer than a request lasts.
+    // Stays open while what the player has written is on its way; but nobody waits longer than a request
+    // lasts.
     void Hold(bool isHeld);
     bool IsHeld() const;
     void HideAtOnce();

@@ -13,7 +13,7 @@ std::function<void()> RequestBoxes::ShowLoading(const std::string& text) {
     return LoadingBox::Instance ? LoadingBox::Instance->Show(text) : NetBoxes::ShowLoading(text);
 }
 
-// Also when nothing is shown: whoever waits for the last box to close is told then.
+// Also when nothing is shown: a caller who waits for the last box to close is told then.
 void RequestBoxes::RequestEnded() {
     if (LoadingBox::Instance && !LoadingBox::Instance->IsNeeded()) LoadingBox::Instance->Hide();
 }

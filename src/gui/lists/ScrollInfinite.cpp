@@ -337,7 +337,7 @@ void ScrollInfinite::ReloadAllItems() {
         if (item->BackingObject) item->RefreshDisplayObject();
 }
 
-// Entries have come or gone: whoever reads stays where he is, as far as the list goes.
+// Entries have come or gone: a player who reads stays where he is, as far as the list goes.
 void ScrollInfinite::Resize(float position) {
     SetScrollPosition(position);
     for (Instance& instance : _instances) Rebind(instance, instance.Index);

@@ -149,8 +149,8 @@ void GUIRoot::InputEnabled(bool enabled) {
 
 // ---- boxes
 
-// Whoever sees it in front finds it in front: it comes before its neighbours, and the stack has the order of
-// the scene.
+// A player who sees it in front finds it in front: it comes before its neighbours, and the stack has the
+// order of the scene.
 void GUIRoot::RegisterModalScreen(IGUIModalScreen& box) {
     ++box.TimesShown;
     std::erase(_modalScreens, &box);

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr size_t KeptMessages = 50;
-constexpr size_t MostChannels = 20;        // whatever comes; he is in three
+constexpr size_t MostChannels = 20;        // whatever comes; the player is in three
 constexpr size_t LoggedCharacters = 1000;  // of a frame that can't be read
 
 std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
@@ -288,7 +288,7 @@ void ChatClient::FollowIgnored() {
     if (!MessageNetwork::Instance) return;
     MessageNetwork::Instance->SubscribeIgnoredUpdated.Subscribe(*this, [this] { DropIgnored(); });
     MessageNetwork::Instance->SubscribeIgnoreLifted.Subscribe(*this, [this] {
-        if (_channels) RequestChannelUpdate(*_channels);  // his lines were never kept
+        if (_channels) RequestChannelUpdate(*_channels);  // the player's lines were never kept
     });
 }
 
@@ -316,7 +316,7 @@ bool ChatClient::HasNewMessages(std::string_view channel) const {
 
 bool ChatClient::HasNewNonGlobalMessages(std::string_view ignoreChannel) const {
     return std::ranges::any_of(_lastMessage, [&](const auto& entry) {
-        // Where he has not been let in he can't read them.
+        // Where the player has not been let in he can't read them.
         return entry.first != ChannelPublic && entry.first != ignoreChannel && HasChannel(entry.first) &&
                HasNewMessages(entry.first);
     });
@@ -340,7 +340,7 @@ void ChatClient::LoadLastViewed() {
 
 void ChatClient::MarkAsViewed(const std::string& channel) {
     if (_status != ConnectionStatus::Connected) return;
-    // Whole seconds of the server can date a message that he reads a little later than now.
+    // Whole seconds of the server can date a message that the player reads a little later than now.
     const Messages* read = GetMessages(channel);
     const engine::Clock::Ticks newest = read && !read->empty() ? read->front()->RealTime : 0;
     const DateTime now{std::max(engine::Clock::LocalNow(), newest), DateTime::Kind::Local};

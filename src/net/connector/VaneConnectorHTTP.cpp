@@ -13,7 +13,8 @@ AUTHORED(VaneConnectorHTTP, VaneConnector, ServerLoadDev, ServerLoadAlpha, Serve
 namespace {
 
 constexpr int MostReplays = 2;
-constexpr int ReplaysToBanner = 5;                             // between two words that he has to wait
+// Between two words that the player has to wait.
+constexpr int ReplaysToBanner = 5;
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
 constexpr double LongestForPayment = 20;
 constexpr const char* Waiting = "Connection lost. One moment...";

@@ -135,7 +135,7 @@ bool MessageNetwork::SendMessage(int32_t recipientID, const std::string& text, V
     };
     package->CallbackSuccess = tell(success);
     package->CallbackError = tell(fail);
-    // His newest letters tell whether it is among them.
+    // The player's newest letters tell whether it is among them.
     package->CallbackUnknown = [self = engine::Ref(*this), answered, success, fail, recipientID, text,
                                 since = Util::ToEpoch(VaneNetwork::ServerNow())](VanePackage& lost) {
         *answered = true;

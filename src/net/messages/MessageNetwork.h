@@ -52,7 +52,7 @@ class MessageNetwork : public engine::Component {
     // Each leaves when the one before has been answered, or a late one would undo a newer one.
     struct Ignoring {
         int32_t User = 0;
-        bool Ignore = false, Before = false;  // as he wants it, and as the server has it until then
+        bool Ignore = false, Before = false;  // as the player wants it, and as the server has it until then
         std::function<void()> Refused{};
     };
     std::deque<Ignoring> _ignoring{};  // the first is on its way

@@ -1,17 +1,18 @@
 #pragma once
 #include <limits>
 
-// What a request is. Whoever makes one names its kind, and adds only what is special about it: its callbacks,
-// and the screen that it is for. The table in OrderKind.cpp decides everything else: what becomes of it when
-// its answer is late, lost, unreadable or a refusal, what the player is told, and what is loaded anew.
+// What a request is. The caller who makes one names its kind, and adds only what is special about it: its
+// callbacks, and the screen that it is for. The table in OrderKind.cpp decides everything else: what becomes
+// of it when its answer is late, lost, unreadable or a refusal, what the player is told, and what is loaded
+// anew.
 enum class OrderKind {
     Needed,    // the game can't go on without the answer
     Question,  // somebody waits for the answer, and nothing changes by it
     Refresh,   // new quests or goods, without which a screen waits: a refusal may pass
-    Once,      // whoever asks goes on without an answer, or asks again in his own time
+    Once,      // the caller goes on without an answer, or asks again in his own time
     SignIn,    // by a login that finds the same account each time
-    Setting,   // stays as he has set it: ordered twice, it is the same
-    Step,      // he may order it again himself, and loses nothing by it
+    Setting,   // stays as the player has set it: ordered twice, it is the same
+    Step,      // the player may order it again himself, and loses nothing by it
     Payment,   // pays, claims, uses up, joins or leaves: never ordered twice
     Start,     // of a battle: never ordered twice
     Move,      // in a battle: never ordered twice
@@ -28,7 +29,7 @@ struct OrderRules {
     static constexpr double SecondsUnderWay = 65;  // that one may take to the server, with some tolerance
     // When nobody can tell whether it was done, the server's data do. Until they are there it counts neither
     // as done nor as failed. Then its error callback tidies up, and says nothing. Of battles that begin, and
-    // of words, whoever has sent them looks for them: `CallbackUnknown`.
+    // of words, the caller who has sent them looks for them: `CallbackUnknown`.
     enum class Anew { Nothing, Player, Battle, Search };
 
     OrderKind Kind{};

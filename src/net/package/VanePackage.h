@@ -66,8 +66,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool BringsPack = false;  // cards that the player turns over
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
     bool HasNumber() const { return Rules().Stored != OrderRules::Reply::None; }
-    // Whoever waits for the answer is on this screen. Once it is closed, a failed request is not sent again,
-    // and nobody is told of it.
+    // The player who waits for the answer is on this screen. Once it is closed, a failed request is not sent
+    // again, and nobody is told of it.
     void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
     bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
     // What has become of it, when it has ended with an error.
@@ -108,7 +108,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     engine::Clock::Ticks SaidAt = 0;  // when the server wrote what is handed over now, by this device's clock
     float TotalTime = 0, ServerTime = 0;
     int32_t Retries = 0;    // after whatever failure
-    std::string NetCode{};  // whoever knows it may ask for the stored reply
+    std::string NetCode{};  // a caller who knows it may ask for the stored reply
     int32_t NetCodeRetries = 0;
     void AddError(std::string_view code) { _errors.emplace(code); }
     const std::set<std::string>& GetErrors() const { return _errors; }

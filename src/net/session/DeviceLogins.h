@@ -8,7 +8,7 @@ namespace DeviceLogins {
 
 struct Login {
     std::string ID{}, Secret{};
-    std::string Player{};  // his name, as it was last seen here; empty for somebody without one
+    std::string Player{};  // the player's name, as it was last seen here; empty for somebody without one
     bool IsWhole() const { return !ID.empty() && !Secret.empty(); }  // else it signs nobody in
 };
 

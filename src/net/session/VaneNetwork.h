@@ -39,8 +39,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     std::string AccountID{}, Username{}, Email{};
     std::string SharedID{}, SharedKey{};  // the session, and the secret that signs its requests
     SignInKind SignedInBy = SignInKind::none;
-    // He has logged out, or turned down what the client does by itself: he chooses how to sign in, also after
-    // the next start.
+    // The player has logged out, or turned down what the client does by itself: he chooses how to sign in,
+    // also after the next start.
     bool ChoosesSignIn = false;
     LoginBehaviourType LoginBehaviour = LoginBehaviourType::autoLogin;
     // Debug builds neither read nor write the identity unless this is set first.
@@ -52,7 +52,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
         "This device has no room left to store your account. Please free some space.";
     static void TellNoRoom();
     static void StartAgain();  // from the sign-in on, with nothing that was known before
-    void LogOut();             // once the server has heard what he has done
+    void LogOut();             // once the server has heard what the player has done
 
     // ---- status ----
     ServerStatus Status() const { return _status; }
@@ -119,7 +119,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // By one of the device's logins; behind the last one it gets a new one.
     void LoginByDevice(size_t place);
     void SignUpByDevice();  // as a new player; the logins that this device has are kept
-    // The login that the server has not taken, if any. Whoever goes on without it is somebody else.
+    // The login that the server has not taken, if any. A player who goes on without it is somebody else.
     std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
     void Login_GooglePlay_Manual();  // links the running account
     // The other phone platform's (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
@@ -172,7 +172,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void OnReply(const VanePackage& package);
     void SceneReloaded();
     engine::Routine TellNewScene();
-    // A reason tells why the name was not taken; whoever has sent one has agreed to the terms.
+    // A reason tells why the name was not taken; a player who has sent one has agreed to the terms.
     void AskUsername(const std::string& name, const std::string& reason = {});
     void ReadIdentity(const VanePackage& package);
     void ReadNames(const VanePackage& package);

@@ -104,7 +104,7 @@ void VaneNetwork::ReadIdentity(const VanePackage& package) {
     SharedKey = reply["skey"].TextOr("");
     Username = reply["uname"].TextOr(UserID == before ? Username : "");
     Email = reply["email"].TextOr("");
-    // Not every server repeats what he has typed.
+    // Not every server repeats what the player has typed.
     for (const char* typed : {"newemail", "email"})
         if (Email.empty()) Email = package.QueryValues().Get(typed);
     _isUnproven = ChoosesSignIn = false;
@@ -154,7 +154,7 @@ void VaneNetwork::AskUsername(const std::string& name, const std::string& reason
     question.CharacterLimit = static_cast<int>(LongestName);
     question.NeedsTerms = true;
     question.HasAgreed = !reason.empty();
-    // Without a platform this is the first thing he is asked, and he may have an account already.
+    // Without a platform this is the first thing the player is asked, and he may have an account already.
     question.HasCancel = SignedInBy == SignInKind::device && !engine::SignInService::Instance().Exists();
     question.CancelLabel = "I have an account";
     question.Validate = ValidateUsername;
@@ -168,7 +168,7 @@ void VaneNetwork::AskUsername(const std::string& name, const std::string& reason
     NetBoxes::Instance().Ask(question);
 }
 
-// Written at once: whoever leaves this account is asked by its name whether he means it.
+// Written at once: a player who leaves this account is asked by its name whether he means it.
 void VaneNetwork::ReadNames(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     const std::string typed = package.QueryValues().Get("newusername");

@@ -107,7 +107,7 @@ void CampaignMapAreaBox::RefreshChallenges() {
         ChallengeButtons[i]->SetInteractable(!IsLockedIn() || mode == _originalChallenge);
         ChallengeButtonGlows[i]->SetActive(mode && mode == _selectedChallenge);
     }
-    // Else whoever has only looked at a challenge finds the way into the area closed.
+    // Else a player who has only looked at a challenge finds the way into the area closed.
     LabelBelowHint->Host().Parent()->SetActive(_selectedChallenge && (IsLockedIn() || !Area->HasCompleted));
     LabelBelowHint->SetText(
         "Changed your mind on Challenge Mode? You can change back to normal mode by tapping the challenge "

@@ -145,7 +145,7 @@ void ModalDailyLogin::ClickClaim() {
         VaneConnector::ShowRefusal(refused, "Claim Failed");
         if (!self) return;
         self->_claiming = false;
-        // His data bring what he has got, or offer it again.
+        // The player's data bring what he has got, or offer it again.
         self->_claimOK = refused.IsLostOrder();
     };
     if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;
@@ -164,7 +164,7 @@ engine::Routine ModalDailyLogin::FinishClaim() {
             });
     co_await engine::Until([this] { return !_claiming && _claimAnimationDone; });
     if (!_claimOK) {
-        // He may try again, or leave it: the reward comes back with his next login.
+        // The player may try again, or leave it: the reward comes back with his next login.
         ClaimButton->SetActive(true);
         MayHide(true);
         co_return;

@@ -39,7 +39,7 @@ RecordList<ServerReward> Waiting() {
 
 void PanelRewards::OnAwake() { engine::BecomeInstance(*this); }
 
-// Whoever taps the words means what they are about.
+// A player who taps the words means what they are about.
 void PanelRewards::ClaimNext() {
     const auto* reward = RewardListContainer->GetBelow<ListItemReward>();
     if (!reward) return;

@@ -166,7 +166,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
     package->AddValue("type", "Refresh");
     package->AddShownPrice(price);
     package->AddValue("li", list);
-    // He pays for what he sees no longer, not for what came free meanwhile.
+    // The player pays for what he sees no longer, not for what came free meanwhile.
     if (Store().Filling != 0) package->AddValue("filling", Store().Filling);
     package->SyncLockKey = LockOf(list);
     package->CallbackSuccess = [self = engine::Ref(*this), list](VanePackage& reply) {

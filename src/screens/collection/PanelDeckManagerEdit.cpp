@@ -140,7 +140,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
     for (engine::ScrollView* view : Host().GetAllBelow<engine::ScrollView>(engine::Parts::All))
         view->SetHorizontal(0);
     RefreshBaseCardList();
-    // After a battle he comes for what he has won.
+    // After a battle the player comes for what he has won.
     if (const int slot = ContinueFromGame ? SlotWithNewCards() : -1; slot >= 0)
         _currentFilter = CurrentDeck->GetSlotClass(slot);
     for (const SelectList list : {SelectList::DeckCards, SelectList::Equipment, SelectList::Heroes})

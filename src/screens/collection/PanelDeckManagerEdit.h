@@ -85,7 +85,8 @@ class PanelDeckManagerEdit : public GUIScreen {
     void SaveDeck();
     bool ShowNewCards();  // those of the first hero who has some; false without any
     void RefreshStarsAndTutorials();
-    Part FilterThatHides(const ServerCard& card) const;  // its button; none for a card that he can see
+    // Its button; none for a card that the player can see.
+    Part FilterThatHides(const ServerCard& card) const;
 
     // ---- buttons ----
     void ClickDekcNameEdit();

@@ -148,14 +148,14 @@ void PackCards::ClickCard(ListItem& item) {
     StartRoutine(TurnOver(*card));
 }
 
-// Whoever taps one after the other sees them one after the other.
+// A player who taps one after the other sees them one after the other.
 engine::Routine PackCards::TurnOver(engine::Ref<GUICard> card) {
     while (engine::Clock::Time() < _breathEnd)
         co_await engine::Until([this] { return engine::Clock::Time() >= _breathEnd; });
     if (!card) co_return;
     SoundConfig::Play(&SoundConfig::RevealCard, 0.8F);
     const int32_t number = card->Card->Number;
-    // Grey, if he gets none. Money and heroes are not counted.
+    // Grey, if the player gets none. Money and heroes are not counted.
     card->SetEnabled(number > 0 || !card->Card->IsRealCardType());
     card->CardAnimator->FlipCard();
     Celebrate(*card);

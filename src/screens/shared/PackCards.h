@@ -17,7 +17,7 @@ class ServerCard;
 class UIFader;
 
 // Cards that the player has just got lie face down: he turns them over, one by one, and goes on. Back does
-// not close it; whoever has asked in vain stops the loading.
+// not close it; a caller who has asked in vain stops the loading.
 class PackCards : public GUIElement, public IGUIModalScreen {
   public:
     using Callback = std::function<void()>;

@@ -19,7 +19,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-// Where the potion lies that gets him up at once; none without one.
+// Where the potion lies that gets the hero up at once; none without one.
 std::string TellPotion() {
     const ServerCampaign* campaign = GameManager::Campaign();
     const ServerRecipes* recipes = GameManager::Recipes();

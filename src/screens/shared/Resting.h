@@ -18,7 +18,8 @@ struct Place {
     std::function<void()> LeaveFor{};  // takes the player to the map
 };
 
-// Whether the party can't leave for his sake. Only where the server's rules say so: else it decides alone.
+// Whether the party can't leave for a resting hero's sake. Only where the server's rules say so: else it
+// decides alone.
 bool Holds(const ServerDeck& deck);
 // Tells the player then who has to rest, and what he can do about it here; by default, what the menu offers.
 // Where the area wants this very hero nobody else can take his place.

@@ -68,7 +68,7 @@ static void RefreshChatChannels() {
 }
 
 void ServerCampaign::UpdateClan(const engine::Json& section) {
-    // Profiles that name his clan, or list its members, are old now.
+    // Profiles that name the player's clan, or list its members, are old now.
     if (section.Has("leave") || !Clan) ServerCache::ClearUser(VaneNetwork::GetUserID());
     if (Clan) ServerCache::ClearClan(Clan->ClanID);
     if (section.Has("leave")) {

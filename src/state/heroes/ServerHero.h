@@ -17,7 +17,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     // With statistics and an injury timer of its own; all else is shared.
     std::shared_ptr<ServerHero> Copy() const;
-    // As he goes into a battle with these pieces on him.
+    // As the hero goes into a battle with these pieces on him.
     std::shared_ptr<ServerHero> Wearing(const RecordList<ServerCard>& pieces) const;
 
     int32_t ServerHeroID() const override { return HeroID; }

@@ -168,7 +168,7 @@ void GameManager::UpdateClan(const engine::Json& section) {
         _infoRefreshTimer = InfoRefreshInterval;
 }
 
-// Whether he has come, gone or risen.
+// Whether the player has come, gone or risen.
 bool GameManager::ReadClan(const engine::Json& section) {
     if (!ServerCampaign) return false;
     const auto place = [this] {
@@ -220,7 +220,7 @@ void GameManager::AskForNews() {
     if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
     if (_heard > 0) package->AddValue("heard", _heard);
     AddSeen(*package);
-    // A server that has forgotten the session need not say so, but refuses whatever he does in it.
+    // A server that has forgotten the session need not say so, but refuses whatever the player does in it.
     package->CallbackError = [self = engine::Ref(*this)](const VanePackage& refused) {
         if (!self) return;
         if (refused.IsOutcomeUnknown())

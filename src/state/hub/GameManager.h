@@ -83,8 +83,8 @@ class GameManager : public engine::Component, private ChatPlayer {
     std::optional<Message> GetMessage(std::string_view type = {}) const;  // without a type: any
     void MessageShownCorrectly(const Message& message);
     void Tell(Message message);  // in the menu, also after the next start
-    void SaveRecord() const;     // up to when he has seen who has attacked him
-    void NoteSeen();             // what he was given last has lain open before him: it is no news
+    void SaveRecord() const;     // up to when the player has seen who has attacked him
+    void NoteSeen();             // what the player was given last has lain open before him: it is no news
 
     // ---- battles (GameManagerBattles.cpp) ----
     void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},

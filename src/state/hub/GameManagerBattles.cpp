@@ -101,8 +101,8 @@ void GameManager::SendBattleRequest(const PackagePointer& package, int32_t edite
     VaneNetwork::Instance->SessionSend(package);
 }
 
-// Nobody knows whether it has begun. If so, it stands among his battles, be it a little later: a second order
-// might cost him a second toll or ration.
+// Nobody knows whether it has begun. If so, it stands among the player's battles, be it a little later: a
+// second order might cost him a second toll or ration.
 engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck) {
     const bool isRaid = start->QueryValues().Get("a") == "war";
     const int32_t before = Util::ToInt(start->QueryValues().Get("fromGameID"));
@@ -210,7 +210,7 @@ void GameManager::ConsumeConsumable(int32_t id, VanePackage::Function success, V
         refused.DoRollback();
         error ? error(refused) : VaneConnector::ShowError(refused);
     };
-    // At once: whoever taps again before the answer has one copy less.
+    // At once: a player who taps again before the answer has one copy less.
     Payments.Send(package, [&] {
         ServerCampaign->AddCard(id, -1);
         package->AddRollbackCard(id, 1);

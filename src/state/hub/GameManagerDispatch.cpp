@@ -127,11 +127,12 @@ void GameManager::ApplySections(const VanePackage& package) {
     if (reply.Has("campaign")) {
         InfoLoaded = true;
         OnInfoLoaded.Raise();
-        // What an order has changed its screen counts to. This he has earned or spent elsewhere.
+        // What an order has changed its screen counts to. This the player has earned or spent elsewhere.
         if (package.QueryValues().Get("a") == "infoRefresh") CurrencyBar::Instance().RefreshCurrencies();
     }
     NoteHeard(package);
-    // His other device has changed something since this one has loaded everything. The board can wait.
+    // The player's other device has changed something since this one has loaded everything. The board can
+    // wait.
     if (reply["behind"].Int() == 1 && RunningBattle::Instance().CurrentBattle() == 0) Payments.ReloadInfo();
     section(reply["fbLog"], "fbLog", [](const engine::Json& node) { VQFaceBook::LogEvents(node); });
     section(reply["fbLog2"], "fbLog2", [](const engine::Json& node) { VQFaceBook::LogEvents2(node); });

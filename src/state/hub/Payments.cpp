@@ -77,11 +77,11 @@ void Payments::FindLate(const VanePackage& reply, const Purse& seen) {
     const double now = engine::Clock::UnscaledTime();
     if (std::exchange(_isUndone, false)) NetBoxes::Instance().ShowConnectionError(NotDone);
     if (&reply == _info && now <= _packUntil) ShowFound();
-    // News tell his money, and not what he has got for it.
+    // News tell the player's money, and not what he has got for it.
     if (&reply != _info && now <= _lateUntil && !(Seen() == seen)) ReloadInfo();
 }
 
-// What he has more of, and has not been given before his eyes. The rarest come last.
+// What the player has more of, and has not been given before his eyes. The rarest come last.
 void Payments::ShowFound() const {
     const ServerCampaign* campaign = _hub.ServerCampaign.Get();
     if (!campaign || RunningBattle::Instance().CurrentBattle() != 0) return;
@@ -103,8 +103,8 @@ Payments::Purse Payments::Seen() const {
     return campaign ? Purse{campaign->Gold, campaign->Gold2, campaign->GoldWar} : Purse();
 }
 
-// Each that is open, and each that he has just been given back, was carried out or was not: which of them
-// explain what he has now?
+// Each that is open, and each that the player has just been given back, was carried out or was not: which of
+// them explain what he has now?
 Payments::Told Payments::Explain(const Purse& seen, const std::vector<Purse>& open) const {
     const size_t settled = _givenBack.size(), all = settled + open.size();
     if (all > MostInDoubt) return {};
@@ -201,7 +201,8 @@ bool Payments::IsRefused(const VanePackage& payment) {
 void Payments::PaymentEnded(const VanePackage& order) {
     if (IsRefused(order) || (order.Error && IsOutdated(order))) {
         _reload = true;
-        if (VaneNetwork::Instance) VaneNetwork::Instance->AskForProof();  // his data come next, and are one
+        // The player's data come next, and are one.
+        if (VaneNetwork::Instance) VaneNetwork::Instance->AskForProof();
     }
     CurrencyBar::Instance().RefreshCurrencies();
 }
@@ -215,7 +216,7 @@ void Payments::ReloadEnded(const VanePackage& info) {
     }
     const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;
     ++_failedReloads;
-    // Whoever waits for them may wait for ever: some servers forget a session without saying so.
+    // A player who waits for them may wait for ever: some servers forget a session without saying so.
     if (!_hub.InfoLoaded && _failedReloads >= MostRefused && !info.Cancelled && !info.IsOutcomeUnknown())
         return PlayerSession::Instance().DoubtSession(info.DisplayToUserError ? info.ErrorText : "");
     engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, pause));

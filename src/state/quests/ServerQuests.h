@@ -21,7 +21,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     bool RefreshQuests();  // false when it is being asked already
     static bool IsLoading();
     bool HasFailed() const { return _nextTry.IsPlanned(); }  // it was asked in vain
-    // He has seen where they stand: nobody is praised for a quest before he knows that there are any.
+    // The player has seen where they stand: nobody is praised for a quest before he knows that there are any.
     static void AreSeen();
     void RefreshFutureEvents();
     void LoadEventBaseData(const std::string& event);

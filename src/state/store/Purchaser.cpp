@@ -166,7 +166,7 @@ void Purchaser::Validate(const Purchase& purchase, int tries) {
     GameManager::Instance->Payments.Send(package);
 }
 
-// He has paid. After a second try he goes on playing, and reads that it will come.
+// The player has paid. After a second try he goes on playing, and reads that it will come.
 void Purchaser::ValidationLost(const Purchase& purchase, int tries) {
     if (tries == 0) return Validate(purchase, 1);
     if (tries == 1) {
@@ -183,7 +183,7 @@ engine::Routine Purchaser::ValidateLater(Purchase purchase, int tries) {
 
 void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again) {
     const bool isSettled = reply.ResponseJSON["rejectAction"].View() == "complete";
-    // Settled when it was sent before: he has what he has paid for.
+    // Settled when it was sent before: the player has what he has paid for.
     const bool valid = reply.ResponseJSON["orderValidated"].Int() == 1 || (again && isSettled);
     engine::LogInfo("PURCHASE VALIDATION: " + purchase.Product + " : " + (valid ? "OK" : "FAILED"));
     if (valid || isSettled) Confirm(purchase);

@@ -131,7 +131,7 @@ void ServerWar::UpdateDefensesFromJSON(const engine::Json& section) {
     DefenseWins = section["wDWins"].Int();
     DefensekStashGold = section["wGold"].Int();
     UpdateRankAndScore(section["wRank"].Int(), section["wScore"].Int());
-    // What he has not looked at stays new.
+    // What the player has not looked at stays new.
     if (!NewDefenses) NewSince = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
     for (const auto& raid : DefenseList) {
         raid->Type = ServerWarRaidInfo::RaidType::Defense;

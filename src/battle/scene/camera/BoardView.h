@@ -13,20 +13,20 @@ namespace engine {
 class Object;
 }
 
-// What the player sees of the board. Whoever wants to show him something says why; the reason decides what
-// becomes of a view that the player has moved himself in his turn, and of one that a story keeps still.
-// Whoever waits goes on at once where nothing moves.
+// What the player sees of the board. A caller who wants to show something says why; the reason decides what
+// becomes of a view that the player has moved himself in his turn, and of one that a story keeps still. A
+// caller who waits goes on at once where nothing moves.
 class BoardView {
   public:
     enum class Reason : uint8_t {
         BattleBegins,
         TurnBegins,     // the player's
         OrdersAwaited,  // ... and goes on, when what he has ordered is done
-        HeroChosen,     // ... by him
+        HeroChosen,     // ... by the player
         CardAimed,      // whom a card may hit, or hits
-        Lesson,         // what he is taught
-        Question,       // what the story asks him about
-        Speech,         // whoever says something
+        Lesson,         // what the player is taught
+        Question,       // what the story asks the player about
+        Speech,         // somebody who says something
         Action,         // where something happens
         ActionGoesOn,   // who walks, and whom else it concerns
         Newcomer,
@@ -54,17 +54,19 @@ class BoardView {
     void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;        // as far as that needs
     void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,  // part of its own
               bool evenIfNear = false) const;
-    void GoToActor(const GameHero& hero, Callback arrived) const;  // in a fast battle he doesn't wait for it
+    // In a fast battle the player doesn't wait for it.
+    void GoToActor(const GameHero& hero, Callback arrived) const;
     void ShowSpeaker(const engine::Object& speaker) const;
     void Follow(const GameHero& hero) const;
-    void Leave(const GameHero& hero) const;         // nothing while it follows somebody else
-    void ForceFar(bool force) const;                // all that changes is to be seen
-    glm::vec3 PlaceOf(const GameHero& hero) const;  // for Show: where he stands, and how high his numbers are
+    void Leave(const GameHero& hero) const;  // nothing while it follows somebody else
+    void ForceFar(bool force) const;         // all that changes is to be seen
+    // For Show: where the unit stands, and how high its numbers are.
+    glm::vec3 PlaceOf(const GameHero& hero) const;
 
     // ---- what the player does ----
     void DoHoldDown();  // each frame while a finger is held
     void StopHoldDown();
-    void NoteDeed();  // his first one in a turn ends the turn's new view
+    void NoteDeed();  // the player's first one in a turn ends the turn's new view
     void Forget() { _turnOfOwnView = _turnOfDeeds = -1; }
     bool FollowsActions() const;  // no story keeps it still
 

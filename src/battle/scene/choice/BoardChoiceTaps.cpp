@@ -117,7 +117,8 @@ void BoardChoice::TapBesideCard(const State& now) {
     TellWhyNot(reason);
 }
 
-// It strikes, or tells about somebody. Whoever taps slowly walks as others do: the way is shown to him first.
+// It strikes, or tells about somebody. A player who taps slowly walks as others do: the way is shown to him
+// first.
 bool BoardChoice::ClickDownLong() {
     const State now = Now();
     if (now.What == Step::CastsCard) return false;

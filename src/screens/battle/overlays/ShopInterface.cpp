@@ -94,7 +94,7 @@ void ShopInterface::CardBought(int32_t slot, const BattleBoxes::Cards& cards) {
     StoreLists->CardBought(*CardList, slot, cards);
 }
 
-// What he has paid is noted in a package of its own, which never left.
+// What the player has paid is noted in a package of its own, which never left.
 void ShopInterface::CardRefused(const BattleBoxes::Purchase& purchase, const VanePackage& reply) {
     purchase.Paid->ErrorText = reply.ErrorText;
     purchase.Paid->DisplayToUserError = reply.DisplayToUserError;

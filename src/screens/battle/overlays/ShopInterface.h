@@ -9,7 +9,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// A merchant's shop within a battle. The battle hears of each purchase and says when he sells again.
+// A merchant's shop within a battle. The battle hears of each purchase and says when the merchant sells
+// again.
 class ShopInterface : public GUIElement {
   public:
     using LabelPart = engine::Ref<engine::Label>;
@@ -22,7 +23,7 @@ class ShopInterface : public GUIElement {
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> DoneButton{};
     LabelPart TitleLabel{}, SubtitleLabel{}, TextLabel{};  // the first within a frame
-    engine::Ref<engine::Image> PayCardOwnedImage{};        // likewise, with the number that he owns
+    engine::Ref<engine::Image> PayCardOwnedImage{};        // likewise, with the number that the player owns
     LabelPart PayCardOwnedLabel{};
 
     void Show(const BattleBoxes::Shop& shop);
@@ -46,7 +47,7 @@ class ShopInterface : public GUIElement {
 
     std::function<void(const BattleBoxes::Purchase&)> _buyCallback{};
     BattleBoxes::Callback _doneCallback{};
-    bool _anyBought = false;   // in any of his shops: from then on he may leave unasked
-    bool _doneEnabled = true;  // the battle lets him go
+    bool _anyBought = false;   // in any of the merchant's shops: from then on the player may leave unasked
+    bool _doneEnabled = true;  // the battle lets the player go
     bool _doneClicked = false;
 };

@@ -33,7 +33,7 @@ void PanelInGame::RefreshEndTurnButton(bool enabled) {
     ShowHandLimit(usable);
 }
 
-// While he can still play the cards that he would have to discard.
+// While the player can still play the cards that he would have to discard.
 void PanelInGame::ShowHandLimit(bool show) {
     const auto user = show ? _game->CurrentUser() : nullptr;
     const int32_t cards = LevelManager::Instance ? LevelManager::Instance->Table.HandSize() : 0;

@@ -57,7 +57,8 @@ void PanelLoot::ReadClaim() {
 }
 
 void PanelLoot::ReadLoot(const engine::Json& rewards) {
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();  // perhaps he bought it on the way
+    // Perhaps the player bought it on the way.
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     for (const engine::Json& entry : rewards["std"].Elements()) {
         if (entry["t"].View() != "card" || _rewardCardsData.size() == AnchorRewards.size()) continue;
         _rewardCardsData.push_back(std::make_shared<ServerCard>(entry["d"]));
@@ -128,7 +129,7 @@ void PanelLoot::ShowLoot() {
     const engine::Object& last = *AnchorRewards[_rewardCards.size() - 1];
     LockInformation->SetParent(last.Parent(), engine::Keep::Local);
     LockInformation->Transform().SetLocalAngles(last.Transform().LocalAngles());
-    if (_cardLocked) _rewardCards.back()->SetGlowing(false);  // what is his glows
+    if (_cardLocked) _rewardCards.back()->SetGlowing(false);  // what is the player's glows
     if (_cardLocked && _rewardCards.back()->CardBackside) {
         _currentLockImage = engine::Copy(*LockImage, _rewardCards.back()->CardBackside.Get());
         _currentLockImage->Rect()->SetAnchoredPosition({0, 0});

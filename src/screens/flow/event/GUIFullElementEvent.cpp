@@ -166,7 +166,7 @@ std::string GUIFullElementEvent::ScoreText() const {
     const std::string name = _event->Type == "war" ? "war" : _event->Type == "gauntlet" ? "melee" : "trophy";
     const std::string icon = "<sprite name=\"" + name + "\" color=#FFD636FF>";
     const auto points = [](int32_t score) { return Util::ToGUI(std::max(score, 0)); };
-    // The clan's points behind two icons, his own below.
+    // The clan's points behind two icons, the player's own below.
     if (IsOfClan(*_event) && _event->MilestoneScope == "single")
         return "<cspace=-0.5em>" + icon + icon + "</cspace>" + points(_event->ScoreTotal) + "\n<size=-10>" +
                icon + points(_event->ScoreUser);
@@ -177,7 +177,7 @@ std::string GUIFullElementEvent::ScoreText() const {
 // The ranking of an area that stays open has no end.
 void GUIFullElementEvent::OnTimerEachSecond() {
     if (!_event) return;
-    if (_isRunning && !_event->Active && Host().IsActiveInTree()) ShowEnd();  // before his eyes
+    if (_isRunning && !_event->Active && Host().IsActiveInTree()) ShowEnd();  // before the player's eyes
     if (ObjectRankScore->IsActiveInTree()) RefreshRankAndScore();
     const ::Timer* deadline = _event->Deadline.get();
     const float left = deadline ? deadline->Remaining() : 0;

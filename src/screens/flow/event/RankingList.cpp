@@ -120,7 +120,7 @@ void RankingList::AskForOldChunks() {
 }
 
 void RankingList::OnFrame() {
-    AskForOldChunks();  // others play on while he reads
+    AskForOldChunks();  // others play on while the player reads
     if (_chunksToLoad.empty()) return;
     const double latest = engine::Clock::UnscaledTime() - ChunkLoadDelay;
     std::vector<int> due;

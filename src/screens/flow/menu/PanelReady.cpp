@@ -83,7 +83,7 @@ void PanelReady::OnStart() {
     GameManager::Instance->OnInfoLoaded.Add(this, [this] {
         Refresh();
         RefreshPromotions();
-        // A new day may have begun while he is here.
+        // A new day may have begun while the player is here.
         if (IsReadyToPlay() && Hub()->GetMessage()) OnShowModalMessage();
     });
     if (ServerStore* store = GameManager::Store())
@@ -137,7 +137,7 @@ void PanelReady::OnFrame() {
     _loadWaitTime = -1;
 }
 
-// Until all is there it is asked for without end. He may want to ask at once, when his line is back.
+// Until all is there it is asked for without end. The player may want to ask at once, when his line is back.
 void PanelReady::ShowLoading() {
     const bool takesLong = Hub() && engine::Clock::UnscaledTime() > _askedAt + LongLoad;
     LabelLoading->SetText(takesLong ? std::string(WhatIsMissing()) + "\nStill trying..."

@@ -84,7 +84,7 @@ class PanelReady : public GUIScreen, public RunningScene {
 
   private:
     void ShowLoading();
-    void RefreshBattles();  // that he can go on with; the time of one may run out here
+    void RefreshBattles();  // that the player can go on with; the time of one may run out here
     void RefreshWar();
     void RefreshMarkers();
     void RefreshCrafting();
@@ -107,7 +107,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     bool ShowEventResult();
     bool ShowMessage();
     bool ShowInterstitial();
-    // The game starts anew with it: only from here, when he uses nothing else, and has read so.
+    // The game starts anew with it: only from here, when the player uses nothing else, and has read so.
     bool AgreesToNewContent() override;
 
     float _loadWaitTime = -1;  // seconds since it waits for the player's data; -1: it does not

@@ -57,7 +57,7 @@ void GUIOptionsScreen::ServiceConnectionHandler(bool success, const std::string&
 
 // ---- requests about the player ----------------------------------------------------------------------------
 
-// He waits behind the loading box until it has ended, be it that nobody answers.
+// The player waits behind the loading box until it has ended, be it that nobody answers.
 void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
                                    engine::Routine (GUIOptionsScreen::*unknown)(Ended ended)) {
     if (VanePackage::IsSyncLocked(package->SyncLockKey)) return;
@@ -162,7 +162,7 @@ void GUIOptionsScreen::ClickResetStory3() {
     package->AddValue("a", "profile");
     package->AddValue("type", "resetStory");
     package->SyncLockKey = "resetStory";
-    // New data would only be added to the story that he has given up.
+    // New data would only be added to the story that the player has given up.
     SendProfile(package, "Resetting story...", &GUIOptionsScreen::ResetStory_Success,
                 &GUIOptionsScreen::BeginAnew);
     engine::LogInfo("RESET DONE!");

@@ -31,7 +31,7 @@ void PanelNew::OnAwake() {
     if (engine::BecomeInstance(*this)) UpdateButton();
 }
 
-// What one has typed here is not for whoever comes after the next player.
+// What one player has typed here is not for the next one.
 void PanelNew::OnStart() {
     VaneNetwork::Instance->SubscribeStatusUpdated.Subscribe(*this, [](ServerStatus status, auto&&...) {
         if (status != ServerStatus::connected) return;

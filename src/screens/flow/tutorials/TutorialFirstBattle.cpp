@@ -33,7 +33,7 @@ bool IsMeleeAttack(const GUICard& card) {
     return card.Card && card.Card->Attack == ServerCard::AttackType::Melee;
 }
 
-// He needs no card for it.
+// The player needs no card for it.
 bool FellsByHand(const GameHero& hero, const GameHero& target) {
     const int32_t blow =
         ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), hero.DamageMelee(), 0);
@@ -205,7 +205,7 @@ void TutorialFirstBattle::ShowState() {
     }
 }
 
-// He learns to defend himself later, but whoever finds out by himself is not told to leave it.
+// The player learns to defend himself later, but a player who finds out by himself is not told to leave it.
 void TutorialFirstBattle::ShowEndOfTurn() {
     // A card that lies open says itself what is to be done with it.
     if (_choice.IsReady && _choice.Open) return ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
@@ -214,7 +214,7 @@ void TutorialFirstBattle::ShowEndOfTurn() {
     ShowHint(HintEndTurn, HintTargetEndTurn, canDefend ? "Play a block,\nor end your turn" : "End your turn");
 }
 
-// Nobody is told to sprint: he would stand there Unbalanced.
+// Nobody is told to sprint: the hero would stand there Unbalanced.
 void TutorialFirstBattle::ShowMoveTile() {
     if (_choice.What == Step::ReadsCard) {  // a tap on the ground would play it, or put it away
         if (_choice.IsReady && _choice.Card->Attack == ServerCard::AttackType::No)

@@ -17,7 +17,7 @@
 
 namespace {
 
-// What moves while a battle does. Whoever plays by commands sees by it that he is stuck.
+// What moves while a battle does. A script that plays by commands sees by it that it is stuck.
 std::string BattleLine() {
     const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
     const auto* box =

@@ -51,7 +51,7 @@ void ShowCount(const ModalChatPanel::Text& label, int count, const std::string& 
     label->Host().Parent()->SetActive(count > 0);
 }
 
-// The server lists him there, and his clan's record has not taken it from him.
+// The server lists the player there, and his clan's record has not taken it from him.
 bool IsOpen(const std::string& channel) {
     return Chat()->HasChannel(channel) &&
            (channel == ChatClient::ChannelPublic || channel == ChatClient::ChannelClan() ||
@@ -82,7 +82,7 @@ void ModalChatPanel::DoAwake() {
 }
 
 void ModalChatPanel::DoStart() {
-    // Whoever has not signed in, or has logged out, has nobody to talk to.
+    // A player who has not signed in, or has logged out, has nobody to talk to.
     GUIRoot::Instance->OnScreenChanged.Add(this, [this](GUIScreen*) {
         const VaneNetwork* network = VaneNetwork::Instance.Get();
         const bool isThere = !network || (network->IsLoggedIn() && !network->Username.empty());
@@ -191,7 +191,7 @@ void ModalChatPanel::SelectChannel(const std::string& name) {
     Show();
 }
 
-// What he is writing stays with those for whom he writes it, and is gone with them.
+// What the player is writing stays with those for whom he writes it, and is gone with them.
 void ModalChatPanel::TurnTo(const std::string& channel) {
     if (channel == Channel) return;
     MessageInput->Unfocus();  // the rest of the line is for them as well

@@ -70,7 +70,7 @@ void ModalChatPanel::LettersCounted() {
         const bool came = count > std::exchange(_lettersCounted, count);
         if (_currentView != View::Letters || !_container->IsActive() || MessageNetwork::IsLoadingMessages())
             return;
-        // Whoever reads older ones is left alone.
+        // A player who reads older ones is left alone.
         const bool saysNone = LabelMessageContainerInfo->Host().IsActiveInTree();
         if (count > 0 && (saysNone || (came && IsAtNewestLetter()))) ShowPage(0);
     });

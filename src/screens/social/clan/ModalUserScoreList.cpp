@@ -67,7 +67,7 @@ void ModalUserScoreList::Ask() {
     };
     package->CallbackError = [self = engine::Ref(*this)](const VanePackage& failed) {
         if (failed.IsOutcomeUnknown()) return;
-        if (self) self->Awaited->Came();  // he reads why he does not get it
+        if (self) self->Awaited->Came();  // the player reads why he does not get it
         VaneConnector::ShowError(failed);
     };
     package->Over = [self = engine::Ref(*this), asked = _subject] {

@@ -117,7 +117,7 @@ class PanelClan : public GUIScreen {
     void EditRules(const std::function<void(ClanEdits::Rules&)>& edit);
     engine::Routine SaveOnceLeft(engine::Ref<engine::Object> row);
     static bool May(const char* permission);
-    static bool MayStill(const char* permission);  // and tells him if not
+    static bool MayStill(const char* permission);  // and tells the player if not
     void LeaveClan(int32_t clan);
 
     void RefreshSupportCard();

@@ -1,4 +1,5 @@
-// The player's keep: the company, the ground and the cards that meet whoever raids him, and what they earn.
+// The player's keep: the company, the ground and the cards that meet a player who raids him, and what they
+// earn.
 #include "cards/filter/ModalCardList.h"
 #include "cards/hookins/HookInWarCard.h"
 #include "cards/widget/GUICard.h"
@@ -83,7 +84,8 @@ SaveObject DefendersLeft() {
     return SaveObject::Load(key).value_or(SaveObject(key));
 }
 
-// Whoever comes back to a battlefield finds there those who stood in its places, as far as he still has them.
+// A player who comes back to a battlefield finds there those who stood in its places, as far as he still has
+// them.
 void CallBackDefenders(ServerWarDefense& keep) {
     const auto left = DefendersLeft().GetList<int32_t>(std::to_string(keep.DefenseLevelCard()));
     keep.ClearModCards();
@@ -240,7 +242,7 @@ void PanelWar::SelectNewWarMod(int slot, const GUICard& card) {
     engine::LogInfo(fmt::format("SELECT WAR MOD {} : {}", slot, card.Card->Name));
     ServerWarDefense& keep = Keep();
     const auto place = static_cast<size_t>(slot);
-    // The server may have told of another battlefield while he chose.
+    // The server may have told of another battlefield while the player chose.
     if (place >= keep.DefenseModTypes.size() || keep.DefenseModTypes[place] != card.Card->Type) return;
     keep.DefenseModCards[place] = card.Card->CardID;
     SaveDefenseSetup();
@@ -273,7 +275,7 @@ bool PanelWar::TryClaimDefenseBonus(GUICard& defenseCard) {
         reward = std::make_shared<ServerCard>(*timer->RewardCard, true);
         reward->Number = timer->RewardNumber;
     }
-    // It flies once it is his: he may have taken it on another device.
+    // It flies once it is the player's: he may have taken it on another device.
     package->CallbackSuccess = [self = engine::Ref(*this), card = engine::Ref(defenseCard),
                                 reward](VanePackage&) {
         const auto* panel = card ? card->GetHookIn<HookInWarCard>() : nullptr;

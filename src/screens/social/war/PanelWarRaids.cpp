@@ -211,7 +211,7 @@ void PanelWar::RefreshOthers() const {
               : "");
 }
 
-// Unless he has tapped one meanwhile.
+// Unless the player has tapped one meanwhile.
 void PanelWar::ForgetOpponent() {
     if (!PanelDeckSelect->IsActive()) _currentOpponentID = -1;
 }
