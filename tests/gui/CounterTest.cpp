@@ -95,7 +95,7 @@ TEST_F(CounterTest, LootIsCountedOnceWhateverNewsComeMeanwhile) {
     EXPECT_EQ(gold(), 100);
     bar.CountLoot({.Gold = 20});
     EXPECT_EQ(gold(), 120);
-    campaign.Gold = 5;  // he has spent it in the shop
+    campaign.Gold = 5;  // the player has spent it in the shop
     bar.UpdateCounters();
     EXPECT_EQ(gold(), 0);
     bar.CountLoot({.Gold = 10});

@@ -57,7 +57,7 @@ class Assets : public testing::Test {
             if (line.Kind == engine::LogKind::Error) ADD_FAILURE() << name << "\n" << line.Text;
     }
     // What the clips of an object move and call is there, also in states that no test enters. A template may
-    // leave the called component to whoever uses it.
+    // leave the called component to the one that uses it.
     static void ExpectWholeClips(engine::Object& object, bool isTemplate) {
         const auto* animator = object.Get<engine::Animator>();
         if (animator && animator->Controller())

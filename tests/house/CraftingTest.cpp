@@ -15,7 +15,7 @@ class MakingACard : public testing::Test, protected DrivenClient {
         Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
         EXPECT_EQ(Client->End(), 0);
-        // He has fought, and has been greeted today.
+        // The player has fought, and has been greeted today.
         Server.Control("profile", R"({"uid":1000,"gems":50,"notes":{"battles":1,"login":{"streak":1,"day":)" +
                                       Server.Today() + "}}}");
         OpenWorkshop();

@@ -79,11 +79,11 @@ class Customer : public Traveller {
     struct Order {
         std::string Name{}, Request{};  // its "a"
         std::string Way{}, Taps{};
-        std::string Screen{};  // where he is afterwards
+        std::string Screen{};  // where the player is afterwards
         bool IsPaid = false;
         double Seconds = 5;  // until the two agree
     };
-    // All that he can order outside of a battle, each from where the one before has left him.
+    // All that the player can order outside of a battle, each from where the one before has left him.
     static std::vector<Order> OrdersInTheMenu() {
         const std::string back = "tap ButtonBack; skip 2";
         return {

@@ -62,7 +62,7 @@ class Watch {
                                     [](double sum, const auto& enemy) { return sum + enemy.second; }));
         }
     }
-    Waits Enemies{};  // each in each of his turns
+    Waits Enemies{};  // each in each of the player's turns
     Waits Turns{};    // all of them
 
   private:

@@ -133,7 +133,7 @@ TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
 }
 
 TEST_P(FigureTaps, MeanWhomTheyHaveJustMissed) {
-    constexpr int Goblin = 3;  // behind him nobody stands
+    constexpr int Goblin = 3;  // behind the hero nobody stands
     const std::string own = Battle->Hero(Goblin).Pos().ToString();
     const glm::vec3 feet = Grid().GetTilePosition(Battle->Hero(Goblin).Pos());
     const glm::ivec2 belly =
@@ -149,8 +149,7 @@ TEST_P(FigureTaps, MeanWhomTheyHaveJustMissed) {
     EXPECT_NE(Touched({belly.x, top + 30}), own);
 }
 
-// Whoever stands before somebody is meant, also while a target is chosen, and the one behind him where he can
-// be seen.
+// Who stands in front is meant, also while a target is chosen, and the one behind where that one can be seen.
 TEST_P(FigureTaps, MeanWhomeverAFriendHidesOnlyBesideThatFriend) {
     const engine::Camera& eye = *Battle->Board->CameraTarget->GameCam;
     const auto touched = [&](const Coordinate& pos, float height) {
@@ -171,7 +170,7 @@ TEST_P(FigureTaps, MeanWhomeverAFriendHidesOnlyBesideThatFriend) {
     }
 }
 
-// A card that he plays for himself, with a way to go behind him and somebody before him.
+// A card that the hero plays for himself, with a way to go behind him and somebody before him.
 TEST_P(FigureTaps, MeanTheSelectedHeroForWhatOnlyHeCanGet) {
     ServerCard card;
     card.Target = ServerCard::TargetType::Self;

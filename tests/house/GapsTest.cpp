@@ -7,7 +7,7 @@ namespace {
 class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
   protected:
     void SetUp() override { SignUp(); }
-    // Returns whether he has what he wanted, in spite of all.
+    // Returns whether the player has what he wanted, in spite of all.
     bool Lose(const Order& order, const std::function<std::string()>& difference) {
         if (!order.Way.empty()) Do(order.Way);
         Live(2);
@@ -23,7 +23,7 @@ class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
         }
         Live(GetParam() / 2);
         FindPackets();
-        Live(12);  // until he has given up what was sent last
+        Live(12);  // until the player has given up what was sent last
         EXPECT_TRUE(Settles(difference)) << difference();
         const size_t done = Effects() - before;
         if (!order.IsPaid) return true;

@@ -66,8 +66,8 @@ class Hints : public testing::Test, protected DrivenClient {
         Told.push_back(help);
         return true;
     }
-    // Whoever is told nothing closes boxes, turns the cards of a crate over, discards what his hand can't
-    // hold, and takes the way to the next battle.
+    // A player who is told nothing closes boxes, turns the cards of a crate over, discards what his hand
+    // can't hold, and takes the way to the next battle.
     bool GoOn(const Place& now) {
         if (Ask("tap ModalScreen") == "ok") return true;
         if (now.Screen == "PanelInGameHeroInfo") return Ask("tap ButtonBack") == "ok";
@@ -87,7 +87,7 @@ class Hints : public testing::Test, protected DrivenClient {
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
         return area.starts_with("ok") && Ask("tap" + area.substr(2)) == "ok";
     }
-    // He strikes whoever is nearest, with a card as he has learned, and then ends the turn.
+    // The player strikes the nearest enemy, with a card as he has learned, and then ends the turn.
     void Fight() {
         if (const int turn = Where().Turn; std::exchange(_turn, turn) != turn) _tries = 0;
         const std::string aim = Ask("aim").substr(3);
@@ -111,7 +111,7 @@ class Hints : public testing::Test, protected DrivenClient {
         if (const auto cards = shown(); !cards.empty()) Do("tap " + cards.front() + "; skip 1");
         if (!shown().empty()) Do("key Escape; skip 1");
     }
-    // Whoever stands beyond the rim or below the buttons and cards is not tapped: the player drags the board.
+    // Nobody is tapped who stands beyond the rim or below the buttons and cards: the player drags the board.
     std::string Find(const std::string& name) {
         constexpr int Left = 290, Right = 110, Bottom = 220, Top = 20;
         std::string at;
@@ -146,7 +146,7 @@ class Hints : public testing::Test, protected DrivenClient {
         StartClient();
         Do("wait PanelReady/Content 60; skip 2");
     }
-    // Does what he is told, and the rest as he likes, until the last battle of the road is won.
+    // Does what the player is told, and the rest as he likes, until the last battle of the road is won.
     Place WalkTheRoad(const std::function<void()>& battle) {
         Place now = Where();
         for (int step = 0, idle = 0; step < 600 && now.Screen != "PanelCampaignMap"; ++step, now = Where()) {
@@ -201,7 +201,7 @@ TEST_P(HintsOnScreens, StandWhereTheyCanBeFollowed) {
 
 INSTANTIATE_TEST_SUITE_P(Sizes, HintsOnScreens, testing::Values("1560x720", "960x720"));
 
-// He taps and drags elsewhere, ends his turn at once, and kills the client in each tutorial.
+// The player taps and drags elsewhere, ends his turn at once, and kills the client in each tutorial.
 TEST_F(Hints, MayBeDisregarded) {
     Begin();
     std::map<std::string, int> moves;  // by screen and battle

@@ -58,7 +58,7 @@ void Close(Traveller& player) {
     EXPECT_EQ(player.Client->End(), 0);
 }
 
-// In the chat he taps his own name, and tries a raid on himself.
+// In the chat the player taps his own name, and tries a raid on himself.
 void Fight(Traveller& player) {
     player.Do("tap ButtonChat; skip 0.5; tap ContainerChat/Writing/Input; type Who dares?; key Enter");
     const auto hasFoundHimself = [&] {
@@ -78,7 +78,7 @@ void Fight(Traveller& player) {
     player.Server.Control("profile", R"({"uid":1000,"battle":null})");
 }
 
-// It waits until he is back in the menu.
+// It waits until the player is back in the menu.
 void MeetNewContent(Traveller& player) {
     namespace fs = std::filesystem;
     static int edition = 0;
@@ -118,7 +118,7 @@ class Kept : public testing::TestWithParam<Leaving>, protected Traveller {
         SignIn();
         AcceptName();
         StartRich();
-        // His heroes may go on raids.
+        // The player's heroes may go on raids.
         Server.Control("profile", R"({"uid":1000,"gold":50000,"heroes":{
             "11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}}})");
         Restart(&Close);

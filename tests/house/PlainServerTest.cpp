@@ -1,6 +1,6 @@
-// A server that says and understands only what each one does, and keeps no reply for whoever has missed it.
-// Whatever becomes of an answer there: nothing is paid twice, nobody is locked out, and nothing is repeated
-// without end.
+// A server that says and understands only what each one does, and keeps no reply for a player who has missed
+// it. Whatever becomes of an answer there: nothing is paid twice, nobody is locked out, and nothing is
+// repeated without end.
 #include "house/FarCustomer.h"
 
 namespace {
@@ -88,8 +88,8 @@ TEST_P(PlainServer, LeavesHimHisTurn) {
     const Order end{"end of turn", "actions", "",
                     "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK"};
     const auto turn = [this] { return Profile()["battle"]["battle"]["turn"].Int(); };
-    // What the system has held back for so long comes when he sees the board again: his next order mends
-    // that.
+    // What the system has held back for so long comes when the player sees the board again: his next order
+    // mends that.
     const bool isHeld = GetParam().Fault.empty();
     const auto difference = [&] { return isHeld ? std::string() : BoardDifference(); };
     for (const Order& order :
@@ -115,7 +115,7 @@ TEST_P(PlainServer, LetsHimIntoHisBattleOrBack) {
     const int before = battles();
     Try({"battle", "newgame", "", "tap ButtonEnter"}, [] { return std::string(); });
     EXPECT_EQ(battles(), before + int(GetParam().IsCarriedOut));
-    // One that begins when he is back in the menu waits for him there.
+    // One that begins when the player is back in the menu waits for him there.
     const bool isIn = GetParam().IsCarriedOut && !GetParam().Fault.empty();
     const std::string wanted = isIn ? "ok PanelInGame" : "ok PanelReady";
     EXPECT_TRUE(Within(30, [&] {

@@ -67,7 +67,7 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
         "fault", R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; skip 1; gone PanelReady/Content; wait MessageBoxInput 5; "
        "skip 1");
-    AcceptName();  // what he has typed and agreed to is still there
+    AcceptName();  // what the player has typed and agreed to is still there
     Restart();
     Do("wait PanelReady/Content 20; skip 2");
     ExpectMenu("Warden 1000");
@@ -188,7 +188,7 @@ TEST_F(Playing, ABattleGoesOnWhereverTheClientDies) {
     const auto die = [&] {
         Client->End(SIGKILL);
         StartClient();
-        // The day's login greets him first.
+        // The day's login greets the player first.
         Do("wait PanelReady/Content 20; skip 2; tap 300 300; skip 1; tap ButtonPlay;" + intoBattle);
     };
     SignIn();
@@ -222,7 +222,7 @@ TEST_F(Playing, WhatWasPaidComesOnceAlthoughTheClientHasDied) {
     const std::string lost = R"({"a":"iap","do":"drop"})",
                       answeredLate = R"({"a":"iap","do":"late","seconds":5})";
     for (const auto& [fault, gems] : {std::pair(lost, "1.250"), {answeredLate, "2.450"}}) {
-        // The day's login greets him first, later the news of his purchase.
+        // The day's login greets the player first, later the news of his purchase.
         Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2");
         Ask("tap MessageBox/Panel/Buttons/ButtonOK");
         Do("skip 2; tap ButtonShop/Button; skip 2; tap TabGems; skip 2");

@@ -7,9 +7,10 @@
 namespace {
 
 constexpr int ActsOfAStory = 30;
-constexpr double Pause = 0.5;    // seconds, after most of what he does
-constexpr int Patience = 3;      // presses of back that change nothing, before he looks for another way
-constexpr int MostPresses = 60;  // until he is in the menu
+constexpr double Pause = 0.5;  // seconds, after most of what the player does
+// Presses of back that change nothing, before the player looks for another way.
+constexpr int Patience = 3;
+constexpr int MostPresses = 60;  // until the player is in the menu
 
 // Five heroes who may go to war, a good part of the world, something of everything, and a gift to take.
 std::string Month(std::int64_t now) {
@@ -227,7 +228,7 @@ void Roamer::OpenEverything() {
             Fail("the menu has no " + way.Button);
         }
         Do("tap " + button->Point + "; skip 1");
-        // Where a battle waits for him, it goes on.
+        // Where a battle waits for the player, it goes on.
         const std::string screen = Observe().Screen;
         if (screen != "PanelLoadLevel" && screen != "PanelInGame" && Ask("wait " + way.Opens + " 5") != "ok")
             Fail(way.Button + " does not open " + way.Opens);

@@ -37,7 +37,8 @@ class Roamer : private RandomPlayer {
     static const std::vector<Way>& Ways();  // out of the menu
     struct KnownBox {
         std::string Name{}, Way{}, Opens{};
-        std::string Finds{};  // what his profile has when the game starts; without it the game goes on
+        // What the player's profile has when the game starts; without it the game goes on.
+        std::string Finds{};
     };
     static const std::vector<KnownBox>& KnownBoxes();
     std::vector<KnownBox> BoxesOfAMorning() const;
@@ -67,7 +68,7 @@ class Roamer : private RandomPlayer {
     void Answer(const Place& place);
     void OpenEverything();
 
-    std::map<std::string, int> _taps{};  // by control: what he has not tried yet draws him
+    std::map<std::string, int> _taps{};  // by control: what the player has not tried yet draws him
     std::set<std::string> _tapped{};     // twice, by kind
     std::set<std::string> _seen{};
 };

@@ -44,7 +44,7 @@ const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
     return boxes;
 }
 
-// Whoever begins a day finds these, by what is in his profile.
+// A player who begins a day finds these, by what is in his profile.
 std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() const {
     constexpr std::int64_t Day = 24 * 3600;
     const std::int64_t now = _game.Server.Now();
@@ -92,7 +92,7 @@ std::string Roamer::CloseEveryBoxOfABattle(const std::filesystem::path& folder) 
         [&] {
             SpendAMonth();
             ReturnToMenu();
-            // His clan's quest begins with his first battle there.
+            // The player's clan's quest begins with his first battle there.
             Do("tap Campaign/ButtonPlay; skip 14");
             Win("The Dry Well (20)", "PanelGameSummary");
             Do("quit");
@@ -119,7 +119,7 @@ std::string Roamer::CloseEveryBox(const std::filesystem::path& folder) {
         folder);
 }
 
-// Into the clan that he has founded after all authored ones.
+// Into the clan that the player has founded after all authored ones.
 void Roamer::AdmitAVillager() {
     std::ifstream authored(SOURCE_DIR "/localserver/world/clans.json");
     int clan = 1;
@@ -141,8 +141,8 @@ RandomPlayer::Place Roamer::GoTo(const KnownBox& box) {
     return below;
 }
 
-// From the map, or from the battle that waits for him; ends his first turn as the winner, and goes on to that
-// screen or box.
+// From the map, or from the battle that waits for the player; ends his first turn as the winner, and goes on
+// to that screen or box.
 void Roamer::Win(const std::string& area, const std::string& goal) {
     constexpr int MostTaps = 80;
     for (int i = 0; i < MostTaps; ++i) {

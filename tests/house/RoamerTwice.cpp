@@ -14,7 +14,7 @@ constexpr std::pair<const char*, const char*> Quick[] = {
     {"ListItemReward", "his gifts lie in another order each time"},
 };
 
-// What a tap may cost him, and nothing that passes by itself.
+// What a tap may cost the player, and nothing that passes by itself.
 std::string Belongings(const engine::Json& profile) {
     std::string told;
     for (const char* key : {"gold", "gems", "goldw", "cards", "decks"})
@@ -46,7 +46,7 @@ std::string Roamer::Possessions() {
            books["clan"].ToCompact();
 }
 
-// As he was, and with the client that knows nothing else.
+// As the player was, and with the client that knows nothing else.
 void Roamer::GoBackTo(const std::string& profile) {
     Do("quit");
     _game.Client->End();
@@ -84,7 +84,7 @@ std::string Roamer::TapEverythingTwice(const std::filesystem::path& folder, size
 }
 
 void Roamer::TapTwiceAt(const std::string& way, std::string& faults) {
-    // What he has taken or used up leads nowhere any more.
+    // What the player has taken or used up leads nowhere any more.
     const auto arrive = [&] {
         ReturnToMenu();
         std::istringstream taps(way + "; skip 2");

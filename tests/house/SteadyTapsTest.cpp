@@ -1,4 +1,5 @@
-// Whoever knows the game taps on and on, about twice a second. What he taps has often come a moment before.
+// A player who knows the game taps on and on, about twice a second. What he taps has often come a moment
+// before.
 #include "house/Customer.h"
 
 #include <gtest/gtest.h>
@@ -29,7 +30,7 @@ TEST_F(SteadyTaps, AreHeardAsSoonAsTheirPlayerCouldSee) {
     SignUp();
     Do("tap ButtonShop/Button; skip 2; tap TabGold; skip 1");
     const auto pack = [&] { return PointIn(Ask("controls"), "PackCards/Cards/GUICard"); };
-    // The second tap on the same place buys: he has to see the price first.
+    // The second tap on the same place buys: the player has to see the price first.
     EXPECT_LE(TapOn([&] { return Ask("at PackCards").starts_with("ok") ? "" : "404 208"; }), 2);
     ASSERT_TRUE(Within(10, [&] { return !pack().empty(); }));
     const auto leadsOn = [&]() -> std::string {

@@ -100,7 +100,7 @@ class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that sa
         Ann.SignIn("Ann");
         Ben.SignIn("Ben");
     }
-    // He is an officer then.
+    // The player is an officer then.
     void MeetInAClan() {
         Ann.Do(
             "tap ButtonClan/Button; skip 1; tap ButtonFound; skip 1;"

@@ -35,7 +35,7 @@ TEST(EveryBox, OfABattleClosesInEveryWayThatItHas) {
     EXPECT_EQ(Roamer(1).CloseEveryBoxOfABattle(folder), "") << "picture and log: " << folder;
 }
 
-// Whoever taps twice to look at something has ordered once at most.
+// A player who taps twice to look at something has ordered once at most.
 class EveryControlTwice : public testing::TestWithParam<size_t> {};
 
 TEST_P(EveryControlTwice, DoesWhatTheFirstTapHasDone) {

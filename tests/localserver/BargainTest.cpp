@@ -36,9 +36,10 @@ class Bargain : public ServerTest {
     std::string OneOf(const std::vector<int>& numbers) {
         return std::to_string(numbers[std::size_t(Below(int(numbers.size())))]);
     }
-    // He has learned and spent this and that since.
+    // The player has learned and spent this and that since.
     void Live();
-    // What he could miss, and all that he could be glad of: money and cards count only if they have grown.
+    // What the player could miss, and all that he could be glad of: money and cards count only if they have
+    // grown.
     std::map<std::string, std::int64_t> Purse(const Json& own) const;
     std::string Joys(const Json& own, const Json& before) const;
 

@@ -92,7 +92,7 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 2);
 }
 
-// The way on leads through the deck editor, where his client teaches him what the next battle needs.
+// The way on leads through the deck editor, where the player's client teaches him what the next battle needs.
 TEST_F(Fighting, ALessonWaitsUntilItIsDone) {
     const auto comeBack = [this] { return Ann.Play("fullinfo")["campaign"]["gameID"].Text(); };
     struct Lesson {

@@ -119,7 +119,7 @@ class CardsTest : public testing::Test {
         return "";
     }
 
-    // What happens when he plays it, or when it is laid on the first enemy.
+    // What happens when the hero plays it, or when it is laid on the first enemy.
     std::string Play(int number, bool isUpgraded);
 
     BattleState State{};
@@ -523,7 +523,8 @@ TEST_F(CardsTest, StatesHurtAtTheEndOfATurn) {
     }
 }
 
-// Fire burns whoever ends his turn in it, twice each; then it is out. Where it is holy he is healed.
+// Fire burns a unit that ends its turn in it, twice each; then it is out. Where it is holy the unit is
+// healed.
 TEST_F(CardsTest, GroundActsOnWhoeverEndsHisTurnThere) {
     const BattleState start = State;
     for (const auto& [number, life] : {std::pair{127, 50 - 2 * 3}, {138, 50 + 3 * 4}}) {
@@ -693,7 +694,7 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
     EXPECT_EQ(piles.Potions, (std::map<int, int>{{77, 3}, {302, 1}}));
     EXPECT_EQ(battle.StatsOf(battle.Now().Units[0]).Move, 4);
 
-    // He draws one each round, keeps 7, and what he threw away comes again.
+    // The player draws one each round, keeps 7, and what he threw away comes again.
     for (int round = 0; round < 20; ++round) {
         const int over = int(piles.Hand.size()) - int(Battle::CardsKept);
         Order end;

@@ -19,7 +19,7 @@ class ClansTest : public ServerTest {
     static std::string RankOf(const Json& clan, const Guest& member) {
         return clan["ms"][member.Who.UserID]["cr"].Text();
     }
-    // Wins a battle for the quest of his clan. Returns why he may not.
+    // Wins a battle for the quest of the player's clan. Returns why he may not.
     std::string Fight(Guest& guest) {
         const Json begun = guest.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}});
         if (begun.Has("loadGameError")) return begun["errorText"].Text();
@@ -36,7 +36,7 @@ class ClansTest : public ServerTest {
         guest.Who.Play("claim", {{"t", "game"}, {"gameid", battle}});
         guest.Who.Play("cancelgame", {{"gameid", battle}});
     }
-    // How often he has had a share.
+    // How often the player has had a share.
     static int SharesOf(Guest& guest) {
         int shares = 0;
         for (const Json& gift : guest.Who.Play("fullinfo")["campaign"]["rewards"].AsItems())

@@ -30,7 +30,7 @@ class JudgementTest : public Skirmish {
 TEST_F(JudgementTest, TakesWhatIsWorthMost) {
     Lives = {{'M', 3}};
     const std::vector<std::pair<std::vector<std::string>, std::string>> turns{
-        // Whoever falls with this blow, before the one who is nearer.
+        // A target that falls with this blow, before the one that is nearer.
         {{"gF..M..."}, "g strikes F. "},
         {{"........", "Fg.M...."}, "g goes to 2,0. g strikes M. "},
         // Else the closest, though another one wears less; of several the weakest.
@@ -39,11 +39,11 @@ TEST_F(JudgementTest, TakesWhatIsWorthMost) {
         // An archer first steps away from who stands beside him.
         {{"sF......"}, "s strikes F. "},
         {{"Fs......"}, "s goes to 2,0. s shoots F. "},
-        // Nobody is in reach: he comes, without running.
+        // Nobody is in reach: the unit comes, without running.
         {{"g......F"}, "g goes to 3,0. "},
         {{"g.xF....", "..x.....", "........"}, "g goes to 3,1. g strikes F. "},
-        // Whoever is too well armored to be hurt is passed by, also when somebody else is farther than a
-        // walk.
+        // A target that is too well armored to be hurt is passed by, also when the other one is farther than
+        // a walk.
         {{"........", "Tg.M...."}, "g goes to 2,0. g strikes M. "},
         {{"Tg.........M"}, "g goes to 4,0. "},
         {{"Tg......"}, "g strikes T. "},

@@ -127,7 +127,7 @@ class KillingAlone : public Killing {
     }
     Json Profile() const { return Json::Parse(FileOf(Ann.UserID)); }
 
-    // Something that he could do next: it changes his battle, his purse, his cards or his quests.
+    // Something that the player could do next: it changes his battle, his purse, his cards or his quests.
     Wish Choose() {
         const Json profile = Profile();
         const Json& battle = profile["battle"];

@@ -62,15 +62,15 @@ TEST(Levels, TellNoRuleOfWhoeverMayHaveFallen) {
             }
 }
 
-// An archer would stand where he cannot answer, and shoot until he falls.
+// An archer would stand where the player cannot answer, and shoot until he falls.
 TEST(Levels, TieNoLeaderToHisPlace) {
     for (const auto& [name, level] : AllLevels().All())
         for (const auto& [unit, is] : level["units"].AsMembers())
             EXPECT_FALSE(is.Has("name") && is.Has("stays") && is["side"].IsNull()) << unit << " in " << name;
 }
 
-// On a second walk he may be in the party, and would be in two places. Under a name of the level's own nobody
-// is there then, and says nothing.
+// On a second walk the hero may be in the party, and would be in two places. Under a name of the level's own
+// nobody is there then, and says nothing.
 TEST(Levels, CallNobodyByHisNameBeforeHeHasJoined) {
     std::map<int, std::string> strangers;
     for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/heroes.json").AsItems()) {

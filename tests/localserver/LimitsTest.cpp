@@ -241,7 +241,7 @@ TEST_F(LimitsTest, NoNumberEndsTheServerOrMakesAPlayerRich) {
         ASSERT_NE(reply["error"].Text(), "SERVER") << sent;
         ASSERT_NE(reply["error"].Text(), "SESSION") << sent;
         if (done % 100 != 0) continue;
-        // Rewards are small: whoever is rich has found a hole.
+        // Rewards are small: a player who is rich has found a hole.
         ASSERT_LE(owned("gold"), gold + 100'000) << sent;
         ASSERT_LE(owned("gems"), gems + 10'000) << sent;
         const Json cards = Json::Parse(FileOf(Ann.UserID))["cards"];

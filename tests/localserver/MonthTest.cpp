@@ -20,7 +20,7 @@ std::vector<std::string> Fields(const std::string& record) {
     return fields;
 }
 
-// A card that he is shown, with the copies that its record counts.
+// A card that the player is shown, with the copies that its record counts.
 void AddCard(Goods& goods, const Json& record, std::int64_t copies = 0) {
     constexpr std::size_t Number = 27;
     const std::vector<std::string> fields = Fields(record.Text());
@@ -59,7 +59,7 @@ class Month : public ServerTest {
     Month() {
         Ann.SignUp("Ann");
         Control("profile", {{"uid", Ann.UserID}, {"notes", {{"tester", 1}}}});
-        // His days begin in the morning.
+        // The player's days begin in the morning.
         Control("clock", {{"seconds", Day - Ann.Play("infoRefresh")["t"].Int() % Day + 7 * Hour}});
         Info = Ann.Play("fullinfo");
     }
@@ -72,7 +72,7 @@ class Month : public ServerTest {
         for (const auto& [card, copies] : own["cards"].AsMembers()) books[card] = copies.At(0).Int();
         return books;
     }
-    // Since the last time he has got and paid exactly this.
+    // Since the last time the player has got and paid exactly this.
     void Expect(const std::string& source, const Goods& announced) {
         const Goods before = std::exchange(_books, Books());
         Goods came;
@@ -95,11 +95,11 @@ class Month : public ServerTest {
 
   private:
     Dice _chance{7};
-    std::int64_t _toll = 0;  // of the area that he has entered, from his first turn there on
+    std::int64_t _toll = 0;  // of the area that the player has entered, from his first turn there on
     Goods _books{};
 };
 
-// His first heroes, and as many cards as there is room for.
+// The player's first heroes, and as many cards as there is room for.
 void Month::Arm() {
     constexpr std::size_t Type = 3, Rarity = 8, Number = 27;
     constexpr int Most = 80, CopiesOfOne = 4;
@@ -120,7 +120,7 @@ void Month::Arm() {
     EXPECT_TRUE(reply.Has("deck")) << reply.Print();
 }
 
-// He goes on along his road, or enters any area that he sees.
+// The player goes on along his road, or enters any area that he sees.
 void Month::Fight() {
     const Json& areas = std::as_const(Info)["campaign"]["areas"];
     Json area = areas.At(std::size_t(Below(int(areas.Size()))));
@@ -161,7 +161,7 @@ void Month::Raid() {
     if (!reply.Has("loadGameError")) End(reply["game"]["ID"].Text(), "raid");
 }
 
-// He wins three of four, and gives up the others.
+// The player wins three of four, and gives up the others.
 void Month::End(const std::string& battle, const std::string& source) {
     const std::int64_t toll = std::exchange(_toll, 0);
     if (Below(4) == 0) {
@@ -189,7 +189,7 @@ void Month::End(const std::string& battle, const std::string& source) {
                                  {last.Has("bid") ? "A0blockid" : "A0none", last["bid"].Text()},
                                  {last.Has("opt") ? "A0oc" : "A0claim", std::to_string(choice)}});
         for (const Json& element : reply["actions"].AsItems()) {
-            // Somebody gives or takes gold before his eyes.
+            // Somebody gives or takes gold before the player's eyes.
             if (const Json& now = element["c"]["gold"]; element["t"].Text() == "ac" && !now.IsNull())
                 goods["gold"] = now.Int() - _books["gold"];
             for (const Json& card : element["cs"].AsItems())

@@ -186,7 +186,7 @@ TEST_F(NewsTest, WhatWasLostIsToldAgainUntilItHasArrived) {
                     Phone.Ask(question, {{"evs", Open.Events()}});
             Hear();
             Pass(60);
-            Hear();  // of what has changed while he was answered
+            Hear();  // of what has changed while the player was answered
             Known fresh;
             fresh.Take(Tablet.Play("fullinfo"));
             EXPECT_EQ(Open.Misses(fresh), "") << name << ", " << lost << " lost";

@@ -165,7 +165,7 @@ class Player {
             text += (text.empty() ? "" : "&") + key + "=" + Escaped(value);
         return text;
     }
-    // Messages come again until he has told that they have arrived.
+    // Messages come again until the player has told that they have arrived.
     Json ReadOnce(const Json& messages) {
         Json unread = Json::List();
         for (const Json& message : messages.AsItems())
@@ -173,7 +173,7 @@ class Player {
         for (const Json& message : std::as_const(unread).AsItems()) _lastArrived = message["id"].Int();
         return unread;
     }
-    // Of a clock that began with him, and goes on by itself.
+    // Of a clock that began with the player, and goes on by itself.
     std::int64_t Time() { return ++_time + std::time(nullptr) - _begun; }
 
     std::unique_ptr<Server>& _server;

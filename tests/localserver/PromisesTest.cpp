@@ -73,7 +73,7 @@ class Promises : public ServerTest {
         if (++quest.Life != 10) return;
         for (const auto& [member, clan] : Clans)
             if (clan == Clans[who] && Joined[member] <= quest.Start) quest.Helpers.insert(member);
-        // One in a week, whatever clans he has been in.
+        // One in a week, whatever clans the player has been in.
         for (const int helper : quest.Helpers)
             if (Shared.insert({helper, quest.Start / Week}).second) ++Earned["Clan quest won"][helper];
     }
@@ -86,7 +86,7 @@ class Promises : public ServerTest {
         Players[who].Play("questupdate");  // of today
         Change(who, {{"quests", {{"daily", {{"1", Json::List({5, 0})}}}}}});
     }
-    // Whatever he is told of before the event or the day has ended.
+    // Whatever the player is told of before the event or the day has ended.
     void Note(int who) {
         const Json told = Players[who].Play("questupdate");
         for (const Json& event : told["quest"]["ev"].AsItems())

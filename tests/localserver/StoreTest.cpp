@@ -105,8 +105,8 @@ TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
     EXPECT_NE(next["cards"]["G"].Print(), shelf.Print());
 }
 
-// Whatever he makes he can make again: in each week the merchant has what it takes, for a mythic card in each
-// month. Relics are no goods: the story gives them whenever it is told.
+// Whatever the player makes he can make again: in each week the merchant has what it takes, for a mythic card
+// in each month. Relics are no goods: the story gives them whenever it is told.
 TEST_F(Buying, WhatTheWorkshopAsksForCanBeHadAgain) {
     constexpr int Weeks = 4, FillingsOfWeek = 7 * Day / (8 * Hour), NoEnd = 1000, Mythic = 4;
     std::map<std::string, int> offered[Weeks], inMonth;
@@ -220,7 +220,7 @@ TEST_F(Buying, WhoeverClosesTheGameBeforeHisPackOpensReadsWhatWasInIt) {
     }
 }
 
-// He lacks copies of one common card only.
+// The player lacks copies of one common card only.
 TEST_F(Buying, NoPackHoldsACardTwice) {
     std::string cards;
     for (int id = 101; id < 200; ++id)
@@ -372,7 +372,7 @@ TEST_F(Buying, AVideoOpensTheCardOfItsBattleOnce) {
     EXPECT_EQ(CountOf("113"), 2);
     EXPECT_EQ(Ann.Play("ads", seen)["error"].Text(), "ADS");
 
-    // The confirmation may come when he has left the battle.
+    // The confirmation may come when the player has left the battle.
     Set(spoils);
     const Values late{{"type", "complVid"}, {"aid", request("7")}, {"slot", "rwc"}};
     Set(R"("spoils":null)");

@@ -52,7 +52,7 @@ class Purse : public Traveller {
     Json Settle(Outcome, const Json&) override { return Json::Object(); }
 
     int Paid = 0, Owned = 20;
-    // Whoever begins an area anew finds its doors shut.
+    // A player who begins an area anew finds its doors shut.
     void BeginArea() { _skipped.clear(); }
 
   private:
@@ -116,7 +116,7 @@ class Reader {
         }
         _isPassed = _isPassed || fight.Ended() != Outcome::Lost;
     }
-    // He thinks, but not always.
+    // The player thinks, but not always.
     Order Next(const Fight& fight) {
         constexpr int Carelessness = 6;
         const Order order = Judgement::Next(Battle(Rules(), fight.Now().Save()));
@@ -139,7 +139,7 @@ class Reader {
         CheckNotes(asked, answer, purse);
         return told;
     }
-    // Only this answer is remembered, whatever he has said on another walk.
+    // Only this answer is remembered, whatever the player has said on another walk.
     void CheckNotes(const Json& asked, const Answer& answer, const Purse& purse) const {
         const auto check = [&](const Json& option, const Json& step) {
             if (!step.Has("note")) return;
@@ -153,7 +153,7 @@ class Reader {
                     for (const Json& step : option["do"].AsItems()) check(option, step);
             }
     }
-    // Whoever has joined by then, stronger each time, with many cards that give the same state again.
+    // A hero who has joined by then, stronger each time, with many cards that give the same state again.
     Party Company(int walk) const {
         const int level = int(_level["level"].Int()) + 1 + 2 * walk;
         const auto gives = [](const Step& step) { return step.Does == Step::Verb::Give; };
@@ -277,7 +277,7 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     ASSERT_EQ(asked["t"].Text(), "ns") << told.Print();
     fight.Do(Answer{.Question = int(asked["bid"].Int()), .Choice = 0, .Number = 2}, purse);
     EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Tonic), 2);
-    purse.Owned = 1;  // he has taken one apart meanwhile
+    purse.Owned = 1;  // the player has taken one apart meanwhile
     const Json again = fight.Do(Answer{.Question = int(asked["bid"].Int()) + 1, .IsDone = true}, purse);
     EXPECT_EQ(again.At(again.Size() - 1)["cs"].At(0)["n"].Int(), 0)
         << "what is sold stays sold: " << again.Print();
@@ -295,7 +295,7 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     EXPECT_EQ(left(), 1) << "and he has to have them";
 }
 
-// Another kind than he had, or one that he had drunk up.
+// Another kind than the player had, or one that he had drunk up.
 TEST(Stories, PotionsThatWereBoughtWhileABattleWaitedAreThereWhenHeComesBack) {
     constexpr int Draught = 77, Dawn = 303;
     const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}, .Potions = {{Draught, 0}}};

@@ -315,7 +315,7 @@ TEST_F(ChangesTest, ABattleOpensBetweenTheHeroesAndTheNearestEnemy) {
     }
 }
 
-// Clients show in red where he could come, also while it is not his turn.
+// Clients show in red where the unit could come, also while it is not its turn.
 TEST_F(ChangesTest, WhoeverNeverMovesIsToldToComeNowhere) {
     Begin();
     for (const bool stays : {false, true}) {
@@ -361,7 +361,7 @@ TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
         R"([{"t":"atk","hid":10000,"ar":[{"ID":10002,"fd":9,"crit":1,"els":[0],"el":["ew",0,3],"nokill":1},)"
         R"({"ID":10003,"fd":0,"defl":1}],"d":6,"at":"r","pos":"3,2","al":1,"ml":2}])");
 
-    // What is no blow hurts him only as far as he stands.
+    // What is no blow hurts the unit only as far as it stands.
     Told->IsHurt(*Fight->Now().Find(10002), 99, Element::None);
     Change([](BattleState& now) { std::ranges::find(now.Units, 10002, &Unit::ID)->Life = 1; });
     Told->Stays(*Fight->Now().Find(10002));
@@ -369,7 +369,7 @@ TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
     lose(10002, -2);
     Told->Take();
 
-    // Whoever is healed and then hurt does not fall between the two.
+    // A unit that is healed and then hurt does not fall between the two.
     lose(10002, -4);
     Told->IsHurt(*Fight->Now().Find(10002), 5, Element::None);
     lose(10002, 5);

@@ -19,7 +19,7 @@ void Work() {
     }
 }
 
-// Whoever is here has only to take his place.
+// A player who is here has only to take his place.
 void LetStandInLine(const std::atomic<bool>& isHere) {
     isHere.wait(false);
     std::this_thread::sleep_for(50ms);

@@ -46,7 +46,7 @@ class AtWar : public ServerTest {
         const Json grown{{"level", level}};
         Change(player, {{"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
     }
-    // He looks around as if he had neither seen nor beaten anybody.
+    // The player looks around as if he had neither seen nor beaten anybody.
     Json FindAnew(Player& player) {
         Change(player, {{"notes", {{"war", {{"offer", Json()}, {"beaten", Json()}}}}}});
         return War(player, "find")["oppo"]["us"];
@@ -68,7 +68,7 @@ class AtWar : public ServerTest {
         }
         return strangers;
     }
-    // Those of his inbox that begin like this.
+    // Those of the player's inbox that begin like this.
     static Json GiftsOf(Player& player, const std::string& text) {
         Json gifts = Json::List();
         for (const Json& gift : player.Play("fullinfo")["campaign"]["rewards"].AsItems())

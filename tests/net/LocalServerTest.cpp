@@ -266,7 +266,7 @@ TEST_F(LocalServerTest, WordsWhoseReplyIsLateRefusedOrCutAreSaidAtMostOnce) {
     ExpectHeard(heard);
 }
 
-// They reach the server when he has read that they were not sent, and has perhaps written them again.
+// They reach the server when the player has read that they were not sent, and has perhaps written them again.
 TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;

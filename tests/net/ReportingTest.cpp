@@ -356,7 +356,7 @@ TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAs
     EXPECT_TRUE(::Until([&] { return unknown == 1; })) << "and no error of the player's";
 }
 
-// Those that wait behind it leave then, and his data tell what he has.
+// Those that wait behind it leave then, and the player's data tell what he has.
 TEST_F(ReportingTest, NobodyWaitsForAStoredReplyThatCanNotBeHad) {
     struct Case {
         ScriptedReply Stored{};
@@ -388,7 +388,7 @@ TEST_F(ReportingTest, NobodyWaitsForAStoredReplyThatCanNotBeHad) {
     }
 }
 
-// Whoever asks for a stored reply is not asked who he is.
+// A player who asks for a stored reply is not asked who he is.
 TEST(StoredReplies, HaveNamesThatNobodyGuesses) {
     std::set<std::string> names;
     for (int i = 0; i < 100; ++i) {

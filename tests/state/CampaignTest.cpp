@@ -55,7 +55,7 @@ TEST_F(CampaignTest, DecksTakeWhatTheRulesAllow) {
     };
     const Case cases[] = {{[] {}, 101, true},
                           {[&] { deck.SetCardNumber(101, 4); }, 101, false},
-                          {[&] { deck.SetCardNumber(104, 2); }, 104, false},  // all that he has
+                          {[&] { deck.SetCardNumber(104, 2); }, 104, false},  // all that the player has
                           {[&] { deck.SetCardNumber(102, 2); }, 103, false},  // two mythic cards of a class
                           {[&] { deck.SetCardNumber(102, 1); }, 103, true},
                           {[&] { Rules->DeckSizeMaximum = deck.CardCount; }, 103, false},

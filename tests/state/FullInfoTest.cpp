@@ -155,7 +155,7 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
         return campaign.Decks.Get(1)->CardIDs.Get(card);
     };
     EXPECT_EQ(save(121, 2), 2);
-    EXPECT_EQ(save(124, 1), 0);  // a card that he does not own
+    EXPECT_EQ(save(124, 1), 0);  // a card that the player does not own
     EXPECT_EQ(campaign.Decks.Get(1)->CardIDs.Get(121), 2);
 
     Server.Control("profile",
@@ -169,7 +169,7 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
     Hub->ServerWar->DefenseTemp.DefenseModCards[0] = 0;
     Hub->ServerWar->SaveDefenseSetup();
     ASSERT_TRUE(Until([&] { return Hub->ServerWar->Defense.DefenseModCards[0] == 0; }));
-    Hub->ServerWar->DefenseTemp.DefenseModCards[1] = 512;  // not his
+    Hub->ServerWar->DefenseTemp.DefenseModCards[1] = 512;  // not the player's
     Hub->ServerWar->SaveDefenseSetup();
     ASSERT_TRUE(Until([&] { return Hub->ServerWar->DefenseTemp == Hub->ServerWar->Defense; }));
     EXPECT_EQ(Hub->ServerWar->Defense.DefenseModCards[1], 511);

@@ -290,7 +290,7 @@ TEST_F(HubFlowTest, WhatTheEndOfAClansQuestChangesIsAskedForAtOnce) {
         Frames(2);
         return Connector->Sent.size() > before;
     };
-    asks(8);  // he has just joined
+    asks(8);  // the player has just joined
     EXPECT_FALSE(asks(9));
     EXPECT_TRUE(asks(10));
     EXPECT_FALSE(asks(10));
@@ -350,7 +350,7 @@ TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
     EXPECT_EQ(Shown.Told, "Closed");
 }
 
-// It may have cost him something, and may come late: none is ordered twice.
+// It may have cost the player something, and may come late: none is ordered twice.
 TEST_F(HubFlowTest, ABattleWhoseBeginningWasLostIsLookedForAmongHis) {
     Load();
     int failures = 0;
@@ -509,7 +509,7 @@ TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
     EXPECT_EQ(Asked("fullinfo"), 6);
 }
 
-// Whether the server has done it already, only his purse can tell.
+// Whether the server has done it already, only the player's purse can tell.
 TEST_F(PaymentsTest, NewsBesideAPurchaseLeaveItAsHeSeesIt) {
     Pay(10, "pack");
     for (const char* gems : {"500", "490", "500"}) {
@@ -552,7 +552,7 @@ TEST_F(PaymentsTest, OfTwoLostOrdersNoneIsTakenOffTwice) {
     EXPECT_EQ(Campaign->Gold2, 470);
 }
 
-// News tell his money alone.
+// News tell the player's money alone.
 TEST_F(PaymentsTest, WhatWasDoneLateIsFoundWithTheFirstNewsAndItsCardsAreTurnedOver) {
     struct : GameView {
         std::vector<std::pair<int32_t, int32_t>> Shown{};

@@ -385,7 +385,7 @@ TEST_F(StoreTest, WhatSomebodyElseHasPaidWaitsForHim) {
 TEST_F(StoreTest, WhoeverHasBegunAPurchaseAndNotPaidTakesNobodyElses) {
     Sell();
     Order();
-    Store->CurrentOrder = nullptr;  // his client has died
+    Store->CurrentOrder = nullptr;  // the player's client has died
     Network->UserID = 56;
     Order();  // with the same payload
     Buyer->OnBought(Platform::Bought.back());

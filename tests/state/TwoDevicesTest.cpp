@@ -53,7 +53,7 @@ class TwoDevicesTest : public HubTest {
                         now.Message, now.Invite)));
         Frames(2, 1);
     }
-    // What he sees, and has sent.
+    // What the player sees, and has sent.
     std::string Shown() const {
         const ServerDeck& deck = Campaign->Decks.Get(1)->GetDisplayVersion();
         const ClanEdits::Rules clan = Campaign->ClanEdits.Shown();
@@ -72,8 +72,8 @@ class TwoDevicesTest : public HubTest {
     ServerWar* War = nullptr;
 };
 
-// On this device he has changed something while it had no line, and closed the game. On the other one he, or
-// somebody else, has changed it since, or has not.
+// On this device the player has changed something while it had no line, and closed the game. On the other one
+// he, or somebody else, has changed it since, or has not.
 TEST_F(TwoDevicesTest, NothingIsOverwrittenInSilence) {
     struct Case {
         const char* Story;

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// A port of this machine that takes no more connections: whoever connects waits without an answer.
+// A port of this machine that takes no more connections: a client that connects waits without an answer.
 class FullServer {
   public:
     FullServer() {

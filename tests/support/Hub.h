@@ -23,7 +23,7 @@ class HubTest : public ScriptedServer {
         ScriptedServer::TearDown();
     }
 
-    // Refuses the last request. If that has paid or claimed something, his data are told anew.
+    // Refuses the last request. If that has paid or claimed something, the player's data are told anew.
     void Refuse(const std::string& reply) {
         Answer(reply);
         Frames();

@@ -26,7 +26,7 @@ class ServerBattleTest : public testing::Test {
         Loaded* Board = nullptr;
     };
 
-    // `profile` is what the server is to know of him, beside what every new player has.
+    // `profile` is what the server is to know of the player, beside what every new player has.
     void SignIn(Reloads& exits, const std::string& profile = {}) {
         engine::StartEngine();
         VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;

@@ -15,8 +15,8 @@
 
 namespace {
 
-// Taps on what the board offers him: he plays what he can, strikes whom he can, and goes where the enemy is.
-// Where he has a choice, chance decides.
+// Taps on what the board offers the player: he plays what he can, strikes whom he can, and goes where the
+// enemy is. Where he has a choice, chance decides.
 class SeededPlayer {
   public:
     SeededPlayer(LevelManager& board, uint32_t seed) : _board(board), _random(seed) {
@@ -143,7 +143,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
         int Summaries = 0;
         bool IsOnMap = false;
     };
-    // Says anything that is open to him, for some talks go round and round.
+    // Says anything that is open to the player, for some talks go round and round.
     struct Talks : Twins::Story {
         std::mt19937 Random{static_cast<uint32_t>(GetParam())};
         void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forced,

@@ -252,7 +252,7 @@ TEST_F(AttackEffectTest, AnArrowFliesFromTheHandToTheTarget) {
     Pass(1.1);
     EXPECT_FALSE(arrow);
 
-    arrow = Play(*source, Attack(1));  // above him, as its template wants
+    arrow = Play(*source, Attack(1));  // above the hero, as the template wants
     EXPECT_EQ(arrow->Host().Transform().Position(), glm::vec3(0, 1, 0));
 }
 

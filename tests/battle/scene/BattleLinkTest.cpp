@@ -94,7 +94,7 @@ TEST_F(BattleLinkTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
     EXPECT_EQ(order("It is over"), "mv? ") << "it has gone well in between";
 }
 
-// He plays on another device, too.
+// The player plays on another device, too.
 TEST_F(BattleLinkTest, ABoardThatHasChangedSinceTheLastLoadIsWorthAnother) {
     for (const auto& [board, reloads] : {std::pair("a", 1), {"b", 2}, {"b", 2}, {"c", 3}}) {
         Board->Fill(Game);

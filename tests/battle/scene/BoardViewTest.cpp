@@ -35,7 +35,7 @@ class BoardViewTest : public BoardTest {
         hold({640, 160}, engine::InputEvent::Kind::Move);
         Board->View.StopHoldDown();
     }
-    // Whether the view goes there; whoever waits for it goes on in any case.
+    // Whether the view goes there; a caller who waits for it goes on in any case.
     bool Moves(Reason why) {
         Camera->SetPosition({0, 0, 0});
         int arrived = 0;
@@ -89,7 +89,7 @@ TEST_F(BoardViewTest, WhereThePlayerLooksOnlyTheChosenHeroComesIntoSight) {
     }
 }
 
-// A figure on a board that the camera sees from above, and the numbers over his head.
+// A figure on a board that the camera sees from above, and the numbers over its head.
 TEST_F(BoardViewTest, NumbersAboveThePictureSlideDownIntoIt) {
     GameHero& foe = AddHero(2, 900, {2, 1});
     engine::Object& anchor = engine::Object::Create("Anchor");

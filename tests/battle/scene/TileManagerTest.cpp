@@ -127,7 +127,7 @@ TEST_F(TileManagerTest, ALargeEnemyIsStruckNearbyAndShotAtFartherOff) {
 
 TEST_F(TileManagerTest, AnOpenCardMarksWhomItHitsAndNobodyElse) {
     using Attack = ServerCard::AttackType;
-    AddHero(2, 900, {5, 4});  // beside him
+    AddHero(2, 900, {5, 4});  // beside the hero
     AddHero(3, 900, {4, 7});
     AddHero(4, 900, {7, 4});  // behind the first one
     AddHero(5, 55, {3, 4});
@@ -284,7 +284,7 @@ TEST_F(TileManagerTest, WhereNobodyIsInRangeItIsToldHowFarThatIs) {
 TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
     using Attack = ServerCard::AttackType;
     using Target = ServerCard::TargetType;
-    AddHero(2, 900, {5, 4});  // beside him
+    AddHero(2, 900, {5, 4});  // beside the hero
     AddHero(3, 900, {7, 4});  // behind the first one
     AddHero(4, 900, {4, 8});
     AddHero(5, 900, {4, 7});
@@ -757,7 +757,7 @@ TEST_F(TapTest, ATileOfACardShowsWhatElseIsHit) {
     }
 }
 
-// Only whoever comes needs a free tile; what is laid on the ground concerns everybody on it.
+// Only a unit that comes needs a free tile; what is laid on the ground concerns everybody on it.
 TEST_F(TapTest, ACardThatIsNoAttackAsksForRoomOrHitsItsOwnToo) {
     Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
     Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;

@@ -152,7 +152,7 @@ TEST_F(HookInTest, APackTellsWhenAPreciousCardIsNear) {
     EXPECT_EQ(Text(pack.LabelTitle), "Arms\nChest");
 }
 
-// The shop restocks behind the pack that he is opening.
+// The shop restocks behind the pack that the player is opening.
 TEST_F(HookInTest, APackBehindABoxHasItsNameAndKeepsItsLuckToItself) {
     struct Box : engine::Component, IGUIModalScreen {
         void OnSubmit() override {}

@@ -12,7 +12,7 @@
 
 using testing::ElementsAre;
 
-// Walks until the test lets him arrive.
+// Walks until the test lets the hero arrive.
 class SlowAnimator : public HeroAnimator {
   public:
     void Move(const std::vector<glm::vec3>& destinations, Callback done) override {

@@ -89,7 +89,7 @@ TEST_F(Figures, LoopsCloseAndOthersStartFromReadiness) {
         for (const Clip& clip : model.Clips) {
             SCOPED_TRACE(model.Name + " " + clip.Name);
             const Pose& other = clip.Loops ? clip.Poses.back() : model.FindClip("idle")->Poses.front();
-            // Whoever enters a battle or gets up ends there.
+            // A figure that enters a battle or gets up ends there.
             const bool endsReady = clip.Name == "spawn" || clip.Name == "stand_up";
             const Pose& own = endsReady ? clip.Poses.back() : clip.Poses.front();
             for (size_t i = 0; i < model.Parts.size(); i++) {

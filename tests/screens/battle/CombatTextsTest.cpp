@@ -60,7 +60,7 @@ TEST_F(CombatTextsTest, TextsOfOneHeroComeOneAfterAnother) {
 
 TEST_F(CombatTextsTest, AHitShowsAllThatItIsAndNeverTouchesLife) {
     GameHero& hero = AddHero(7, 900, {1, 1});
-    Frames(30);  // his life has changed
+    Frames(30);  // the unit's life has changed
     AttackRecord::TargetAttack hit;
     hit.FinalDamage = 4;
     hit.Deflect = hit.Critical = true;

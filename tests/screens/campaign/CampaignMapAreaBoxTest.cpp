@@ -152,7 +152,7 @@ TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
     Enter();
     EXPECT_EQ(OpenDecks(), "2");
     EXPECT_THAT(Box().DeckSelectText->Text(), testing::HasSubstr("Fighter not allowed"));
-    Box().DeckPanel->Hide();  // he looks at the area once more
+    Box().DeckPanel->Hide();  // the player looks at the area once more
     Frames(10);
     EXPECT_EQ(Box().LabelLevel->Text(), "6");
     Enter();
@@ -162,7 +162,7 @@ TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
 
     Campaign->UpdateDeckFull(engine::Json::Parse(R"({"ID":3,"v":1,"hs":"0|3|0"})"));
     Open(R"("chl":{"t":["alone"],"c":[0]},"cpl":1)");
-    Area->AllowDeckSelect = false;  // he had one deck only
+    Area->AllowDeckSelect = false;  // the player had one deck only
     Box().ClickChallenge(0);
     Enter();
     EXPECT_EQ(OpenDecks(), "3");

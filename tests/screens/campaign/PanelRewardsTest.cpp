@@ -33,7 +33,7 @@ class PanelRewardsTest : public ShopTest {
         Item()->CardList->GetItemCast<GUICard>(slot)->Click();
         Frames(1);
     }
-    // The server refuses the claim, and tells his rewards anew.
+    // The server refuses the claim, and tells the player's rewards anew.
     void Refuse(const std::string& rewards) {
         HubTest::Refuse(R"({"error":"CLAIM","errortext":"no"})");
         EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "fullinfo");

@@ -162,7 +162,7 @@ TEST_F(CraftingTest, ACardIsMadeSkippedAndClaimed) {
 TEST_F(CraftingTest, ARefusedJobGivesAllBackAndKeepsTheChoice) {
     Open(Type::Craft, &PanelCrafting::ClickCraftSubType_Gear);
     Choose(Mace);
-    Recipes->GetCardRecipe(*Campaign->Cards.Get(Flame));  // he has looked at another recipe
+    Recipes->GetCardRecipe(*Campaign->Cards.Get(Flame));  // the player has looked at another recipe
     Slot(0).ClickResultCard();
     Frames();
     EXPECT_EQ(Campaign->Gold, 975);

@@ -64,7 +64,7 @@ TEST_F(HeroSlotTest, ShowsOneFigureAndDimsWhoeverIsHurt) {
     const ModelDisplay* figure = Figures().at(0);
     EXPECT_EQ(figure->Host().Name(), "Model: Figure of Wyn");
     EXPECT_FALSE(Slot->NoHeroLabel->Host().IsActive());
-    for (const int32_t highest : {0, 4}) {  // no cards of his class, and all kinds
+    for (const int32_t highest : {0, 4}) {  // no cards of the hero's class, and all kinds
         Slot->InfoPanel->SetRarityStars(4, highest);
         EXPECT_EQ(Slot->InfoPanel->LabelRarityStars->Host().Parent()->IsActive(), highest == 4);
     }

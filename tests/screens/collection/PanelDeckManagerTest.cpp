@@ -49,11 +49,11 @@ class PanelDeckManagerTest : public testing::Test {
         ASSERT_TRUE(Until([&] { return network.UserID >= 1000; }));
         Server.Control("profile", fmt::format(R"({{"uid":{},{}}})", network.UserID, Riches));
         network.SetInitialUsername("Ann");
-        // The first answer may tell what he had before.
+        // The first answer may tell what the player had before.
         ASSERT_TRUE(Until([&] {
             return Quillvane::GameManager::Instance->ReadyToPlay() && Campaign().Heroes.size() == 5;
         }));
-        MessageBoxInput::Instance->Hide();  // it has asked for his name
+        MessageBoxInput::Instance->Hide();  // it has asked for the player's name
         PanelDeckManager::Instance->Show();
         ASSERT_TRUE(Until([] { return IsCurrent(*PanelDeckManagerSelect::Instance); }));
     }
@@ -201,7 +201,7 @@ TEST_F(PanelDeckManagerTest, ALockedPlaceOpensWithThePremiumAccount) {
 
 TEST_F(PanelDeckManagerTest, NewsOfAllDecksAreClearedAtOnce) {
     PanelDeckManagerSelect& list = *PanelDeckManagerSelect::Instance;
-    list.ClickClearStars();  // of what he may have been given just now
+    list.ClickClearStars();  // of what the player may have been given just now
     EXPECT_FALSE(list.ButtonClearStars->IsActive());
     Deck().NewCards = true;
     list.OnShow(true);

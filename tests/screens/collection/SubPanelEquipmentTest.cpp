@@ -50,7 +50,8 @@ TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
     EXPECT_TRUE(IsLit(0) && !IsLit(1)) << "there is something for the first place only";
     EXPECT_TRUE(Gear->SlotWarnings[4]->IsActive());
     EXPECT_TRUE(Slot(2).WarnGear->IsActive());
-    ModalCardFilterBox::Instance->CurrentFilters = {CardFilterType::Poison};  // he has chosen it for cards
+    // The player has chosen it for cards.
+    ModalCardFilterBox::Instance->CurrentFilters = {CardFilterType::Poison};
     OpenPlace(0, 0);
     EXPECT_EQ(Names(*Gear->CardList), "Club");
     EXPECT_FALSE(Gear->GearFilterRarity->Host().IsActive());

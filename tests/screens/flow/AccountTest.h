@@ -21,7 +21,7 @@ class AccountTest : public UiTest {
         Frames(150);
         VaneNetwork::Instance->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
         ASSERT_TRUE(Until([] { return Quillvane::GameManager::Instance->ReadyToPlay(); }));
-        MessageBoxInput::Instance->Hide();  // it asks for a name that he has given
+        MessageBoxInput::Instance->Hide();  // it asks for a name that the player has given
         VaneNetwork::Instance->Connector->ResyncErrors = 1 << 30;
     }
     void TearDown() override {

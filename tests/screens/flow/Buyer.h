@@ -21,10 +21,10 @@ class Buyer {
     Buyer(const Buyer&) = delete;
     Buyer& operator=(const Buyer&) = delete;
 
-    // What went wrong, with his last steps; empty if nothing did. The same seed does the same again.
+    // What went wrong, with the player's last steps; empty if nothing did. The same seed does the same again.
     std::string Play(int steps);
 
-    // What the server keeps of him.
+    // What the server keeps of the player.
     struct Books {
         engine::Json Profile{};
         int Money(const std::string& kind) const { return Profile[kind].Int(); }
@@ -72,7 +72,7 @@ class Buyer {
     uint32_t _seed;
     int _player = 0;
     Books _books{};
-    int _payments = 0;  // that have taken effect since he came
+    int _payments = 0;  // that have taken effect since the player came
     int _wanted = 1;    // of them in this step, at most
     std::deque<std::string> _last{};
     std::shared_ptr<int> _film = std::make_shared<int>();  // held by whoever still waits for its reward

@@ -1,4 +1,4 @@
-// What the buyer does in the store, with his potions, in the workshop and for his quests.
+// What the buyer does in the store, with the player's potions, in the workshop and for his quests.
 #include "cards/filter/ModalCardList.h"
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
@@ -39,7 +39,7 @@ bool Nothing(const Buyer::Books& before, const Buyer::Books& after) {
            after.Money("gems") == before.Money("gems");
 }
 
-// The copies that a tap brings him at once, before any answer.
+// The copies that a tap brings the player at once, before any answer.
 int CopiesBy(int card, const std::function<void()>& tap) {
     const int before = GameManager::Campaign()->GetCardCount(card);
     tap();
@@ -50,7 +50,7 @@ const char* NameOf(MoneyType money) {
     return money == MoneyType::Gem ? "gems" : money == MoneyType::WarToken ? "goldw" : "gold";
 }
 
-// What the places of the workshop have taken from his cards since, and given to them.
+// What the places of the workshop have taken from the player's cards since, and given to them.
 int CopiesByWorkshop(const Buyer::Books& before, const Buyer::Books& after, int card) {
     int copies = 0;
     for (const char* place : {"0", "1"}) {

@@ -60,7 +60,7 @@ class PromisesTest : public AccountTest {
     using Values = std::vector<std::pair<std::string, std::string>>;
     using Cards = RecordList<ServerCard>;
 
-    // A request of his own, besides what the screens send.
+    // A request of the player's own, besides what the screens send.
     static engine::Json Ask(const std::string& action, const Values& values = {}) {
         const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->AddValue("a", action);
@@ -81,7 +81,7 @@ class PromisesTest : public AccountTest {
         EXPECT_TRUE(Until([] { return GameManager::Store()->Ready; }));
     }
     void Pass(int seconds) const { Server.Control("clock", fmt::format(R"({{"seconds":{}}})", seconds)); }
-    // All that he owns: money and cards.
+    // All that the player owns: money and cards.
     std::map<std::string, int> Books() const {
         const engine::Json own = Profile();
         std::map<std::string, int> books;
@@ -237,7 +237,8 @@ TEST_F(PromisesTest, EachGoodCostsItsPriceAndComesOnce) {
             }
         }
     }
-    // He has all that stands in keeps by now: what he pays for is another shelf, and he can buy from it.
+    // The player has all that stands in keeps by now: what he pays for is another shelf, and he can buy from
+    // it.
     PanelStoreParent::Instance->ShopWar->ShowWhenFree();
     Frames(30);
     const auto war = [] {

@@ -31,9 +31,9 @@ class WarRequestsTest : public AccountTest {
     static constexpr int32_t Berry = 401, Bell = 531;
     static PanelWar& Panel() { return *PanelWar::Instance; }
     static ServerWar& War() { return *Quillvane::GameManager::War(); }
-    // All that he can pay for and take: 70 gold in the keep, whose ground has earned a card, the day's second
-    // refill, and other opponents than those whom he sees. The first company defends the keep, and a place
-    // beside it is free.
+    // All that the player can pay for and take: 70 gold in the keep, whose ground has earned a card, the
+    // day's second refill, and other opponents than those whom he sees. The first company defends the keep,
+    // and a place beside it is free.
     void Prepare(bool hasRations) {
         const int64_t now = Server.Now(), day = 86400;
         Profile(fmt::format(

@@ -22,7 +22,7 @@ class HeroOrdersTest : public HeroTest {
         Hero = &Make();
         Foe = &Make({.ID = 2, .User = 900, .Pos = "6,2"});
     }
-    // What a swing of his animator comes to.
+    // What a swing of the hero's animator comes to.
     void Hit() { dynamic_cast<Animator&>(*Hero->Animator()).OnHit(); }
     GameHero::Callback Count() {
         return [this] { ++Done; };

@@ -107,7 +107,7 @@ TEST_F(HeroRecordTest, EffectsDecideWhatHeCanDoAndWhoMayTouchHim) {
     const GameHero& foe = Make({.ID = 2, .User = 900});
     const struct {
         const char* Effects;
-        std::string Allows;  // attacks and cards of his own side, then of the other
+        std::string Allows;  // attacks and cards of the player's own side, then of the other
         std::string Does;    // walks, strikes, plays cards
     } cases[]{{"", "ACac", "wsp"},   {"nt=1", "", "wsp"},  {"nto=1", "AC", "wsp"},
               {"na=1", "Cc", "wsp"}, {"ca=1", "ACac", ""}, {"cm=1", "ACac", "sp"}};

@@ -48,7 +48,7 @@ class EventPanelTest : public ShopTest {
         return R"(,"ms":{"200":[{"t":"gold","v":4,"a":1}],"500":[{"t":"gold","v":5,"a":1}],
                          "1000":[{"t":"gold","v":6,"a":1}],"2000":[{"t":"gold","v":7,"a":1}]})";
     }
-    // The titles of the rewards in their order; a star marks what glows, a minus what he has had.
+    // The titles of the rewards in their order; a star marks what glows, a minus what the player has had.
     static std::string Listed() {
         std::string listed;
         for (const auto* reward : Panel().RankRewardList->GetAllBelow<RewardObject>())

@@ -204,7 +204,7 @@ TEST_F(RankingListTest, HisOwnPlaceGoesIntoTheRecordThatShowsIt) {
     EXPECT_EQ(Quillvane::GameManager::War()->Rank, 3);
     EXPECT_EQ(Campaign->Clan->WarRank, 3);
 
-    // He stands below those that have come.
+    // The player stands below those that have come.
     Open("solo");
     List->GoToSelf();
     Frames(4);

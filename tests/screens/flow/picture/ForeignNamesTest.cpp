@@ -116,7 +116,7 @@ class ForeignNames : public UiTest {
         Frames(60, 0.05);
         VaneNetwork::Instance->StartRegisterNew("ben@quillvane.example", "Ben", "owl", nullptr, nullptr);
         WaitFor([] { return GameManager::Instance->ReadyToPlay(); });
-        MessageBoxInput::Instance->Hide();  // it asks for a name that he has given
+        MessageBoxInput::Instance->Hide();  // it asks for a name that the player has given
         WaitFor([] { return ModalRaidsPanel::Instance->Host().IsActive(); });
         Look("raids");
         ModalRaidsPanel::Instance->OnBack();

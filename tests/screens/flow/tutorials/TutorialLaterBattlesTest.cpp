@@ -103,7 +103,7 @@ class TutorialThirdBattleTest : public TutorialTest {
         wound->Name = "Wounded";
         Board->Table.AddCardToPlay(wound);
     }
-    // He has lost so much life, and may drink so many potions in this battle.
+    // The player has lost so much life, and may drink so many potions in this battle.
     void Hurt(int32_t lost, int32_t potions = 3) {
         Hero->UpdateStat(Stat::LifeMax, 10 + lost);
         Game->CurrentUser()->Consumables.Set("heal", potions);

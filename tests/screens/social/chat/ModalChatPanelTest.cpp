@@ -101,7 +101,7 @@ TEST_F(ModalChatPanelTest, WhoComesBackToTheChatReadsItsNewestLines) {
               "newer");
     EXPECT_EQ(Shown(), "newer new ");
 
-    // Whoever is heard again has said something meanwhile.
+    // A player who is heard again has said something meanwhile.
     for (int i = 0; i < 2; ++i) {
         Inbox().ToggleIgnoreUser(8);
         Answer(R"({"umsg":{"action":"ignore"}})");

@@ -68,7 +68,7 @@ class PanelClanTest : public ShopTest {
         std::destroy_at(&Campaign->ClanEdits);
         std::construct_at(&Campaign->ClanEdits);
     }
-    // He closes the game before the server has heard of anything, and starts it again.
+    // The player closes the game before the server has heard of anything, and starts it again.
     void Restart(const std::string& fields) {
         engine::Object* scene = &Panel().Host();
         while (scene->Parent()) scene = scene->Parent();
