@@ -1,6 +1,7 @@
 #include "cards/filter/ScrollListFilter.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/data/NameOrder.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -255,8 +256,8 @@ void ScrollListFilter::SetClassNumbers(const std::optional<ClassNumbers>& number
         number->SetActive(numbers.has_value());
         if (!numbers) continue;
         const auto found = numbers->find(hero);
-        number->GetBelow<engine::Label>(engine::Parts::All)
-            ->SetText(Util::ToGUI(found == numbers->end() ? 0 : found->second));
+        engine::Part<engine::Label>(*number).SetText(
+            Util::ToGUI(found == numbers->end() ? 0 : found->second));
     }
 }
 

@@ -6,6 +6,7 @@
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -88,9 +89,9 @@ void PanelInGameHeroInfo::ShowHero(GameHero& hero) {
     for (const GUICard* card : EffectCardList->GetCards())
         card->CardGlowStatic->Host().SetActive(card->Card->Exhausted || card->Card->Inactive);
 
-    auto* stats = Host().GetBelow<HeroStatsPanel>(engine::Parts::All);
-    stats->SetHero(hero);
-    stats->Refresh();
+    auto& stats = engine::Part<HeroStatsPanel>(Host());
+    stats.SetHero(hero);
+    stats.Refresh();
 }
 
 // Taps belong to what plays then: nobody could close it any more.

@@ -1,6 +1,7 @@
 #include "screens/social/people/ModalUserClanBox.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Part.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButton.h"
@@ -133,7 +134,7 @@ void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
     };
     const Part& loading = page == MainContentUser ? LoadingUser : LoadingClan;
     loading->SetActive(true);
-    loading->GetBelow<AwaitedList>(engine::Parts::All)->Await();
+    engine::Part<AwaitedList>(*loading).Await();
     VaneNetwork::Instance->SessionSend(load);
 }
 
@@ -141,7 +142,7 @@ void ModalUserClanBox::LoadEnded(const std::shared_ptr<VanePackage>& load) {
     if (load != _currentUpdatePackage) return;
     _currentUpdatePackage = nullptr;
     for (const Part& loading : {LoadingUser, LoadingClan}) {
-        loading->GetBelow<AwaitedList>(engine::Parts::All)->Came();
+        engine::Part<AwaitedList>(*loading).Came();
         loading->SetActive(false);
     }
 }
