@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <array>
 #include <glm/geometric.hpp>
+#include <optional>
 
 namespace {
 
@@ -198,6 +199,30 @@ TEST_F(LevelCameraTest, InANewViewNobodyStandsBehindTheCards) {
         Rig->MoveToFrame(company, Covered, all);
         Frames(90);
         for (const glm::vec3& one : all) EXPECT_TRUE(IsSeen(one)) << one.x << ' ' << one.z;
+    }
+}
+
+TEST_F(LevelCameraTest, ANewViewStaysForTheNextHero) {
+    GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
+    GameOptions::Instance->ZoomMode = ZoomModeOption::Dynamic;
+    const auto tile = [](int x, int y) { return glm::vec3(89 + 2 * x, 0, 2 * y - 8); };
+    std::vector<glm::vec3> company{tile(5, 4), tile(4, 3), tile(4, 5)};
+    std::vector<glm::vec3> all = company;
+    all.insert(all.end(), {tile(3, 0), tile(8, 0), tile(11, 4)});
+    for (const float width : {1280.F, 1560.F, 960.F}) {
+        SCOPED_TRACE(width);
+        SetScreen(width);
+        Rig->SetCameraZone({100, 0, 0}, {12, 9}, false);
+        Rig->SetPosition({100, 0, 0});
+        std::optional<glm::vec3> first;
+        for (size_t hero = 0; hero < company.size(); ++hero) {
+            Rig->MoveToFrame(company, Covered, all);
+            Frames(90);
+            const glm::vec3 eye = Rig->GameCam->Host().Transform().Position();
+            EXPECT_LT(glm::distance(eye, first.value_or(eye)), 0.5F) << hero;
+            if (!first) first = eye;
+            std::ranges::rotate(company, company.begin() + 1);
+        }
     }
 }
 

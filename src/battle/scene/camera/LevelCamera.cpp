@@ -283,7 +283,6 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
     const auto showsAll = [&](const View& view) { return view.Hidden == 0 && (!isNew || view.Rest == 0); };
     glm::vec3 to = TargetPosition;
     for (const float margin : {Roomy, Tight}) {
-        if (best && showsAll(*best)) break;
         for (float back = 0; back <= farthest + LastSteps * StepBack; back += StepBack) {
             if (back > farthest && (farthest == 0 || showsAll(best ? *best : now))) break;
             for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
@@ -293,6 +292,7 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
                     if (isWorthIt(view) && (!best || view < *best)) best = view, to = there;
                 }
         }
+        if (showsAll(best ? *best : now)) break;
     }
     if (!best) return;
     _targetBack = best->Back;
