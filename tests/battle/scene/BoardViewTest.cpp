@@ -94,8 +94,8 @@ TEST_F(BoardViewTest, NumbersAboveThePictureSlideDownIntoIt) {
     GameHero& foe = AddHero(2, 900, {2, 1});
     engine::Object& anchor = engine::Object::Create("Anchor");
     auto& numbers = engine::Object::Create("Numbers", &anchor).Add<HeroHud>();
-    numbers.Host().Transform().SetLocalPosition({0, 2.5F, 0});
     numbers.Init(foe);
+    const glm::vec3 overHead = numbers.Host().Transform().LocalPosition();
     const auto height = [&](const engine::Object& object) {
         return Camera->GameCam->WorldToScreen(object.Transform().Position()).y;
     };
@@ -106,7 +106,7 @@ TEST_F(BoardViewTest, NumbersAboveThePictureSlideDownIntoIt) {
         for (engine::Object* object : {&anchor, &foe.Host()}) object->Transform().SetPosition(place);
         Frames(2);
         EXPECT_EQ(height(numbers.Host()) < 720, isShown);
-        EXPECT_EQ(numbers.Host().Transform().LocalPosition() == glm::vec3(0, 2.5F, 0), feet != 700);
+        EXPECT_EQ(engine::IsSame(numbers.Host().Transform().LocalPosition(), overHead), feet != 700);
     }
 }
 
