@@ -187,7 +187,7 @@ glm::vec2 BoardRoom::MakeRoom(const engine::Object& words, Rank rank, const engi
     return way;
 }
 
-float BoardRoom::WayForCard(const engine::Object& display, const Places& parts) {
+BoardRoom::CardWay BoardRoom::WayForCard(const engine::Object& display, const Places& parts) {
     constexpr float Step = 40, Far = 0.0005F, WeightOfSigns = 0.1F, WeightOfWords = 40;
     const engine::Object& canvas = engine::Canvas::Above(display)->Host();
     const Places panels = Taken(canvas);
@@ -215,14 +215,14 @@ float BoardRoom::WayForCard(const engine::Object& display, const Places& parts) 
         left = std::max(left, -edge - part.Min.x);
         right = std::min(right, edge - part.Max().x);
     }
-    float best = 0, least = std::numeric_limits<float>::max();
+    CardWay best{.Cost = std::numeric_limits<float>::max()};
     for (float way = 0; way <= std::max(-left, right); way = way > 0 ? -way : Step - way) {
         if (way != 0 && (way < left || way > right)) continue;
         const glm::vec2 aside(way, 0);
         float cost = std::abs(way) * Far;
         for (const engine::Rect& part : parts) cost += costOf({part.Min + aside, part.Size});
         cost += costOf({card.Min + aside - glm::vec2(signs.x, 0), signs}) * WeightOfSigns;
-        if (cost < least) least = cost, best = way;
+        if (cost < best.Cost) best = {cost, way};
     }
     return best;
 }

@@ -26,10 +26,14 @@ int32_t Comers();  // grows whenever another one begins to stand here
 
 // The way for words from where they would like to stand. They stand there from now on.
 glm::vec2 MakeRoom(const engine::Object& words, Rank rank, const engine::Rect& wanted);
+struct CardWay {
+    float Cost = 0;  // of what it covers there
+    float Right = 0;
+};
 // The way of an open card to the right: it covers as little as can be of those whom it may be about, and of
 // what was read before, and leaves room beside it for its signs. Its parts, if it lay in the middle: the card
 // itself, and what lies around it.
-float WayForCard(const engine::Object& display, const Places& parts);
+CardWay WayForCard(const engine::Object& display, const Places& parts);
 
 // Who stands on the board, from his feet to the numbers over his head.
 struct Figure {

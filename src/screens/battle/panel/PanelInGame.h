@@ -191,6 +191,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
     void LayOpenCard();
+    float LayTooltips();
     void MakeRoomForSpeech();
     std::vector<engine::Rect> PartsOfOpenCard() const;
     void CountModal();

@@ -22,6 +22,7 @@
 #include "state/hub/GameManager.h"
 
 #include <algorithm>
+#include <limits>
 
 // Hand, card display and potions.
 
@@ -68,7 +69,22 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     LevelManager::Instance->Choice.MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
     if (cards.size() != 1) return;
     engine::Tweens::Stop(DisplayCard->Host(), "aside");
-    DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()));
+    DisplayCard->StepAside(LayTooltips());
+}
+
+// As high beside the card as they cover the least. Gives the card's way.
+float PanelInGame::LayTooltips() {
+    auto& tips = *DisplayCard->TooltipContainer->Get<engine::LayoutGroup>();
+    BoardRoom::CardWay best{.Cost = std::numeric_limits<float>::max()};
+    engine::Align height = engine::Align::Middle;
+    for (const engine::Align along : {engine::Align::Middle, engine::Align::Start, engine::Align::End}) {
+        tips.Along = along;
+        const BoardRoom::CardWay way = BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard());
+        if (way.Cost < best.Cost) best = way, height = along;
+    }
+    tips.Along = height;
+    engine::Layout::Now(tips.Host());
+    return best.Right;
 }
 
 // A speaker who has begun since is read too, and the card's signs have room beside it.
@@ -78,7 +94,7 @@ void PanelInGame::LayOpenCard() {
     if (BoardChoice::OfBoard().What != BoardChoice::Step::ReadsCard || DisplayCard->GetCards().size() != 1)
         return;
     const float from = DisplayCard->Host().Rect()->AnchoredPosition().x;
-    const float way = BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard());
+    const float way = BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()).Right;
     if (way != from)
         engine::Tweens::Value(*DisplayCard, "aside", from, way, Glide,
                               [this](float now) { DisplayCard->StepAside(now); });
