@@ -163,6 +163,23 @@ TEST_F(VarianceTest, TheServerChoosesPartsAndLooksByName) {
     EXPECT_EQ(seen, (std::set<std::string>{"cap(wool())", "crown(gold())"}));
 }
 
+TEST_F(VarianceTest, PaintedPartsThatShareAMaterialGoOnSharingOne) {
+    engine::Object& unit = Load(R"xml(
+        <object><ColorVariance Colors="#FF0000; #FF0000" Renderers="head; chest; sword"/>
+            <object name="head"><MeshRenderer/></object><object name="chest"><MeshRenderer/></object>
+            <object name="sword"><MeshRenderer/></object></object>)xml");
+    const auto part = [&](const char* name) { return unit.Find(name)->Get<engine::MeshRenderer>(); };
+    const auto skin = std::make_shared<engine::Material>(), iron = std::make_shared<engine::Material>();
+    part("head")->SetMaterial(skin);
+    part("chest")->SetMaterial(skin);
+    part("sword")->SetMaterial(iron);
+    Variance::SelectAll(unit, XXHash(1));
+    EXPECT_EQ(part("head")->SharedMaterial(), part("chest")->SharedMaterial());
+    EXPECT_NE(part("head")->SharedMaterial(), part("sword")->SharedMaterial());
+    EXPECT_EQ(part("head")->SharedMaterial()->ColorOf("_Color"), *engine::Color::Parse("#FF0000"));
+    EXPECT_EQ(skin->ColorOf("_Color"), engine::Color()) << "others wear it too";
+}
+
 TEST_F(VarianceTest, TheUploadListsWhatTheServerMayChoose) {
     engine::JsonWriter json;
     json.BeginObject();

@@ -3,11 +3,23 @@
 #include "engine/authored/Registry.h"
 #include "engine/scene/Renderer.h"
 
+#include <map>
+
 AUTHORED(ColorVariance, SurfaceVariance, Colors);
 
+// Parts that have shared a material go on sharing one: they are drawn together.
 void ColorVariance::Select(const XXHash& hash) {
     if (Colors.size() < 2) return;
     FinalIndex = Draw(hash, Colors.size());
-    for (engine::Renderer* surface : Surfaces())
-        surface->OwnMaterial().Set(engine::Material::MainColor, Colors[static_cast<size_t>(FinalIndex)]);
+    std::map<const engine::Material*, std::shared_ptr<engine::Material>> painted;
+    for (engine::Renderer* surface : Surfaces()) {
+        const engine::Material* plain = surface->SharedMaterial();
+        std::shared_ptr<engine::Material>& paint = painted[plain];
+        if (!paint) {
+            paint = plain ? plain->Copied() : std::make_shared<engine::Material>();
+            paint->Owner = 0;
+            paint->Set(engine::Material::MainColor, Colors[static_cast<size_t>(FinalIndex)]);
+        }
+        surface->SetMaterial(paint);
+    }
 }
