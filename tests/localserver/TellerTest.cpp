@@ -327,6 +327,15 @@ TEST_F(ChangesTest, WhoeverNeverMovesIsToldToComeNowhere) {
     }
 }
 
+TEST_F(ChangesTest, NeighboursOfOneKindDifferInTheirShades) {
+    Begin();
+    for (const char* shade : {"1", "2", "3", "4", "0"}) {  // one goblin is there
+        Fight->Add(Rules().Muster.Make("goblin", 1));
+        Fight->Add(Rules().Muster.Make("wolf", 1));
+        EXPECT_NE(Told->Take().Print().find(std::string("|goblin:shade=") + shade + "|"), std::string::npos);
+    }
+}
+
 TEST_F(ChangesTest, TheTurnWaitsForWhoeverHasJoinedOrMay) {
     Begin();
     for (const auto& [side, record] :

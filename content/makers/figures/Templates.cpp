@@ -151,18 +151,31 @@ std::string Moved(const Voice& voice, const Model& solid) {
     return content;
 }
 
-// Draws one of the shades of a figure, and makes him a little stouter or taller. Nothing else differs from
-// his portrait.
+// A figure has one of its shades: the one that the server names by its number, so that neighbours differ, or
+// else a drawn one. Each is a little stouter or taller. Nothing else differs from his portrait.
 std::string Shaded(const Figure& figure) {
     if (figure.Shades.empty()) return "";
-    std::string shades, surfaces;
-    for (const Colour& shade : figure.Shades) shades += (shades.empty() ? "" : "; ") + Code(shade);
+    std::string all, surfaces, parts;
     for (const Model::Part& part : figure.Solid.Parts)
         if (!part.Solid.Faces.empty()) surfaces += (surfaces.empty() ? "" : "; ") + part.Name;
+    const auto add = [&](const std::string& name, const std::string& colours) {
+        parts += fmt::format(
+            "                    <object name=\"{0}\"><ColorVariance ShortID=\"{0}\" Colors=\"{1}\"\n"
+            "                        Renderers=\"{2}\"/></object>\n",
+            name, colours, surfaces);
+    };
+    for (size_t i = 0; i < figure.Shades.size(); ++i) {
+        const std::string shade = Code(figure.Shades[i]);
+        all += (all.empty() ? "" : "; ") + shade;
+        add(std::to_string(i), shade + "; " + shade);  // a single one would change nothing
+    }
+    add("Drawn", all);
     return fmt::format(
-        "                <ColorVariance Colors=\"{}\"\n                               Renderers=\"{}\"/>\n"
-        "                <ScaleVariance Offset=\"1\" ScaleDelta=\"0.06\"/>\n",
-        shades, surfaces);
+        "                <ScaleVariance Offset=\"1\" ScaleDelta=\"0.06\"/>\n"
+        "                <object name=\"Shades\"><MeshVarianceGroup ShortID=\"shade\" GroupName=\"shade\" "
+        "DefaultOption=\"Drawn\"/>\n"
+        "{}                </object>\n",
+        parts);
 }
 
 // One of its bodies shows, in one of several shades, and none is quite as tall as its neighbour.

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int BehindHeroes = 1;  // the way in which the player's camera looks
+constexpr int Shades = 5;        // of each creature that comes in numbers
 
 // Letters of effects that clients know. The others matter to the rules only.
 constexpr std::string_view ShownEffects[] = {"ca",  "cm",  "cpc", "dr",  "na", "npr", "nt",
@@ -58,6 +59,16 @@ Values Records::ValuesOf(const Unit& unit) const {
             PrintElements(stats)};
 }
 
+// Creatures of one kind have one shade after the other: the first looks as in its portrait.
+std::string Records::FigureOf(const Unit& unit) const {
+    if (unit.IsHero() || unit.IsChest) return unit.Figure;
+    const auto isBefore = [&](const Unit& other) {
+        return other.Figure == unit.Figure && other.ID < unit.ID;
+    };
+    return unit.Figure +
+           ":shade=" + std::to_string(std::ranges::count_if(_battle.Now().Units, isBefore) % Shades);
+}
+
 // Nobody has what stands here as 0 or "": a skin, a portrait of one's own, evasion, a race ...
 std::string Records::Print(const Unit& unit) const {
     const Stats& own = unit.Own;
@@ -65,7 +76,7 @@ std::string Records::Print(const Unit& unit) const {
     std::string numbers;
     for (const int number : std::span(values.Numbers).first(values.Numbers.size() - 1))
         numbers += std::to_string(number) + "|";
-    return Join(unit.ID, unit.Figure, 0, unit.Size, _occasion.UserOf(unit.Owner), unit.Hero, unit.Class,
+    return Join(unit.ID, FigureOf(unit), 0, unit.Size, _occasion.UserOf(unit.Owner), unit.Hero, unit.Class,
                 unit.Level, unit.Renown, unit.Name, "", Text(unit.At), unit.Facing, int(unit.IsHidden),
                 own.DamageMelee, own.DamageMissile, own.Life, own.ArmorMelee, own.ArmorMissile,
                 own.DamageMelee, own.DamageMissile, numbers + "0", values.Numbers.back(), values.Effects, "",

@@ -47,6 +47,7 @@ class Records {
     std::string EffectOf(int card) const;
 
   private:
+    std::string FigureOf(const Unit& unit) const;
     std::string PrintCounts(Side side) const;
     // By its number in the card list or the id of a copy, alone or in an object that says how many there are.
     std::string PrintNamed(const Json& card, const Json& own = {}) const;
