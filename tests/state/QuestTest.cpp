@@ -175,6 +175,18 @@ TEST_F(QuestTest, AQuestThatBeginsAnewIsNotCompleted) {
     EXPECT_TRUE(View.Shown.empty());
 }
 
+TEST_F(QuestTest, NewsOfAnEventLeaveThoseOfTheDay) {
+    int renewals = 0;
+    Quests->DailyQuestsRenewed.Add([&] { ++renewals; });
+    ReadFirst(Day);
+    Read(R"({"dn":1,"qs":{"d":[{"ID":"1","tx":"new","co":[0,1]}]}})");
+    Read(R"({"ev":[{"ID":"tolls","n":"The Long Toll"}]})");
+    EXPECT_TRUE(Quests->DailyRenewed) << "he has not looked yet";
+    EXPECT_EQ(renewals, 1);
+    Read(R"({"qs":{"d":[{"ID":"1","co":[1,1]}]}})");
+    EXPECT_FALSE(Quests->DailyRenewed);
+}
+
 TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     ReadFirst(Day);
     int updates = 0, renewals = 0;

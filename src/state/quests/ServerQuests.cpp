@@ -72,7 +72,9 @@ void ServerQuests::UpdateFromJSONInitial(const engine::Json& section, const JSON
 
 void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions&) {
     if (!Initialized) return;
-    DailyRenewed = section["dn"].Int() == 1;
+    // News of events alone say nothing of the day's quests.
+    const bool tellsOfDay = !section.Has("ev") || section.Has("dn") || section.Has("qs");
+    if (tellsOfDay) DailyRenewed = section["dn"].Int() == 1;
     if (const float left = section["dt"].Float(); left > 0) {
         DailyRefreshTimer->StartTimer(FullDay, left);
         _nextDay = 0;  // a device whose clock is ahead has asked too early: it asks again when the day ends
@@ -98,7 +100,7 @@ void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions
 
     QuestsUpdated.Raise();
     if (!events.empty()) EventsUpdated.Raise();
-    if (DailyRenewed) DailyQuestsRenewed.Raise();
+    if (tellsOfDay && DailyRenewed) DailyQuestsRenewed.Raise();
 }
 
 void ServerQuests::ReadQuests(TextRecordTable<ServerQuest>& table, const engine::Json& quests,
