@@ -593,24 +593,35 @@ TEST_F(PaymentsTest, WhatWasDoneLateIsFoundWithTheFirstNewsAndItsCardsAreTurnedO
     GameView::Use(nullptr);
 }
 
-TEST_F(PaymentsTest, APackIsTurnedOverHoweverLongTheLineWasGone) {
+// A refresh may tell its cards before the data that are loaded for it.
+TEST_F(PaymentsTest, ALostPackIsTurnedOverOnceHoweverItsCardsCome) {
     struct : GameView {
         size_t Shown = 0;
         void TurnOver(const RecordList<ServerCard>& cards) override { Shown += cards.size(); }
     } view;
-    GameView::Use(&view);
-    const auto info = [&](int gems, const char* bolts) {
-        AnswerTo("fullinfo", fmt::format(R"({{"campaign":{{"gold2":{},"cards":["{}"]}}}})", gems,
-                                         BoltWith({{27, bolts}})));
-    };
-    Hub->Payments.ReloadInfo();
-    info(500, "4");
-    Pay(10, "pack");
-    Connector->Sent.back()->BringsPack = true;
-    AnswerTo("pack", "half an ans");
-    Frames(300, 1);
-    info(490, "6");
-    EXPECT_EQ(view.Shown, 1U);
+    for (const bool isRefreshed : {false, true}) {
+        GameView::Use(&view);
+        view.Shown = 0;
+        const auto tell = [&](const char* request, int gems, const char* bolts) {
+            AnswerTo(request, fmt::format(R"({{"campaign":{{"gold2":{},"cards":["{}"]}}}})", gems,
+                                          BoltWith({{27, bolts}})));
+        };
+        Hub->Payments.ReloadInfo();
+        tell("fullinfo", 500, "4");
+        Pay(10, "pack");
+        Connector->Sent.back()->BringsPack = true;
+        if (isRefreshed) {
+            Frames(61, 1);
+            tell("infoRefresh", 490, "6");
+            EXPECT_EQ(view.Shown, 0U) << "its own answer may still come";
+        }
+        AnswerTo("pack", "half an ans");
+        Frames(300, 1);
+        tell("fullinfo", 490, "6");
+        EXPECT_EQ(view.Shown, 1U) << isRefreshed;
+        TearDown();
+        SetUp();
+    }
     GameView::Use(nullptr);
 }
 

@@ -58,10 +58,11 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
 
 void Payments::SettleLost(const VanePackage& reply) {
     _givenBack.clear();
-    if (&reply != _info) return;
     _cardsSeen.clear();
-    if (const ServerCampaign* campaign = _hub.ServerCampaign.Get())
+    const ServerCampaign* campaign = _hub.ServerCampaign.Get();
+    if (campaign && MayTellPack(reply))
         for (const auto& [id, card] : campaign->Cards) _cardsSeen[id] = card->Number;
+    if (&reply != _info) return;
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
     for (const PackagePointer& order : std::exchange(_settling, {})) {
         _lateUntil = std::max(_lateUntil, soon);  // however long the line was gone
@@ -76,21 +77,51 @@ void Payments::SettleLost(const VanePackage& reply) {
 void Payments::FindLate(const VanePackage& reply, const Purse& seen) {
     const double now = engine::Clock::UnscaledTime();
     if (std::exchange(_isUndone, false)) NetBoxes::Instance().ShowConnectionError(NotDone);
-    if (&reply == _info && now <= _packUntil) ShowFound();
+    if (MayTellPack(reply)) CountFound();
+    if (&reply == _info) ShowFound();
     // News tell the player's money, and not what he has got for it.
     if (&reply != _info && now <= _lateUntil && !(Seen() == seen)) ReloadInfo();
 }
 
-// What the player has more of, and has not been given before his eyes. The rarest come last.
-void Payments::ShowFound() const {
+std::vector<PackagePointer> Payments::Open() const {
+    std::vector<PackagePointer> open;
+    if (const PackagePointer sent = _sent.lock(); sent && sent->Active) open.push_back(sent);
+    for (const Lost& lost : _lost) open.push_back(lost.Order);
+    open.insert(open.end(), _settling.begin(), _settling.end());
+    return open;
+}
+
+bool Payments::AwaitsPack() const {
+    return engine::Clock::UnscaledTime() <= _packUntil ||
+           std::ranges::any_of(Open(), [](const auto& order) { return order->BringsPack; });
+}
+
+// A refresh may be faster than the data that are loaded for a lost order.
+bool Payments::MayTellPack(const VanePackage& reply) const {
+    return (&reply == _info || reply.QueryValues().Get("a") == "infoRefresh") && AwaitsPack();
+}
+
+// What the player has more of, and has not been given before his eyes.
+void Payments::CountFound() {
     const ServerCampaign* campaign = _hub.ServerCampaign.Get();
-    if (!campaign || RunningBattle::Instance().CurrentBattle() != 0) return;
-    RecordList<ServerCard> found;
+    if (!campaign) return;
     for (const auto& [id, card] : campaign->Cards) {
         const auto seen = _cardsSeen.find(id);
         const int32_t more = std::min(card->Number - (seen == _cardsSeen.end() ? 0 : seen->second),
                                       card->ServerNumber - card->ServerOldNumber);
-        if (more < 1) continue;
+        if (more > 0) _found[id] += more;
+    }
+}
+
+// The rarest come last.
+void Payments::ShowFound() {
+    const auto counted = std::exchange(_found, {});
+    const ServerCampaign* campaign = _hub.ServerCampaign.Get();
+    if (!campaign || RunningBattle::Instance().CurrentBattle() != 0) return;
+    RecordList<ServerCard> found;
+    for (const auto& [id, more] : counted) {
+        const auto card = campaign->Cards.Get(id);
+        if (!card) continue;
         found.push_back(std::make_shared<ServerCard>(*card, false));
         found.back()->Number = more;
     }
@@ -122,10 +153,7 @@ void Payments::RepeatAhead(const Purse& seen) {
     for (const auto& one : _gathering)
         if (const PackagePointer package = one.lock()) package->RepeatAhead();
     for (const PackagePointer& package : _waiting) package->RepeatAhead();
-    std::vector<PackagePointer> open;
-    if (const PackagePointer sent = _sent.lock(); sent && sent->Active) open.push_back(sent);  // not its own
-    for (const Lost& lost : _lost) open.push_back(lost.Order);
-    open.insert(open.end(), _settling.begin(), _settling.end());
+    const std::vector<PackagePointer> open = Open();  // without its own
     std::vector<Purse> paid;
     for (const PackagePointer& order : open)
         paid.push_back(
@@ -199,6 +227,7 @@ bool Payments::IsRefused(const VanePackage& payment) {
 }
 
 void Payments::PaymentEnded(const VanePackage& order) {
+    if (!AwaitsPack()) _found.clear();  // the order's own answer has shown them
     if (IsRefused(order) || (order.Error && IsOutdated(order))) {
         _reload = true;
         // The player's data come next, and are one.

@@ -82,7 +82,11 @@ class Payments : public LostPayments {
     void PaymentEnded(const VanePackage& order);
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
-    void ShowFound() const;
+    std::vector<PackagePointer> Open() const;  // orders that have left, and are not settled
+    bool AwaitsPack() const;
+    bool MayTellPack(const VanePackage& reply) const;
+    void CountFound();
+    void ShowFound();
     static engine::Routine Prove(engine::Ref<Quillvane::GameManager> hub, std::function<void()> proven);
     static engine::Routine ReloadLater(engine::Ref<Quillvane::GameManager> hub, double seconds);
 
@@ -99,7 +103,8 @@ class Payments : public LostPayments {
     std::vector<Purse> _givenBack{};          // for those that are settled by this reply
     bool _isUndone = false;                   // one of them, as he is to hear
     const VanePackage* _info = nullptr;       // that answer's request
-    std::map<int32_t, int32_t> _cardsSeen{};  // how many he had of each before it came
+    std::map<int32_t, int32_t> _cardsSeen{};  // how many he had of each before a reply that may tell a pack
+    std::map<int32_t, int32_t> _found{};      // how many came with such replies, until he turns them over
     double _lateUntil = 0, _packUntil = 0;    // until then a lost order may still be carried out
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;
