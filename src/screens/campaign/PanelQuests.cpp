@@ -111,10 +111,9 @@ void PanelQuests::RefreshQuests() {
     if (quests->Ready) RefreshStars();
 }
 
-// Those that are known stay while newer ones are on their way. Other news may come before those of a new day.
+// Those that are known stay while newer ones are on their way.
 bool PanelQuests::AreMissing(const ServerQuests& quests) const {
-    if (QuestType != Daily) return !quests.Ready && quests.QuestsAchievements.empty();
-    return quests.QuestsDaily.empty() && (!quests.Ready || quests.DailyRefreshTimer->Remaining() <= 0);
+    return !quests.Ready && (QuestType == Daily ? quests.QuestsDaily : quests.QuestsAchievements).empty();
 }
 
 void PanelQuests::ShowAchievements(const ServerQuests& quests) {
@@ -165,8 +164,8 @@ bool PanelQuests::ShowsOldQuests(const ServerQuests& quests) const {
 
 void PanelQuests::OnTimerEachSecond() {
     const ServerQuests* quests = GameManager::Quests();
-    if (quests && AreMissing(*quests) && !Awaited->IsAwaited()) RefreshQuests();
-    if (!quests || !quests->Ready) return;
+    if (!quests) return;
+    if (AreMissing(*quests) && !Awaited->IsAwaited()) RefreshQuests();
     const float left = quests->DailyRefreshTimer->Remaining();
     DailyTimerLabel->SetText(left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None)
                                       : "");
