@@ -95,8 +95,6 @@ void PanelStoreParent::UpdateStore() {
         for (const auto& [shelf, cards] : store.StoreCards) StoreLists->SetCardsOnList(shelf, cards);
         GeneralMerchantText->SetText(store.UnlockText);
     }
-    for (const char* list : {GeneralShelf, WarShelf})
-        if (!VanePackage::IsSyncLocked(LockOf(list))) ShowRestocking(list, false);
     Products->Fill(*ListIAP, store.Products_Gems);
     Products->Fill(*ListIAP1, store.Products_Misc);
     OnTimerEachSecond();
@@ -109,6 +107,8 @@ void PanelStoreParent::OnTimerEachSecond() {
             goods->Came();
         else
             goods->Await([] { Store().RefreshStore(); });
+    for (const char* list : {GeneralShelf, WarShelf})
+        if (!VanePackage::IsSyncLocked(LockOf(list))) ShowRestocking(list, false);
     const float left = store.RefreshTimer->Remaining();
     const std::string time = left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None) : "";
     for (const LabelPart& label : {RefreshTimer, RefreshTimerBottom}) {
@@ -187,7 +187,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
 
 void PanelStoreParent::ShowRestocking(const std::string& list, bool underWay) {
     const bool isGeneral = list == GeneralShelf;
-    const bool hasPrice = !(isGeneral ? RefreshCostGeneral : RefreshCostWar)->Text().empty();
-    (isGeneral ? RefreshButtonGeneral : RefreshButtonWar)->SetEnabled(!underWay && hasPrice, underWay);
+    // Nobody pays for other goods than those that he sees.
+    (isGeneral ? RefreshButtonGeneral : RefreshButtonWar)->SetEnabled(!underWay && Store().Ready, underWay);
     (isGeneral ? RefreshShadeGeneral : RefreshShadeWar)->SetActive(underWay);
 }
