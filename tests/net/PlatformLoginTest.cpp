@@ -252,7 +252,7 @@ TEST_F(PlatformLoginTest, DevelopersCanLetTheFirstTwoAttemptsFail) {
 TEST_F(PlatformLoginTest, ARunningAccountIsLinkedAndTheButtonWorksAgainWhateverComesBack) {
     Connect();
     for (const auto& [reply, said] : {std::pair(R"({"result":0})", ""),
-                                      {R"({"serverstatus":1})", ""},
+                                      {R"({"serverstatus":0})", ""},
                                       {R"({"error":"E1","errortext":"Taken."})",
                                        "Connection to Google Play (\u2068Ann\u2069) failed:\nTaken."},
                                       {R"({"result":1,"services":["googleplay"]})",

@@ -156,7 +156,7 @@ TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) 
     Ask("b", "deck");
     EXPECT_EQ(Connector->Sent.size(), 1u);
     EXPECT_TRUE(ExpectedLog::Has("Sync locked (deck)"));
-    Connector->Answer(0, R"({"serverstatus":1})");
+    Connector->Answer(0, R"({"serverstatus":0})");
     EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
     EXPECT_EQ(Story, "");
 
@@ -172,6 +172,20 @@ TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) 
     Frames();
     EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
     EXPECT_EQ(Story, "");
+}
+
+// As it may come from whatever stands before a server that has just begun to answer again.
+TEST_F(SessionTest, AStatusThatFindsTheServerThereIsNoAnswer) {
+    LogIn();
+    Ask("a");
+    Connector->Answer(0, R"({"serverstatus":1})");
+    EXPECT_EQ(Story, "a! ");
+    const PackagePointer needed = Ask("b", "", OrderKind::Needed);
+    Connector->Answer(1, R"({"serverstatus":1})");
+    Frames(10);
+    ASSERT_EQ(Connector->Sent.size(), 3u) << "it is asked again";
+    Connector->Answer(2, "{}");
+    EXPECT_EQ(Story, "a! b+ ");
 }
 
 TEST_F(SessionTest, NobodyWaitsForARequestThatHasEndedWhateverHasBecomeOfIt) {

@@ -20,6 +20,7 @@ bool HasLogin(const engine::Json& reply) {
 bool HoldsAnswer(const VanePackage& package) {
     const auto& asked = package.QueryValues();
     const engine::Json& reply = package.ResponseJSON;
+    if (ReplyCheck::IsStatus(reply)) return false;
     const std::string action = asked.Get("a");
     if (package.Page == "play" && action == "fullinfo") return reply["campaign"].Size() > 0;
     if (package.Page != "register" || action == "updateCredentials") return true;
@@ -42,3 +43,5 @@ bool ReplyCheck::IsStatus(const engine::Json& page) {
     const engine::Json status = page["serverstatus"];
     return status.Int() != 0 || status.View() == "0";
 }
+
+bool ReplyCheck::SaysAvailable(const engine::Json& page) { return page["serverstatus"].Int() == 1; }

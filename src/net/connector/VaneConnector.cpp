@@ -177,10 +177,13 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     if (const int latency = package->ResponseJSON["debugLatency"].Int(); latency > 0)
         co_await engine::RealSeconds(latency / 1000.0);
     if (ReplyCheck::IsStatus(package->ResponseJSON)) {
-        Forget(*package);
-        Abandon(*package);
+        const bool isDown = !ReplyCheck::SaysAvailable(package->ResponseJSON);
+        if (isDown) {
+            Forget(*package);
+            Abandon(*package);
+        }
         ServerWatcher::Instance().ReadRefusal(package->ResponseJSON);
-        co_return;
+        if (isDown) co_return;
     }
     if (!package->Error) ReadCommonKeys(*package);
     ReplyCheck::RefuseEmpty(*package);

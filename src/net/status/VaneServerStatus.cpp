@@ -88,7 +88,7 @@ void VaneServerStatus::ReadRefusal(const engine::Json& status) {
 
 void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
     if (!ReplyCheck::IsStatus(status)) return;
-    TargetServerAvailable = status["serverstatus"].Int() == 1;
+    TargetServerAvailable = ReplyCheck::SaysAvailable(status);
     StatusChangeTime = TargetServerAvailable ? engine::Clock::MaxDate : engine::Clock::MinDate;
     if (TargetServerAvailable) {
         StatusDuration = 0;
