@@ -36,11 +36,21 @@ bool IsFinal(const std::string& error) {
     return error == "RESYNC" || error == "CLIENTVERSION" || error == "SESSION";
 }
 
-void ShowBox(std::string title, std::string text, bool hasOK = true) {
+void ShowBox(std::string title, std::string text) {
     NetBoxes::Message message;
     message.Title = std::move(title);
     message.Text = std::move(text);
-    message.HasOK = hasOK;
+    NetBoxes::Instance().ShowMessage(message);
+}
+
+// The server takes nothing more from this client.
+void TellOfUpdate() {
+    NetBoxes::Message message;
+    message.Title = "Game Update";
+    message.Text = NetBoxes::InRed("There is a newer version of the game client available.") +
+                   "\nPlease update your game client to continue playing.";
+    message.HasOK = false;
+    message.EndsSession = true;
     NetBoxes::Instance().ShowMessage(message);
 }
 
@@ -328,13 +338,7 @@ void VaneConnector::ShowError(const VanePackage& package) {
 void VaneConnector::HandleError(const PackagePointer& package) {
     // A cancelled request has nobody left who wants to know.
     if (package->Cancelled) return;
-    if (package->ErrorCode == "CLIENTVERSION") {
-        ShowBox("Game Update",
-                NetBoxes::InRed("There is a newer version of the game client available.") +
-                    "\nPlease update your game client to continue playing.",
-                false);
-        return;
-    }
+    if (package->ErrorCode == "CLIENTVERSION") return TellOfUpdate();
     if (package->ErrorCode == "SESSION") {
         PlayerSession::Instance().EndSession(package->ErrorText);
         return;
