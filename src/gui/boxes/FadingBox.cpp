@@ -1,8 +1,8 @@
 #include "gui/boxes/FadingBox.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Completions.h"
 #include "gui/elements/UIFader.h"
+#include "gui/screens/GUIRoot.h"
 
 #include <algorithm>
 
@@ -63,10 +63,14 @@ void FadingBox::HideAtOnce() {
 }
 
 void FadingBox::Hold(bool isHeld) {
-    _heldSince = isHeld ? std::optional(engine::Clock::UnscaledTime()) : std::nullopt;
+    _isLetGo = false;
+    _hold.Stop();
+    if (isHeld) _hold = engine::StartRoutineFor(Host(), LetGo());
 }
 
-bool FadingBox::IsHeld() const {
+engine::Routine FadingBox::LetGo() {
     constexpr double Longest = 30;
-    return _heldSince && engine::Clock::UnscaledTime() < *_heldSince + Longest;
+    co_await engine::RealSeconds(Longest);
+    _isLetGo = true;
+    if (GUIRoot::Instance) GUIRoot::Instance->RefreshStandardButtons();  // back leads out now
 }

@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/core/OneOnly.h"
+#include "engine/core/Routine.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/IGUIModalScreen.h"
 
 #include <deque>
 #include <functional>
-#include <optional>
 #include <string>
 
 class UIFader;
@@ -32,10 +32,11 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     void FadeIn(bool interrupt = false);
     void FadeOut(float seconds = 0.1F);
     bool IsLeaving() const { return _leaving; }
-    // Stays open while what the player has written is on its way; but nobody waits longer than a request
-    // lasts.
+    // Stays open while what the player has written or claimed is on its way. Without a line that may take any
+    // time: after as long as a request lasts the player is let go.
     void Hold(bool isHeld);
-    bool IsHeld() const;
+    bool IsHeld() const { return _hold.IsRunning(); }
+    bool IsLetGo() const { return _isLetGo; }  // until it is held again
     void HideAtOnce();
 
   private:
@@ -46,9 +47,10 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     void LetNextCome();
     void ShowNext();
     void TakeFader();
+    engine::Routine LetGo();
 
     std::deque<Waiting> _waiting{};
     engine::Ref<UIFader> _fader{};
-    bool _leaving = false;
-    std::optional<double> _heldSince{};  // unscaled seconds
+    bool _leaving = false, _isLetGo = false;
+    engine::RoutineHandle _hold{};
 };

@@ -35,6 +35,7 @@ void ModalDailyGems::Show(const std::string& message, std::function<void()> done
     _doneCallback = std::move(done);
     AudioUtil::PlayClip2D(SoundShow, 1);
     _claiming = _claimOK = _animOK = false;
+    Hold(false);
     _eventID = {};
     _gems = 0;
     int timeLeft = 0;
@@ -64,8 +65,7 @@ void ModalDailyGems::Claim() {
     package->AddValue("teid", _eventID);
     package->SyncLockKey = "dailyGems";
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
-        if (!self) return;
-        self->_claiming = false;
+        if (!self || !std::exchange(self->_claiming, false)) return;  // the player has been let go
         self->_claimOK = true;
         self->ClaimDone();
     };
@@ -82,6 +82,7 @@ void ModalDailyGems::Claim() {
     if (!isSent) return;
     _claiming = true;
     _animOK = false;
+    Hold(true);
     MayHide(false);
     SoundConfig::Play(&SoundConfig::LootGemsSound);
     CurrencyBar::Instance().RefreshCurrencies();
@@ -116,9 +117,10 @@ void ModalDailyGems::MayHide(bool may) {
 }
 
 void ModalDailyGems::ClickScreen() {
-    if (_canHide) Hide();
+    if (HearsBack()) Hide();
 }
 
 void ModalDailyGems::OnHide() {
+    _claiming = false;
     if (const auto done = std::exchange(_doneCallback, nullptr)) done();
 }

@@ -26,7 +26,7 @@ class ModalDailyGems : public FadingBox {
     void UpdateGems(int count);
 
     void OnBack() override { ClickScreen(); }
-    bool HearsBack() const override { return _canHide; }
+    bool HearsBack() const override { return _canHide || IsLetGo(); }
     void DoAwake() override { Wake(*this); }
     void OnHide() override;
 

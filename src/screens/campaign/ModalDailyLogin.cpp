@@ -47,6 +47,7 @@ void ModalDailyLogin::Show(const std::string& message, std::function<void()> don
     FadeIn(true);
     _doneCallback = std::move(done);
     _claiming = _claimOK = false;
+    Hold(false);
     MayHide(false);
     _rewardCards.clear();
     for (engine::Object* child : RewardAnchor->Children()) engine::Destroy(*child);
@@ -137,8 +138,9 @@ void ModalDailyLogin::ClickClaim() {
             self->_rewardCards = ServerCard::CreateCardsFromRewards(cards);
         else if (self->_rewardCard && self->_rewardCard->Card)
             self->_rewardCards = {std::make_shared<ServerCard>(*self->_rewardCard->Card, true)};
-        self->_claiming = false;
+        const bool waits = std::exchange(self->_claiming, false);
         self->_claimOK = true;
+        if (!waits) self->Deal();  // the player has been let go
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         engine::LogInfo("CLAIMED FAIL!");
@@ -150,6 +152,7 @@ void ModalDailyLogin::ClickClaim() {
     };
     if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;
     ClaimButton->SetActive(false);
+    Hold(true);
     MayHide(false);
     _claiming = true;
     StartRoutine(FinishClaim());
@@ -170,11 +173,13 @@ engine::Routine ModalDailyLogin::FinishClaim() {
         co_return;
     }
     if (!_rewardCards.empty()) {
-        PackCards::Instance->ShowCards(std::exchange(_rewardCards, {}), {});
+        Deal();
         co_await engine::RealSeconds(1);
     }
     Hide();
 }
+
+void ModalDailyLogin::Deal() { PackCards::Instance->ShowCards(std::exchange(_rewardCards, {}), {}); }
 
 // ---- its end ----------------------------------------------------------------------------------------------
 
@@ -184,17 +189,19 @@ void ModalDailyLogin::MayHide(bool may) {
     GUIRoot::Instance->RefreshStandardButtons();
 }
 
-// After a refused claim, which may have been made on another device, nothing else tells how to leave.
-bool ModalDailyLogin::HearsBack() const { return _canHide && ClaimButton->IsActive(); }
+// Nothing else tells how to leave after a refused claim, which may have been made on another device, or when
+// no answer comes.
+bool ModalDailyLogin::HearsBack() const { return IsLetGo() || (_canHide && ClaimButton->IsActive()); }
 
 void ModalDailyLogin::OnBack() {
     if (HearsBack()) Hide();
 }
 
 void ModalDailyLogin::ClickScreen() {
-    if (_canHide) Hide();
+    if (_canHide || IsLetGo()) Hide();
 }
 
 void ModalDailyLogin::OnHide() {
+    _claiming = false;
     if (const auto done = std::exchange(_doneCallback, nullptr)) done();
 }

@@ -47,6 +47,7 @@ class ModalDailyLogin : public FadingBox {
     bool Read(const std::string& message);  // false: it names no day
     engine::Routine Present(bool isKnown);
     engine::Routine FinishClaim();
+    void Deal();
     void ShowReward(const std::shared_ptr<ServerCard>& reward);
     void MoveBar(float to);
     void Turn(int day, Knob state) const;

@@ -109,4 +109,32 @@ TEST_F(DailyBoxesTest, GemsAreCountedOutOnce) {
     EXPECT_EQ(Done, 1);
 }
 
+// What has become of a claim may stay unknown for as long as the line is gone.
+TEST_F(DailyBoxesTest, WhoeverHearsNothingOfHisClaimIsLetGo) {
+    const auto leave = [](IGUIModalScreen& box) {
+        Frames(20, 1);
+        EXPECT_FALSE(box.HearsBack());
+        Frames(11, 1);
+        ASSERT_TRUE(box.HearsBack());
+        box.OnBack();
+    };
+    Gems();
+    GemBox().Claim();
+    leave(GemBox());
+    EXPECT_FALSE(IsOpen(GemBox()));
+    Answer("{}");
+    Gems();
+    Frames(30);
+    EXPECT_TRUE(IsOpen(GemBox())) << "it offers others";
+
+    Login("0");
+    Box().ClickClaim();
+    leave(Box());
+    EXPECT_FALSE(IsOpen(Box()));
+    EXPECT_FALSE(IsOpen(*PackCards::Instance));
+    Answer("{}");
+    EXPECT_TRUE(IsOpen(*PackCards::Instance)) << "he sees what he has got";
+    EXPECT_EQ(Done, 2);
+}
+
 }  // namespace

@@ -41,20 +41,34 @@ void ModalRewardedAdBox::ClickOK() {
         ads && ads->ShowRewardedVideo(
                    "rwc", {.AddKeys = [id = _gameID](VanePackage& package) { package.AddValue("gid", id); },
                            .Failed = failed,
+                           .Ended =
+                               [self = engine::Ref(*this)](bool) {
+                                   if (self) self->_letGo = self->StartRoutine(self->LetGo());
+                               },
                            .Rewarded =
-                               [self = engine::Ref(*this), failed](bool rewarded) {
+                               [self = engine::Ref(*this), failed, id = _gameID](bool rewarded) {
+                                   if (self && (!self->Host().IsActive() || self->_gameID != id)) return;
                                    if (!rewarded) return failed();
                                    if (self) self->AdShowSucces();
                                }});
     if (!asked) AdShowFailed();
 }
 
+// The word on the reward takes as long as the line is gone.
+engine::Routine ModalRewardedAdBox::LetGo() {
+    constexpr double LongestWait = 30;
+    co_await engine::RealSeconds(LongestWait);
+    AdShowFailed();
+}
+
 void ModalRewardedAdBox::AdShowSucces() {
+    _letGo.Stop();
     _showingAd = false;
     Close(_clickOKCallback);
 }
 
 void ModalRewardedAdBox::AdShowFailed() {
+    _letGo.Stop();
     _showingAd = false;
     ButtonShowAd->SetInteractable(true);
 }

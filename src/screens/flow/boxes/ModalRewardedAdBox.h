@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Routine.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/IGUIModalScreen.h"
 
@@ -24,11 +25,13 @@ class ModalRewardedAdBox : public GUIElement, public IGUIModalScreen {
     void DoAwake() override;
 
   private:
+    engine::Routine LetGo();
     void AdShowSucces();
     void AdShowFailed();
     void Close(Callback& answer);
 
     Callback _clickOKCallback{}, _clickCancelCallback{};
     int32_t _gameID = -1;
+    engine::RoutineHandle _letGo{};
     bool _showingAd = false;  // from the request to the server's word on the reward
 };

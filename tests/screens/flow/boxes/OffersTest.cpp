@@ -203,6 +203,11 @@ TEST_F(OffersTest, ALockedCardOpensOnlyWhenTheServerHasConfirmedTheVideo) {
     watch(Outcome::Failed, nullptr);
     watch(Outcome::Finished, R"({"error":"ADS"})");
     EXPECT_TRUE(box.ButtonShowAd->IsInteractable()) << "he may try again";
+    watch(Outcome::Finished, nullptr);
+    EXPECT_FALSE(box.ButtonShowAd->IsInteractable());
+    Frames(31, 1);
+    EXPECT_TRUE(box.ButtonShowAd->IsInteractable()) << "nobody waits for ever";
+    Refuse(R"({"error":"ADS"})");
     EXPECT_EQ(answers, "");
     watch(Outcome::Finished, "{}");
     EXPECT_EQ(answers, "open ");
