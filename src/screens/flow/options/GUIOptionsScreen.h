@@ -4,7 +4,6 @@
 #include "net/package/VanePackage.h"
 #include "net/session/VaneNetwork.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -78,8 +77,8 @@ class GUIOptionsScreen : public GUIElementHidden {
     void OnFrame() override;
 
   private:
-    using Ended = std::function<void()>;
-    using Answered = void (GUIOptionsScreen::*)(const engine::Json& reply, const Ended& ended);
+    using Answered = void (GUIOptionsScreen::*)(const engine::Json& reply);
+    using Routine = engine::Routine (GUIOptionsScreen::*)();
 
     template <class Option>
     void Step(Option& option, CircularList<Option>& values);
@@ -90,16 +89,16 @@ class GUIOptionsScreen : public GUIElementHidden {
     void ServiceConnectionHandler(bool success, const std::string& errorCode, const std::string& message);
     void SubmitNewName1(const std::string& name, int32_t price);
     void SubmitNewName2(const std::string& name, int32_t price);
-    void SubmitNewName_Success(const engine::Json& reply, const Ended& ended);
-    engine::Routine TellNewName(Ended ended);
+    void SubmitNewName_Success(const engine::Json& reply);
+    engine::Routine TellNewName();
     void ClickResetStory1();
     void ClickResetStory2();
     void ClickResetStory3();
-    void ResetStory_Success(const engine::Json& reply, const Ended& ended);
-    engine::Routine BeginAnew(Ended ended);
+    void ResetStory_Success(const engine::Json& reply);
+    engine::Routine BeginAnew();
     // `unknown`: when nobody can say what became of it.
     void SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
-                     engine::Routine (GUIOptionsScreen::*unknown)(Ended ended) = nullptr);
+                     Routine unknown = nullptr);
 
     bool _volumeMoved = false;  // and not stored yet
     size_t _miscIndex = 0;

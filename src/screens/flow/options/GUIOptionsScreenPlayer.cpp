@@ -17,11 +17,14 @@
 #include "state/player/ServerCache.h"
 #include "state/player/ServerUser.h"
 
+#include <functional>
+
 using Quillvane::GameManager;
 
 namespace {
 
 constexpr int LongestName = 14;
+constexpr const char *ChangingName = "Changing name...", *ResettingStory = "Resetting story...";
 constexpr double SecondsToSettle = 3;  // real ones: a battle that holds has no others
 
 void Confirm(const std::string& title, const std::string& text, MessageBox::Callback confirmed) {
@@ -57,24 +60,24 @@ void GUIOptionsScreen::ServiceConnectionHandler(bool success, const std::string&
 
 // ---- requests about the player ----------------------------------------------------------------------------
 
-// The player waits behind the loading box until it has ended, be it that nobody answers.
+// The player waits behind the loading box while it is on its way, and no longer: what has become of a lost
+// one may stay unknown for as long as the line is gone.
 void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
-                                   engine::Routine (GUIOptionsScreen::*unknown)(Ended ended)) {
-    if (VanePackage::IsSyncLocked(package->SyncLockKey)) return;
-    const Ended ended = LoadingBox::Instance->Show(waiting);
-    package->CallbackSuccess = [self = engine::Ref(*this), answered, ended](VanePackage& reply) {
-        if (self) ((*self).*answered)(reply.ResponseJSON, ended);
+                                   Routine unknown) {
+    package->ProcessingMessage = waiting;
+    package->CallbackSuccess = [self = engine::Ref(*this), answered](VanePackage& reply) {
+        if (self) ((*self).*answered)(reply.ResponseJSON);
     };
-    package->CallbackError = [self = engine::Ref(*this), ended, unknown](VanePackage& refused) {
+    package->CallbackError = [self = engine::Ref(*this), unknown](VanePackage& refused) {
         if (self && unknown && refused.IsLostOrder()) {
-            engine::StartRoutineFor(*self, ((*self).*unknown)(ended));
+            engine::StartRoutineFor(*self, ((*self).*unknown)());
             return;
         }
-        ended();
         if (refused.DisplayToUserError || refused.WasNeverDone())
             GUIRoot::Instance->ShowConnectionError(refused.ErrorText);
     };
-    GameManager::Instance->Payments.Send(package);
+    if (!GameManager::Instance->Payments.Send(package))
+        GUIRoot::Instance->ShowConnectionError("Your last change is still under way.");
 }
 
 // ---- a new name -------------------------------------------------------------------------------------------
@@ -108,28 +111,28 @@ void GUIOptionsScreen::SubmitNewName2(const std::string& name, int32_t price) {
     package->AddValue("name", name);
     package->AddShownPrice(price);
     package->SyncLockKey = "changeName";
-    SendProfile(package, "Changing name...", &GUIOptionsScreen::SubmitNewName_Success);
+    SendProfile(package, ChangingName, &GUIOptionsScreen::SubmitNewName_Success);
 }
 
-void GUIOptionsScreen::SubmitNewName_Success(const engine::Json& reply, const Ended& ended) {
+void GUIOptionsScreen::SubmitNewName_Success(const engine::Json& reply) {
     if (reply["nameChangeOK"].Int() == 1) {
         VaneNetwork& network = *VaneNetwork::Instance;
         network.UpdateUsername(reply["uname"].TextOr(""));
         network.Save();
         if (const auto& user = GameManager::Instance->UserData) user->Name = network.Username;
         ServerCache::ClearUser(VaneNetwork::GetUserID());
-        engine::StartRoutineFor(*this, TellNewName(ended));
+        engine::StartRoutineFor(*this, TellNewName());
     } else {
-        ended();
         GUIRoot::Instance->ShowConnectionError("The game server has refused this name.");
     }
     InfoBarCampaign::Instance->UpdateCounters();
     RefreshNameCost();
 }
 
-engine::Routine GUIOptionsScreen::TellNewName(Ended ended) {
+engine::Routine GUIOptionsScreen::TellNewName() {
+    const std::function<void()> uncover = LoadingBox::Instance->Show(ChangingName);
     co_await engine::RealSeconds(SecondsToSettle);
-    ended();
+    uncover();
     MessageBox::Instance->Show("Name Changed", "Your name has been changed!");
 }
 
@@ -163,20 +166,17 @@ void GUIOptionsScreen::ClickResetStory3() {
     package->AddValue("type", "resetStory");
     package->SyncLockKey = "resetStory";
     // New data would only be added to the story that the player has given up.
-    SendProfile(package, "Resetting story...", &GUIOptionsScreen::ResetStory_Success,
-                &GUIOptionsScreen::BeginAnew);
+    SendProfile(package, ResettingStory, &GUIOptionsScreen::ResetStory_Success, &GUIOptionsScreen::BeginAnew);
     engine::LogInfo("RESET DONE!");
 }
 
-void GUIOptionsScreen::ResetStory_Success(const engine::Json& reply, const Ended& ended) {
-    if (reply["resetStoryOK"].Int() == 1)
-        engine::StartRoutineFor(*this, BeginAnew(ended));
-    else
-        ended();
+void GUIOptionsScreen::ResetStory_Success(const engine::Json& reply) {
+    if (reply["resetStoryOK"].Int() == 1) engine::StartRoutineFor(*this, BeginAnew());
 }
 
 // The loading box stays until the scene is gone.
-engine::Routine GUIOptionsScreen::BeginAnew(Ended) {
+engine::Routine GUIOptionsScreen::BeginAnew() {
+    const std::function<void()> uncover = LoadingBox::Instance->Show(ResettingStory);
     VaneNetwork::Instance->CancelAllCurrentPackages();
     co_await engine::RealSeconds(SecondsToSettle);
     engine::Scenes::Load("maingame");

@@ -88,6 +88,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
         lost->ErrorCode = "WWW";
         Connector->ProcessReceivedPackage(lost);
         Frames();
+        EXPECT_FALSE(Waits()) << "the line may be gone for long";
         Answer("{}");  // his data are loaded anew
     }
     void ExpectNewGameAfter(const std::function<void()>& end) {
