@@ -11,8 +11,9 @@ constexpr double Pause = 5;  // seconds
 
 }  // namespace
 
-void AwaitedList::Await(std::function<void()> askAnew) {
+void AwaitedList::Await(std::function<void()> askAnew, bool hasOlder) {
     _askAnew = std::move(askAnew);
+    _hasOlder = hasOlder;
     if (IsWorking() && !_asking.IsRunning()) _asking = StartRoutine(AskAnew());
 }
 
@@ -29,7 +30,7 @@ void AwaitedList::OnEnabled() {
 engine::Routine AwaitedList::AskAnew() {
     while (true) {
         co_await engine::RealSeconds(Pause);
-        Words->SetActive(true);
+        Words->SetActive(!_hasOlder);
         const auto askAnew = _askAnew;  // the list may come at once
         askAnew();
     }

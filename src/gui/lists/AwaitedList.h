@@ -9,8 +9,10 @@ class AwaitedList : public engine::Component {
     engine::Ref<engine::Object> Words{};
 
     // The page has asked for it. Until it has come, `askAnew` is called every few seconds; while an answer is
-    // on its way, that does nothing. A page that repeats its question by itself gives none.
-    void Await(std::function<void()> askAnew = [] {});
+    // on its way, that does nothing. A page that repeats its question by itself gives none. Over older
+    // entries nothing is said: the player reads those meanwhile.
+    void Await(
+        std::function<void()> askAnew = [] {}, bool hasOlder = false);
     void Came();
     bool IsAwaited() const { return _askAnew != nullptr; }
 
@@ -20,5 +22,6 @@ class AwaitedList : public engine::Component {
     engine::Routine AskAnew();
 
     std::function<void()> _askAnew{};
+    bool _hasOlder = false;
     engine::RoutineHandle _asking{};
 };

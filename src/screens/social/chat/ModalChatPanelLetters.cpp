@@ -43,7 +43,8 @@ void ModalChatPanel::ShowPage(int page) {
     RefreshPageButtons();
     LabelMessagePageInfo->SetText(Range(page, MessageNetwork::Instance->MessagesPerPage));
     if (MessageNetwork::Instance->MessagesCount == 0) return AwaitedLetters->Came();
-    AwaitedLetters->Await([this] { MessageNetwork::Instance->LoadMessages(_messagePage); });
+    AwaitedLetters->Await([this] { MessageNetwork::Instance->LoadMessages(_messagePage); },
+                          !ListMessages->Children().empty());
     MessageNetwork::Instance->LoadMessages(page);
 }
 
