@@ -51,7 +51,7 @@ TEST_F(CardTest, EveryCardOfTheListIsRead) {
         EXPECT_EQ(card.Number, source["number"].Int());
         EXPECT_EQ(card.HasUpgradeData, source.Has("upgradedText"));
         EXPECT_EQ(card.UpgText, source["upgradedText"].TextOr(""));
-        EXPECT_TRUE(card.IsRealCardType());
+        EXPECT_EQ(card.IsRealCardType(), source["type"].View() != "i") << "innate ones belong to a creature";
         EXPECT_NE(card.SubType, CardSubType::NA);
         EXPECT_NE(card.Class, HeroClass::None);
         upgraded += card.HasUpgradeData;

@@ -179,6 +179,8 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
 // done what was asked.
 TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
     Server.Control("clock", R"({"seconds":600})");  // it has run for longer than the client's quick minutes
+    // A refresh that overtakes the answer to a payment would load everything anew.
+    Server.Control("fault", R"({"a":"infoRefresh","times":1000,"do":"body","body":"{}"})");
     ServerCampaign& campaign = *Hub->ServerCampaign;
     auto& http = static_cast<VaneConnectorHTTP&>(*Network->Connector);
     http.ResyncErrors = 1 << 30;

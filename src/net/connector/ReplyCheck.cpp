@@ -17,10 +17,17 @@ bool HasLogin(const engine::Json& reply) {
     return HasText(reply, "lServiceID") && HasText(reply, "lServiceKey");
 }
 
+// The players of a load test have sessions of another kind.
+bool IsOfLoadTest(const VanePackage& package) {
+    const auto& asked = package.QueryValues();
+    return asked.Has("trt") || asked.Has("seskey") || asked.Get("a") == "startSession";
+}
+
 bool HoldsAnswer(const VanePackage& package) {
     const auto& asked = package.QueryValues();
     const engine::Json& reply = package.ResponseJSON;
     if (ReplyCheck::IsStatus(reply)) return false;
+    if (IsOfLoadTest(package)) return true;
     const std::string action = asked.Get("a");
     if (package.Page == "play" && action == "fullinfo") return reply["campaign"].Size() > 0;
     if (package.Page != "register" || action == "updateCredentials") return true;

@@ -143,7 +143,7 @@ TEST_F(PanelQuestsTest, ANewDayReplacesTheQuestsThatAreShown) {
 
 // Other news may come before those of the new day, and a day may have none.
 TEST_F(PanelQuestsTest, ThoseOfANewDayAreAwaitedUntilTheServerTellsThem) {
-    for (const std::string newDay : {Entry("1", 0, 0), std::string()}) {
+    for (const std::string& newDay : {Entry("1", 0, 0), std::string()}) {
         Tell(Entry("1", 1, 1));
         Open();
         Quests->DailyRefreshTimer->StartTimer(86400, 0);
