@@ -111,9 +111,10 @@ void PanelQuests::RefreshQuests() {
     if (quests->Ready) RefreshStars();
 }
 
-// Those that are known stay while newer ones are on their way.
+// Those that are known stay while newer ones are on their way. Other news may come before those of a new day.
 bool PanelQuests::AreMissing(const ServerQuests& quests) const {
-    return !quests.Ready && (QuestType == Daily ? quests.QuestsDaily : quests.QuestsAchievements).empty();
+    if (QuestType != Daily) return !quests.Ready && quests.QuestsAchievements.empty();
+    return quests.QuestsDaily.empty() && (!quests.Ready || quests.DailyRefreshTimer->Remaining() <= 0);
 }
 
 void PanelQuests::ShowAchievements(const ServerQuests& quests) {
@@ -164,8 +165,8 @@ bool PanelQuests::ShowsOldQuests(const ServerQuests& quests) const {
 
 void PanelQuests::OnTimerEachSecond() {
     const ServerQuests* quests = GameManager::Quests();
-    if (!quests) return;
-    if (AreMissing(*quests) && !Awaited->IsAwaited()) RefreshQuests();
+    if (quests && AreMissing(*quests) && !Awaited->IsAwaited()) RefreshQuests();
+    if (!quests || !quests->Ready) return;
     const float left = quests->DailyRefreshTimer->Remaining();
     DailyTimerLabel->SetText(left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None)
                                       : "");

@@ -58,7 +58,6 @@ void ServerQuests::OnFrame() {
     if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0 || now < _nextDay) return;
     _nextDay = now + WaitForNewDay;  // new quests without a new time would be asked for in each frame
     QuestsDaily.Clear();
-    Ready = false;  // also while they are asked for already
     RefreshCounters();
     QuestsUpdated.Raise();
     RefreshQuests();

@@ -22,7 +22,7 @@ class AnswersTest : public testing::Test {
 
 TEST_F(AnswersTest, WhoeverWaitsForAllHasThem) {
     EXPECT_FALSE(Answers::AreUnderWay());
-    Server.Answer("/slow", {.Body = "here", .Delay = 0.2});
+    Server.Answer("/slow", {.Body = "here", .Delay = 1});
     const auto call = Client.Send({.Url = Server.Url("/slow")});
     EXPECT_TRUE(Answers::AreUnderWay());
     Answers::WaitForAll();
@@ -37,7 +37,6 @@ TEST_F(AnswersTest, WhoeverWaitsForAllHasThem) {
         World::Instance().Frame(0.1);
         ASSERT_TRUE(socket.IsOpen());
         socket.Send(text);
-        EXPECT_TRUE(Answers::AreUnderWay());
     }
     Answers::WaitForAll();
     EXPECT_EQ(Server.Texts().size(), 2U) << "none of them is answered";

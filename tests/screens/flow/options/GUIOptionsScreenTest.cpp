@@ -89,7 +89,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
         Connector->ProcessReceivedPackage(lost);
         Frames();
         EXPECT_FALSE(Waits()) << "the line may be gone for long";
-        Answer("{}");  // his data are loaded anew
+        Answer(R"({"campaign":{"gold2":450}})");  // the player's data are loaded anew
     }
     void ExpectNewGameAfter(const std::function<void()>& end) {
         engine::Clock::SetPause(0);
