@@ -383,7 +383,7 @@ TEST_F(ReportingTest, NobodyWaitsForAStoredReplyThatCanNotBeHad) {
         Network->SessionSend(package);
         EXPECT_TRUE(::Until([&] { return !became.empty(); }, 0.02));
         EXPECT_EQ(became, c.End);
-        EXPECT_LT(engine::Clock::UnscaledTime(), start + 30);
+        EXPECT_LT(engine::Clock::UnscaledTime(), start + 45);
         EXPECT_EQ(Asked("play.php").size(), before + 1) << "nothing is paid twice";
     }
 }

@@ -16,7 +16,7 @@ constexpr int MostReplays = 2;
 // Between two words that the player has to wait.
 constexpr int ReplaysToBanner = 5;
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
-constexpr double LongestForPayment = 20;
+constexpr double LongestForPayment = 40;
 constexpr const char* Waiting = "Connection lost. One moment...";
 // No reply is stored. Only that: the server may be at it still, or keep none.
 constexpr const char* NoneStored = "0";
