@@ -21,7 +21,7 @@ void Work() {
 
 // A player who is here has only to take his place.
 void LetStandInLine(const std::atomic<bool>& isHere) {
-    isHere.wait(false);
+    while (!isHere) std::this_thread::sleep_for(1ms);
     std::this_thread::sleep_for(50ms);
 }
 
