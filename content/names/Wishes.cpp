@@ -80,6 +80,12 @@ void Wishes::AddWorld(const fs::path& world, const Json& models) {
 void Wishes::AddLevel(const Json& level, const Json& boards, const std::string& who) {
     const std::string board = level["board"].Text();
     Want("board", board, {"levels/Gameboards/" + board}, who);
+    if (const Json& known = boards[board]; known.Has("sizeX")) {
+        const std::int64_t x = level["box"].At(2).Int(), y = level["box"].At(3).Int();
+        if (x >= known["sizeX"].Int() || y >= known["sizeY"].Int())
+            _missing["no tile " + std::to_string(x) + "," + std::to_string(y) + " on the board " + board]
+                .insert(who);
+    }
     for (const std::string& option : Split(level["options"].Text(), ',')) {
         const Json::Items& known = boards[board]["options"].AsItems();
         const bool isThere =

@@ -139,6 +139,7 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
              {"world/levels/6.1.json", R"("when": "won")", R"("when": "one")", "it never comes: one"},
              {"world/levels/1.4.json", R"("fell dozen")", R"("fell dosen")", "no goal: fell dosen"},
              {"world/levels/6.1.json", R"("start": [")", R"("start": ["9)", "off the board: 9"},
+             {"world/levels/1.1.json", R"("box": [1, 1, 9, 9])", R"("box": [9, 9])", R"("box" needs)"},
              {"world/levels/1.1.json", R"("is": ")", R"("is": "x)", "nobody is a x"},
              {"world/levels/1.1.json", R"("at": "7,8")", R"("at": "5,7")", "somebody stands at 5,7"},
              {"world/levels/6.4.json", R"("at": "8,3")", R"("at": "7,2", "size": 2)",

@@ -26,6 +26,7 @@ LevelProof::LevelProof(const std::filesystem::path& file, const Level& level, co
       _level(level),
       _around(around),
       _ground({{"b", level["box"]}, {"os", level["os"]}, {"obs", level["obs"]}}) {
+    Expect(level["box"].Size() == 4, level["box"], "\"box\" needs the first and the last tile: [1, 1, 9, 9]");
     for (const auto& [name, unit] : level["units"].AsMembers()) _units.insert(name);
     for (const Json& wave : level["waves"].AsItems())
         for (const Json& unit : wave.AsItems()) _units.insert(unit["id"].Text());

@@ -75,6 +75,17 @@ TEST_F(NamesTest, LevelsMoveOnlyWhatTheirBoardHas) {
                                        "nothing on the board moves by well, which is named by level 2.2"}));
 }
 
+TEST_F(NamesTest, LevelsEndWhereTheirBoardEnds) {
+    Put("bundles/levels/Gameboards/green.tmpl");
+    Put("world/levels/2.2.json", R"({"board": "green", "box": [0, 0, 11, 9]})");
+    Put("world/levels/2.3.json", R"({"board": "green", "box": [0, 0, 11, 10]})");
+    const Things things = Collect();
+    Wishes wishes(things);
+    wishes.AddWorld(Folder / "world",
+                    Json::Parse(R"({"boards": [{"name": "green", "sizeX": 12, "sizeY": 10}]})"));
+    EXPECT_EQ(wishes.Missing(), (Lines{"no tile 11,10 on the board green, which is named by level 2.3"}));
+}
+
 TEST_F(NamesTest, PicturesAndSoundsThatShareOneSpaceOfNamesAreTold) {
     Put("bundles/mapicons/MapIcons/tower.png");
     Put("bundles/images/CardImages/tower.png");
