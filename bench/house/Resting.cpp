@@ -1,4 +1,4 @@
-// What the client costs whoever looks at a screen, or has it open beside something else.
+// What the client costs a player who looks at a screen, or has it open beside something else.
 #include "house/Traveller.h"
 #include "support/Measure.h"
 

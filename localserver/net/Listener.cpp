@@ -177,7 +177,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         beast::error_code ignored;
         _stream.next_layer().close(ignored);
     }
-    // Whoever asks and doesn't read is not heard.
+    // A client that asks and doesn't read is not heard.
     void NoteHeard() {
         if (_waiting.empty()) _crowd.Note(_guest, Crowd::State::Talks);
     }
@@ -196,7 +196,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
             NoteHeard();
             conversation.Receive(beast::buffers_to_string(_received.data()));
             _received.clear();
-            // Behind the answers, which are posted too: he asks nothing more until he has taken them.
+            // Behind the answers, which are posted too: the client asks nothing more until it has taken them.
             asio::post(*_context, [this, &conversation] {
                 if (_waiting.empty())
                     ReadNext(conversation);
@@ -343,7 +343,7 @@ class Listener::Port {
             if (const auto upgrade = Serve(guest, socket)) Talk(guest, socket, *upgrade);
         } else {
             beast::error_code error;
-            socket.wait(tcp::socket::wait_read, error);  // whoever says nothing takes no memory
+            socket.wait(tcp::socket::wait_read, error);  // a client that says nothing takes no memory
             asio::ssl::stream<tcp::socket&> stream(socket, Tls());
             stream.handshake(asio::ssl::stream_base::server, error);
             if (!error) Serve(guest, stream);

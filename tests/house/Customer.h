@@ -64,7 +64,7 @@ class Customer : public Traveller {
             compare("deck", own["decks"][id]["name"], deck["name"]);
         return found;
     }
-    // Who stands where, and how he is.
+    // Which units stand where, and how each one is.
     std::string BoardDifference() {
         const std::string board = " " + Ask("board").substr(4);
         std::string found;

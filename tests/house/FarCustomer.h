@@ -6,7 +6,7 @@ class FarCustomer : public Customer {
   public:
     explicit FarCustomer(bool isPlain = false) : Customer({}, isPlain) {}
 
-    // Those of all his requests, or of these alone: R"("a":"store",)".
+    // Those of all the customer's requests, or of these alone: R"("a":"store",)".
     void LosePackets(const std::string& which = "") const {
         Server.Control("fault", "{" + which + R"("do":"lost","times":1000000})");
     }

@@ -781,7 +781,7 @@ TEST_F(CardsTest, ADiscardedCardIsTakenBack) {
     EXPECT_TRUE(battle.Now().Offered.empty());
 }
 
-// Both sides have every ability, and whoever judges for them plays what he likes.
+// Both sides have every ability, and the test that judges for them plays at random.
 TEST_F(CardsTest, WholeBattlesAreFoughtWithAllCards) {
     std::set<int> played;
     struct Listener : Witness {

@@ -85,7 +85,7 @@ TEST_F(JudgementTest, WhoeverCannotReachAnArcherGetsOutOfHerSight) {
     }
 }
 
-// Whenever he has fallen: neither the enemy nor the night takes the turn for which he has paid.
+// Whenever the hero has fallen: neither the enemy nor the night takes the turn for which the player has paid.
 TEST_F(JudgementTest, WhoeverWasRaisedHasATurn) {
     const auto play = [&] {
         while (At('F').Life > 0 && (Fight->Now().IsTurnOver || Fight->Now().Active() == Side::Enemy))

@@ -40,7 +40,8 @@ std::string NameIn(const Json& condition) {
     return text.starts_with("no ") ? text.substr(3) : text;
 }
 
-// Who can fall is asked before he does what a rule says of him, and it is one card where "a card" stands.
+// A unit that can fall is asked for before it does what a rule says of it, and it is one card where "a card"
+// stands.
 TEST(Levels, TellNoRuleOfWhoeverMayHaveFallen) {
     static const std::map<std::string, std::string> Doers{{"steward", "fairhand"}, {"Dozen", "dozen"}};
     const auto mayHaveFallen = [](const Level& level, const Json& scene, const std::string& unit) {

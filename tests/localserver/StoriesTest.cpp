@@ -31,7 +31,7 @@ const Levels& AllLevels() {
     return levels;
 }
 
-// Rich, of a clan, and remembers what he is told to from one walk to the next.
+// A player who is rich, of a clan, and remembers what he is told to from one walk to the next.
 class Purse : public Traveller {
   public:
     int Money(const std::string&) const override { return 1000; }

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int LevelsPerGrowth = 4;  // of the unit that heals or gives a state
 
-// A potion does what its label says, whoever drinks it.
+// A potion does what its label says, whichever unit drinks it.
 bool IsPotion(const Cause& cause) { return cause.Card > 0 && cause.Card < Battle::FirstID; }
 
 int DistanceOf(const Unit& unit, const Unit& other) {

@@ -31,7 +31,7 @@ class Scene {
     Json Earned(const Battle& battle) const;
 
     // ---- questions ----
-    // Opens one, whoever asks, and shows it with a new "bid".
+    // Opens one for any player who asks, and shows it with a new "bid".
     void Ask(Json element, Stage& stage);
     const std::optional<Json>& Question() const { return _question; }
     bool IsOpen(const Answer& answer) const { return _question && answer.Question == _questions; }

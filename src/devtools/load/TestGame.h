@@ -15,7 +15,7 @@ class TestUser;
 class TestGame : public engine::Component {
   public:
     int32_t GameID = 0;
-    int32_t Turns = 3;    // that he ends; at least one
+    int32_t Turns = 3;    // that the user ends; at least one
     float TurnDelay = 1;  // seconds of game time between two
 
     void Create(TestUser& user, std::function<void()> gameDone);

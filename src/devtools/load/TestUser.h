@@ -8,9 +8,9 @@
 // begins with the reply to the one before: after a request that fails he stands still, and stays active.
 class TestUser : public engine::Component {
   public:
-    int32_t UserID = 0;  // 0 until he has signed up
+    int32_t UserID = 0;  // 0 until the user has signed up
     std::string Username{}, Email{}, Password{};
-    std::string SharedKey{};   // signs his requests
+    std::string SharedKey{};   // signs the user's requests
     std::string SessionKey{};  // empty without a session
     int32_t GamesLeftToStart = 0;
     float StartGameDelay = 1;  // seconds of game time between two battles
@@ -22,7 +22,7 @@ class TestUser : public engine::Component {
     void GetFullInfo();
     void StartGame();
     void GameDone();
-    void TellStop(const std::string& why) const;  // he will not go on
+    void TellStop(const std::string& why) const;  // the user will not go on
 
   private:
     std::function<void()> _gamesDone{};

@@ -19,7 +19,7 @@ class TestVaneNetwork : public engine::Component {
 
     // Signed with the user's key, if the package is to be signed.
     void Send(TestUser& user, const PackagePointer& package, VanePackage::Function callback = {});
-    // Within his session. Nothing is sent without one.
+    // Within the user's session. Nothing is sent without one.
     void SessionSend(TestUser& user, const PackagePointer& package);
 
     void OnCreated() override;

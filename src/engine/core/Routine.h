@@ -57,8 +57,8 @@ struct RoutinePromise;
 
 // What a routine function returns. It does nothing until it is started by one of its three owners: a working
 // component (Component::StartRoutine), the scheduler (StartRoutine) or the life of an object or component
-// (StartRoutineFor). A component's own operation ends with that component, whoever has started it. Parameters
-// go by value. A lambda that is itself a routine captures nothing.
+// (StartRoutineFor). A component's own operation ends with that component, wherever it was started.
+// Parameters go by value. A lambda that is itself a routine captures nothing.
 class [[nodiscard]] Routine {
   public:
     using Handle = std::coroutine_handle<RoutinePromise>;

@@ -13,7 +13,7 @@ void RefuseEmpty(VanePackage& package);
 
 // Whether this is the server's status. What says nothing of it shuts nobody out.
 bool IsStatus(const engine::Json& page);
-// ... and tells that the server is there: whoever has asked for something else has no answer yet.
+// ... and tells that the server is there: a caller who has asked for something else has no answer yet.
 bool SaysAvailable(const engine::Json& page);
 
 }  // namespace ReplyCheck

@@ -187,7 +187,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
 
 void PanelStoreParent::ShowRestocking(const std::string& list, bool underWay) {
     const bool isGeneral = list == GeneralShelf;
-    // Nobody pays for other goods than those that he sees.
+    // No player pays for other goods than those that he sees.
     (isGeneral ? RefreshButtonGeneral : RefreshButtonWar)->SetEnabled(!underWay && Store().Ready, underWay);
     (isGeneral ? RefreshShadeGeneral : RefreshShadeWar)->SetActive(underWay);
 }

@@ -35,7 +35,7 @@ struct CardWay {
 // itself, and what lies around it.
 CardWay WayForCard(const engine::Object& display, const Places& parts);
 
-// Who stands on the board, from his feet to the numbers over his head.
+// A unit on the board, from its feet to the numbers over its head.
 struct Figure {
     const GameHero* Hero = nullptr;
     engine::Rect Place{};

@@ -41,12 +41,13 @@ class Payments : public LostPayments {
     // For a payment that further taps may join: until `Send` gets it, it counts as if it waited here.
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
 
-    // Whoever is refused what this device has offered him has taken it on another one, or it costs more by
-    // now: his data are loaded anew.
+    // A player who is refused what this device has offered him has taken it on another one, or it costs more
+    // by now: his data are loaded anew.
     static bool IsRefused(const VanePackage& payment);
     // ... as the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
-    // ... or as his other device has changed something since this one has loaded it, be it no payment.
+    // ... or as the player's other device has changed something since this one has loaded it, be it no
+    // payment.
     static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
     // What the server tells lacks the payments that it has not got yet: the player goes on seeing them. Those
@@ -62,8 +63,8 @@ class Payments : public LostPayments {
     void RepeatAhead(const Purse& seen);
     // To be called with each reply before its news are read.
     void SettleLost(const VanePackage& reply);
-    // ... and when they have been: what differs from what he has `seen` may be the work of a lost order that
-    // was carried out later than anybody waited for it. What a pack held is turned over then.
+    // ... and when they have been: what differs from what the player has `seen` may be the work of a lost
+    // order that was carried out later than anybody waited for it. What a pack held is turned over then.
     void FindLate(const VanePackage& reply, const Purse& seen);
     // Loads the player's data anew once no payment is under way, and tries until they come.
     void ReloadInfo();
@@ -73,8 +74,9 @@ class Payments : public LostPayments {
 
   private:
     struct Told {
-        size_t Lacks = SIZE_MAX;  // of those that are open: all, when nothing explains what he has now
-        bool IsUndone = false;    // one that was settled just now
+        // Of those that are open: all, when nothing explains what the player has now.
+        size_t Lacks = SIZE_MAX;
+        bool IsUndone = false;  // one that was settled just now
     };
     Told Explain(const Purse& seen, const std::vector<Purse>& open) const;
     void Next();
@@ -103,9 +105,11 @@ class Payments : public LostPayments {
     std::vector<Purse> _givenBack{};          // for those that are settled by this reply
     bool _isUndone = false;                   // one of them, as he is to hear
     const VanePackage* _info = nullptr;       // that answer's request
-    std::map<int32_t, int32_t> _cardsSeen{};  // how many he had of each before a reply that may tell a pack
-    std::map<int32_t, int32_t> _found{};      // how many came with such replies, until he turns them over
-    double _lateUntil = 0, _packUntil = 0;    // until then a lost order may still be carried out
+    // How many the player had of each before a reply that may tell a pack.
+    std::map<int32_t, int32_t> _cardsSeen{};
+    // How many came with such replies, until the player turns them over.
+    std::map<int32_t, int32_t> _found{};
+    double _lateUntil = 0, _packUntil = 0;  // until then a lost order may still be carried out
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;
 };

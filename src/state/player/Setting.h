@@ -11,28 +11,29 @@
 // it; the next start sends it too. If the same thing is another one by then, what only he has touched is made
 // anew on top of that. Where both have changed it the server's stands, and he reads so. A refusal is an
 // answer: he sees the old value again. But it may be meant for a session that the server has forgotten, so
-// the edit stays on the device until this one has been answered again, and what he sets meanwhile waits:
-// whoever has to sign in finds both made.
+// the edit stays on the device until this one has been answered again, and what he sets meanwhile waits: a
+// player who has to sign in finds both made.
 class Setting {
   public:
     // Of one thing, by name. "of" says whose it is: an edit of another's is not made.
     using Fields = std::map<std::string, std::string>;
     struct Choice {
         std::string Value{};
-        bool HasLost = false;  // something that he has changed is not in it
+        bool HasLost = false;  // something that the player has changed is not in it
     };
     struct Refusal {
         std::string Field{};  // the only one that it is about; the others go out again
-        bool IsTold = false;  // he knows of it already
+        bool IsTold = false;  // the player knows of it already
     };
     struct Ways {
         std::string Record{};  // its place on the device
-        std::string Title{};   // above what he has to read
+        std::string Title{};   // above what the player has to read
         std::function<std::string()> Called{};
         std::string Refused{};  // "Deck Save Failed"
         // Its CallbackSuccess is called first, and may make the answer an error.
         std::function<PackagePointer(const Fields& now, const Fields& wanted)> Order{};
-        std::function<void()> Gather{};   // calls `Set` with what he has done since, before an answer counts
+        // Calls `Set` with what the player has done since, before an answer counts.
+        std::function<void()> Gather{};
         std::function<void()> Changed{};  // by an answer or by what was changed elsewhere
         // Of both changes of one field; without it the server's stands.
         std::function<Choice(const std::string& before, const std::string& wanted, const std::string& now)>
@@ -46,7 +47,7 @@ class Setting {
     Setting& operator=(const Setting&) = delete;
 
     void Learn(Fields now);  // each time that the server tells it
-    // He sees it so from now on. `seen` is what he has begun with, if that is not what was told last.
+    // The player sees it so from now on. `seen` is what he has begun with, if that is not what was told last.
     void Set(Fields wanted, const Fields& seen = {});
     void Save();  // now, or after what is under way
     const Fields& Shown() const { return IsEdited() ? _wanted : _now; }
@@ -74,7 +75,7 @@ class Setting {
     Fields _now{}, _seen{}, _wanted{}, _sent{};  // the last three are empty without an edit
     std::string _key{}, _kept{};                 // of this player, and as it stands on the device
     bool _isUnderWay = false, _isDue = false;
-    bool _isResumed = false;   // he made it before this start
+    bool _isResumed = false;   // the player made it before this start
     std::string _refusedIn{};  // the session, if another one may take it
     Fields _held{};            // what it has refused: on the device, and gone from the screen
     int _order = 0;

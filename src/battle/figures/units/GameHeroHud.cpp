@@ -127,7 +127,7 @@ void GameHero::ShowAim(const ServerCard* card) {
     if (isHelp) Crosshair->ShowArmor(false);
 }
 
-// As it is against him, and whether it is better or worse than at the start.
+// As it is against this attacker, and whether it is better or worse than at the start.
 void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker, const ServerCard* card) {
     const bool isVolley = card && card->Attack > ServerCard::AttackType::MeleeAll;
     const Stat armor = IsAdjacent(attacker) && !isVolley ? Stat::ArmorMelee : Stat::ArmorMissile;

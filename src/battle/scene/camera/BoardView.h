@@ -21,7 +21,7 @@ class BoardView {
     enum class Reason : uint8_t {
         BattleBegins,
         TurnBegins,     // the player's
-        OrdersAwaited,  // ... and goes on, when what he has ordered is done
+        OrdersAwaited,  // ... and goes on, when what the player has ordered is done
         HeroChosen,     // ... by the player
         CardAimed,      // whom a card may hit, or hits
         Lesson,         // what the player is taught
@@ -48,7 +48,7 @@ class BoardView {
     // can act.
     void ShowReach(Reason why) const;
     void ShowTargets() const;                               // whom the player may choose now
-    void ShowHero(Reason why, const GameHero& hero) const;  // with whoever stands right before him
+    void ShowHero(Reason why, const GameHero& hero) const;  // with the units that stand right before him
     // Beside what covers the screen: the first one surely, and as many of the others as can be.
     void Show(Reason why, Places points, bool isNew = false) const;
     void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;        // as far as that needs

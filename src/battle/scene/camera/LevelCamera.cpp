@@ -38,7 +38,7 @@ constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;                                // units to either side
 constexpr float WorthAWay = 3;                                   // units nearer to whom there is no room for
 constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;  // of the screen's height
-constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;     // with the numbers over his head
+constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;     // with the numbers over its head
 
 glm::vec3 Ground(glm::vec3 point) { return {point.x, 0, point.z}; }
 

@@ -52,10 +52,10 @@ class LevelCamera : public engine::Component {
     void SetPosition(glm::vec3 position);  // at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
-    // Shows whoever stands on these points beside what covers parts of the screen, with the shortest way. The
-    // dynamic zoom steps back for them. If there is no room for all, it shows the first, then the second,
-    // and as many of the others as can be. A new view also moves only to show more of the rest, or to come
-    // nearer if all have room.
+    // Shows the units that stand on these points beside what covers parts of the screen, with the shortest
+    // way. The dynamic zoom steps back for them. If there is no room for all, it shows the first, then the
+    // second, and as many of the others as can be. A new view also moves only to show more of the rest, or to
+    // come nearer if all have room.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
                      const std::vector<glm::vec3>& rest = {}, bool isNew = true);
     void TrackTarget(engine::Object& target, float speedFactor);

@@ -55,7 +55,7 @@ class TileManager : public engine::Component {
     // ---- places ----
     glm::vec3 GetTilePosition(const Coordinate& pos) const;  // its middle, also outside of the board
     OverlayTile* GetTile(const Coordinate& pos) const;       // none outside of the board
-    OverlayTile* GetTileBelow(glm::vec2 screen) const;       // on the ground, whoever stands before it
+    OverlayTile* GetTileBelow(glm::vec2 screen) const;       // on the ground, whatever stands before it
     OverlayTile* GetMouseTilePosition(bool prioritizeHeroColliders) const;
     std::optional<Coordinate> GetMousePosition(bool prioritizeHeroColliders) const;
 

@@ -39,7 +39,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     using ToastPart = engine::Ref<InGameMessage>;
     static engine::Ref<PanelInGame> Instance;
 
-    engine::Event<> OnHeroSelectionChanged{};  // or his numbers
+    engine::Event<> OnHeroSelectionChanged{};  // or the chosen hero's numbers
 
     // ---- set in the layout ----
     Part ModalScreen{};  // catches taps while somebody waits for one

@@ -4,7 +4,8 @@
 #include <map>
 #include <string>
 
-// Lets the board speak, each in his own kind of bubble. Of those that stay there is only the last one.
+// Lets the units on the board speak, each in its own kind of bubble. Of those that stay there is only the
+// last one.
 class SpeechBubbleManager : public GUIElement {
   public:
     using Template = engine::Ref<SpeechBubble>;

@@ -54,7 +54,7 @@ bool PanelClan::May(const char* permission) {
     return clan && clan->HasPermission(permission);
 }
 
-// While he was writing, somebody may have given him another rank.
+// While the player was writing, somebody may have given him another rank.
 bool PanelClan::MayStill(const char* permission) {
     const bool may = May(permission);
     if (!may) MessageBox::Instance->Show("Clan", "This was not saved: you may not change it any more.", true);
@@ -73,7 +73,7 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
                             const std::string& question) {
     const auto done = [self = engine::Ref(*this), before](const std::string& text) {
         if (!self || !MayStill("message")) return;
-        // Whoever leaves it as it was leaves it as it is.
+        // A player who leaves it as it was changes nothing.
         if (text != before) Edits().SetMessage(text, before);
         self->LabelClanDescription->SetText(Edits().Shown().Message);
         self->SaveClanChanges();
@@ -81,7 +81,7 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
     MessageBoxInput::Instance->ShowMultiLine(MessageTitle, question, words, LongestText, done);
 }
 
-// Somebody else has written while he did. He reads that before his own words replace it.
+// Somebody else has written while the player did. He reads that before his own words replace it.
 bool PanelClan::AskAgain(const std::string& words, const std::string& theirs) {
     if (!IsVisible()) return false;
     EditMessage(words, theirs,
@@ -132,7 +132,7 @@ void PanelClan::EditRules(const std::function<void(ClanEdits::Rules&)>& edit) {
     _editsRow = StartRoutine(SaveOnceLeft(engine::Ref<engine::Object>(engine::Selection::Current())));
 }
 
-// He may tap on to the next value: nobody is to meet a rule that he has only passed.
+// The player may tap on to the next value: nobody is to meet a rule that he has only passed.
 engine::Routine PanelClan::SaveOnceLeft(engine::Ref<engine::Object> row) {
     co_await engine::Until([row] { return !(row == engine::Selection::Current()); });
     SaveClanChanges();
@@ -167,7 +167,7 @@ void PanelClan::ClickSettingsLeaveClan() {
                                });
 }
 
-// The box may have stood there since he was in another one.
+// The box may have stood there since the player was in another one.
 void PanelClan::LeaveClan(int32_t clan) {
     if (_leavingClan || !OwnClan()) return;
     if (OwnClan()->ClanID != clan)

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-// A hail on many targets or on the ground around them, in any order. Who is struck by no projectile of his
-// own is struck meanwhile. It ends with the last target.
+// A hail on many targets or on the ground around them, in any order. A unit that is struck by no projectile
+// of its own is struck meanwhile. It ends with the last target.
 class MultiTargetProjectile : public CombinedEffect {
   public:
     std::vector<engine::Ref<engine::Object>> StartPoints{};            // none: each begins where it hits
