@@ -1,5 +1,6 @@
 #include "war/Raiders.h"
 
+#include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/People.h"
 #include "play/Request.h"
@@ -62,7 +63,9 @@ void Come(Request& request) {
     Profile& player = request.Player;
     if (request.Game.Keeps.IsReady(player)) {
         ComeUntil(request.Game, player, request.Now);
-        if (std::as_const(player.Notes.War)["next"].Int() <= request.Now)
+        // A clock that was ahead may have sent them away for a month.
+        const std::int64_t next = std::as_const(player.Notes.War)["next"].Int();
+        if (next <= request.Now || next > request.Now + Calendar::Week.Length)
             player.Notes.War["next"] = request.Now + Wait(player);
     }
 }

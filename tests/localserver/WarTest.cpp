@@ -230,10 +230,9 @@ TEST_F(AtWar, WhomHeHasBeatenIsLeftToMendHisKeepUntilTheNextDay) {
 
 TEST_F(AtWar, NobodyIsRobbedMoreThanThreeTimesADay) {
     BeginWeek();
-    Change(
-        Ben,
-        {{"notes",
-          {{"war", {{"stash", 1000}, {"score", 1000}, {"reports", Json()}, {"next", Now() + 30 * Day}}}}}});
+    Change(Ben,
+           {{"notes",
+             {{"war", {{"stash", 1000}, {"score", 1000}, {"reports", Json()}, {"next", Now() + 6 * Day}}}}}});
     const auto raiders = Strangers(4, 4);
     std::vector<std::string> battles;
     for (const auto& raider : raiders) {
@@ -316,7 +315,7 @@ TEST_F(AtWar, WhatARaidIsAboutIsOutOfReachUntilItIsOver) {
 
 TEST_F(AtWar, ARaidThatNobodyGoesOnWithCostsTheOwnerNothing) {
     for (const char* outcome : {"won", "lost"}) {
-        Change(Ben, {{"notes", {{"war", {{"stash", 200}, {"next", Now() + 30 * Day}}}}}});
+        Change(Ben, {{"notes", {{"war", {{"stash", 200}, {"next", Now() + 6 * Day}}}}}});
         FindAnew(Ann);
         Raid(Ann, Ben.UserID);
         const auto stash = [&] { return Ben.Play("fullinfo")["campaign"]["wGold"].Int(); };
@@ -491,6 +490,12 @@ TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
     Pass(20 * Day);
     Ben.Play("infoRefresh");
     EXPECT_EQ(Ann.Play("fullinfo")["defenses"]["list"].Size(), war["reports"].Size()) << "nothing is left";
+}
+
+TEST_F(AtWar, AClockThatWasAheadSendsNoRaiderAwayForAMonth) {
+    Change(Ben, {{"notes", {{"war", {{"next", Now() + 30 * Day}}}}}});
+    Ben.Play("infoRefresh");
+    EXPECT_LT(Change(Ben)["notes"]["war"]["next"].Int(), Now() + Day);
 }
 
 TEST_F(AtWar, EqualResultsOfTheGauntletShareTheLowerPlace) {
