@@ -9,7 +9,6 @@
 
 #include <functional>
 #include <map>
-#include <optional>
 #include <set>
 
 // What the player can buy: shelves of cards for money of the game, stocked anew by the server, and products
