@@ -124,7 +124,10 @@ void LevelProof::ReadMainForce() {
     int most = PointsOf(first);
     for (const Json& wave : waves.AsItems()) most = std::max(most, PointsOf(wave));
     const Json& last = waves.AsItems().back();
-    Expect(PointsOf(last) == most, last, "the main force is weaker than who came before it");
+    const int points = PointsOf(last);
+    Expect(points == most, last,
+           "the main force is worth " + std::to_string(points) + " points, and who came before it " +
+               std::to_string(most) + ": whoever has a name of his own counts for none");
 }
 
 // ---- what it brings ---------------------------------------------------------------------------------------
