@@ -144,6 +144,7 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
              {"world/levels/1.1.json", R"("at": "7,8")", R"("at": "5,7")", "somebody stands at 5,7"},
              {"world/levels/6.4.json", R"("at": "8,3")", R"("at": "7,2", "size": 2)",
               "somebody stands at 7,2"},
+             {"world/levels/7.2.json", R"("is": "witch")", R"("is": "goblin")", "the main force is worth "},
              {"world/areas.json", R"("levels": 4)", R"("levels": 5)", "there is no levels/6.5.json"},
              {"world/areas.json", R"("needs": 204)", R"("needs": 2040)", "no card 2040"},
              {"world/store.json", R"("id": 303)", R"("id": 3030)", "no card 3030"},
@@ -186,6 +187,7 @@ TEST_F(Authored, WhatLevelsMayAskForIsNoSlip) {
     const CardList list(cards);
     Change(world / "levels/4.2.json", R"("if": "reason")", R"("if": ["GLD:>=:40", "no CRD413:>=:1"])");
     Change(world / "levels/4.1.json", "Forty coins. (40G)", "Forty coins (old ones). (40G)");
+    Change(world / "levels/7.2.json", R"("is": "witch")", R"("is": "goblin", "name": "Somebody")");
     Change(world / "levels/8.6.json", R"("when": "wave 5")", R"("when": "wave 7")");  // they begin anew
     Change(world / "levels/6.1.json", R"("won": [)", R"("won": [{ "t": "card", "id": 127 }, )");
     Change(world / "levels/9.5.json", R"("name": "Dozen", "at": "5,4")",

@@ -33,6 +33,10 @@ Unit Copy(int number, const BattleState& now) {
 
 }  // namespace
 
+bool Level::HasLeader(const Json& wave) {
+    return std::ranges::any_of(wave.AsItems(), [](const Json& unit) { return unit.Has("name"); });
+}
+
 int Level::LastRound() const {
     const std::string goal = _authored["goal"].Text();
     return goal.starts_with("last ") ? int(Json(goal.substr(5)).Int()) : 0;

@@ -115,10 +115,10 @@ int LevelProof::PointsOf(const Json& units) const {
     return points;
 }
 
-// The last wave is announced as the main force, so that none before it is stronger.
+// Without a leader the last wave is announced as the main force, so that none before it is stronger.
 void LevelProof::ReadMainForce() {
     const Json& waves = _level["waves"];
-    if (waves.Size() == 0 || _level.LastRound() > 0) return;
+    if (waves.Size() == 0 || _level.LastRound() > 0 || Level::HasLeader(waves.AsItems().back())) return;
     Json first = Json::List();
     for (const auto& [name, unit] : _level["units"].AsMembers()) first.Add(unit);
     int most = PointsOf(first);
@@ -127,7 +127,7 @@ void LevelProof::ReadMainForce() {
     const int points = PointsOf(last);
     Expect(points == most, last,
            "the main force is worth " + std::to_string(points) + " points, and who came before it " +
-               std::to_string(most) + ": whoever has a name of his own counts for none");
+               std::to_string(most));
 }
 
 // ---- what it brings ---------------------------------------------------------------------------------------

@@ -70,10 +70,6 @@ Tile MiddleOf(const Json::Items& group) {
     return {(least.X + most.X) / 2, (least.Y + most.Y) / 2};
 }
 
-bool HasLeader(const Json& wave) {
-    return std::ranges::any_of(wave.AsItems(), [](const Json& unit) { return unit.Has("name"); });
-}
-
 bool Leads(const Unit& unit) { return unit.Stands() && unit.IsHero() && unit.Owner == Side::Player; }
 
 }  // namespace
@@ -110,7 +106,7 @@ void Scene::EndRound(Battle& battle, Stage& stage) {
         if (counters.Print() != before) stage.Show(counters);
         return;
     }
-    const char* const type = HasLeader(wave) ? "b" : IsEndless() || !HasMoreWaves() ? "m" : "v";
+    const char* const type = Level::HasLeader(wave) ? "b" : IsEndless() || !HasMoreWaves() ? "m" : "v";
     Json element{{"t", "wv"}, {"wavenum", _wave}, {"type", type}};
     element.Merge(counters);
     stage.Show(element);
