@@ -29,6 +29,14 @@ Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
     return value.Int() > std::max(now, FirstTime) ? Json(value.Int() - seconds) : value;
 }
 
+// Raiders come also while the player is away, and the next one is never a week off.
+bool BringRaidersBack(Json& war, std::int64_t now) {
+    const std::int64_t wait = std::as_const(war)["next"].Int() - now;
+    if (wait <= Calendar::Week.Length) return false;
+    war = Earlier(war, wait, now);
+    return true;
+}
+
 }  // namespace
 
 bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
@@ -41,7 +49,7 @@ bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
     }
     // When the player was last here. A clock that is put right by minutes costs nobody anything.
     const std::int64_t hours = notes.There - now / Hour;
-    if (hours < 2) return hasPrizes;
+    if (hours < 2) return BringRaidersBack(notes.War, now) || hasPrizes;
     notes.There = now / Hour;
     if (const std::int64_t today = Calendar::Day.NumberAt(now);
         std::as_const(notes.Login)["day"].Int() > today)

@@ -1,6 +1,5 @@
 #include "war/Raiders.h"
 
-#include "base/Calendar.h"
 #include "frame/World.h"
 #include "people/People.h"
 #include "play/Request.h"
@@ -63,9 +62,7 @@ void Come(Request& request) {
     Profile& player = request.Player;
     if (request.Game.Keeps.IsReady(player)) {
         ComeUntil(request.Game, player, request.Now);
-        // A clock that was ahead may have sent them away for a month.
-        const std::int64_t next = std::as_const(player.Notes.War)["next"].Int();
-        if (next <= request.Now || next > request.Now + Calendar::Week.Length)
+        if (std::as_const(player.Notes.War)["next"].Int() <= request.Now)
             player.Notes.War["next"] = request.Now + Wait(player);
     }
 }

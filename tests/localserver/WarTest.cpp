@@ -492,10 +492,16 @@ TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
     EXPECT_EQ(Ann.Play("fullinfo")["defenses"]["list"].Size(), war["reports"].Size()) << "nothing is left";
 }
 
-TEST_F(AtWar, AClockThatWasAheadSendsNoRaiderAwayForAMonth) {
-    Change(Ben, {{"notes", {{"war", {{"next", Now() + 30 * Day}}}}}});
+TEST_F(AtWar, AClockThatWasAheadLeavesNoRaidsInTheFuture) {
+    BeginWeek();
+    Pass(30 * Day);
+    Ann.Play("infoRefresh");  // Ben is away
+    Pass(-30 * Day);
     Ben.Play("infoRefresh");
-    EXPECT_LT(Change(Ben)["notes"]["war"]["next"].Int(), Now() + Day);
+    const Json war = Change(Ben)["notes"]["war"];
+    EXPECT_LT(war["next"].Int(), Now() + Day);
+    EXPECT_GT(war["reports"].Size(), 0u);
+    for (const Json& report : war["reports"].AsItems()) EXPECT_LE(report["t"].Int(), Now() + 5);
 }
 
 TEST_F(AtWar, EqualResultsOfTheGauntletShareTheLowerPlace) {
