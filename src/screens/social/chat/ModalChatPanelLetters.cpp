@@ -34,12 +34,11 @@ void ModalChatPanel::ClickMessageButton() {
 
 void ModalChatPanel::ClickMessagesPageButton(int step) {
     if (MessageNetwork::IsLoadingMessages()) return;
-    ClearLetters();
     ShowPage(std::clamp(_messagePage + step, 0, MessageNetwork::Instance->GetMaxPage()));
 }
 
 void ModalChatPanel::ShowPage(int page) {
-    _messagePage = page;
+    if (std::exchange(_messagePage, page) != page) ClearLetters();
     RefreshPageButtons();
     LabelMessagePageInfo->SetText(Range(page, MessageNetwork::Instance->MessagesPerPage));
     if (MessageNetwork::Instance->MessagesCount == 0) return AwaitedLetters->Came();

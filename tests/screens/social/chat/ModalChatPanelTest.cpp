@@ -270,6 +270,13 @@ TEST_F(LettersTest, AreReadPageByPage) {
     Panel().ClickMessagesPageButton(1);
     EXPECT_EQ(Panel().LabelMessagePageInfo->Text(), "6-10");
     EXPECT_FALSE(Panel().ButtonMessagePageNext->Host().IsActive());
+    Answer("{}");
+    Tell(R"({"action":"get","c":[7,0],"m":[)" + Letter(2, 1001, 1) + "," + Letter(1, 1001, 1) + "]}");
+    EXPECT_EQ(Letters().size(), 2U);
+    Tell(R"({"c":[9,2]})");
+    Panel().ClickMessageButton();
+    EXPECT_EQ(Panel().LabelMessagePageInfo->Text(), "1-5");
+    EXPECT_TRUE(Letters().empty()) << "those were of another page";
 }
 
 TEST_F(LettersTest, ThatDoNotComeAreAskedForAnew) {
@@ -297,6 +304,8 @@ TEST_F(LettersTest, ThatComeWhileTheNewestAreReadAreShown) {
     ASSERT_EQ(Requests("messages"), 1u);
     Tell(R"({"c":[2,1]})");
     EXPECT_EQ(Requests("messages"), 2u);
+    Frames(60, 0.1);
+    EXPECT_FALSE(Panel().AwaitedLetters->Words->IsActive()) << "he reads the older one";
     Answer("{}");
     Tell(R"({"c":[2,1]})");
     EXPECT_EQ(Requests("messages"), 2u) << "nobody has written since";
