@@ -151,6 +151,8 @@ TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
     ASSERT_TRUE(Hub->GetMessage());
     Hub->MessageShownCorrectly(*Hub->GetMessage());
     EXPECT_FALSE(Hub->GetMessage());
+    ASSERT_EQ(Network->Username, "Ann") << "it may come from another device";
+    EXPECT_EQ(SaveObject::Load("rnetwork")->GetString("uname"), "Ann");
     Tell(R"({"user":{"hand":[]}})");  // of a battle
     EXPECT_EQ(Hub->UserData->Name, "Ann");
 }

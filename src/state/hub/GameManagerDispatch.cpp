@@ -112,6 +112,11 @@ void GameManager::ApplySections(const VanePackage& package) {
         if (!node.Has("uid") && !node.Has("un")) return;
         if (!UserData) UserData = std::make_shared<ServerUser>();
         UserData->UpdateFromJSON(node);
+        // The player may have changed it on another device, or by an order whose answer was lost.
+        VaneNetwork* network = VaneNetwork::Instance.Get();
+        if (!network || UserData->Name.empty() || UserData->Name == network->Username) return;
+        network->UpdateUsername(UserData->Name);
+        network->Save();
     });
     section(reply["test"], "test", [&](const engine::Json& node) {
         TestMode = node.Int() == 1;
