@@ -595,6 +595,31 @@ TEST_F(PaymentsTest, WhatWasDoneLateIsFoundWithTheFirstNewsAndItsCardsAreTurnedO
     GameView::Use(nullptr);
 }
 
+TEST_F(PaymentsTest, APackThatFollowsALostOneIsTurnedOverByItsOwnAnswer) {
+    struct : GameView {
+        size_t Shown = 0;
+        void TurnOver(const RecordList<ServerCard>& cards) override { Shown += cards.size(); }
+    } view;
+    GameView::Use(&view);
+    const auto tell = [&](const char* request, const char* bolts) {
+        AnswerTo(request, fmt::format(R"({{"campaign":{{"cards":["{}"]}}}})", BoltWith({{27, bolts}})));
+    };
+    Pay(10, "pack");
+    Connector->Sent.back()->BringsPack = true;
+    AnswerTo("pack", "half an ans");
+    tell("fullinfo", "4");
+    EXPECT_EQ(view.Shown, 1U);
+    Pay(10, "next");
+    Connector->Sent.back()->BringsPack = true;
+    Frames(61, 1);
+    tell("infoRefresh", "5");
+    AnswerTo("next", "{}");
+    Frames(1);
+    tell("fullinfo", "5");
+    EXPECT_EQ(view.Shown, 1U);
+    GameView::Use(nullptr);
+}
+
 // A refresh may tell its cards before the data that are loaded for it.
 TEST_F(PaymentsTest, ALostPackIsTurnedOverOnceHoweverItsCardsCome) {
     struct : GameView {

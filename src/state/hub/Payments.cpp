@@ -91,10 +91,10 @@ std::vector<PackagePointer> Payments::Open() const {
     return open;
 }
 
-bool Payments::AwaitsPack() const {
-    return engine::Clock::UnscaledTime() <= _packUntil ||
-           std::ranges::any_of(Open(), [](const auto& order) { return order->BringsPack; });
+bool Payments::IsPackOpen() const {
+    return std::ranges::any_of(Open(), [](const auto& order) { return order->BringsPack; });
 }
+bool Payments::AwaitsPack() const { return engine::Clock::UnscaledTime() <= _packUntil || IsPackOpen(); }
 
 // A refresh may be faster than the data that are loaded for a lost order.
 bool Payments::MayTellPack(const VanePackage& reply) const {
@@ -227,7 +227,8 @@ bool Payments::IsRefused(const VanePackage& payment) {
 }
 
 void Payments::PaymentEnded(const VanePackage& order) {
-    if (!AwaitsPack()) _found.clear();  // the order's own answer has shown them
+    // The order's own answer has shown them, also while an earlier pack may still come late.
+    if (!AwaitsPack() || (order.BringsPack && !IsPackOpen())) _found.clear();
     if (IsRefused(order) || (order.Error && IsOutdated(order))) {
         _reload = true;
         // The player's data come next, and are one.

@@ -85,7 +85,8 @@ class Payments : public LostPayments {
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
     std::vector<PackagePointer> Open() const;  // orders that have left, and are not settled
-    bool AwaitsPack() const;
+    bool IsPackOpen() const;
+    bool AwaitsPack() const;  // ... or one that was lost may be carried out late
     bool MayTellPack(const VanePackage& reply) const;
     void CountFound();
     void ShowFound();
