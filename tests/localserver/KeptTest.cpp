@@ -15,21 +15,30 @@ class Keeping : public ServerTest {
         for (int i = 0; i < 600 && !isTrue(); ++i) ::usleep(100'000);
         EXPECT_TRUE(isTrue());
     }
+    std::vector<fs::path> Copies() const {
+        std::vector<fs::path> copies;
+        if (fs::exists(Folder / "copies"))
+            for (const auto& file : fs::directory_iterator(Folder / "copies"))
+                if (file.path().extension() == ".db") copies.push_back(file.path());
+        return copies;
+    }
     void AwaitCopy() const {
-        Await([this] {
-            for (const auto& file : fs::directory_iterator(Folder))
-                if (file.path().filename() == "copies")
-                    for (const auto& copy : fs::directory_iterator(file.path()))
-                        if (copy.path().extension() == ".db") return true;
-            return false;
+        Await([this] { return !Copies().empty(); });
+    }
+    // In any of them: at midnight the server begins another one.
+    void AwaitInCopy(const std::string& words) const {
+        Await([&] {
+            return std::ranges::any_of(Copies(), [&](const fs::path& copy) {
+                return ReadFile(copy).value_or("").find(words) != std::string::npos;
+            });
         });
     }
     // As if an hour had passed: with all that is kept by now, these words among it.
     void RenewCopy(Player& player, const std::string& words) const {
-        const fs::path copy = fs::directory_iterator(Folder / "copies")->path();
-        fs::last_write_time(copy, fs::last_write_time(copy) - std::chrono::hours(1));
+        for (const fs::path& copy : Copies())
+            fs::last_write_time(copy, fs::last_write_time(copy) - std::chrono::hours(1));
         player.Play("fullinfo");
-        Await([&] { return ReadFile(copy).value_or("").find(words) != std::string::npos; });
+        AwaitInCopy(words);
     }
     void Write(const fs::path& file, const std::string& text) const {
         fs::create_directories((Folder / file).parent_path());
@@ -105,14 +114,14 @@ TEST_F(Keeping, WhoeverCameTodayIsInTheCopyOfToday) {
 
 TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {
     AwaitCopy();
-    const fs::path copy = fs::directory_iterator(Folder / "copies")->path();
+    const fs::path copy = Copies().front();
     fs::copy(copy, Folder / "copies/2020-01-01.db");
     for (int day = 1; day < 8; ++day)
         fs::copy(copy, Folder / "copies" / ("2999-01-0" + std::to_string(day) + ".db"));
     fs::last_write_time(copy, fs::last_write_time(copy) + std::chrono::hours(1));
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
-    Await([&] { return ReadFile(copy).value_or("").find("Annabel") != std::string::npos; });
+    AwaitInCopy("Annabel");
     Running.reset();
     EXPECT_TRUE(fs::exists(Folder / "copies/2020-01-01.db")) << "those of a clock that was ahead go first";
     EXPECT_FALSE(fs::exists(Folder / "copies/2999-01-01.db")) << "tomorrow it would be taken for the newest";
