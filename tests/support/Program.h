@@ -1,5 +1,7 @@
 #pragma once
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,15 +21,19 @@ class Program {
     Program(std::vector<std::string> command, const std::string& log = "/dev/null") {
         std::array<int, 2> in{}, out{};
         if (::pipe(in.data()) != 0 || ::pipe(out.data()) != 0) throw std::runtime_error("no pipe");
+        std::vector<char*> arguments;
+        for (std::string& word : command) arguments.push_back(word.data());
+        arguments.push_back(nullptr);
         _process = ::fork();
         if (_process == 0) {
+            // Other threads of the test may have held locks, as that of the memory: nothing here takes one.
+            ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // it never outlives the test
             ::dup2(in[0], STDIN_FILENO);
             ::dup2(out[1], STDOUT_FILENO);
             for (const int end : {in[0], in[1], out[0], out[1]}) ::close(end);
-            if (!std::freopen(log.c_str(), "a", stderr)) ::_exit(126);
-            std::vector<char*> arguments;
-            for (std::string& word : command) arguments.push_back(word.data());
-            arguments.push_back(nullptr);
+            const int told = ::open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0666);
+            if (told < 0 || ::dup2(told, STDERR_FILENO) < 0) ::_exit(126);
+            ::close(told);
             ::execv(arguments[0], arguments.data());
             ::_exit(127);
         }
