@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <array>
 #include <csignal>
 
 using namespace engine;
@@ -26,18 +27,28 @@ namespace {
 }
 
 TEST(Download, KillsLeaveWholeFilesOnly) {
-    TestServer server;
     const std::string content(2 << 20, 'x');
-    server.Answer("/cards.kelb", {.Body = content});
     const DownloadCache cache(DataFolder().Path() / "content");
     const auto unfinished = DataFolder().Path() / "content/download-cards.kelb.part";
     for (int i = 0; i < 20; ++i) {
+        // The client is there before the server's thread: it would inherit the locks that this one holds.
+        std::array<int, 2> pipe{};
+        ASSERT_EQ(::pipe(pipe.data()), 0);
         const pid_t client = fork();
-        if (client == 0) LoadForEver(cache, server.Url("/cards.kelb"));
+        if (client == 0) {
+            std::array<char, 100> url{};
+            if (::read(pipe[0], url.data(), url.size() - 1) <= 0) ::_exit(1);
+            LoadForEver(cache, url.data());
+        }
+        TestServer server;
+        server.Answer("/cards.kelb", {.Body = content});
+        const std::string url = server.Url("/cards.kelb");
+        EXPECT_EQ(::write(pipe[1], url.data(), url.size()), std::ssize(url));
         while (!std::filesystem::exists(unfinished)) usleep(100);
         usleep(i * 300);
         kill(client, SIGKILL);
         waitpid(client, nullptr, 0);
+        for (const int end : pipe) ::close(end);
         cache.DeleteUnfinished();
         const auto files = DataFolder().List("content");
         EXPECT_LE(files.size(), 2u) << "a new version and the one that it replaces";
