@@ -4,9 +4,9 @@
 #include "battle/told/Fight.h"
 #include "play/Parties.h"
 #include "support/Measure.h"
+#include "support/OwnFolder.h"
 
 #include <cstdlib>
-#include <filesystem>
 
 namespace {
 
@@ -37,7 +37,6 @@ class Requests {
         fight.Begin(_player);
         _saved = fight.Save();
     }
-    ~Requests() { std::filesystem::remove(_file); }
 
     // As the server does it: read from what was kept, carried out, and written to its file.
     void Ask(const Order& order, bool isKept = false) {
@@ -45,7 +44,7 @@ class Requests {
         if (fight.WhyNot(order)) std::abort();
         fight.Do(order, _player);
         Json saved = fight.Save();
-        WriteFile(_file, saved.Print());
+        WriteFile(_folder / "battle.json", saved.Print());
         if (isKept) _saved = std::move(saved);
     }
     Order Walk() const {
@@ -64,7 +63,7 @@ class Requests {
   private:
     const CardList _cards{SOURCE_DIR "/content/cards/cards.json"};
     const Rulebook _rules = Parties::ReadRules(SOURCE_DIR "/localserver/world", _cards);
-    const std::filesystem::path _file = std::filesystem::temp_directory_path() / "bench_battle.json";
+    const OwnFolder _folder{};
     Nobody _player{};
     Json _saved{};
 };

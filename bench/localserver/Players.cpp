@@ -2,26 +2,23 @@
 #include "base/Secrets.h"
 #include "frame/Server.h"
 #include "support/Measure.h"
+#include "support/OwnFolder.h"
 
 #include <cstdlib>
-#include <filesystem>
 #include <string>
 
 namespace {
 
-namespace fs = std::filesystem;
-
 // A server with so many generated players, each of whom has played.
 class Crowd {
   public:
-    explicit Crowd(int players) : _server(MakeSettings(players)) {
+    explicit Crowd(int players) : _server(MakeSettings()) {
         for (int i = 0; i < players; ++i) {
             Register();
             Play("fullinfo");
             Fight();
         }
     }
-    ~Crowd() { fs::remove_all(_folder); }
 
     // With a password, as players do it. Those who are only there have none: it takes long on purpose.
     void Register(const std::string& password = {}) {
@@ -40,10 +37,7 @@ class Crowd {
     }
 
   private:
-    Settings MakeSettings(int players) {
-        _folder = fs::temp_directory_path() / ("bench_players" + std::to_string(players));
-        fs::remove_all(_folder);
-        fs::create_directories(_folder);
+    Settings MakeSettings() const {
         Settings settings;
         settings.Data = _folder;
         settings.Pages = SOURCE_DIR "/localserver/pages";
@@ -62,7 +56,7 @@ class Crowd {
         return reply;
     }
 
-    fs::path _folder{};
+    const OwnFolder _folder{};
     Server _server;
     int _registered = 0;
     std::string _key{}, _session{};
