@@ -124,8 +124,8 @@ class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that sa
         Ann.Do("tap " + ranks[1]);
         Ann.Accept();
         Ann.Leave();
-        EXPECT_EQ(Ben.Ask("screen"), "ok PanelClanMain");
         Ben.Do("wait MessageBox 5; skip 1");
+        EXPECT_EQ(Ben.Ask("screen"), "ok PanelClanMain");
         EXPECT_NE(Ben.Text("MessageBox/Panel/Body/Text").find("Lantern Eaters"), std::string::npos);
         for (; !Ben.Points("ButtonOK").empty(); Ben.Do("skip 2")) Ben.Accept();
     }
