@@ -18,6 +18,13 @@ double Worked() {
 
 }  // namespace
 
+std::size_t Turns::InLine() const {
+    const std::lock_guard lock(_mutex);
+    std::size_t waiting = 0;
+    for (const auto& [number, row] : _rows) waiting += row.size();
+    return waiting;
+}
+
 Turns::Turn::Turn(Turns& turns, std::vector<std::string> names) : _turns(turns), _names(std::move(names)) {
     std::unique_lock lock(_turns._mutex);
     if (_turns._free > 0)

@@ -16,6 +16,8 @@ class Turns {
   public:
     // So many seconds of work are much, where the last one counts most. So many have their turn at once.
     explicit Turns(double much, int places = 1) : _much(much), _free(places) {}
+    // So many callers wait for their turn.
+    std::size_t InLine() const;
 
     // It begins when it is made, and ends when it is destroyed.
     class Turn {
@@ -57,7 +59,7 @@ class Turns {
     void Note(const std::vector<std::string>& names, double seconds);
 
     const double _much;
-    std::mutex _mutex{};
+    mutable std::mutex _mutex{};
     int _free;
     std::map<std::size_t, std::deque<Waiting*>> _rows{};  // none of them is empty
     std::map<std::string, Use> _uses{};

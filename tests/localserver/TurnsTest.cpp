@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <atomic>
 #include <chrono>
 #include <ctime>
 #include <string>
@@ -12,17 +11,13 @@
 
 namespace {
 
-using namespace std::chrono_literals;
-
 void Work() {
     for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 2;) {
     }
 }
 
-// A player who is here has only to take his place.
-void LetStandInLine(const std::atomic<bool>& isHere) {
-    while (!isHere) std::this_thread::sleep_for(1ms);
-    std::this_thread::sleep_for(50ms);
+void AwaitLine(const Turns& turns, std::size_t callers) {
+    while (turns.InLine() < callers) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
@@ -30,14 +25,12 @@ TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
     std::vector<std::string> order;
     std::vector<std::thread> crowd;
     const auto come = [&](const std::string& name, const std::string& address, const std::string& says) {
-        std::atomic<bool> isHere = false;
-        crowd.emplace_back([&turns, &order, &isHere, name, address, says] {
-            isHere = true;
+        crowd.emplace_back([&turns, &order, name, address, says] {
             Turns::Turn turn(turns, {says, address});
             turn.BelongsTo({name, address});
             order.push_back(name);
         });
-        LetStandInLine(isHere);
+        AwaitLine(turns, crowd.size());
     };
     {
         const Turns::Turn turn(turns, {"greedy", "inn"});
@@ -54,15 +47,13 @@ TEST(TurnsTest, WhoeverWorksForLongLetsOthersGoBetweenThePieces) {
     Turns turns(0.1);
     std::string order;
     std::thread ann;
-    std::atomic<bool> isHere = false;
     {
         Turns::Turn turn(turns, {"greedy"});
         ann = std::thread([&] {
-            isHere = true;
             const Turns::Turn hers(turns, {"ann"});
             order += "ann ";
         });
-        LetStandInLine(isHere);
+        AwaitLine(turns, 1);
         turn.LetOthersGo();
         order += "greedy ";
         Work();
