@@ -21,6 +21,7 @@ class AnswersTest : public testing::Test {
 };
 
 TEST_F(AnswersTest, WhoeverWaitsForAllHasThem) {
+    Answers::WaitForAll();  // an earlier test may have left before its answers came
     EXPECT_FALSE(Answers::AreUnderWay());
     Server.Answer("/slow", {.Body = "here", .Delay = 1});
     const auto call = Client.Send({.Url = Server.Url("/slow")});

@@ -1,6 +1,7 @@
 #include "engine/core/Answers.h"
 #include "engine/net/Frames.h"
 #include "engine/net/Http.h"
+#include "support/ClosedPort.h"
 #include "support/FullServer.h"
 #include "support/OwnFolder.h"
 #include "support/TestServer.h"
@@ -75,11 +76,7 @@ TEST_F(HttpTest, TellsApartWhyThereIsNoReply) {
     Server.Answer("/late", {.Delay = 5});
     Server.Answer("/drop", {.Dropped = true});
     Server.Answer("/half", {.Body = "0123456789", .HalfBody = true});
-    std::string refused;
-    {
-        const TestServer gone;
-        refused = gone.Url("/");
-    }
+    const ClosedPort closed;
     const FullServer full;
     const struct {
         std::string Url;
@@ -89,7 +86,7 @@ TEST_F(HttpTest, TellsApartWhyThereIsNoReply) {
         {Server.Url("/late"), HttpOutcome::TimeOut, 30, 1},
         {Server.Url("/drop"), HttpOutcome::Failed},
         {Server.Url("/half"), HttpOutcome::Failed},
-        {refused, HttpOutcome::Failed},
+        {"http://" + closed.Place(), HttpOutcome::Failed},
         {"http://" + full.Place(), HttpOutcome::ConnectTimeOut, 0.2},
         {"ftp://127.0.0.1/", HttpOutcome::Failed},
         {"file:///etc/hostname", HttpOutcome::Failed},

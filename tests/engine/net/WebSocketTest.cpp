@@ -1,6 +1,7 @@
 #include "engine/net/Frames.h"
 #include "engine/net/WebSocket.h"
 #include "support/ExpectedLog.h"
+#include "support/ClosedPort.h"
 #include "support/FullServer.h"
 #include "support/TestServer.h"
 
@@ -96,18 +97,14 @@ TEST_F(WebSocketTest, EveryAttemptEnds) {
     const FullServer full;
     const TestServer untrusted({.Secure = true});
     const TestServer misnamed({.Secure = true, .CertifiedFor = "127.0.0.2"});
-    std::string refused;
-    {
-        const TestServer gone;
-        refused = gone.Socket("/");
-    }
+    const ClosedPort closed;
     const struct {
         std::string Address;
         std::string CaFile;
     } cases[] = {
         {Server.Socket("/late"), ""},
         {Server.Socket("/forbidden"), ""},
-        {refused, ""},
+        {"ws://" + closed.Place(), ""},
         {untrusted.Socket("/"), ""},
         {misnamed.Socket("/"), misnamed.CaFile()},
         {"ws://nohost.invalid/", ""},
