@@ -312,6 +312,23 @@ TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
     EXPECT_FALSE(Hub->GetMessage());
 }
 
+TEST_F(HubFlowTest, WhatThePlayerIsClaimingIsOfferedAgainOnlyIfItFails) {
+    Load();
+    for (const char* type : {"dailyLogin", "gemsTime"}) {
+        const std::string offer =
+            fmt::format(R"({{"msgs":[{{"t":"{}","txt":"{{\"rws\":{{\"0\":1}}}}"}}]}})", type);
+        const PackagePointer claim = VanePackage::Make("play", OrderKind::Payment);
+        claim->SyncLockKey = type;
+        claim->TakeSyncLock();
+        Tell(offer);
+        EXPECT_FALSE(Hub->GetMessage()) << type;
+        claim->ClearSyncLock();
+        Tell(offer);
+        ASSERT_TRUE(Hub->GetMessage()) << type;
+        Hub->MessageShownCorrectly(*Hub->GetMessage());
+    }
+}
+
 TEST_F(HubFlowTest, WhatAClanHasWrittenWaitsUntilHeHasReadIt) {
     Load();
     const std::string removed = R"("msgs":[{"t":"clan","tl":"Clan","txt":"You have been removed."}])";

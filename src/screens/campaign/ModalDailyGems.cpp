@@ -63,7 +63,7 @@ void ModalDailyGems::Claim() {
     package->AddValue("a", "timedEvent");
     package->AddValue("do", "claim");
     package->AddValue("teid", _eventID);
-    package->SyncLockKey = "dailyGems";
+    package->SyncLockKey = "gemsTime";
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (!self || !std::exchange(self->_claiming, false)) return;  // the player has been let go
         self->_claimOK = true;

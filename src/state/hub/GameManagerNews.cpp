@@ -73,6 +73,8 @@ void GameManager::QueueMessages(const engine::Json& messages) {
             _lastArrived = number;
         }
         Message message{node["t"].TextOr(""), node["tl"].TextOr(""), node["txt"].TextOr("")};
+        // The player is claiming it, under a lock of its name. A refusal brings it again.
+        if (IsOffer(message) && VanePackage::IsSyncLocked(message.Type)) continue;
         // How many days the player has, or lacks: of those that have waited for him only the last one still
         // holds.
         if (message.Type == "dailyLogin" || message.Type == DailyGems)

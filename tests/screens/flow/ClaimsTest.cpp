@@ -96,7 +96,7 @@ TEST_F(ClaimsTest, WhatADayBringsComesOneAfterTheOtherAndIsTheSameEverywhere) {
     const int before = Campaign().Gold2;
     gems.Claim();
     EXPECT_EQ(InfoBarCampaign::Instance->GemCounter->Value(), before + 10);
-    ASSERT_TRUE(Until([] { return !VanePackage::IsSyncLocked("dailyGems"); }));
+    ASSERT_TRUE(Until([] { return !VanePackage::IsSyncLocked("gemsTime"); }));
     ExpectTheSameEverywhere("refused gems");
     gems.Claim();
     ASSERT_TRUE(Until([&] { return !gems.Host().IsActive(); }));
