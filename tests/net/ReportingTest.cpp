@@ -388,6 +388,20 @@ TEST_F(ReportingTest, NobodyWaitsForAStoredReplyThatCanNotBeHad) {
     }
 }
 
+TEST_F(ReportingTest, OnlyTheServersWordSaysThatALostOrderWasNeverDone) {
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
+    package->MakeQuery("");
+    std::string story;
+    for (const std::string stored : {"0", R"({"cards":5})", "never"}) {
+        Server.Answer("/retry.php", {.Body = stored});
+        const size_t asked = Asked("retry.php").size();
+        Http->AskIfNeverDone(*package, [&] { story += stored; });
+        EXPECT_TRUE(Until([&] { return Asked("retry.php").size() > asked; }));
+        Frames(3);
+    }
+    EXPECT_TRUE(Until([&] { return story == "never"; })) << story;
+}
+
 // A player who asks for a stored reply is not asked who he is.
 TEST(StoredReplies, HaveNamesThatNobodyGuesses) {
     std::set<std::string> names;

@@ -2,6 +2,7 @@
 #include "foundation/device/SaveObject.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/chat/ChatPlayer.h"
+#include "net/connector/VaneConnectorHTTP.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
@@ -16,6 +17,8 @@
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
 #include "support/ScriptedServer.h"
+#include "support/TestServer.h"
+#include "support/Until.h"
 
 #include <fmt/format.h>
 
@@ -526,6 +529,25 @@ TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
     EXPECT_TRUE(Pay(0, "job"));
     AnswerTo("page", R"({"campaign":{"gold2":485}})");
     EXPECT_EQ(Asked("fullinfo"), 6);
+}
+
+TEST_F(PaymentsTest, WhoeverHasLostAnOrderReadsThatItWasNotDone) {
+    TestServer server;
+    server.Answer("/retry.php", {.Body = "never"});
+    VaneConnector::OverrideAddress = server.Url("");
+    auto* http = &engine::Object::Create("Http").Add<VaneConnectorHTTP>();
+    for (const int gems : {10, 0}) {  // his purse tells of the first one
+        Shown.Told.clear();
+        Network->Connector = Connector;
+        Pay(gems, "pack");
+        Connector->Sent.back()->MakeQuery("");
+        AnswerTo("pack", "half an ans");
+        Network->Connector = http;
+        AnswerTo("fullinfo", R"({"campaign":{"gold2":500}})");
+        EXPECT_TRUE(Until([&] { return Shown.Told == "So far your last order has not been carried out."; }))
+            << gems;
+    }
+    VaneConnector::OverrideAddress.clear();
 }
 
 // Whether the server has done it already, only the player's purse can tell.

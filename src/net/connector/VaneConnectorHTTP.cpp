@@ -157,13 +157,25 @@ engine::Routine VaneConnectorHTTP::ResendLater(PackagePointer package, double se
     DoResendAfterTimeout(package);
 }
 
-void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
+engine::HttpRequest VaneConnectorHTTP::ForStoredReply(const VanePackage& package) const {
     engine::HttpRequest request;
     request.Url =
         ServerLoadAddress() + "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
-        "&netID=" + package->NetCode + "&age=" + std::to_string(static_cast<int>(std::ceil(Age(*package))));
+        "&netID=" + package.NetCode + "&age=" + std::to_string(static_cast<int>(std::ceil(Age(package))));
     engine::LogInfo("RE-SEND:" + MaskSecrets(request.Url));
-    SendRequest(package, std::move(request));
+    return request;
+}
+
+void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
+    SendRequest(package, ForStoredReply(*package));
+}
+
+void VaneConnectorHTTP::AskIfNeverDone(const VanePackage& lost, std::function<void()> never) const {
+    if (lost.NetCode.empty()) return;
+    engine::HttpClient::Shared().Send(ForStoredReply(lost),
+                                      [never = std::move(never)](engine::HttpReply& reply) {
+                                          if (reply.Body == VanePackage::NeverDone) never();
+                                      });
 }
 
 bool VaneConnectorHTTP::SimpleSendPost(const std::string& path, FormValues values,

@@ -16,6 +16,8 @@ class VaneConnectorHTTP : public VaneConnector {
     void OnCreated() override;
     void DoSend(const PackagePointer& package) override;
 
+    // Calls back if the server answers that a lost order was not carried out, and never will be.
+    void AskIfNeverDone(const VanePackage& lost, std::function<void()> never) const;
     // A form to a page of the server, outside of all rules for packages. False, and nothing is sent, while
     // the server is down.
     bool SimpleSendPost(const std::string& path, FormValues values,
@@ -26,6 +28,7 @@ class VaneConnectorHTTP : public VaneConnector {
 
   private:
     void Complete(const PackagePointer& package, engine::HttpReply& reply);
+    engine::HttpRequest ForStoredReply(const VanePackage& package) const;
     void DoResendAfterTimeout(const PackagePointer& package);
     engine::Routine ResendLater(PackagePointer package, double seconds);
     void SendRequest(const PackagePointer& package, engine::HttpRequest request);

@@ -1,6 +1,7 @@
 #include "state/hub/Payments.h"
 
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnectorHTTP.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -64,6 +65,8 @@ void Payments::SettleLost(const VanePackage& reply) {
         for (const auto& [id, card] : campaign->Cards) _cardsSeen[id] = card->Number;
     if (&reply != _info) return;
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
+    const VaneNetwork* network = VaneNetwork::Instance.Get();
+    const auto* server = network ? dynamic_cast<VaneConnectorHTTP*>(network->Connector.Get()) : nullptr;
     for (const PackagePointer& order : std::exchange(_settling, {})) {
         _lateUntil = std::max(_lateUntil, soon);  // however long the line was gone
         if (order->BringsPack) _packUntil = std::max(_packUntil, soon);
@@ -71,6 +74,9 @@ void Payments::SettleLost(const VanePackage& reply) {
         const Purse before = Seen();
         if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
         _givenBack.push_back(Seen() - before);
+        // The purse does not tell of an order without money: the server may.
+        if (server && _givenBack.back() == Purse())
+            server->AskIfNeverDone(*order, [] { NetBoxes::Instance().ShowConnectionError(NotDone); });
     }
 }
 
