@@ -20,6 +20,7 @@
 #include "screens/shared/MusicOnce.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
+#include "state/upward/RunningBattle.h"
 
 #include <algorithm>
 #include <iterator>
@@ -106,10 +107,24 @@ void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
         _next.push_back({std::move(dealt), std::move(done)});
         return;
     }
+    if (!Host().IsActive() && RunningBattle::Instance().CurrentBattle() != 0) {
+        _afterBattle.push_back({std::move(dealt), std::move(done)});
+        if (_afterBattle.size() == 1) engine::StartRoutineFor(Host(), LayAfterBattle());
+        return;
+    }
+    Lay(std::move(dealt), std::move(done));
+}
+
+engine::Routine PackCards::LayAfterBattle() {
+    co_await engine::Until([] { return RunningBattle::Instance().CurrentBattle() == 0; });
+    for (const Pack& pack : std::exchange(_afterBattle, {})) ShowCards(pack.Cards, pack.Done);
+}
+
+void PackCards::Lay(RecordList<ServerCard> cards, Callback done) {
     Open(false);
     _isDealt = true;
     _doneCallback = std::move(done);
-    _cardCount = static_cast<int32_t>(dealt.size());
+    _cardCount = static_cast<int32_t>(cards.size());
     _breathEnd = 0;
     ButtonContinue->SetEnabled(false, true);
     CardList->ClickCallback = [this](ListItem& item) { ClickCard(item); };
@@ -118,7 +133,7 @@ void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
         card.HideInfoButton = true;
         if (card.InfoButton) card.InfoButton->SetActive(false);
     }};
-    StartRoutine(Deal(std::move(dealt)));
+    StartRoutine(Deal(std::move(cards)));
 }
 
 // ---- dealing ----------------------------------------------------------------------------------------------
@@ -185,9 +200,9 @@ void PackCards::ClickDone() {
     Hide();  // first: the callback may open the next pack here
     if (done) done();
     if (_isDealt || _next.empty()) return;
-    const Pack next = std::move(_next.front());
+    Pack next = std::move(_next.front());
     _next.pop_front();
-    ShowCards(next.Cards, next.Done);
+    Lay(std::move(next.Cards), std::move(next.Done));
 }
 
 void PackCards::FadeDone() {

@@ -36,7 +36,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     void ShowLoading(GUICard* originCard = nullptr);
     void StopLoading();  // it brings no cards
     // `done` comes once, also for a list that holds nothing to turn over. Cards that come while others lie
-    // there follow them.
+    // there follow them. Those that come by themselves during a battle wait for its end.
     void ShowCards(const RecordList<ServerCard>& cards, Callback done);
     void ClickDone();
     void EnableDoneButton();
@@ -50,6 +50,8 @@ class PackCards : public GUIElement, public IGUIModalScreen {
 
   private:
     void Open(bool waits);
+    void Lay(RecordList<ServerCard> cards, Callback done);
+    engine::Routine LayAfterBattle();
     void TurnDown(GUICard& card);
     engine::Routine LetGo();
     engine::Routine Deal(RecordList<ServerCard> cards);
@@ -61,7 +63,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
         RecordList<ServerCard> Cards{};
         Callback Done{};
     };
-    std::deque<Pack> _next{};
+    std::deque<Pack> _next{}, _afterBattle{};
     bool _isDealt = false;   // cards lie there, or are about to
     int32_t _cardCount = 0;  // still face down
     double _breathEnd = 0;   // until then the player looks at what he has just got

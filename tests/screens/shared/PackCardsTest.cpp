@@ -2,6 +2,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "screens/shared/PackCards.h"
 #include "screens/shared/PanelRewardOverlay.h"
+#include "state/upward/RunningBattle.h"
 
 class PackCardsTest : public ShopTest {
   protected:
@@ -72,6 +73,31 @@ TEST_F(PackCardsTest, OnePackLeadsToTheNext) {
     EXPECT_TRUE(Box().CardList->GetCard(8));
     Box().ClickDone();
     EXPECT_EQ(Done, 1);
+}
+
+TEST_F(PackCardsTest, ALatePackWaitsForTheEndOfTheBattle) {
+    struct : RunningBattle {
+        int32_t Battle = 5;
+        int32_t CurrentBattle() override { return Battle; }
+    } running;
+    RunningBattle::Use(&running);
+    Open({Potion(7, 0, 1, 0)});
+    Open({Potion(8, 0, 1, 0)});
+    EXPECT_FALSE(Box().Host().IsActive());
+    Box().ShowLoading();
+    Open({Potion(9, 0, 1, 0)});
+    EXPECT_TRUE(Box().CardList->GetCard(9)) << "the player has opened it in the battle";
+    Box().ClickDone();
+    Frames(20);
+    EXPECT_FALSE(Box().Host().IsActive());
+    running.Battle = 0;
+    for (const int card : {7, 8}) {
+        Frames(20);
+        EXPECT_TRUE(Box().CardList->GetCard(card));
+        Box().ClickDone();
+    }
+    EXPECT_EQ(Done, 3);
+    RunningBattle::Use(nullptr);
 }
 
 TEST_F(PackCardsTest, APackThatComesWhileAnotherLiesThereFollowsIt) {

@@ -16,6 +16,7 @@ void ShownBattleBoxes::ShowWarIntro(const WarIntro& intro, Callback done) {
 void ShownBattleBoxes::OpenPack() { PackCards::Instance->ShowLoading(); }
 
 void ShownBattleBoxes::ShowPackCards(const Cards& cards, Callback done) {
+    OpenPack();  // others wait for the end of the battle
     PackCards::Instance->ShowCards(cards, std::move(done));
 }
 
