@@ -114,7 +114,7 @@ void PanelQuests::RefreshQuests() {
 // Those that are known stay while newer ones are on their way. Other news may come before those of a new day.
 bool PanelQuests::AreMissing(const ServerQuests& quests) const {
     if (QuestType != Daily) return !quests.Ready && quests.QuestsAchievements.empty();
-    return quests.QuestsDaily.empty() && (!quests.Ready || quests.DailyRefreshTimer->Remaining() <= 0);
+    return quests.QuestsDaily.empty() && (!quests.Ready || !quests.HasNoneToday());
 }
 
 void PanelQuests::ShowAchievements(const ServerQuests& quests) {

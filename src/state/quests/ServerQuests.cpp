@@ -203,10 +203,15 @@ bool ServerQuests::RefreshQuests() {
 
 void ServerQuests::QuestInfoReceived(const VanePackage& package) {
     const engine::Json section = package.ResponseJSON["quest"];
-    if (section.IsPresent())
-        UpdateFromJSON(section);
-    else
-        Failed();
+    if (!section.IsPresent()) return Failed();
+    const engine::Json day = section["qs"]["d"];
+    if (day.IsPresent() && day.Size() == 0) _noneUntil = engine::Clock::UnscaledTime() + WaitForNewDay;
+    UpdateFromJSON(section);
+}
+
+bool ServerQuests::HasNoneToday() const {
+    return QuestsDaily.empty() &&
+           (DailyRefreshTimer->Remaining() > 0 || engine::Clock::UnscaledTime() < _noneUntil);
 }
 
 void ServerQuests::Failed() {

@@ -21,6 +21,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     bool RefreshQuests();  // false when it is being asked already
     static bool IsLoading();
     bool HasFailed() const { return _nextTry.IsPlanned(); }  // it was asked in vain
+    bool HasNoneToday() const;                               // as the server has answered
     // The player has seen where they stand: nobody is praised for a quest before he knows that there are any.
     static void AreSeen();
     void RefreshFutureEvents();
@@ -74,6 +75,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
     std::optional<double> _nextPopup{};  // when, in unscaled seconds
     double _nextDay = 0;                 // not before
+    double _noneUntil = 0;               // the server has said so, but not for how long
     NextTry _nextTry{};
     std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // on their way
 };

@@ -156,6 +156,29 @@ TEST_F(PanelQuestsTest, ThoseOfANewDayAreAwaitedUntilTheServerTellsThem) {
     EXPECT_FALSE(Panel().Awaited->Words->IsActive());
 }
 
+TEST_F(PanelQuestsTest, ADayWithoutQuestsIsAskedForOnceAndThoseOfTheNextOneComeByThemselves) {
+    const auto live = [](int seconds) {
+        for (int second = 0; second < seconds; ++second) {
+            Panel().OnTimerEachSecond();
+            Frames(1, 1);
+        }
+    };
+    Quests->RefreshQuests();
+    Quests->UpdateFromJSONInitial(engine::Json::Parse(R"({"ev":[]})"));
+    Open();
+    live(6);
+    Answer(R"({"quest":{"qs":{"d":[]}}})");
+    const size_t asked = Connector->Sent.size();
+    live(60);
+    EXPECT_EQ(Connector->Sent.size(), asked);
+    EXPECT_FALSE(Panel().Awaited->Words->IsActive());
+    live(600);
+    ASSERT_GT(Connector->Sent.size(), asked);
+    Answer(R"({"quest":{"qs":{"d":[)" + Entry("1", 0, 0) + "]}}}");
+    Frames(3);
+    EXPECT_EQ(Rows(), "1 ");
+}
+
 TEST_F(PanelQuestsTest, AQuestWithoutATargetHasNoProgress) {
     Tell(R"({"ID":"1","tt":"","tx":"Wait.","t":0,"p":3,"co":[0,1]})");
     Open();
