@@ -11,6 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "foundation/sound/SoundConfig.h"
+#include "gui/buttons/GUIButton.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/GUIConsumable.h"
 #include "screens/battle/panel/GUIDeckAnimator.h"

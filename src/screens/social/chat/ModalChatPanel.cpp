@@ -12,6 +12,7 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/PopupAnimText.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/text/Drafts.h"

@@ -6,6 +6,7 @@
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/GUICounter.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/particles/GUIParticleEmmitter.h"
 #include "net/package/VanePackage.h"
 #include "screens/shared/DeckSelectItem.h"
