@@ -26,7 +26,7 @@ class Level {
     // One entry of "units", of a wave or of a scene. The level calls the unit by this name.
     void Put(const std::string& name, const Json& authored, Battle& battle) const;
 
-    static bool HasLeader(const Json& wave);  // who is announced with it, by name
+    static bool HasLeader(const Json& wave);  // somebody with a name: it is announced as a boss's
     // "ally" is the player's side, "none" that of bystanders. All others are enemies.
     static Side ReadSide(const std::string& side);
 
