@@ -194,7 +194,7 @@ TEST_F(RootTest, WidgetsWakeOnceAlsoWhenSomeDestroyOthers) {
         }
         void DoStart() override { ++started; }
     };
-    engine::TypeBuilder<Sleeper>("Sleeper", "GUIElement");
+    static const engine::TypeBuilder<Sleeper> registered("Sleeper", "GUIElement");
     LoadGui(R"(<widget name="A" active="false"><Sleeper/></widget>
                <widget name="B"><Sleeper/><widget name="Victim"><Sleeper/></widget></widget>)");
     Frames(3);

@@ -30,6 +30,7 @@ class ProfileBoxTest : public ShopTest {
     }
     void TearDown() override {
         for (const int32_t user : {9, 10, 11, Self}) ServerCache::ClearUser(user);
+        for (const int32_t clan : {7, 8}) ServerCache::ClearClan(clan);
         ShopTest::TearDown();
     }
     static ModalUserClanBox& Box() { return *ModalUserClanBox::Instance; }
