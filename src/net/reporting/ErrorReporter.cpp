@@ -12,10 +12,9 @@ AUTHORED(ErrorReporter, Component);
 namespace {
 
 void Post(const std::string& message, const std::string& detail, int32_t user) {
-    const VaneNetwork* network = VaneNetwork::Instance.Get();
-    auto* connector = network ? dynamic_cast<VaneConnectorHTTP*>(network->Connector.Get()) : nullptr;
+    VaneConnectorHTTP* const connector = VaneNetwork::Http();
     if (!connector) return;
-    std::string path = "logError.php?v=" + network->ClientVersion();
+    std::string path = "logError.php?v=" + VaneNetwork::Instance->ClientVersion();
     if (user >= 1) path += "&uid=" + std::to_string(user);
     connector->EngineSend(path, {{"msg", MaskSecrets(message)}, {"trace", MaskSecrets(detail)}});
 }

@@ -130,15 +130,14 @@ void VaneNetworkLog::Add(std::string record) {
 }
 
 void VaneNetworkLog::ProcessLogs(bool force) {
-    const VaneNetwork* network = VaneNetwork::Instance.Get();
-    auto* connector = network ? dynamic_cast<VaneConnectorHTTP*>(network->Connector.Get()) : nullptr;
+    VaneConnectorHTTP* const connector = VaneNetwork::Http();
     if (!connector || _sending || _logItems.empty() || (!force && _logItems.size() < WorthAnUpload)) return;
-    _sending = connector->SimpleSendPost(
-        fmt::format("logStats.php?userid={}&v={}", VaneNetwork::GetUserID(), network->ClientVersion()),
-        {{"stats", "{\"reqs\":" + ToText(_logItems) + "}"}},
-        [self = engine::Ref(*this)](engine::HttpReply& reply) {
-            if (self) self->Uploaded(reply.HasReply());
-        });
+    const std::string page = fmt::format("logStats.php?userid={}&v={}", VaneNetwork::GetUserID(),
+                                         VaneNetwork::Instance->ClientVersion());
+    _sending = connector->SimpleSendPost(page, {{"stats", "{\"reqs\":" + ToText(_logItems) + "}"}},
+                                         [self = engine::Ref(*this)](engine::HttpReply& reply) {
+                                             if (self) self->Uploaded(reply.HasReply());
+                                         });
 }
 
 void VaneNetworkLog::Uploaded(bool arrived) {

@@ -12,6 +12,7 @@
 #include "foundation/device/SaveObject.h"
 #include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnectorHTTP.h"
 #include "net/session/DeviceLogins.h"
 
 #include <algorithm>
@@ -37,6 +38,9 @@ std::optional<LoginBehaviourType> VaneNetwork::UsedBehaviour;
 int32_t VaneNetwork::ChatPingTimer = 5;
 
 int32_t VaneNetwork::GetUserID() { return Instance ? Instance->UserID : -1; }
+VaneConnectorHTTP* VaneNetwork::Http() {
+    return Instance ? dynamic_cast<VaneConnectorHTTP*>(Instance->Connector.Get()) : nullptr;
+}
 
 // ---- life -------------------------------------------------------------------------------------------------
 

@@ -14,12 +14,15 @@
 #include <string>
 #include <vector>
 
+class VaneConnectorHTTP;
+
 // Who the player is, his session, and the way of every request to the server. One object for the whole run:
 // it survives changes of scene, and tells each new one that it is connected.
 class VaneNetwork : public engine::Component, public PlayerSession {
   public:
     static engine::Ref<VaneNetwork> Instance;
-    static int32_t GetUserID();  // -1 without a network object
+    static int32_t GetUserID();        // -1 without a network object
+    static VaneConnectorHTTP* Http();  // the way to the server's other pages, or none
 
     // ---- set in the scene ----
     std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};

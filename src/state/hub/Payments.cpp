@@ -65,8 +65,7 @@ void Payments::SettleLost(const VanePackage& reply) {
         for (const auto& [id, card] : campaign->Cards) _cardsSeen[id] = card->Number;
     if (&reply != _info) return;
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
-    const VaneNetwork* network = VaneNetwork::Instance.Get();
-    const auto* server = network ? dynamic_cast<VaneConnectorHTTP*>(network->Connector.Get()) : nullptr;
+    const VaneConnectorHTTP* const server = VaneNetwork::Http();
     for (const PackagePointer& order : std::exchange(_settling, {})) {
         _lateUntil = std::max(_lateUntil, soon);  // however long the line was gone
         if (order->BringsPack) _packUntil = std::max(_packUntil, soon);

@@ -1,7 +1,7 @@
 #include "engine/net/Frames.h"
 #include "engine/net/WebSocket.h"
-#include "support/ExpectedLog.h"
 #include "support/ClosedPort.h"
+#include "support/ExpectedLog.h"
 #include "support/FullServer.h"
 #include "support/TestServer.h"
 
