@@ -4,7 +4,7 @@
 #include "base/Letters.h"
 #include "base/Names.h"
 #include "base/Site.h"
-#include "people/Villagers.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <iterator>

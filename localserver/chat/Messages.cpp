@@ -6,7 +6,7 @@
 #include "base/Letters.h"
 #include "base/Names.h"
 #include "chat/Chat.h"
-#include "people/Villagers.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <cstdlib>

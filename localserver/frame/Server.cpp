@@ -7,16 +7,17 @@
 #include "base/Secrets.h"
 #include "bundles/BundleSite.h"
 #include "frame/Plain.h"
+#include "frame/PlayPages.h"
+#include "frame/WorldParts.h"
 #include "net/Certificate.h"
 #include "people/ClanNews.h"
 #include "people/People.h"
+#include "people/PeopleRecords.h"
 #include "people/Ranking.h"
-#include "people/Records.h"
 #include "people/Village.h"
 #include "people/VillagerControl.h"
 #include "play/Battles.h"
 #include "play/Events.h"
-#include "play/Pages.h"
 #include "tools/ToolPages.h"
 
 #include <algorithm>
@@ -92,15 +93,19 @@ Server::Server(const Settings& settings)
     : _turns(Much),
       _passwords(MuchForPasswords, std::max(1, int(std::thread::hardware_concurrency()) / 4)),
       _settings(settings),
-      _world(settings),
+      _parts(std::make_unique<WorldParts>(settings)),
+      _world(_parts->World),
       _controlWord(RandomHex(16)) {
     WriteFile(settings.Data / "control", _controlWord);
-    _world.Chat.NameOf = [this](int userID) { return People::NameOf(_world, userID); };
-    for (const auto& [userID, account] : _world.Accounts.All()) {
-        if (account.Name.empty()) _world.Clans.Leave(userID);  // nobody can see a player without a name there
+    _world.Chat->NameOf = [this](int userID) { return People::NameOf(_world, userID); };
+    for (const auto& [userID, account] : _world.Accounts->All()) {
+        if (account.Name.empty())
+            _world.Clans->Leave(userID);  // nobody can see a player without a name there
         ClanNews::SetChannels(_world, userID);
     }
 }
+
+Server::~Server() = default;
 
 void Server::Prepare(const Call& call) {
     if (call.Page != "register") return;
@@ -113,7 +118,7 @@ void Server::Prepare(const Call& call) {
     std::vector<Password> passwords;
     {
         const Turns::Turn question(_turns);
-        passwords = PasswordsOf(_world.Accounts, call);
+        passwords = PasswordsOf(*_world.Accounts, call);
     }
     PreparePasswords(passwords, [&] { turn.LetOthersGo(); });
 }
@@ -147,7 +152,7 @@ HttpReply Server::Answer(const HttpRequest& request) {
     if (TakePrefix(path, "/control/")) {
         if (!GivesOrders(request)) return Forbidden();
         HttpReply reply;
-        _world.Vault.Transact([&] { reply = Control(path, request.Body); });
+        _world.Vault->Transact([&] { reply = Control(path, request.Body); });
         return reply;
     }
     if (TakePrefix(path, "/data/")) return AnswerDataPage(path);
@@ -155,8 +160,8 @@ HttpReply Server::Answer(const HttpRequest& request) {
     if (!path.ends_with(".php")) return NotFound();
 
     if (call.Page == "retry") return Retry(call);
-    if (call.Page == "logStats") _world.Journal.AddStatistics(call);
-    if (call.Page == "logError") _world.Journal.AddError(call);
+    if (call.Page == "logStats") _world.Journal->AddStatistics(call);
+    if (call.Page == "logError") _world.Journal->AddError(call);
     return AnswerCall(call);
 }
 
@@ -182,7 +187,7 @@ HttpReply Server::AnswerCall(const Call& call) {
     }
     const Json fault = _faults.Take(call.Page, call.Text("a"));
     const bool isCarriedOut = Faults::IsCarriedOut(fault);
-    _world.Journal.AddRequest(call, isCarriedOut);
+    _world.Journal->AddRequest(call, isCarriedOut);
     Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", now}, {"gt", 0.0}};
     if (_settings.IsPlain) reply = Plain::Say(call, reply);
     return Faults::Spoil(fault, std::move(reply));
@@ -207,7 +212,7 @@ Json Server::RunPage(const Call& call) {
         Village::Wake(_world);
         if (const GamePage* page = FindPage(call.Page)) {
             const auto answer = [&] { reply = (this->*page->Answer)(call); };
-            page->Changes ? _world.Vault.Transact(answer) : answer();
+            page->Changes ? _world.Vault->Transact(answer) : answer();
             reply["chatServerSSL"] =
                 "ws://" + _settings.Address + ":" + std::to_string(_settings.Port) + "/chat";
         }
@@ -227,19 +232,19 @@ Json Server::RunPage(const Call& call) {
 }
 
 void Server::ForgetEndedSessions() {
-    for (const Session& session : _world.Accounts.TakeEnded()) {
-        if (_world.Accounts.FindSession(session.UserID, session.ID)) continue;  // it was taken back
-        _world.Chat.HangUp(session.UserID, session.ID);
-        _world.News.Forget(session.UserID, session.ID);
-        _world.OtherDevices.Forget(session.UserID, session.ID);
+    for (const Session& session : _world.Accounts->TakeEnded()) {
+        if (_world.Accounts->FindSession(session.UserID, session.ID)) continue;  // it was taken back
+        _world.Chat->HangUp(session.UserID, session.ID);
+        _world.News->Forget(session.UserID, session.ID);
+        _world.OtherDevices->Forget(session.UserID, session.ID);
         _replies.ForgetLoad(session.ID);
     }
 }
 
-Json Server::Register(const Call& call) { return AnswerRegister(_world.Accounts, call); }
+Json Server::Register(const Call& call) { return AnswerRegister(*_world.Accounts, call); }
 
 Json Server::Play(const Call& call) {
-    if (call.Text("a") == "loginService") return LinkService(_world.Accounts, call);
+    if (call.Text("a") == "loginService") return LinkService(*_world.Accounts, call);
     const Session& session = CheckSession(call);
     if (call.Has("st")) _replies.ForgetLoad(session.ID);
     if (call.Text("a") == "fullinfo") _replies.StartRun(session.UserID);
@@ -258,8 +263,8 @@ Json Server::ShowRanking(const Call& call) {
 }
 
 const Session& Server::CheckSession(const Call& call) {
-    const Session& session = _world.Accounts.Check(FindSession(call), call);
-    _world.Accounts.NoteEntered(session.UserID);
+    const Session& session = _world.Accounts->Check(FindSession(call), call);
+    _world.Accounts->NoteEntered(session.UserID);
     return session;
 }
 
@@ -271,22 +276,22 @@ const Session& Server::CheckNamed(const Call& call) {
 
 const Session* Server::FindSession(const Call& call) const {
     const int userID = call.Int("uid", -1);
-    return call.Has("seskey") ? _world.Accounts.FindGenerated(userID, call.Text("seskey"))
-                              : _world.Accounts.FindSession(userID, call.Text("sid"));
+    return call.Has("seskey") ? _world.Accounts->FindGenerated(userID, call.Text("seskey"))
+                              : _world.Accounts->FindSession(userID, call.Text("sid"));
 }
 
 HttpReply Server::Retry(const Call& call) {
     const std::int64_t now = _world.Clock.Now();
     const int userID = call.Int("userID");
-    const bool isKnown = !_settings.IsPlain && _world.Accounts.Find(userID) != nullptr;
+    const bool isKnown = !_settings.IsPlain && _world.Accounts->Find(userID) != nullptr;
     const auto age = call.Has("age") ? std::optional(call.Int("age")) : std::nullopt;
     HttpReply reply = Reply(isKnown ? _replies.Tell(userID, call.Text("netID"), now, age) : "0");
     return Faults::Spoil(_faults.Take(call.Page, {}), std::move(reply));
 }
 
 HttpReply Server::AnswerDataPage(const std::string& name) {
-    if (name == "events_future.json") _world.DataPages.Set(name, Events::Coming(_world));
-    const DataPages::Page* page = _world.DataPages.Find(name);
+    if (name == "events_future.json") _parts->DataPages.Set(name, Events::Coming(_world));
+    const DataPages::Page* page = _parts->DataPages.Find(name);
     if (!page) return NotFound();
     HttpReply reply = Reply(page->Body);
     reply.Type = page->Type;
@@ -297,7 +302,7 @@ HttpReply Server::AnswerDataPage(const std::string& name) {
 
 HttpReply Server::Control(const std::string& operation, const std::string& body) {
     const Json wish = Json::Parse(body);
-    if (operation == "journal") return Reply(_world.Journal.Content().Print());
+    if (operation == "journal") return Reply(_world.Journal->Content().Print());
     if (operation == "fault" && wish.IsObject())
         _faults.Add(wish);
     else if (operation == "bundles" && _bundles)
@@ -307,7 +312,7 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
     else if (operation == "clear")
         ClearFaults();
     else if (operation == "forget")
-        _world.Accounts.EndSessions();
+        _world.Accounts->EndSessions();
     else if (operation == "maintenance") {
         Battles::StandStill(_world, _maintenance.TakeSecondsDown(_world.Clock.Now()));
         _maintenance.Set(wish);
@@ -328,11 +333,11 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
 
 Json Server::ChangeProfile(const Json& wish) {
     const int userID = int(wish["uid"].Int());
-    const auto known = _world.Profiles.Find(userID);
-    Json profile = (known ? *known : _world.Campaign.NewPlayer(userID)).Save();
+    const auto known = _world.Profiles->Find(userID);
+    Json profile = (known ? *known : _world.Campaign->NewPlayer(userID)).Save();
     profile.Patch(wish);
     profile.Remove("uid");
-    _world.Profiles.Keep(Profile(userID, profile));
+    _world.Profiles->Keep(Profile(userID, profile));
     return profile;
 }
 
@@ -359,15 +364,15 @@ class Server::ChatConversation : public Conversation {
         : _server(server), _userID(userID), _peer(std::move(peer)), _socket(std::move(socket)) {}
     ~ChatConversation() override {
         const Turns::Turn turn(_server._turns);
-        _server._world.Chat.Leave(_socket.get());
+        _server._world.Chat->Leave(_socket.get());
     }
     void Receive(const std::string& text) override {
         const Turns::Turn turn(_server._turns, NamesOf(_userID, _peer));
         World& world = _server._world;
-        const Account* account = std::as_const(world.Accounts).Find(_userID);
+        const Account* account = std::as_const(*world.Accounts).Find(_userID);
         try {
-            world.Vault.Transact([&] {
-                world.Chat.Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
+            world.Vault->Transact([&] {
+                world.Chat->Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
             });
         } catch (const Refusal&) {
             // Who talks over the socket waits for no answer.
@@ -413,10 +418,10 @@ std::unique_ptr<Conversation> Server::OpenChat(const HttpRequest& request, std::
     if (_settings.IsPlain) socket = Plain::ChatBehind(std::move(socket));
     const int userID = call.Int("u", -1);
     if (People::NameOf(_world, userID).empty()) return {};
-    for (const Session& session : _world.Accounts.SessionsOf(userID)) {
+    for (const Session& session : _world.Accounts->SessionsOf(userID)) {
         if (!session.HasSent(call, "t")) continue;
         conversation = std::make_unique<ChatConversation>(*this, userID, request.Peer, socket);
-        _world.Chat.Join(userID, session.ID, std::move(socket));
+        _world.Chat->Join(userID, session.ID, std::move(socket));
         break;
     }
     return conversation;

@@ -3,14 +3,17 @@
 #include "base/Turns.h"
 #include "frame/Maintenance.h"
 #include "frame/Replies.h"
-#include "frame/World.h"
+#include "frame/Settings.h"
 #include "net/Faults.h"
+#include "play/World.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
 class BundleSite;
 class Certificate;
+struct WorldParts;
 
 // The game server: finds the page for a request, checks who asks, and spoils answers on demand.
 //   /<page>.php: the table in Server.cpp, and /retry.php /logStats.php /logError.php
@@ -19,6 +22,7 @@ class Certificate;
 class Server : public Site {
   public:
     explicit Server(const Settings& settings);
+    ~Server() override;
 
     std::size_t LongestBody(const HttpRequest& request) const override;
     HttpReply Answer(const HttpRequest& request) override;
@@ -64,7 +68,8 @@ class Server : public Site {
     Turns _turns;      // at all that follows
     Turns _passwords;  // which take long, and leave the other processors to those who play
     Settings _settings;
-    World _world;
+    const std::unique_ptr<WorldParts> _parts;
+    World& _world;
     std::string _controlWord;  // in the file "control" of the folder: who cannot read it gives no orders
     Faults _faults{};
     Replies _replies{_world.Clock.Now()};

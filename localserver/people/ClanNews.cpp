@@ -1,7 +1,11 @@
 #include "people/ClanNews.h"
 
-#include "frame/World.h"
-#include "people/Records.h"
+#include "chat/Chat.h"
+#include "people/PeopleRecords.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <set>
@@ -18,33 +22,33 @@ std::string ChannelOfOfficers(int clan) { return "CO" + std::to_string(clan); }
 namespace ClanNews {
 
 void Tell(World& world, std::int64_t now) {
-    const std::set<int> changed = world.Clans.TakeChanges();
+    const std::set<int> changed = world.Clans->TakeChanges();
     if (changed.empty()) return;
-    const Records records(world, now);
+    const PeopleRecords records(world, now);
     for (const int id : changed) {
-        const Clan* clan = world.Clans.Find(id);
+        const Clan* clan = world.Clans->Find(id);
         if (!clan) {  // what was said in it goes with it
-            for (const std::string& channel : {Channel(id), ChannelOfOfficers(id)}) world.Chat.End(channel);
+            for (const std::string& channel : {Channel(id), ChannelOfOfficers(id)}) world.Chat->End(channel);
             continue;
         }
         for (const auto& [userID, member] : clan->Members) {
             if (Villagers::IsOne(userID)) continue;
             SetChannels(world, userID);
-            if (world.Chat.IsConnected(userID)) world.Chat.Push(userID, "clan", records.Own(*clan, userID));
+            if (world.Chat->IsConnected(userID)) world.Chat->Push(userID, "clan", records.Own(*clan, userID));
         }
     }
 }
 
 void TellOutcast(World& world, int userID) {
     SetChannels(world, userID);
-    world.Chat.Push(userID, "clan", {{"leave", 1}});
+    world.Chat->Push(userID, "clan", {{"leave", 1}});
 }
 
 void WriteTo(World& world, int userID, const std::string& text, const std::string& subject) {
-    auto player = world.Profiles.Find(userID);
+    auto player = world.Profiles->Find(userID);
     if (!player) return;  // a villager
     WriteTo(*player, text, subject);
-    world.Profiles.Keep(std::move(*player));
+    world.Profiles->Keep(std::move(*player));
 }
 
 void WriteTo(Profile& player, const std::string& text, const std::string& subject) {
@@ -63,14 +67,14 @@ void WriteTo(Profile& player, const std::string& text, const std::string& subjec
 std::string WordsOfLeader(const Clan& clan) { return "You lead " + clan.Name + " now."; }
 
 void TakeIn(World& world, Clan& clan, int userID, std::int64_t now) {
-    world.Clans.Join(clan, userID, now);
-    world.Clans.Touch(clan.ID);
+    world.Clans->Join(clan, userID, now);
+    world.Clans->Touch(clan.ID);
     WriteTo(world, userID, clan.Name + " has taken you in. You are one of them now.");
 }
 
 void GiveRank(World& world, Clan& clan, int userID, const std::string& rank) {
     if (std::exchange(clan.Members[userID].Rank, rank) == rank) return;
-    world.Clans.Touch(clan.ID);
+    world.Clans->Touch(clan.ID);
     const std::string subject = "You have a new rank in " + clan.Name + ": ";
     WriteTo(world, userID, rank == Clans::Leader ? WordsOfLeader(clan) : subject + rank + ".", subject);
 }
@@ -79,34 +83,34 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
     constexpr std::int64_t Hour = 3600, Patience = std::int64_t{28} * 24;
     const auto isThere = [&](int userID) {
         if (Villagers::IsOne(userID)) return true;
-        const auto player = world.Profiles.All().find(userID);
-        const std::int64_t seen = player == world.Profiles.All().end()
+        const auto player = world.Profiles->All().find(userID);
+        const std::int64_t seen = player == world.Profiles->All().end()
                                       ? 1
                                       : std::max(player->second.Notes.Seen, player->second.Notes.There);
         return seen == 0 || seen + Patience >= now / Hour;  // 0: the member has just come
     };
-    const int leader = std::as_const(world.Clans).Find(id)->Leader();
-    const std::int64_t missed = std::as_const(world.Clans).Find(id)->LeaderMissed;
+    const int leader = std::as_const(*world.Clans).Find(id)->Leader();
+    const std::int64_t missed = std::as_const(*world.Clans).Find(id)->LeaderMissed;
     if (leader == member || isThere(leader)) {
-        if (missed != 0) world.Clans.Find(id)->LeaderMissed = 0;
+        if (missed != 0) world.Clans->Find(id)->LeaderMissed = 0;
         return false;
     }
     // After a holiday that all have had together the leader may come back, too.
     constexpr std::int64_t Grace = 14 * 24 * Hour;
-    if (missed == 0) world.Clans.Find(id)->LeaderMissed = now;
+    if (missed == 0) world.Clans->Find(id)->LeaderMissed = now;
     if (missed == 0 || now - missed < Grace) return false;
-    Clan& clan = *world.Clans.Find(id);
+    Clan& clan = *world.Clans->Find(id);
     clan.LeaderMissed = 0;
     // The highest of those who are there, and of equals the one who has been in it longest.
     const auto place = [&](int userID) {
-        return std::pair(world.Clans.PlaceOf(clan.Members.at(userID).Rank), clan.Members.at(userID).Since);
+        return std::pair(world.Clans->PlaceOf(clan.Members.at(userID).Rank), clan.Members.at(userID).Since);
     };
     int next = member;
     for (const auto& [userID, other] : clan.Members)
         if (!Villagers::IsOne(userID) && isThere(userID) && place(userID) < place(next)) next = userID;
     clan.Members[leader].Rank = Clans::Officer;
     clan.Members[next].Rank = Clans::Leader;
-    world.Clans.Touch(clan.ID);
+    world.Clans->Touch(clan.ID);
     WriteTo(world, leader,
             "You were away for long: " + People::NameOf(world, next) + " leads " + clan.Name + " now.");
     if (next != member) WriteTo(world, next, WordsOfLeader(clan));
@@ -115,11 +119,11 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
 
 void SetChannels(World& world, int userID) {
     std::set<std::string> channels;
-    if (const Clan* clan = world.Clans.OfMember(userID)) {
+    if (const Clan* clan = world.Clans->OfMember(userID)) {
         channels.insert(Channel(clan->ID));
-        if (world.Clans.May(userID, "officerChat")) channels.insert(ChannelOfOfficers(clan->ID));
+        if (world.Clans->May(userID, "officerChat")) channels.insert(ChannelOfOfficers(clan->ID));
     }
-    world.Chat.SetClanChannels(userID, std::move(channels));
+    world.Chat->SetClanChannels(userID, std::move(channels));
 }
 
 }  // namespace ClanNews

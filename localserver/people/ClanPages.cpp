@@ -3,14 +3,15 @@
 #include "base/Call.h"
 #include "base/Letters.h"
 #include "base/Names.h"
-#include "frame/World.h"
 #include "people/ClanNews.h"
 #include "people/ClanQuest.h"
+#include "people/PeopleRecords.h"
 #include "people/Ranking.h"
-#include "people/Records.h"
 #include "people/Support.h"
 #include "play/Events.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Clans.h"
 
 #include <algorithm>
 #include <array>
@@ -35,7 +36,7 @@ std::size_t MostMembers(const World& world) { return std::size_t(world.Rules["cl
 
 // The clan of the player, who needs a right in it.
 Clan& OwnClan(const Request& request, const std::string& right = {}) {
-    Clans& clans = request.Game.Clans;
+    Clans& clans = *request.Game.Clans;
     Clan* clan = clans.OfMember(request.Player.UserID);
     if (!clan) throw Refusal("CLAN", "You are in no clan.");
     // The player's page, or a box, may have stood there since he was in another clan.
@@ -48,7 +49,7 @@ Clan& OwnClan(const Request& request, const std::string& right = {}) {
 
 // Somebody whose rank is below the player's.
 int LowerMember(const Request& request, const Clan& clan, const char* key) {
-    const Clans& clans = request.Game.Clans;
+    const Clans& clans = *request.Game.Clans;
     const int userID = request.Int(key);
     if (!clan.Members.contains(userID)) throw Refusal("CLAN", "This player is not in your clan.");
     if (clans.PlaceOf(clans.RankOf(userID)) <= clans.PlaceOf(clans.RankOf(request.Player.UserID)))
@@ -68,7 +69,7 @@ std::vector<const Clan*> ByPlace(const World& world) {
     const Ranking ranking = Ranking::OfClans(world);
     for (const Ranking::Row& row : ranking.Rows()) places.emplace(row.Clan, places.size());
     std::vector<const Clan*> clans;
-    for (const auto& [id, clan] : world.Clans.All()) clans.push_back(&clan);
+    for (const auto& [id, clan] : world.Clans->All()) clans.push_back(&clan);
     std::ranges::stable_sort(clans, {}, [&](const Clan* clan) {
         const auto place = places.find(clan->ID);
         return place == places.end() ? places.size() : place->second;
@@ -77,7 +78,7 @@ std::vector<const Clan*> ByPlace(const World& world) {
 }
 
 Json List(const Request& request, const std::vector<const Clan*>& clans) {
-    const Records records(request.Game, request.Now);
+    const PeopleRecords records(request.Game, request.Now);
     std::vector<Json> listed;
     for (const Clan* clan : clans)
         if (listed.size() < MostListed) listed.push_back(records.Listed(*clan));
@@ -112,12 +113,12 @@ Json Create(Request& request) {
     if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
         throw Refusal("CLAN", "The name of a clan has 6 to 32 letters, digits and blanks.");
     RefuseLong(description);
-    if (request.Game.Clans.OfMember(request.Player.UserID))
+    if (request.Game.Clans->OfMember(request.Player.UserID))
         throw Refusal("CLAN", "You are in a clan already.");
     request.Player.Notes.Withdraw(ClanNews::Letter);
-    Clan& clan = request.Game.Clans.Found(name, request.Player.UserID, request.Now);
+    Clan& clan = request.Game.Clans->Found(name, request.Player.UserID, request.Now);
     clan.Description = description;
-    request.Game.Clans.Touch(clan.ID);
+    request.Game.Clans->Touch(clan.ID);
     return {{"create", {{"ok", 1}}}, {"clan", ClanPages::Section(request)}};
 }
 
@@ -131,7 +132,7 @@ std::string WhyNotJoin(const Request& request, const Clan& clan) {
 }
 
 Json Apply(Request& request) {
-    Clans& clans = request.Game.Clans;
+    Clans& clans = *request.Game.Clans;
     const auto answer = [](int ok, const std::string& text) {
         return Json{{"apply", {{"ok", ok}, {"msg", text}}}};
     };
@@ -158,7 +159,7 @@ Json Apply(Request& request) {
 }
 
 Json Approve(Request& request) {
-    Clans& clans = request.Game.Clans;
+    Clans& clans = *request.Game.Clans;
     Clan& clan = OwnClan(request, "approve");
     const int userID = request.Int("auid");
     if (!clan.Applicants.contains(userID))
@@ -196,7 +197,7 @@ void SaveSettings(const Request& request, Clan& clan) {
     if (request.Call.Has("desc")) clan.Description = request.Text("desc");
     if (hasInvite) clan.Invite = request.Text("invite");
     if (hasScore) clan.LeastScore = request.Int("reqWarScore");
-    request.Game.Clans.Touch(clan.ID);
+    request.Game.Clans->Touch(clan.ID);
 }
 
 Json Save(Request& request) {
@@ -210,7 +211,7 @@ Json Save(Request& request) {
 }
 
 Json Leave(Request& request) {
-    Clans& clans = request.Game.Clans;
+    Clans& clans = *request.Game.Clans;
     Clan& clan = OwnClan(request);
     const int id = clan.ID, self = request.Player.UserID;
     const bool isOwn = request.Text("luid") == "self" || request.Int("luid") == self;
@@ -234,7 +235,7 @@ Json Leave(Request& request) {
 }
 
 Json Promote(Request& request) {
-    Clans& clans = request.Game.Clans;
+    Clans& clans = *request.Game.Clans;
     Clan& clan = OwnClan(request, "promote");
     const int self = request.Player.UserID, userID = LowerMember(request, clan, "puid");
     const std::string rank = request.Text("rank");
@@ -283,9 +284,9 @@ Json Answer(Request& request) {
 }
 
 Json Section(Request& request) {
-    const Clan* clan = request.Game.Clans.OfMember(request.Player.UserID);
+    const Clan* clan = request.Game.Clans->OfMember(request.Player.UserID);
     if (!clan) return {{"leave", 1}};
-    return Records(request.Game, request.Now).Own(*clan, request.Player.UserID);
+    return PeopleRecords(request.Game, request.Now).Own(*clan, request.Player.UserID);
 }
 
 }  // namespace ClanPages

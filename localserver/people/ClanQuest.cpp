@@ -1,10 +1,14 @@
 #include "people/ClanQuest.h"
 
 #include "base/Calendar.h"
-#include "frame/World.h"
 #include "people/People.h"
+#include "play/Campaign.h"
 #include "play/Debts.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <optional>
@@ -33,7 +37,7 @@ struct Run {
 bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
-    const int area = world.Campaign.ClanArea();
+    const int area = world.Campaign->ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
     // By a clock that was ahead it begins some day, which nobody waits for. One that is set back by less
     // costs no member what he has done.
@@ -64,11 +68,11 @@ std::map<int, int> AddedTo(const Run& run, std::int64_t now) {
 int LifeOf(const World& world, const Run& run, std::int64_t now) {
     int life = 0;
     for (const auto& [userID, added] : AddedTo(run, now)) life += added;
-    return std::min(life, world.Campaign.LifeOf(run.Area));
+    return std::min(life, world.Campaign->LifeOf(run.Area));
 }
 
 bool IsWon(const World& world, const Run& run, std::int64_t now) {
-    return LifeOf(world, run, now) >= world.Campaign.LifeOf(run.Area);
+    return LifeOf(world, run, now) >= world.Campaign->LifeOf(run.Area);
 }
 
 bool HasHadShare(const Profile& player, std::int64_t begun) {
@@ -84,7 +88,7 @@ std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     for (const auto& [userID, member] : run.Of.Members)
         if (member.Since <= run.Start) winners.insert(userID);
     std::erase_if(winners, [&](int userID) {
-        return !world.Profiles.All().contains(userID) ||
+        return !world.Profiles->All().contains(userID) ||
                (run.IsNoted() && run.Of.Quest["shared"].Has(std::to_string(userID)));
     });
     return winners;
@@ -93,20 +97,20 @@ std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
 void Share(World& world, const Run& run, std::int64_t now) {
     const std::set<int> winners = WinnersOf(world, run, now);
     if (winners.empty()) return;
-    const Json& rewards = (*world.Campaign.Find(run.Area))["rewards"];
-    Json& quest = world.Clans.Find(run.Of.ID)->Quest;
+    const Json& rewards = (*world.Campaign->Find(run.Area))["rewards"];
+    Json& quest = world.Clans->Find(run.Of.ID)->Quest;
     if (!run.IsNoted()) quest = {{"start", run.Start}};
     const std::string week = std::to_string(Week.NumberAt(run.Start));
     for (const int userID : winners) {
         quest["shared"][std::to_string(userID)] = 1;
-        Profile player = *world.Profiles.Find(userID);
+        Profile player = *world.Profiles->Find(userID);
         std::set<std::string>& weeks = player.Notes.SharedWeeks;
         if (!weeks.insert(week).second) continue;  // one in a week, whatever clans the player has been in
         if (weeks.size() > Remembered) weeks.erase(weeks.begin());
         Debts::Note(player, now, "Clan quest won: your clan's share, less the drinks.", rewards);
-        world.Profiles.Keep(std::move(player));
+        world.Profiles->Keep(std::move(player));
     }
-    world.Clans.Touch(run.Of.ID);
+    world.Clans->Touch(run.Of.ID);
 }
 
 }  // namespace
@@ -117,10 +121,10 @@ Json Section(const World& world, const Clan& clan, std::int64_t now) {
     const auto run = RunOf(world, clan, now);
     if (!run) return Json::List();
     return Json::List({{{"ID", run->Area},
-                        {"name", (*world.Campaign.Find(run->Area))["name"]},
-                        {"lvl", world.Campaign.LevelOf(run->Area)},
+                        {"name", (*world.Campaign->Find(run->Area))["name"]},
+                        {"lvl", world.Campaign->LevelOf(run->Area)},
                         {"life", LifeOf(world, *run, now)},
-                        {"lifet", world.Campaign.LifeOf(run->Area)},
+                        {"lifet", world.Campaign->LifeOf(run->Area)},
                         {"time", run->Start + Week.Length - now},
                         {"timet", Week.Length}}});
 }
@@ -135,7 +139,7 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
 }
 
 std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now) {
-    const Clan* clan = world.Clans.OfMember(player.UserID);
+    const Clan* clan = world.Clans->OfMember(player.UserID);
     const auto run = clan ? RunOf(world, *clan, now) : std::nullopt;
     if (run && IsWon(world, *run, now)) return Won;
     return HasHadShare(player, run ? run->Start : now)
@@ -145,21 +149,21 @@ std::string WhyNoShare(const World& world, const Profile& player, std::int64_t n
 
 Json Enter(const Request& request, int area) {
     const World& world = request.Game;
-    const Clan* clan = world.Clans.OfMember(request.Player.UserID);
+    const Clan* clan = world.Clans->OfMember(request.Player.UserID);
     if (!clan) throw Refusal("Clan Quest", "You must be part of a clan to enter this place.");
     const auto run = RunOf(world, *clan, request.Now);
     const bool hasBegun = run && LifeOf(world, *run, request.Now) > 0;
-    if (!hasBegun && !world.Clans.May(request.Player.UserID, "initiateQuest"))
+    if (!hasBegun && !world.Clans->May(request.Player.UserID, "initiateQuest"))
         throw Refusal("Clan Quest", "Only full clan members can initiate Clan Quests.");
     if (hasBegun && IsWon(world, *run, request.Now)) throw Refusal("Clan Quest", Won);
-    if (Attacks.Left(request.Player, request.Now) < world.Campaign.ClanCostOf(area))
+    if (Attacks.Left(request.Player, request.Now) < world.Campaign->ClanCostOf(area))
         throw Refusal("Clan Quest", "You have no attacks left. Wait for the next one.");
     return {{"clan", clan->ID}, {"start", run ? run->Start : 0}};
 }
 
 std::string Count(Request& request, int area, const Json& stakes) {
     World& world = request.Game;
-    Clan* clan = world.Clans.OfMember(request.Player.UserID);
+    Clan* clan = world.Clans->OfMember(request.Player.UserID);
     if (!clan) return "You have no clan any more.";
     if (stakes["clan"].Int(clan->ID) != clan->ID) return "You fought for another clan";
     const auto known = RunOf(world, *clan, request.Now);
@@ -167,15 +171,15 @@ std::string Count(Request& request, int area, const Json& stakes) {
         return "This clan quest is over";
     // The player has had them when he went in, and nobody takes them anywhere else.
     Attacks.Take(request.Player,
-                 std::min(world.Campaign.ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
+                 std::min(world.Campaign->ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);
     if (!known || !known->IsNoted()) clan->Quest = {{"start", known ? known->Start : request.Now}};
     Json& added = clan->Quest["added"][std::to_string(request.Player.UserID)];
     added = added.Int() + LifeOfBattle;
-    world.Clans.Touch(clan->ID);
+    world.Clans->Touch(clan->ID);
     const Run run = *RunOf(world, *clan, request.Now);
     const int life = LifeOf(world, run, request.Now);
-    const int total = world.Campaign.LifeOf(area);
+    const int total = world.Campaign->LifeOf(area);
     const std::string state = life < total
                                   ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
                                   : "Clan Quest Won!";
@@ -184,13 +188,13 @@ std::string Count(Request& request, int area, const Json& stakes) {
 
 void TakeOver(World& world) {
     std::vector<int> players;
-    for (const auto& [userID, profile] : world.Profiles.All())
+    for (const auto& [userID, profile] : world.Profiles->All())
         if (!profile.Notes.ClanQuest.IsNull()) players.push_back(userID);
     for (const int userID : players) {
-        Profile player = *world.Profiles.Find(userID);
+        Profile player = *world.Profiles->Find(userID);
         const Json own = std::exchange(player.Notes.ClanQuest, {});
-        world.Profiles.Keep(std::move(player));
-        Clan* clan = world.Clans.Find(int(own["clan"].Int()));
+        world.Profiles->Keep(std::move(player));
+        Clan* clan = world.Clans->Find(int(own["clan"].Int()));
         if (!clan) continue;
         Json& quest = clan->Quest;
         const std::int64_t start = own["start"].Int();
@@ -199,12 +203,12 @@ void TakeOver(World& world) {
         const std::string key = std::to_string(userID);
         if (own["added"].Int() > 0) quest["added"][key] = own["added"];
         if (own["shared"].Int() == 1) quest["shared"][key] = 1;
-        world.Clans.Touch(clan->ID);
+        world.Clans->Touch(clan->ID);
     }
 }
 
 void Decide(World& world, std::int64_t now) {
-    for (const auto& [id, clan] : std::as_const(world.Clans).All()) {
+    for (const auto& [id, clan] : std::as_const(*world.Clans).All()) {
         // The last one may have been won in its last hours, when nobody was there.
         const std::int64_t end = clan.Quest["start"].Int() + Week.Length;
         if (const auto last = RunOf(world, clan, end - 1); end <= now && last) Share(world, *last, end - 1);

@@ -1,8 +1,15 @@
 #include "people/People.h"
 
+#include "accounts/Accounts.h"
 #include "base/Call.h"
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
 #include "people/Ranking.h"
+#include "people/VillagerProfile.h"
+#include "play/Campaign.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <set>
@@ -11,9 +18,9 @@
 namespace {
 
 Person Villager(const World& world, int userID) {
-    const Clan* clan = world.Clans.OfMember(userID);
+    const Clan* clan = world.Clans->OfMember(userID);
     return {userID,
-            world.Villagers.NameOf(userID),
+            world.Villagers->NameOf(userID),
             clan ? clan->ID : 0,
             Villagers::LevelOf(userID),
             Villagers::HeroOf(userID),
@@ -21,10 +28,10 @@ Person Villager(const World& world, int userID) {
 }
 
 Person Player(const World& world, const Account& account) {
-    const Clan* clan = world.Clans.OfMember(account.UserID);
+    const Clan* clan = world.Clans->OfMember(account.UserID);
     Person person{account.UserID, account.Name, clan ? clan->ID : 0};
-    const auto known = world.Profiles.All().find(account.UserID);
-    if (known == world.Profiles.All().end()) return person;
+    const auto known = world.Profiles->All().find(account.UserID);
+    if (known == world.Profiles->All().end()) return person;
     const Profile& profile = known->second;
     for (const auto& [id, hero] : profile.Heroes)
         person.Level = std::max(person.Level, int(hero["level"].Int()));
@@ -41,13 +48,13 @@ namespace People {
 
 std::optional<Person> Find(const World& world, int userID) {
     if (Villagers::IsOne(userID)) return Villager(world, userID);
-    const Account* account = world.Accounts.Find(userID);
+    const Account* account = world.Accounts->Find(userID);
     return account && !account->Name.empty() ? std::optional(Player(world, *account)) : std::nullopt;
 }
 
 std::vector<Person> All(const World& world, int player) {
     std::vector<Person> all;
-    std::set<int> players = world.Profiles.Competitors();
+    std::set<int> players = world.Profiles->Competitors();
     players.insert(player);
     for (const int userID : players)
         if (auto person = Find(world, userID)) all.push_back(std::move(*person));
@@ -59,13 +66,13 @@ std::vector<Person> All(const World& world, int player) {
 int PlaceOf(const World& world, int userID) { return Ranking::OfWar(world).PlaceOf(userID); }
 
 std::optional<Profile> ProfileOf(const World& world, int userID) {
-    return Villagers::IsOne(userID) ? Villagers::ProfileOf(userID, world.Campaign, world.Cards)
-                                    : world.Profiles.Find(userID);
+    return Villagers::IsOne(userID) ? ProfileOfVillager(userID, *world.Campaign, *world.Cards)
+                                    : world.Profiles->Find(userID);
 }
 
 std::string NameOf(const World& world, int userID) {
-    if (Villagers::IsOne(userID)) return world.Villagers.NameOf(userID);
-    const Account* account = world.Accounts.Find(userID);
+    if (Villagers::IsOne(userID)) return world.Villagers->NameOf(userID);
+    const Account* account = world.Accounts->Find(userID);
     return account ? account->Name : "";
 }
 

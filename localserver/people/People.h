@@ -1,5 +1,5 @@
 #pragma once
-#include "play/Profile.h"
+#include "state/Profile.h"
 
 #include <cstdint>
 #include <optional>

@@ -1,10 +1,11 @@
 #include "people/Ranking.h"
 
 #include "base/Call.h"
-#include "frame/World.h"
 #include "people/People.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
+#include "play/World.h"
+#include "state/Clans.h"
 
 #include <algorithm>
 #include <map>
@@ -26,7 +27,8 @@ Ranking Find(const World& world, const std::string& list, std::int64_t now) {
 Json Print(const World& world, const Ranking::Row& row) {
     Json printed{
         {"s", row.Score}, {"uid", row.UserID}, {"un", People::NameOf(world, row.UserID)}, {"cid", 0}};
-    if (const Clan* clan = world.Clans.Find(row.Clan)) printed.Merge({{"cid", clan->ID}, {"cn", clan->Name}});
+    if (const Clan* clan = world.Clans->Find(row.Clan))
+        printed.Merge({{"cid", clan->ID}, {"cn", clan->Name}});
     return printed;
 }
 
@@ -57,7 +59,7 @@ Ranking Ranking::OfWar(const World& world) {
 
 Ranking Ranking::OfClans(const World& world) {
     std::map<int, Row> clans;
-    for (const auto& [id, clan] : world.Clans.All()) clans[id].Clan = id;
+    for (const auto& [id, clan] : world.Clans->All()) clans[id].Clan = id;
     for (const Person& person : People::All(world))
         if (person.Clan != 0) clans[person.Clan].Score += person.Score;
     std::vector<Row> rows;
@@ -83,7 +85,7 @@ Json AnswerRankList(const World& world, int userID, const Call& call, std::int64
         if (sharesPlaces) row["rs"] = shown(rows[i]);
         reply["data"].Add(std::move(row));
     }
-    const Clan* clan = world.Clans.OfMember(userID);
+    const Clan* clan = world.Clans->OfMember(userID);
     const auto isOwn = [&](const Ranking::Row& row) {
         return row.UserID == userID || (row.UserID == 0 && clan && row.Clan == clan->ID);
     };

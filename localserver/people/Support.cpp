@@ -1,9 +1,14 @@
 #include "people/Support.h"
 
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "battle/rules/Rulebook.h"
 #include "people/People.h"
+#include "play/Campaign.h"
 #include "play/Experience.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
 
 #include <algorithm>
 #include <utility>
@@ -28,13 +33,13 @@ Helper HelperOf(const Request& request, int member) {
     const int hero = int(offered.Int(Campaign::LentHero(*profile)));
     const auto own = profile->Heroes.find(hero);
     if (own == profile->Heroes.end()) return {};
-    return {hero, world.Campaign.LentCard(hero), int(own->second["level"].Int(1)),
+    return {hero, world.Campaign->LentCard(hero), int(own->second["level"].Int(1)),
             int(own->second["renown"].Int())};
 }
 
 std::vector<int> Members(const Request& request) {
     std::vector<int> members;
-    if (const Clan* clan = request.Game.Clans.OfMember(request.Player.UserID))
+    if (const Clan* clan = request.Game.Clans->OfMember(request.Player.UserID))
         for (const auto& [userID, member] : clan->Members)
             if (userID != request.Player.UserID) members.push_back(userID);
     return members;
@@ -52,13 +57,13 @@ namespace Support {
 bool CanHelp(const Request& request, int member, int deck) {
     const World& world = request.Game;
     const std::vector<int> members = Members(request);
-    const CardList::Card* card = world.Cards.Find(HelperOf(request, member).Card);
+    const CardList::Card* card = world.Cards->Find(HelperOf(request, member).Card);
     const auto own = request.Player.Decks.find(deck);
     if (std::ranges::find(members, member) == members.end() || !card || RestOf(request, member) > 0 ||
         own == request.Player.Decks.end())
         return false;
     return std::ranges::any_of(own->second["heroes"].AsItems(), [&](const Json& hero) {
-        return world.Campaign.ClassOf(int(hero.Int())) == card->Class;
+        return world.Campaign->ClassOf(int(hero.Int())) == card->Class;
     });
 }
 
@@ -68,7 +73,7 @@ bool HasHelpers(const Request& request, int deck) {
 
 Json Section(Request& request) {
     const World& world = request.Game;
-    if (!world.Clans.OfMember(request.Player.UserID)) return {{"noClan", 1}};
+    if (!world.Clans->OfMember(request.Player.UserID)) return {{"noClan", 1}};
     if (!request.Player.Battle.IsNull()) request.Player.Battle.Remove(Offers);
     Json offered = Json::Object();
     const int deck = int(std::as_const(request.Player.Battle)["occasion"]["deck"].Int());
@@ -84,9 +89,9 @@ Json Section(Request& request) {
                   {"hr", helper.Renown}};
         if (rest > 0) member["rft"] = rest;
         offered[std::to_string(userID)] = helper.Hero;
-        heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards.LentRecord(helper.Card)},
-                                               {"n", world.Rulebook.Muster.MakeHero(helper.Hero, 1).Name},
-                                               {"m", world.Campaign.FigureOf(helper.Hero)}};
+        heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards->LentRecord(helper.Card)},
+                                               {"n", world.Rulebook->Muster.MakeHero(helper.Hero, 1).Name},
+                                               {"m", world.Campaign->FigureOf(helper.Hero)}};
     }
     if (!request.Player.Battle.IsNull()) request.Player.Battle[Offers] = std::move(offered);
     return {{"m", members}, {"h", heroes}};
@@ -96,12 +101,12 @@ Json Take(Request& request, int member) {
     World& world = request.Game;
     const Helper helper = HelperOf(request, member);
     request.Player.Notes.Helped[std::to_string(member)] = request.Now;
-    if (auto lender = world.Profiles.Find(member); lender) {
+    if (auto lender = world.Profiles->Find(member); lender) {
         if (Json& lent = lender->Notes.Lent; helper.Hero == Campaign::LentHero(*lender))
             lent["renown"] = lent["renown"].Int() + 1;
         else
             Experience::AddRenown(*lender, world, helper.Hero, 1);  // the lender lends another one since
-        world.Profiles.Keep(std::move(*lender));
+        world.Profiles->Keep(std::move(*lender));
     }
     const bool isUpgraded = helper.Level >= world.Rules["clan_card_up"].Int();
     return {{"give", helper.Card}, {"of", "hand"}, {"upgraded", int(isUpgraded)}};

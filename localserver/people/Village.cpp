@@ -1,9 +1,14 @@
 #include "people/Village.h"
 
 #include "base/Calendar.h"
-#include "frame/World.h"
+#include "base/vault/Vault.h"
+#include "chat/Chat.h"
+#include "chat/Messages.h"
 #include "people/ClanNews.h"
 #include "play/Debts.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <utility>
@@ -18,27 +23,27 @@ std::size_t Choose(std::int64_t from, std::size_t count) {
 }
 
 void Talk(World& world, std::int64_t now) {
-    const Json& lines = world.Villagers.Lines();
-    if (lines.Size() == 0 || !world.Chat.HasListeners(Chat::Public)) return;
-    std::int64_t& last = world.Villagers.LastLine;
-    if (last == 0) last = world.Chat.TimeOfLast(Chat::Public);  // the server has just been started
-    if (now >= last && now < last + Minute) return;             // a clock that was ahead silences nobody
+    const Json& lines = world.Villagers->Lines();
+    if (lines.Size() == 0 || !world.Chat->HasListeners(Chat::Public)) return;
+    std::int64_t& last = world.Villagers->LastLine;
+    if (last == 0) last = world.Chat->TimeOfLast(Chat::Public);  // the server has just been started
+    if (now >= last && now < last + Minute) return;              // a clock that was ahead silences nobody
     last = now;
     const int speaker = Villagers::FirstID + int(Choose(now / Minute, Villagers::Number));
-    world.Chat.Add({speaker, world.Villagers.NameOf(speaker)}, Chat::Public,
-                   lines.At(std::size_t(now / Minute) % lines.Size()).Text(), now);
+    world.Chat->Add({speaker, world.Villagers->NameOf(speaker)}, Chat::Public,
+                    lines.At(std::size_t(now / Minute) % lines.Size()).Text(), now);
 }
 
 // The villager who leads the clan reads them, unless a player does.
 void ReadApplications(World& world, std::int64_t now) {
     constexpr std::int64_t Patience = 2 * Minute;
     const auto most = std::size_t(world.Rules["clan_max_members"].Int());
-    for (const auto& [id, clan] : world.Clans.All()) {
+    for (const auto& [id, clan] : world.Clans->All()) {
         if (clan.Applicants.empty() || !Villagers::IsOne(clan.Leader())) continue;
         const auto applicants = clan.Applicants;
         for (const auto& [userID, since] : applicants) {
             if ((since <= now && since + Patience > now) || clan.Members.size() >= most) continue;
-            ClanNews::TakeIn(world, *world.Clans.Find(id), userID, now);
+            ClanNews::TakeIn(world, *world.Clans->Find(id), userID, now);
         }
     }
 }
@@ -46,12 +51,12 @@ void ReadApplications(World& world, std::int64_t now) {
 // A villager who has stayed for a week is a recruit no longer, where a player can't say so.
 void PromoteRecruits(World& world, std::int64_t now) {
     constexpr std::int64_t Probation = Calendar::Week.Length;
-    for (const auto& [id, clan] : world.Clans.All()) {
+    for (const auto& [id, clan] : world.Clans->All()) {
         if (!Villagers::IsOne(clan.Leader())) continue;
         const auto members = clan.Members;
         for (const auto& [userID, member] : members)
             if (!Villagers::IsOne(userID) && member.Rank == "recruit" && member.Since + Probation <= now)
-                ClanNews::GiveRank(world, *world.Clans.Find(id), userID, "member");
+                ClanNews::GiveRank(world, *world.Clans->Find(id), userID, "member");
     }
 }
 
@@ -61,11 +66,11 @@ namespace Village {
 
 void Wake(World& world) {
     const std::int64_t now = world.Clock.Now();
-    world.Vault.Transact([&] {
+    world.Vault->Transact([&] {
         Debts::Decide(world, now);
         Talk(world, now);
-        world.Messages.AnswerForVillagers(now);
-        if (std::exchange(world.Villagers.LastLook, now) != now) {  // there may be many clans
+        world.Messages->AnswerForVillagers(now);
+        if (std::exchange(world.Villagers->LastLook, now) != now) {  // there may be many clans
             ReadApplications(world, now);
             PromoteRecruits(world, now);
         }

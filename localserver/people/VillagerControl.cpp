@@ -1,25 +1,29 @@
 #include "people/VillagerControl.h"
 
-#include "frame/World.h"
+#include "chat/Chat.h"
+#include "chat/Messages.h"
 #include "people/ClanNews.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Villagers.h"
 
 namespace {
 
 void ChangeClan(World& world, int villager, const Json& wish, std::int64_t now) {
     if (wish.Has("clan")) {
-        if (const Clan* last = world.Clans.OfMember(villager)) world.Clans.Touch(last->ID);
-        world.Clans.Leave(villager);
-        if (Clan* next = world.Clans.Find(int(wish["clan"].Int()))) world.Clans.Join(*next, villager, now);
+        if (const Clan* last = world.Clans->OfMember(villager)) world.Clans->Touch(last->ID);
+        world.Clans->Leave(villager);
+        if (Clan* next = world.Clans->Find(int(wish["clan"].Int()))) world.Clans->Join(*next, villager, now);
     }
-    if (Clan* wanted = world.Clans.Find(int(wish["applies"].Int()))) {
+    if (Clan* wanted = world.Clans->Find(int(wish["applies"].Int()))) {
         wanted->Applicants.try_emplace(villager, now);
-        world.Clans.Touch(wanted->ID);
+        world.Clans->Touch(wanted->ID);
     }
-    Clan* clan = world.Clans.OfMember(villager);
+    Clan* clan = world.Clans->OfMember(villager);
     if (!clan) return;
     if (wish.Has("clanName")) clan->Name = wish["clanName"].Text();
     if (wish.Has("text")) clan->Message = clan->Description = wish["text"].Text();
-    world.Clans.Touch(clan->ID);
+    world.Clans->Touch(clan->ID);
 }
 
 }  // namespace
@@ -27,13 +31,13 @@ void ChangeClan(World& world, int villager, const Json& wish, std::int64_t now) 
 void ChangeVillager(World& world, const Json& wish) {
     const int villager = int(wish["id"].Int()), times = int(wish["times"].Int(1));
     const std::int64_t now = world.Clock.Now();
-    if (wish.Has("name")) world.Villagers.Rename(villager, wish["name"].Text());
+    if (wish.Has("name")) world.Villagers->Rename(villager, wish["name"].Text());
     ChangeClan(world, villager, wish, now);
     ClanNews::Tell(world, now);
     const std::string channel = wish.Has("channel") ? wish["channel"].Text() : Chat::Public;
     if (wish.Has("line"))
         for (int said = 0; said < times; ++said)
-            world.Chat.Add({villager, world.Villagers.NameOf(villager)}, channel, wish["line"].Text(), now);
+            world.Chat->Add({villager, world.Villagers->NameOf(villager)}, channel, wish["line"].Text(), now);
     if (wish.Has("letter"))
-        world.Messages.Write(villager, int(wish["to"].Int()), wish["letter"].Text(), times, now);
+        world.Messages->Write(villager, int(wish["to"].Int()), wish["letter"].Text(), times, now);
 }

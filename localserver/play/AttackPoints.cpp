@@ -1,7 +1,7 @@
 #include "play/AttackPoints.h"
 
 #include "base/Call.h"
-#include "play/Profile.h"
+#include "state/Profile.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,15 +1,24 @@
 #include "play/Battles.h"
 
+#include "accounts/Accounts.h"
+#include "base/vault/Vault.h"
+#include "battle/cards/CardList.h"
+#include "battle/rules/Battle.h"
+#include "battle/rules/Rulebook.h"
+#include "battle/story/Levels.h"
 #include "battle/told/Fight.h"
-#include "frame/World.h"
 #include "people/ClanQuest.h"
+#include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/DeckLessons.h"
 #include "play/Decks.h"
+#include "play/Journal.h"
 #include "play/Parties.h"
 #include "play/ProfileTraveller.h"
 #include "play/Progress.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Profile.h"
 
 #include <algorithm>
 #include <optional>
@@ -25,7 +34,7 @@ bool IsRunning(const Request& request) {
 }
 
 Fight Resume(const Request& request) {
-    return {request.Game.Rulebook, request.Game.Cards, request.Player.Battle};
+    return {*request.Game.Rulebook, *request.Game.Cards, request.Player.Battle};
 }
 
 // It still wants something of the player: orders, the answer to a question after its end, or that he takes
@@ -60,7 +69,7 @@ void Keep(Request& request, const Fight& fight) {
     const bool isAsked = fight.Question() && fight.Ended() == Outcome::None;
     // A player who turns back at the first question has paid nothing.
     if (where.Area > 0 && !isAsked && fight.Ended() != Outcome::Left)
-        request.Game.Campaign.TakeToll(request.Player, where.Area, request.Now);
+        request.Game.Campaign->TakeToll(request.Player, where.Area, request.Now);
     if (!fight.IsClosed()) {
         request.Player.Battle = fight.Save();
         return;
@@ -103,7 +112,7 @@ std::string ReadChallenge(const Request& request, const Json& area, const Json& 
 
 // The next level of the area. A player who has completed it begins anew.
 Occasion Enter(Request& request) {
-    Campaign& campaign = request.Game.Campaign;
+    Campaign& campaign = *request.Game.Campaign;
     Profile& player = request.Player;
     const int area = request.Int("area");
     Occasion occasion;
@@ -154,12 +163,12 @@ Json Begin(Request& request) {
     const bool hasNewDeck = request.Int("updateDeck") == 1;
     if (hasNewDeck) UpdateDeck(request);
     Occasion occasion = Enter(request);
-    const Level* level = request.Game.Levels.Find(occasion.Area, occasion.Level);
+    const Level* level = request.Game.Levels->Find(occasion.Area, occasion.Level);
     if (!level)
         throw Refusal("The road is closed", "Fallen trees block the way. Come back when they are cleared.");
     if (const auto time = (*level)["time"].Int(); time > 0) occasion.ExpiresAt = request.Now + time;
     Json reply = Battles::Open(request, occasion, AsHeMeetsIt(request, *level, occasion));
-    if (hasNewDeck) reply["deck"] = request.Game.Campaign.Deck(player, request.Int("uddeckID"));
+    if (hasNewDeck) reply["deck"] = request.Game.Campaign->Deck(player, request.Int("uddeckID"));
     return reply;
 }
 
@@ -207,7 +216,7 @@ Json Do(Request& request, Fight& fight, const Answer& answer) {
     ProfileTraveller traveller(request, fight);
     if (!fight.IsOpen(answer)) RefuseOldBoard("This question is no longer open.");
     if (const auto reason = fight.WhyNot(answer, traveller)) throw Refusal("BATTLE", *reason);
-    if (isRepeated) request.Game.Journal.AddRepetition(request.Call);
+    if (isRepeated) request.Game.Journal->AddRepetition(request.Call);
     Json actions = fight.Do(answer, traveller);
     Keep(request, fight);
     return {{"actions", actions}};
@@ -216,7 +225,7 @@ Json Do(Request& request, Fight& fight, const Answer& answer) {
 // For testers: all who are in the way fall.
 Json KillAll(Request& request) {
     // Anybody can sign up as a generated player: what he wins is no test.
-    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
+    const Account* account = request.Game.Accounts->Find(request.Player.UserID);
     if (!request.Player.Notes.IsTester || !account || account->IsGenerated)
         throw Refusal("BATTLE", "Only testers can do this.");
     Fight fight = Resume(request);
@@ -244,10 +253,10 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : player.Notes.Deck;
     Parties::CheckDeck(player, occasion.Deck, request.Game, request.Now);
     if (occasion.Area > 0)
-        request.Game.Campaign.CheckTerms(player, occasion.Area, occasion.Deck, occasion.Challenge);
+        request.Game.Campaign->CheckTerms(player, occasion.Area, occasion.Deck, occasion.Challenge);
     occasion.Battle = player.Notes.Battles + 1;
     occasion.Player = player.UserID;
-    if (const Account* account = request.Game.Accounts.Find(player.UserID))
+    if (const Account* account = request.Game.Accounts->Find(player.UserID))
         occasion.PlayerName = account->Name;
     player.Notes.Battles = occasion.Battle;
     player.Spoils = {};
@@ -256,7 +265,7 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
 
     const std::uint64_t seed = (std::uint64_t(player.UserID) << 32 | std::uint64_t(occasion.Battle)) ^
                                std::uint64_t(player.Notes.Luck);
-    Fight fight(request.Game.Rulebook, request.Game.Cards, std::move(level),
+    Fight fight(*request.Game.Rulebook, *request.Game.Cards, std::move(level),
                 Parties::OfDeck(player, player.Decks.at(occasion.Deck), request.Game), std::move(occasion),
                 seed, defenders);
     ProfileTraveller traveller(request, fight);
@@ -299,12 +308,12 @@ void EndLate(Request& request, std::int64_t secondsAgo) {
 void StandStill(World& world, std::int64_t seconds) {
     const std::int64_t closedAt = world.Clock.Now() - seconds;
     std::vector<Profile> waiting;
-    for (const auto& [userID, player] : world.Profiles.All())
+    for (const auto& [userID, player] : world.Profiles->All())
         if (player.Battle["occasion"]["expires"].Int() > closedAt) waiting.push_back(player);
     for (Profile& player : waiting) {
         Json& expires = player.Battle["occasion"]["expires"];
         expires = expires.Int() + seconds;
-        world.Profiles.Keep(std::move(player));
+        world.Profiles->Keep(std::move(player));
     }
 }
 
@@ -314,7 +323,7 @@ Json TryStart(Request& request, Json (*start)(Request&)) {
         EndLate(request);
         return start(request);
     } catch (const Refusal& refusal) {
-        request.Game.Vault.TakeBack();
+        request.Game.Vault->TakeBack();
         request.Player = before;
         request.Player.HasNews = true;  // the player's menu is to offer what he is sent back to
         return {{"loadGameError", 1}, {"errorTitle", refusal.Code}, {"errorText", refusal.what()}};
@@ -330,7 +339,7 @@ Json Load(Request& request) {
         // The player may have missed a reply for good, and what it told of his cards. What he has won waits
         // for his claim.
         if (!request.Player.Spoils.IsOpen)
-            reply["campaign"] = request.Game.Campaign.Full(request.Player, request.Now);
+            reply["campaign"] = request.Game.Campaign->Full(request.Player, request.Now);
         return reply;
     }
     request.Player.HasNews = true;  // the player's client believes that it goes on

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/cards/CardList.h"
 #include "battle/rules/Muster.h"
-#include "play/Profile.h"
+#include "state/Profile.h"
 
 #include <cstdint>
 #include <filesystem>

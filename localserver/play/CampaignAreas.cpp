@@ -1,4 +1,5 @@
 // The areas of the world: which are open, and how far a player has come.
+#include "battle/cards/CardList.h"
 #include "play/Campaign.h"
 
 #include <algorithm>

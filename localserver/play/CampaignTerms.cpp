@@ -1,6 +1,7 @@
 // What an area asks of a player who wants to enter it.
 #include "base/Calendar.h"
 #include "base/Call.h"
+#include "battle/cards/CardList.h"
 #include "play/Campaign.h"
 
 #include <algorithm>

@@ -1,7 +1,8 @@
 #include "play/Claims.h"
 
+#include "battle/cards/CardList.h"
 #include "battle/told/Fight.h"
-#include "frame/World.h"
+#include "play/Campaign.h"
 #include "play/DeckLessons.h"
 #include "play/Decks.h"
 #include "play/Gauntlet.h"
@@ -11,6 +12,7 @@
 #include "play/Veterans.h"
 #include "play/Victory.h"
 #include "play/Videos.h"
+#include "play/World.h"
 #include "war/Raids.h"
 
 #include <algorithm>
@@ -50,7 +52,7 @@ void TakeIntoDeck(Request& request) {
     const Json& summary = std::as_const(spoils.Summary);
     // Gear that the player has found is worn by nobody yet: his client says so.
     const bool hasGear = std::ranges::any_of(cards, [&](const auto& won) {
-        const CardList::Card* card = request.Game.Cards.Find(won.first);
+        const CardList::Card* card = request.Game.Cards->Find(won.first);
         return card && card->IsWorn();
     });
     if (summary["next"]["action"].Text() == "level" && !summary.Has("conTitle") && !hasGear &&
@@ -80,7 +82,7 @@ void TellPotions(Profile& player, const Fight& fight) {
 // Each is told once.
 void AddTips(Request& request, Json& last) {
     constexpr std::int64_t OfDefeat = 2;
-    const Json& tips = request.Game.Campaign.Tips();
+    const Json& tips = request.Game.Campaign->Tips();
     int& told = request.Player.Notes.Tips;
     const auto next = std::size_t(told), end = std::min(next + OfDefeat, tips.Size());
     for (std::size_t tip = next; tip < end; ++tip) last["tips"].Add(tips.At(tip));
@@ -114,7 +116,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
         AddTips(request, last);
         Gauntlet::Score(request, fight, veterans, false);
     }
-    const bool isFirst = request.Game.Campaign.IsFirst(where.Area) && where.Level == 1;
+    const bool isFirst = request.Game.Campaign->IsFirst(where.Area) && where.Level == 1;
     spoils.IsUnclaimed = spoils.IsOpen = true;
     spoils.Cards = CardsWon(player, before);
     spoils.Deck = isFirst ? 0 : where.Deck;
@@ -158,7 +160,7 @@ Json LockedCard(const Profile& player, int battle) {
 bool OpenCard(Request& request, int battle) {
     const Json card = LockedCard(request.Player, battle);
     if (card.IsNull()) return false;
-    request.Game.Campaign.Give(request.Player, card);
+    request.Game.Campaign->Give(request.Player, card);
     Spoils& spoils = request.Player.Spoils;
     spoils.LockedCard = {};
     Videos::NoteOpened(request.Player, battle);

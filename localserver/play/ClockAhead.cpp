@@ -1,7 +1,7 @@
 #include "play/ClockAhead.h"
 
 #include "base/Calendar.h"
-#include "play/Profile.h"
+#include "state/Profile.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,9 +1,10 @@
 #include "play/Daily.h"
 
 #include "base/Calendar.h"
-#include "frame/World.h"
+#include "play/Campaign.h"
 #include "play/Packs.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <utility>
@@ -31,7 +32,7 @@ Json Login(Request& request) {
         if (last >= today) return {};
         login = {{"day", today}, {"streak", last == today - 1 && streak < DaysOfStreak ? streak + 1 : 1}};
     }
-    const Json reward = request.Game.Campaign.Rewards(Json::List({request.Game.Campaign.GiftOfLogin()}));
+    const Json reward = request.Game.Campaign->Rewards(Json::List({request.Game.Campaign->GiftOfLogin()}));
     const std::string left = std::to_string(DaysOfStreak - login["streak"].Int());
     return {{"t", LoginMessage}, {"txt", Json{{"rws", {{left, reward.At(0)}}}}.Print()}};
 }
@@ -98,8 +99,8 @@ Json Claim(Request& request) {
         throw Refusal("CLAIM", "There is nothing to claim.");
     notes.Login["claimed"] = 1;
     notes.Withdraw(LoginMessage);
-    const Json goods = Packs::OpenCrate(request, request.Game.Campaign.GiftOfLogin());
-    return {{"claim", {{"ris", request.Game.Campaign.Rewards(goods)}}}};
+    const Json goods = Packs::OpenCrate(request, request.Game.Campaign->GiftOfLogin());
+    return {{"claim", {{"ris", request.Game.Campaign->Rewards(goods)}}}};
 }
 
 }  // namespace Daily

@@ -1,10 +1,11 @@
 #include "play/Debts.h"
 
-#include "frame/World.h"
 #include "people/ClanQuest.h"
 #include "play/Events.h"
 #include "play/Gifts.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "war/Keeps.h"
 #include "war/Prizes.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ void EndOwn(Request& request) {
     Profile& player = request.Player;
     Note(player, player.Quests.EndOfDay(), "Your quests of the day were done.",
          player.Quests.TakeUnclaimed(request.Now));
-    request.Game.Keeps.Begin(player, request.Now);
+    request.Game.Keeps->Begin(player, request.Now);
 }
 
 void Pay(Request& request) {

@@ -1,9 +1,12 @@
 #include "play/DeckLessons.h"
 
+#include "battle/cards/CardList.h"
+#include "battle/rules/Rulebook.h"
 #include "battle/told/Fight.h"
-#include "frame/World.h"
+#include "play/Campaign.h"
 #include "play/Decks.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <map>
@@ -30,11 +33,11 @@ bool LacksGear(const Request& request, const Json& deck) {
     for (const Json& pieces : deck["worn"].AsItems())
         for (const Json& piece : pieces.AsItems()) ++worn[int(piece.Int())];
     const auto fits = [&](const auto& own, std::size_t slot) {
-        const CardList::Card* card = request.Game.Cards.Find(own.first);
+        const CardList::Card* card = request.Game.Cards->Find(own.first);
         const int hero = int(deck["heroes"].At(slot).Int());
         if (!card || !card->IsWorn() || hero == 0 || own.second.Number <= worn[own.first]) return false;
         const std::size_t place = card->Type == "w" ? 0 : 1;
-        return (card->Class == "x" || card->Class == request.Game.Campaign.ClassOf(hero)) &&
+        return (card->Class == "x" || card->Class == request.Game.Campaign->ClassOf(hero)) &&
                deck["worn"].At(slot).At(place).Int() == 0;
     };
     for (std::size_t slot = 0; slot < deck["heroes"].Size(); ++slot)
@@ -61,7 +64,7 @@ bool AreDue(const Request& request) { return IsDue(request, request.Player.Battl
 Json Next(const Request& request) {
     const Json &battle = std::as_const(request.Player.Battle), &claim = request.Player.Spoils.Summary;
     if (claim["next"]["action"].Text() != "level" || !IsDue(request, battle)) return {};
-    Fight last(request.Game.Rulebook, request.Game.Cards, battle);
+    Fight last(*request.Game.Rulebook, *request.Game.Cards, battle);
     last.SkipToQuestion();
     return {{"battle", last.Save()}, {"claim", claim}};
 }

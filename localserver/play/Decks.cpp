@@ -2,8 +2,11 @@
 
 #include "base/Call.h"
 #include "base/Letters.h"
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "play/Campaign.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "war/Keeps.h"
 
 #include <algorithm>
 #include <charconv>
@@ -80,9 +83,9 @@ std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
 // What the player has for heroes who were not in this deck, if it holds nothing for them.
 std::map<int, int> BroughtAlong(const Json& deck, const Json& before, const Profile& player,
                                 const World& world) {
-    const auto classOf = [&](const Json& hero) { return world.Campaign.ClassOf(int(hero.Int())); };
+    const auto classOf = [&](const Json& hero) { return world.Campaign->ClassOf(int(hero.Int())); };
     const auto classOfCard = [&](int card) {
-        const CardList::Card* listed = world.Cards.Find(card);
+        const CardList::Card* listed = world.Cards->Find(card);
         return listed ? listed->Class : std::string();
     };
     std::set<std::string> classes;
@@ -98,7 +101,7 @@ std::map<int, int> BroughtAlong(const Json& deck, const Json& before, const Prof
 std::set<std::string> ClassesOf(const Json& deck, const World& world) {
     std::set<std::string> classes;
     for (const Json& hero : deck["heroes"].AsItems())
-        if (hero.Int() != 0) classes.insert(world.Campaign.ClassOf(int(hero.Int())));
+        if (hero.Int() != 0) classes.insert(world.Campaign->ClassOf(int(hero.Int())));
     return classes;
 }
 
@@ -110,12 +113,12 @@ void KeepForOthers(Json& deck, const Json& before, const Profile& player, const 
     std::set<std::string> known;
     std::int64_t room = world.Rules["decksize_max"].Int();
     for (const auto& [id, copies] : std::as_const(deck)["cards"].AsMembers()) {
-        known.insert(world.Cards.Find(Number(id))->Class);
+        known.insert(world.Cards->Find(Number(id))->Class);
         room -= copies.Int();
     }
     for (const char* from : {"kept", "cards"})
         for (const auto& [id, copies] : before[from].AsMembers()) {
-            const CardList::Card* card = world.Cards.Find(Number(id));
+            const CardList::Card* card = world.Cards->Find(Number(id));
             if (!card || card->Class == "x") continue;
             if (!classes.contains(card->Class)) deck["kept"][id] = copies;
             if (!classes.contains(card->Class) || last.contains(card->Class) || known.contains(card->Class))
@@ -191,7 +194,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     Keeps::Guard(player, id, deck);
     player.Decks[id] = std::move(deck);
     if (Campaign::LevelOfOnlyParty(player) != before)
-        player.ChangedAreas.merge(world.Campaign.OpenAreas(player));
+        player.ChangedAreas.merge(world.Campaign->OpenAreas(player));
     return id;
 }
 
@@ -206,7 +209,7 @@ bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world)
     std::map<std::string, std::vector<int>> waiting;
     for (int copy = 0; copy < CopiesOfCard; ++copy)
         for (const auto& [id, copies] : offered) {
-            const CardList::Card* card = world.Cards.Find(id);
+            const CardList::Card* card = world.Cards->Find(id);
             if (copies > copy && card && card->Type == "a" && card->Rarity != Mythic &&
                 classes.contains(card->Class))
                 waiting[card->Class].push_back(id);
@@ -227,7 +230,7 @@ bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world)
 }
 
 Json ReadDeck(const Call& call, const Profile& player, const World& world) {
-    std::map<int, int> cards = ReadCards(call.Text("cards"), world.Cards);
+    std::map<int, int> cards = ReadCards(call.Text("cards"), *world.Cards);
     // The workshop may have taken copies of which the player's client has not heard yet.
     for (auto& [card, copies] : cards) {
         if (!player.Cards.contains(card)) throw Refusal("DECK", "You do not have all cards of this deck.");
@@ -241,7 +244,7 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
         const std::vector<int> pieces = ReadSlots(call.Text("heq" + std::to_string(slot)), PiecesWorn);
         for (const int piece : pieces) {
             if (piece == 0) continue;
-            if (!IsWearable(world.Cards.Find(piece))) throw Refusal("DECK", "Heroes cannot wear this.");
+            if (!IsWearable(world.Cards->Find(piece))) throw Refusal("DECK", "Heroes cannot wear this.");
             ++used[piece];
         }
         worn.Add(Json::ListOf(pieces));

@@ -1,9 +1,13 @@
 #include "play/Events.h"
 
-#include "frame/World.h"
 #include "people/People.h"
+#include "play/Campaign.h"
 #include "play/Debts.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <set>
@@ -60,8 +64,8 @@ Ranking RankingOf(const World& world, const Run& run, std::int64_t now, const Pr
         if (Villagers::IsOne(userID))
             return Villagers::PointsOf(userID, run.Number) * elapsed / (run.End - run.Start);
         if (answered && answered->UserID == userID) return NotesOf(*answered, run)["points"].Int();
-        const auto player = world.Profiles.All().find(userID);
-        return player == world.Profiles.All().end() ? 0 : NotesOf(player->second, run)["points"].Int();
+        const auto player = world.Profiles->All().find(userID);
+        return player == world.Profiles->All().end() ? 0 : NotesOf(player->second, run)["points"].Int();
     };
     for (const Person& person : People::All(world, answered ? answered->UserID : 0))
         rows.push_back({person.UserID, person.Clan, pointsOf(person.UserID)});
@@ -73,10 +77,10 @@ Json Winners(const World& world, const Ranking& ranking) {
     for (const Ranking::Row& row : ranking.Rows()) {
         if (winners.Size() == Podium) break;
         const auto person = People::Find(world, row.UserID);
-        const Clan* clan = world.Clans.Find(row.Clan);
+        const Clan* clan = world.Clans->Find(row.Clan);
         winners.Add({{"un", person->Name},
                      {"cn", clan ? clan->Name : ""},
-                     {"p", world.Campaign.FigureOf(person->Hero)},
+                     {"p", world.Campaign->FigureOf(person->Hero)},
                      {"s", row.Score}});
     }
     return winners;
@@ -112,7 +116,7 @@ bool IsOpen(const Json& own) {
 void End(World& world, const Run& run) {
     const Ranking ranking = RankingOf(world, run, run.End);
     for (const Ranking::Row& row : ranking.Rows()) {
-        auto player = world.Profiles.Find(row.UserID);
+        auto player = world.Profiles->Find(row.UserID);
         if (!player || !IsOpen(NotesOf(*player, run))) continue;
         PayMilestones(*player, run, run.End);
         const int place = ranking.SharedPlaceOf(row.UserID);
@@ -120,7 +124,7 @@ void End(World& world, const Run& run) {
         player->Notes.Events[run.ID()].Merge({{"place", place}, {"isPaid", int(!prize.IsNull())}});
         Debts::Note(*player, run.End, run.Event["name"].Text() + ": place " + std::to_string(place) + ".",
                     prize);
-        world.Profiles.Keep(std::move(*player));
+        world.Profiles->Keep(std::move(*player));
     }
 }
 
@@ -146,7 +150,7 @@ Json Goals(const Json& authored, const Json& counts, int userID) {
 Json Table(const Request& request, const Json& authored, const char* key) {
     Json table = Json::Object();
     for (const Json& entry : authored.AsItems())
-        table[entry[key].Text()] = request.Game.Campaign.Rewards(entry["rewards"]);
+        table[entry[key].Text()] = request.Game.Campaign->Rewards(entry["rewards"]);
     return table;
 }
 
@@ -183,8 +187,8 @@ void Decide(World& world, std::int64_t now) {
     const std::int64_t last = now < current.End ? current.Number - 1 : current.Number;
     if (std::exchange(world.LastEvent, last) == last) return;
     std::set<std::int64_t> ended;
-    for (const int userID : world.Profiles.Competitors())
-        for (const auto& [id, own] : world.Profiles.All().at(userID).Notes.Events.AsMembers())
+    for (const int userID : world.Profiles->Competitors())
+        for (const auto& [id, own] : world.Profiles->All().at(userID).Notes.Events.AsMembers())
             if (const std::int64_t number = Run::NumberOf(id); number <= last && IsOpen(own))
                 ended.insert(number);
     for (const std::int64_t number : ended) End(world, Run(world, number));
@@ -252,8 +256,8 @@ Ranking RankingOf(const World& world, const std::string& event, std::int64_t now
 Json ScoresOf(const Request& request, const Clan& clan, const std::string& event) {
     Json scores = Json::List();
     for (const auto& [userID, member] : clan.Members) {
-        const auto profile = request.Game.Profiles.All().find(userID);
-        if (profile == request.Game.Profiles.All().end()) continue;
+        const auto profile = request.Game.Profiles->All().find(userID);
+        if (profile == request.Game.Profiles->All().end()) continue;
         if (const auto points = profile->second.Notes.Events[event]["points"].Int(); points > 0)
             scores.Add({{"id", userID}, {"un", People::NameOf(request.Game, userID)}, {"s", points}});
     }

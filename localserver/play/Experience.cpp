@@ -1,8 +1,10 @@
 #include "play/Experience.h"
 
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "play/Campaign.h"
 #include "play/Packs.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <vector>
@@ -27,9 +29,9 @@ int NeededAt(const Json& tiers, int level) {
 
 // The hero learns what he does not know yet, as long as there is something.
 int CardOf(Request& request, int hero, std::int64_t level) {
-    const std::string heroClass = request.Game.Campaign.ClassOf(hero);
+    const std::string heroClass = request.Game.Campaign->ClassOf(hero);
     std::vector<int> cards, unknown;
-    for (const auto& [id, card] : request.Game.Cards.All())
+    for (const auto& [id, card] : request.Game.Cards->All())
         if (card.Type == "a" && card.Class == heroClass && card.Rarity <= level / LevelsOfRarity)
             (request.Player.CountOf(id) == 0 ? unknown : cards).push_back(id);
     return Packs::Choose(request, unknown.empty() ? cards : unknown);
@@ -62,11 +64,11 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
     hero["xp"] = now;
     // Areas ask for a level.
     if (learned.Level > learned.LevelBefore)
-        request.Player.ChangedAreas.merge(request.Game.Campaign.OpenAreas(request.Player));
+        request.Player.ChangedAreas.merge(request.Game.Campaign->OpenAreas(request.Player));
     for (std::int64_t level = learned.LevelBefore + 1; level <= learned.Level; ++level)
         if (const int card = CardOf(request, id, level); card != 0) {
             request.Player.AddCards(card, 1);
-            learned.Cards.Add(request.Game.Cards.Record(card, {1}));
+            learned.Cards.Add(request.Game.Cards->Record(card, {1}));
         }
     return learned;
 }

@@ -2,11 +2,14 @@
 
 #include "base/Calendar.h"
 #include "battle/told/Fight.h"
-#include "frame/World.h"
 #include "people/People.h"
+#include "play/Campaign.h"
 #include "play/Debts.h"
 #include "play/Request.h"
 #include "play/Veterans.h"
+#include "play/World.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
 #include "war/Prizes.h"
 #include "war/Standing.h"
 
@@ -29,7 +32,7 @@ std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now
 }
 
 void NotePrize(const World& world, Profile& player, std::int64_t when, int place) {
-    const Json& area = *world.Campaign.Find(world.Campaign.Gauntlet());
+    const Json& area = *world.Campaign->Find(world.Campaign->Gauntlet());
     Debts::Note(player, when, area["name"].Text() + ": place " + std::to_string(place) + ".",
                 Prizes::Of(area["prizes"], place));
 }
@@ -39,7 +42,7 @@ void NotePrize(const World& world, Profile& player, std::int64_t when, int place
 namespace Gauntlet {
 
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon) {
-    const Json* area = request.Game.Campaign.FindArea(request.Player, fight.Where().Area);
+    const Json* area = request.Game.Campaign->FindArea(request.Player, fight.Where().Area);
     // A company that has fallen has survived the waves before.
     const int wave = fight.Wave() - int(!isWon);
     if (!area || (*area)["properties"].Text() != "gauntlet" || wave < 1) return {};
@@ -58,14 +61,14 @@ Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool 
 
 Ranking RankingOf(const World& world, int area, std::int64_t now) {
     std::vector<Ranking::Row> rows;
-    const Json* authored = world.Campaign.Find(area);
+    const Json* authored = world.Campaign->Find(area);
     if (!authored || (*authored)["properties"].Text() != "gauntlet") return Ranking(rows);
     for (const Person& person : People::All(world)) {
-        const auto player = world.Profiles.All().find(person.UserID);
+        const auto player = world.Profiles->All().find(person.UserID);
         const std::int64_t best = Villagers::IsOne(person.UserID)
                                       ? BestOf(person, (*authored)["level"].Int(), now)
-                                  : player == world.Profiles.All().end() ? 0
-                                                                         : BestOf(player->second);
+                                  : player == world.Profiles->All().end() ? 0
+                                                                          : BestOf(player->second);
         rows.push_back({person.UserID, person.Clan, best});
     }
     return Ranking(std::move(rows));
@@ -84,28 +87,28 @@ int PlaceOf(const Ranking& ranking, int userID, std::int64_t best) {
 void Rank(Request& request) {
     const std::int64_t best = BestOf(request.Player);
     if (best == 0) return;
-    const int area = request.Game.Campaign.Gauntlet();
+    const int area = request.Game.Campaign->Gauntlet();
     request.Player.Notes.GauntletRank =
         PlaceOf(RankingOf(request.Game, area, request.Now), request.Player.UserID, best);
 }
 
 void EndRound(World& world, std::int64_t now) {
     const std::int64_t week = Week.NumberAt(now);
-    const Ranking ranking = RankingOf(world, world.Campaign.Gauntlet(), Week.StartOf(week) - 1);
+    const Ranking ranking = RankingOf(world, world.Campaign->Gauntlet(), Week.StartOf(week) - 1);
     for (const Ranking::Row& row : ranking.Rows()) {
-        auto player = world.Profiles.Find(row.UserID);
+        auto player = world.Profiles->Find(row.UserID);
         if (!player || player->Notes.GauntletWeek >= week) continue;
         NotePrize(world, *player, Week.StartOf(player->Notes.GauntletWeek + 1),
                   PlaceOf(ranking, row.UserID, row.Score));
         player->Notes.GauntletScore = player->Notes.GauntletWeek = player->Notes.GauntletRank = 0;
-        world.Profiles.Keep(std::move(*player));
+        world.Profiles->Keep(std::move(*player));
     }
 }
 
 void Meet(Request& request) {
     const std::int64_t week = Week.NumberAt(request.Now);
     if (std::exchange(request.Player.Notes.GauntletTold, week) != week)
-        request.Player.ChangedAreas.insert(request.Game.Campaign.Gauntlet());
+        request.Player.ChangedAreas.insert(request.Game.Campaign->Gauntlet());
     // Older servers have kept the player's place until he came.
     if (const int place = std::exchange(request.Player.Notes.GauntletPrize, 0); place > 0)
         NotePrize(request.Game, request.Player, Week.StartOf(week), place);

@@ -1,8 +1,10 @@
 #include "play/Gifts.h"
 
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "play/Campaign.h"
 #include "play/Packs.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <utility>
@@ -22,7 +24,7 @@ void Add(Request& request, const Json& text, const Json& rewards, std::int64_t w
 
 void AfterBattle(Request& request) {
     const int next = request.Player.Notes.Gifts + 1;
-    const Json gift = request.Game.Campaign.GiftOfBattle(next);
+    const Json gift = request.Game.Campaign->GiftOfBattle(next);
     if (gift.IsNull()) return;
     request.Player.Notes.Gifts = next;
     Add(request, gift["text"], gift["rewards"]);
@@ -31,7 +33,7 @@ void AfterBattle(Request& request) {
 Json Since(const Request& request, int last) {
     Json gifts = Json::List();
     for (const auto& [id, gift] : request.Player.Gifts)
-        if (id > last) gifts.Add(request.Game.Campaign.Gift(request.Player, id, request.Now));
+        if (id > last) gifts.Add(request.Game.Campaign->Gift(request.Player, id, request.Now));
     return gifts;
 }
 
@@ -45,7 +47,7 @@ bool Hold(const Profile& player, int card) {
 }
 
 Json Claim(Request& request) {
-    const Campaign& campaign = request.Game.Campaign;
+    const Campaign& campaign = *request.Game.Campaign;
     Profile& player = request.Player;
     const int id = request.Int("rid"), place = request.Int("rslot");
     const auto gift = player.Gifts.find(id);
@@ -73,7 +75,7 @@ Json Claim(Request& request) {
         // The client has added the card already: it hears how many there really are.
         player.ChangedCards.insert(card);
         campaign.Give(player, other);
-        reply["rCard"] = request.Game.Cards.Record(int(other["id"].Int()), {int(other["n"].Int(1))});
+        reply["rCard"] = request.Game.Cards->Record(int(other["id"].Int()), {int(other["n"].Int(1))});
     } else {
         campaign.Give(player, reward);
     }

@@ -1,10 +1,12 @@
 #include "play/Identity.h"
 
+#include "accounts/Accounts.h"
 #include "base/Names.h"
-#include "frame/World.h"
+#include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Request.h"
 #include "play/Rewards.h"
+#include "play/World.h"
 
 #include <utility>
 
@@ -33,7 +35,7 @@ namespace Identity {
 
 Json Rename(Request& request) {
     Profile& player = request.Player;
-    Accounts& accounts = request.Game.Accounts;
+    Accounts& accounts = *request.Game.Accounts;
     Account& account = *accounts.Find(player.UserID);
     if (Names::Tidy(request.Text("name")) == account.Name)
         throw Refusal("NAME", "This is your name already.");
@@ -47,7 +49,7 @@ Json ResetStory(Request& request) {
     Profile& player = request.Player;
     const Json& battle = std::as_const(player.Battle);
     if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(request);
-    NotePaid(request.Game.Campaign, player);
+    NotePaid(*request.Game.Campaign, player);
     player.Spoils.Lesson = {};
     player.Areas.clear();
     player.Notes.Story.clear();

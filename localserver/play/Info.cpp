@@ -1,18 +1,25 @@
 #include "play/Info.h"
 
-#include "frame/World.h"
+#include "accounts/Accounts.h"
+#include "battle/cards/CardList.h"
+#include "chat/Messages.h"
 #include "people/ClanPages.h"
-#include "people/Records.h"
+#include "people/PeopleRecords.h"
 #include "play/Battles.h"
+#include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
 #include "play/DeckLessons.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
+#include "play/News.h"
 #include "play/Packs.h"
 #include "play/Request.h"
+#include "play/Store.h"
 #include "play/Videos.h"
+#include "play/Workshop.h"
+#include "play/World.h"
 #include "war/Standing.h"
 
 #include <limits>
@@ -29,8 +36,8 @@ bool IsRefresh(const Request& request) {
 }
 
 Number HeardBy(const Request& request) {
-    return request.Game.News.HeardBy(request.Player.UserID, request.Sender.ID,
-                                     Json(request.Text("heard")).Int());
+    return request.Game.News->HeardBy(request.Player.UserID, request.Sender.ID,
+                                      Json(request.Text("heard")).Int());
 }
 
 // Others see when the player was last there. Returns whether an hour has begun since.
@@ -48,7 +55,7 @@ Json Sections(Request& request, Json campaign) {
             {"qUpd", {{"ev", Events::News(request)}}},
             {"defenses", Standing::Defences(request.Player, request.Now)},
             {"clan", ClanPages::Section(request)},
-            {"umsg", request.Game.Messages.Summary(request.Player.UserID)},
+            {"umsg", request.Game.Messages->Summary(request.Player.UserID)},
             {"test", int(request.Player.Notes.IsTester)}};
 }
 
@@ -57,7 +64,7 @@ Json Sections(Request& request, Json campaign) {
 Json TellSince(Request& request, Json sections, Number heard) {
     Profile& player = request.Player;
     const auto isNews = [&](const std::string& subject, const Json& value) {
-        return request.Game.News.Tell(player.UserID, subject, value, request.Now) > heard;
+        return request.Game.News->Tell(player.UserID, subject, value, request.Now) > heard;
     };
     Json campaign = std::as_const(sections)["campaign"], news = Json::Object();
     // Each device asks for those that it knows.
@@ -83,13 +90,13 @@ void TellThings(const Request& request) {
     for (const auto& [things, changed] : {std::pair(News::Cards, &player.ChangedCards),
                                           {News::Decks, &player.ChangedDecks},
                                           {News::Gifts, &player.ChangedGifts}})
-        request.Game.News.Tell(player.UserID, things, *changed);
+        request.Game.News->Tell(player.UserID, things, *changed);
 }
 
 void RepeatThings(Request& request, Number heard) {
     Profile& player = request.Player;
     const auto repeat = [&](News::Things things, const auto& owned, std::set<int>& changed) {
-        const std::set<int> since = request.Game.News.ChangedAfter(player.UserID, things, heard);
+        const std::set<int> since = request.Game.News->ChangedAfter(player.UserID, things, heard);
         for (const auto& [id, thing] : owned)
             if (heard == 0 || since.contains(id)) changed.insert(id);
     };
@@ -101,12 +108,12 @@ void RepeatThings(Request& request, Number heard) {
 // The quests of a day and the goods of some hours are news by their number alone: the rest costs more to
 // tell.
 bool AreQuestsNews(Request& request, Number heard) {
-    return request.Game.News.Tell(request.Player.UserID, "quests", request.Player.Quests.DayAt(request.Now),
-                                  request.Now) > heard;
+    return request.Game.News->Tell(request.Player.UserID, "quests", request.Player.Quests.DayAt(request.Now),
+                                   request.Now) > heard;
 }
 bool AreGoodsNews(Request& request, Number heard) {
-    return request.Game.News.Tell(request.Player.UserID, "goods", request.Game.Store.FillingAt(request.Now),
-                                  request.Now) > heard;
+    return request.Game.News->Tell(request.Player.UserID, "goods", request.Game.Store->FillingAt(request.Now),
+                                   request.Now) > heard;
 }
 
 }  // namespace
@@ -114,7 +121,7 @@ bool AreGoodsNews(Request& request, Number heard) {
 namespace Info {
 
 Json User(const Request& request) {
-    const Records records(request.Game, request.Now);
+    const PeopleRecords records(request.Game, request.Now);
     if (const auto self = People::Find(request.Game, request.Player.UserID)) return records.Profile(*self);
     return {{"uid", request.Player.UserID}, {"un", ""}};  // he has not chosen a name yet
 }
@@ -135,16 +142,16 @@ Json Full(Request& request) {
     Gauntlet::Rank(request);
     const Json quests = Quests(request);
     player.ChangedGifts.clear();
-    Json reply = Sections(request, request.Game.Campaign.Full(Claims::BeforeClaim(player), request.Now));
+    Json reply = Sections(request, request.Game.Campaign->Full(Claims::BeforeClaim(player), request.Now));
     TellSince(request, reply, Everything);
     Claims::Tell(player);
     Standing::Tell(request, reply);
     reply.Remove("qUpd");
-    reply.Merge({{"ccards", request.Game.Cards.Potions()},
+    reply.Merge({{"ccards", request.Game.Cards->Potions()},
                  {"ini",
                   {{"quest", quests},
-                   {"store", request.Game.Store.Section(request)},
-                   {"craft", request.Game.Workshop.Section(player, request.Now)}}},
+                   {"store", request.Game.Store->Section(request)},
+                   {"craft", request.Game.Workshop->Section(player, request.Now)}}},
                  {"ads", Videos::Section(request)},
                  {"msgs", Daily::Messages(request)}});
     // A new player attacks by a tap, whoever played on this device before him. Later his own choice holds.
@@ -165,12 +172,12 @@ void Answered(Request& request, Json& reply, Number before) {
         // The player's score is in it, and with that he reads who has changed it.
         if (reply.Has("campaign") && Standing::HasNews(request.Player)) Standing::Tell(request, reply);
     }
-    News::Span span{before, request.Game.News.LastOf(request.Player.UserID)};
+    News::Span span{before, request.Game.News->LastOf(request.Player.UserID)};
     if (isFull) span.After = 0;
     // What a battle has brought waits for its claim, and so does whatever else was lost.
     if (isRefresh && !Claims::AreWithheld(request.Player)) span.After = HeardBy(request);
     if (span.After != span.Last) reply["news"] = Json::List({span.After, span.Last});
-    request.Game.News.NoteSent(request.Player.UserID, request.Sender.ID, span);
+    request.Game.News->NoteSent(request.Player.UserID, request.Sender.ID, span);
 }
 
 Json News(Request& request) {
@@ -185,7 +192,7 @@ Json News(Request& request) {
     Gauntlet::Rank(request);
     const bool isWithheld = Claims::AreWithheld(request.Player);
     Json sections =
-        Sections(request, isWithheld ? Json() : request.Game.Campaign.Around(request.Player, request.Now));
+        Sections(request, isWithheld ? Json() : request.Game.Campaign->Around(request.Player, request.Now));
     if (isWithheld) sections.Remove("qUpd");
     TellThings(request);
     Json news = TellSince(request, std::move(sections), heard);
@@ -196,7 +203,7 @@ Json News(Request& request) {
             if (heard > 0) news["qUpd"]["dn"] = 1;  // also when the first answer was lost
         }
     }
-    if (AreGoodsNews(request, heard)) news["update"]["store"]["full"] = request.Game.Store.Section(request);
+    if (AreGoodsNews(request, heard)) news["update"]["store"]["full"] = request.Game.Store->Section(request);
     if (news.Has("defenses")) Standing::Tell(request, news);
     // A new day brings its own, and what the player has not taken is offered again.
     if (isNewHour) Daily::Greet(request);

@@ -1,7 +1,9 @@
 #include "play/Packs.h"
 
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "play/Campaign.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <iterator>
@@ -23,7 +25,7 @@ int Draw(Request& request, const std::string& type, int rarity, const std::set<i
     std::vector<int> cards;
     // Not each rarity has cards of each type.
     for (; cards.empty() && rarity >= 0; --rarity)
-        for (const auto& [id, card] : request.Game.Cards.All())
+        for (const auto& [id, card] : request.Game.Cards->All())
             if (card.Rarity == rarity && Fits(card, type)) cards.push_back(id);
     std::vector<int> others;
     std::ranges::copy_if(cards, std::back_inserter(others), [&](int id) { return !drawn.contains(id); });
@@ -33,9 +35,9 @@ int Draw(Request& request, const std::string& type, int rarity, const std::set<i
 bool IsUseful(const Request& request, int id) {
     constexpr int MostInDeck = 4, MostWorn = 1;
     const Profile& player = request.Player;
-    const CardList::Card& card = *request.Game.Cards.Find(id);
+    const CardList::Card& card = *request.Game.Cards->Find(id);
     const auto isOfClass = [&](const auto& hero) {
-        return request.Game.Campaign.ClassOf(hero.first) == card.Class;
+        return request.Game.Campaign->ClassOf(hero.first) == card.Class;
     };
     return player.CountOf(id) < (card.IsWorn() ? MostWorn : MostInDeck) &&
            (card.Class == "x" || std::ranges::any_of(player.Heroes, isOfClass));
@@ -81,7 +83,7 @@ Json Open(Request& request, const std::string& kind) {
         const int id = Draw(request, pack["type"].Text(), rarity, drawn);
         drawn.insert(id);
         const Json reward{{"t", "card"}, {"id", id}, {"n", 1}};
-        request.Game.Campaign.Give(player, reward);
+        request.Game.Campaign->Give(player, reward);
         cards.Add(reward);
         NoteDealt(request, reward);
     }
@@ -92,7 +94,8 @@ void NoteDealt(Request& request, const Json& reward) {
     const std::string kind = reward["t"].Text();
     std::vector<std::string>& dealt = request.Player.Notes.Dealt;
     request.Player.Notes.DealtAt = request.Now;
-    if (const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int())); kind == "card" && card)
+    if (const CardList::Card* card = request.Game.Cards->Find(int(reward["id"].Int()));
+        kind == "card" && card)
         dealt.insert(dealt.end(), std::size_t(reward["n"].Int(1)), card->Values["name"].Text());
     else if (kind == "gold" || kind == "gems")
         dealt.push_back(reward["v"].Text() + " " + kind);
@@ -132,7 +135,7 @@ Json OpenCrate(Request& request, const Json& crate) {
         for (const Json& good : slot.AsItems()) {
             roll -= int(good["o"].Int(PerCent));
             if (roll >= 0) continue;
-            request.Game.Campaign.Give(request.Player, good);
+            request.Game.Campaign->Give(request.Player, good);
             goods.Add(good);
             NoteDealt(request, good);
             break;

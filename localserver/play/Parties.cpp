@@ -2,16 +2,19 @@
 
 #include "base/Call.h"
 #include "base/authored/Authored.h"
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "battle/rules/Rulebook.h"
+#include "play/Campaign.h"
 #include "play/Gifts.h"
 #include "play/Potions.h"
+#include "play/World.h"
 
 #include <algorithm>
 
 namespace {
 
 Unit MakeHero(const std::pair<const int, Json>& hero, const World& world) {
-    Unit unit = world.Rulebook.Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
+    Unit unit = world.Rulebook->Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
     unit.Renown = int(hero.second["renown"].Int());
     return unit;
 }
@@ -75,7 +78,7 @@ std::string TellRest(const Profile& profile, int hero, const World& world, std::
                         : Gifts::Hold(profile, broth) ? "rewards"
                                                       : nullptr;
     if (place)
-        text += " " + world.Cards.Find(broth)->Values["name"].Text() + " helps at once: look into your " +
+        text += " " + world.Cards->Find(broth)->Values["name"].Text() + " helps at once: look into your " +
                 place + ".";
     return text;
 }
@@ -101,18 +104,18 @@ Party OfDeck(const Profile& profile, const Json& deck, const World& world) {
         for (const Json& piece : deck["worn"].At(slot).AsItems())
             if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
         int stars = member.Hero.Renown;  // each makes one of his skills stronger, the first one first
-        for (const int skill : world.Campaign.SkillsOf(hero->first, member.Hero.Level))
+        for (const int skill : world.Campaign->SkillsOf(hero->first, member.Hero.Level))
             party.Skills.push_back({skill, stars-- > 0});
         party.Members.push_back(std::move(member));
     }
     for (const auto& hero : profile.Heroes)
         if (std::ranges::none_of(heroes.AsItems(), [&](const Json& id) { return id.Int() == hero.first; }))
             party.AtHome.push_back(MakeHero(hero, world));
-    party.Deck = CardsFor(party.Members, profile, deck["cards"], world.Cards);
+    party.Deck = CardsFor(party.Members, profile, deck["cards"], *world.Cards);
     party.LeastCards = int(world.Rules["decksize_min"].Int());
     party.LeastOfClass = int(world.Rules["deck_min_cards_per_hero"].Int());
     for (const auto& [number, copies] : profile.Cards)
-        if (world.Rulebook.Cards.Of(number).IsDrunkInBattles && copies.Number > 0)
+        if (world.Rulebook->Cards.Of(number).IsDrunkInBattles && copies.Number > 0)
             party.Potions[number] = copies.Number;
     return party;
 }

@@ -1,21 +1,24 @@
 #include "play/Potions.h"
 
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "battle/rules/Rulebook.h"
+#include "play/Campaign.h"
 #include "play/Experience.h"
 #include "play/Packs.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <utility>
 
 namespace {
 
 bool IsDrunkAtHome(const CardList::Card& card, const World& world) {
-    return card.Type == "c" && !world.Rulebook.Cards.Of(card.ID).IsDrunkInBattles;
+    return card.Type == "c" && !world.Rulebook->Cards.Of(card.ID).IsDrunkInBattles;
 }
 
 Json Teach(Request& request, int hero, const Json& lesson) {
     if (!Experience::CanLearn(request.Player.Heroes.at(hero)))
-        throw Refusal("CONSUME", request.Game.Campaign.NameOf(hero) + " can learn nothing more.");
+        throw Refusal("CONSUME", request.Game.Campaign->NameOf(hero) + " can learn nothing more.");
     const std::int64_t experience = lesson.At(0).Int(), renown = lesson.At(1).Int();
     const Experience learned = Experience::Add(request, hero, experience);
     for (const Json& card : learned.Cards.AsItems())
@@ -29,7 +32,7 @@ Json Teach(Request& request, int hero, const Json& lesson) {
 
 void HealInjury(Request& request, int hero) {
     if (Campaign::InjuriesOf(request.Player.Heroes.at(hero), request.Now) == 0)
-        throw Refusal("CONSUME", request.Game.Rulebook.Muster.MakeHero(hero, 1).Name +
+        throw Refusal("CONSUME", request.Game.Rulebook->Muster.MakeHero(hero, 1).Name +
                                      " is not hurt. Keep it for somebody who is.");
     request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
 }
@@ -40,7 +43,7 @@ namespace Potions {
 
 Json Drink(Request& request) {
     const int id = request.Int("id"), hero = request.Int("heroid");
-    const CardList::Card* card = request.Game.Cards.Find(id);
+    const CardList::Card* card = request.Game.Cards->Find(id);
     if (!card || !IsDrunkAtHome(*card, request.Game)) throw Refusal("CONSUME", "This cannot be drunk here.");
     request.Player.AddCards(id, -1);
     Json reply = Json::Object();
@@ -58,7 +61,7 @@ Json Drink(Request& request) {
 }
 
 int ForInjuries(const World& world) {
-    for (const auto& [id, card] : world.Cards.All())
+    for (const auto& [id, card] : world.Cards->All())
         if (IsDrunkAtHome(card, world) && card.IsForHeroes && card.Values["teaches"].IsNull()) return id;
     return 0;
 }

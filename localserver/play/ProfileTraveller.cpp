@@ -1,13 +1,14 @@
 #include "play/ProfileTraveller.h"
 
 #include "battle/told/Fight.h"
-#include "frame/World.h"
 #include "people/Support.h"
+#include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Progress.h"
 #include "play/Request.h"
 #include "play/Rewards.h"
 #include "play/Veterans.h"
+#include "play/World.h"
 
 int ProfileTraveller::Money(const std::string& kind) const {
     const Profile& player = _request.Player;
@@ -21,7 +22,7 @@ bool ProfileTraveller::Remembers(const std::string& note) const {
 }
 
 Json ProfileTraveller::Changes() const {
-    return _request.Game.Campaign.Changes(_request.Player, _request.Now);
+    return _request.Game.Campaign->Changes(_request.Player, _request.Now);
 }
 
 void ProfileTraveller::Pay(const std::string& kind, int amount) { _request.Player.AddMoney(kind, -amount); }
@@ -32,7 +33,7 @@ void ProfileTraveller::TakeCards(int card, int number) {
 
 void ProfileTraveller::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) {
-        _request.Game.Campaign.Give(_request.Player, reward);
+        _request.Game.Campaign->Give(_request.Player, reward);
         Rewards::NoteGiven(_request.Player, _fight.Where(), reward);
     }
 }
@@ -51,7 +52,7 @@ void ProfileTraveller::OpenArea(int area) {
 }
 
 bool ProfileTraveller::CanSkip(const std::string& level) const {
-    return _request.Game.Campaign.LiesAhead(_request.Player, level);
+    return _request.Game.Campaign->LiesAhead(_request.Player, level);
 }
 
 void ProfileTraveller::SkipLevel(const std::string& level) {

@@ -1,9 +1,11 @@
 #include "play/Progress.h"
 
+#include "battle/story/Levels.h"
 #include "battle/told/Fight.h"
-#include "frame/World.h"
+#include "play/Campaign.h"
 #include "play/Request.h"
 #include "play/Veterans.h"
+#include "play/World.h"
 
 #include <utility>
 
@@ -27,7 +29,7 @@ bool Progress::HadWon(const Profile& player, int area, int level) {
 }
 
 Progress Progress::After(Request& request, const Fight& fight, const Veterans& veterans) {
-    const Campaign& campaign = request.Game.Campaign;
+    const Campaign& campaign = *request.Game.Campaign;
     Profile& player = request.Player;
     const int area = fight.Where().Area, levels = campaign.LevelsOf(area);
     const std::set<int> openBefore = campaign.OpenAreas(player);
@@ -57,7 +59,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     for (const auto& [end, text] : (*campaign.Find(area))["ends"].AsMembers())
         if (player.Notes.Story.contains(end)) own["end"] = end;
     // What the player has answered belongs to this walk: on the next one he is asked again.
-    for (const std::string& note : request.Game.Levels.NotesOf(area)) player.Notes.Story.erase(note);
+    for (const std::string& note : request.Game.Levels->NotesOf(area)) player.Notes.Story.erase(note);
     if (isKept && std::exchange(own["modes"][mode], 1).Int() == 0) progress.Challenge = Ending::Met;
     progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);
     for (const int open : campaign.OpenAreas(player)) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Call.h"
-#include "play/Profile.h"
+#include "state/Profile.h"
 
 #include <cstdint>
 #include <string>

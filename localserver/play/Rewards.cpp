@@ -1,9 +1,12 @@
 #include "play/Rewards.h"
 
+#include "battle/cards/CardList.h"
+#include "battle/story/Levels.h"
 #include "battle/told/Occasion.h"
-#include "frame/World.h"
+#include "play/Campaign.h"
 #include "play/Progress.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <string>
@@ -38,7 +41,7 @@ void NoteGiven(Profile& player, const Occasion& where, const Json& reward) {
 void TakeBackStory(Request& request) {
     Profile& player = request.Player;
     const Json given = player.Notes.Given;
-    for (const auto& [id, card] : request.Game.Cards.All()) {
+    for (const auto& [id, card] : request.Game.Cards->All()) {
         if (!card.IsOfStory()) continue;
         if (const int copies = player.CountOf(id); copies > 0) player.AddCards(id, -copies);
         for (const auto& [mark, isGiven] : given.AsMembers())
@@ -50,13 +53,13 @@ void TakeOver(Request& request) {
     Profile& player = request.Player;
     if (!player.Notes.Given.IsNull()) return;
     player.Notes.Given = Json::Object();
-    for (const auto& [name, level] : request.Game.Levels.All()) {
+    for (const auto& [name, level] : request.Game.Levels->All()) {
         const int area = std::stoi(name), number = std::stoi(name.substr(name.find('.') + 1));
         const auto own = player.Areas.find(area);
         const bool isPassed = own != player.Areas.end() && own->second["won"].Int() >= number;
         if (!isPassed && !Progress::HadWon(player, area, number)) continue;
-        for (const int card : request.Game.Levels.CardsGivenIn(name)) {
-            const CardList::Card* known = request.Game.Cards.Find(card);
+        for (const int card : request.Game.Levels->CardsGivenIn(name)) {
+            const CardList::Card* known = request.Game.Cards->Find(card);
             const bool hasHad = std::ranges::find(player.Won, card) != player.Won.end();
             if (player.CountOf(card) > 0 || (hasHad && known && !known->IsOfStory()))
                 player.Notes.Given[MarkOf(name, card)] = 1;
@@ -72,7 +75,7 @@ Json OfLevel(const Request& request, const Occasion& where, const Json& authored
         // Older servers have not noted the levels that had paid the player when he began the story anew.
         if (kind == "hero" && request.Player.Heroes.contains(int(reward["id"].Int()))) continue;
         const bool isMoney = kind != "card" && kind != "hero";
-        const bool isWon = progress.HasWon || (hasPaid && !request.Game.Cards.IsOfStory(reward));
+        const bool isWon = progress.HasWon || (hasPaid && !request.Game.Cards->IsOfStory(reward));
         if (isWon && !isMoney && !reward.Has("chest")) continue;
         if (isMoney && !where.Challenge.empty()) reward["v"] = reward["v"].Int() * GoldOfChallenge / 100;
         if (request.Player.Notes.IsPremium) reward.Remove("l");
@@ -82,10 +85,10 @@ Json OfLevel(const Request& request, const Occasion& where, const Json& authored
 }
 
 Json OfArea(const Request& request, const Occasion& where, const Progress& progress) {
-    const Json& area = *request.Game.Campaign.Find(where.Area);
+    const Json& area = *request.Game.Campaign->Find(where.Area);
     Json due = Json::List();
     if (progress.IsComplete && !progress.IsAgain)
-        due = request.Game.Campaign.RewardsLeftIn(request.Player, area);
+        due = request.Game.Campaign->RewardsLeftIn(request.Player, area);
     if (progress.Challenge == Progress::Ending::Met && area.Has("challenge") &&
         !HasPaid(request, where.Area, where.Challenge))
         due.Add(area["challenge"]);

@@ -1,10 +1,12 @@
 #include "play/Store.h"
 
 #include "base/authored/Authored.h"
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "play/Campaign.h"
 #include "play/Experience.h"
 #include "play/Packs.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <utility>
@@ -49,7 +51,7 @@ Json Store::Section(Request& request) const {
     for (const auto& [name, authored] : _authored["shelves"].AsMembers()) {
         shelves[name] = Json::List();
         for (const Json& entry : Shelf(request, name).AsItems()) {
-            Json told = request.Game.Campaign.Rewards(Json::List({entry})).At(0);
+            Json told = request.Game.Campaign->Rewards(Json::List({entry})).At(0);
             told["a"] = entry["a"];
             told.Remove("n");  // a purchase brings one copy
             shelves[name].Add(std::move(told));
@@ -137,10 +139,10 @@ Json Store::Buy(Request& request) const {
         Json cards = Json::List();
         for (int i = 0; i < number; ++i)
             for (const Json& card : Packs::Open(request, entry["tt"].Text()).AsItems()) cards.Add(card);
-        bought.Merge({{"pack", entry["tt"]}, {"cards", request.Game.Campaign.Rewards(cards)}});
+        bought.Merge({{"pack", entry["tt"]}, {"cards", request.Game.Campaign->Rewards(cards)}});
     } else {
         entry["n"] = number;
-        request.Game.Campaign.Give(request.Player, entry);
+        request.Game.Campaign->Give(request.Player, entry);
     }
     return {{"storeaction", bought}};
 }

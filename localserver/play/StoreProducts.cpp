@@ -2,12 +2,12 @@
 // order.
 #include "base/Calendar.h"
 #include "base/Secrets.h"
-#include "frame/World.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
 #include "play/Packs.h"
 #include "play/Request.h"
 #include "play/Store.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <utility>

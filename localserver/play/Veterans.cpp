@@ -1,10 +1,11 @@
 #include "play/Veterans.h"
 
 #include "battle/told/Fight.h"
-#include "frame/World.h"
 #include "people/People.h"
+#include "play/Campaign.h"
 #include "play/Experience.h"
 #include "play/Request.h"
+#include "play/World.h"
 #include "war/Opponents.h"
 
 #include <algorithm>
@@ -49,7 +50,7 @@ bool Veterans::CanRest() const {
 }
 
 void Veterans::Wound() {
-    if (_request.Game.Campaign.IsFirst(_fight.Where().Area)) return;
+    if (_request.Game.Campaign->IsFirst(_fight.Where().Area)) return;
     for (const Unit& unit : _units) {
         if (unit.Life > 0) continue;
         Json& hero = _request.Player.Hero(unit.Hero);
@@ -61,7 +62,7 @@ void Veterans::Wound() {
 }
 
 int Veterans::ExperienceOf(const Unit& unit, Outcome outcome) const {
-    const Campaign& campaign = _request.Game.Campaign;
+    const Campaign& campaign = *_request.Game.Campaign;
     const Occasion& where = _fight.Where();
     const Json& tiers = _request.Game.Rules["lvl_tiers"];
     const int experience =

@@ -1,8 +1,9 @@
 #include "play/Victory.h"
 
+#include "battle/cards/CardList.h"
 #include "battle/told/Fight.h"
-#include "frame/World.h"
 #include "people/ClanQuest.h"
+#include "play/Campaign.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
@@ -10,6 +11,7 @@
 #include "play/Request.h"
 #include "play/Rewards.h"
 #include "play/Veterans.h"
+#include "play/World.h"
 
 #include <utility>
 
@@ -62,12 +64,12 @@ Json Show(const World& world, const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) {
         const std::string kind = reward["t"].Text();
         if (reward.Has("chest")) {
-            const Json inside = world.Campaign.Rewards(Json::List({reward}));
+            const Json inside = world.Campaign->Rewards(Json::List({reward}));
             shown["chests"].Add({{"m", reward["chest"]}, {"l", inside.At(0)}});
         } else if (kind == "hero") {
             shown["hero"].Add({{"t", kind}, {"v", reward["id"]}});
         } else if (kind == "card") {
-            Json card = ShowCard(world.Cards, reward);
+            Json card = ShowCard(*world.Cards, reward);
             shown[card["t"].Text() == "res" ? "res" : "std"].Add(std::move(card));
         } else if (kind != "gems") {
             money += reward["v"].Int();
@@ -80,7 +82,7 @@ Json Show(const World& world, const Json& rewards) {
 
 // A hero who joins the deck goes on with the party.
 void Pay(Request& request, const Occasion& where, const Json& rewards, Json& summary) {
-    const Campaign& campaign = request.Game.Campaign;
+    const Campaign& campaign = *request.Game.Campaign;
     for (const Json& reward : rewards.AsItems()) {
         if (reward["l"].Int() == 1) {
             request.Player.Spoils.LockedCard = reward;
@@ -97,8 +99,8 @@ void Pay(Request& request, const Occasion& where, const Json& rewards, Json& sum
 
 void PayForArea(Request& request, const Occasion& where, const Progress& progress, Json& summary) {
     const Json rewards = Rewards::OfArea(request, where, progress);
-    for (const Json& reward : rewards.AsItems()) request.Game.Campaign.Give(request.Player, reward);
-    if (rewards.Size() > 0) summary["rws"]["area"] = request.Game.Campaign.Rewards(rewards);
+    for (const Json& reward : rewards.AsItems()) request.Game.Campaign->Give(request.Player, reward);
+    if (rewards.Size() > 0) summary["rws"]["area"] = request.Game.Campaign->Rewards(rewards);
     if (progress.Challenge != Progress::Ending::None)
         summary["conTitle"] =
             progress.Challenge == Progress::Ending::Met ? "Challenge Completed!" : "Challenge Lost";
@@ -133,7 +135,7 @@ void Settle(Request& request, const Fight& fight, const Veterans& veterans, cons
         summary["plg"] = score;
         deeds.emplace_back("gauntlet");
     }
-    if (where.Area == request.Game.Campaign.ClanArea()) {
+    if (where.Area == request.Game.Campaign->ClanArea()) {
         summary["conTitle"] = ClanQuest::Count(request, where.Area, where.Stakes);
     } else {
         if (progress.IsComplete) deeds.emplace_back("area");
@@ -153,7 +155,7 @@ Json Pass(Request& request, const Fight& fight, const Veterans& veterans) {
     last["leave"] = 1;
     const Json rewards = Rewards::OfArea(request, where, progress);
     if (rewards.Size() > 0) {
-        const Json& area = *request.Game.Campaign.Find(where.Area);
+        const Json& area = *request.Game.Campaign->Find(where.Area);
         Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
         request.Player.Notes.Messages.Add(
             {{"t", "area"},

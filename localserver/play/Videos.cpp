@@ -1,9 +1,10 @@
 #include "play/Videos.h"
 
 #include "base/Secrets.h"
-#include "frame/World.h"
+#include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <utility>
@@ -57,7 +58,7 @@ void Reward(Request& request) {
     const int battle = int(seen["battle"].Int());
     if (!Claims::OpenCard(request, battle) && !Claims::AreOf(request.Player, battle) &&
         !seen["card"].IsNull())
-        request.Game.Campaign.Give(request.Player, seen["card"]);
+        request.Game.Campaign->Give(request.Player, seen["card"]);
 }
 
 }  // namespace

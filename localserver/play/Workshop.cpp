@@ -1,8 +1,8 @@
 #include "play/Workshop.h"
 
-#include "frame/World.h"
 #include "play/Decks.h"
 #include "play/Request.h"
+#include "play/World.h"
 
 #include <algorithm>
 #include <cmath>

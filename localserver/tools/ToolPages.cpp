@@ -3,7 +3,11 @@
 #include "base/Call.h"
 #include "base/Files.h"
 #include "base/Secrets.h"
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "battle/story/Levels.h"
+#include "frame/Settings.h"
+#include "play/Campaign.h"
+#include "play/World.h"
 
 #include <algorithm>
 
@@ -34,9 +38,9 @@ Json Crates(const Levels& levels) {
 }
 
 Json Faces(const World& world) {
-    return {{"cards", world.Cards.Catalogue()},
-            {"crates", Crates(world.Levels)},
-            {"heroes", world.Campaign.AllHeroes(world.Clock.Now())}};
+    return {{"cards", world.Cards->Catalogue()},
+            {"crates", Crates(*world.Levels)},
+            {"heroes", world.Campaign->AllHeroes(world.Clock.Now())}};
 }
 
 // Lists of what the kinds of content hold, and nothing else.
@@ -70,6 +74,6 @@ HttpReply ToolPages::Answer(const World& world, const Settings& settings, const 
     if (page == "cards") return Reply(200, Faces(world));
     if (page == "upload" && request.Method == "POST") return Upload(settings, request);
     if (page != "card") return Reply(404, {{"error", "PAGE"}});
-    const std::string record = world.Cards.Record(Call::FromHttp(request).Int("id"));
+    const std::string record = world.Cards->Record(Call::FromHttp(request).Int("id"));
     return Reply(200, record.empty() ? Json::List() : Json::List({record}));
 }

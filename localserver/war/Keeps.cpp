@@ -3,8 +3,9 @@
 #include "base/Calendar.h"
 #include "base/Call.h"
 #include "base/authored/Authored.h"
+#include "battle/cards/CardList.h"
 #include "play/Debts.h"
-#include "play/Profile.h"
+#include "state/Profile.h"
 #include "war/Standing.h"
 
 #include <algorithm>

@@ -1,9 +1,13 @@
 #include "war/Opponents.h"
 
 #include "base/Calendar.h"
-#include "frame/World.h"
 #include "people/People.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
+#include "war/Keeps.h"
 #include "war/Standing.h"
 
 #include <algorithm>
@@ -64,10 +68,10 @@ Seen TurnedDownBy(const Profile& player, bool isPaid) {
 // him.
 bool IsInReach(const Request& request, int userID) {
     const World& world = request.Game;
-    if (world.Clans.AreTogether(userID, request.Player.UserID)) return false;
+    if (world.Clans->AreTogether(userID, request.Player.UserID)) return false;
     if (Villagers::IsOne(userID)) return true;
-    const auto player = world.Profiles.All().find(userID);
-    return player != world.Profiles.All().end() && userID != request.Player.UserID &&
+    const auto player = world.Profiles->All().find(userID);
+    return player != world.Profiles->All().end() && userID != request.Player.UserID &&
            !People::NameOf(world, userID).empty() &&
            Standing::MayBeRaided(world, player->second, request.Now);
 }
@@ -95,7 +99,7 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
                               {isBeaten, PlaceIn(turnedDown, userID), tooFar, PlaceIn(last, userID),
                                Villagers::IsOne(userID), std::abs(itsScore - score), userID}});
     };
-    for (const auto& [userID, profile] : world.Profiles.All())
+    for (const auto& [userID, profile] : world.Profiles->All())
         if (IsInReach(request, userID))
             add(userID, Opponents::StrengthOf(profile), Standing::ScoreOf(profile));
     for (int userID = Villagers::FirstID; userID < Villagers::FirstID + Villagers::Number; ++userID)
@@ -125,11 +129,11 @@ Json Told(const World& world, const Json& stakes) {
     const int place = Standing::PlaceOf(world, *profile);
     Json told{{"uid", userID},
               {"un", person->Name},
-              {"di", world.Keeps.PictureOf(*profile)},
+              {"di", world.Keeps->PictureOf(*profile)},
               {"dsh", Opponents::StrengthOf(*profile)},
               {"r", Standing::ScoreOf(*profile)},
               {"x", {{"rank", place - 1}, {"gold", stakes["gold"]}, {"win", stakes["win"]}}}};
-    if (const Clan* clan = world.Clans.Find(person->Clan)) told["cn"] = clan->Name;
+    if (const Clan* clan = world.Clans->Find(person->Clan)) told["cn"] = clan->Name;
     return told;
 }
 
@@ -163,7 +167,7 @@ Json Find(Request& request) {
 }
 
 Json Choose(Request& request, int userID) {
-    if (request.Game.Clans.AreTogether(userID, request.Player.UserID))
+    if (request.Game.Clans->AreTogether(userID, request.Player.UserID))
         throw Refusal("Your own clan", "Nobody raids the keeps of his own clan.");
     const Json offer = std::as_const(request.Player.Notes.War)["offer"];
     for (const Json& stakes : offer["list"].AsItems()) {

@@ -1,12 +1,13 @@
 #include "war/Prizes.h"
 
 #include "base/Calendar.h"
-#include "frame/World.h"
 #include "people/Ranking.h"
 #include "play/ClockAhead.h"
 #include "play/Debts.h"
 #include "play/Gauntlet.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Profile.h"
 #include "war/Raiders.h"
 #include "war/Standing.h"
 
@@ -35,11 +36,11 @@ void EndWeek(World& world, std::int64_t week) {
     Raiders::ComeToAbsent(world, end - 1);
     const Ranking ranking = Ranking::OfWar(world);
     for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
-        auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
+        auto player = world.Profiles->Find(ranking.Rows()[place].UserID);
         if (!player || WeekOf(*player) > week) continue;
         player->Notes.War["week"] = week + 1;
         Note(world, *player, end, int(place) + 1);
-        world.Profiles.Keep(std::move(*player));
+        world.Profiles->Keep(std::move(*player));
     }
 }
 
@@ -56,13 +57,13 @@ Json Of(const Json& table, int place) {
 void Decide(World& world, std::int64_t now) {
     const std::int64_t week = Week.NumberAt(now);
     if (std::exchange(world.WarWeek, week) == week) return;
-    const std::set<int> competitors = world.Profiles.Competitors();
+    const std::set<int> competitors = world.Profiles->Competitors();
     for (const int userID : competitors)
-        if (Profile player = *world.Profiles.Find(userID); ClockAhead::PutRight(player, now))
-            world.Profiles.Keep(std::move(player));
+        if (Profile player = *world.Profiles->Find(userID); ClockAhead::PutRight(player, now))
+            world.Profiles->Keep(std::move(player));
     Gauntlet::EndRound(world, now);
     std::int64_t next = week;
-    for (const int userID : competitors) next = std::min(next, WeekOf(world.Profiles.All().at(userID)));
+    for (const int userID : competitors) next = std::min(next, WeekOf(world.Profiles->All().at(userID)));
     for (next = std::max(next, week - Calendar::MostWeeks); next < week; ++next) EndWeek(world, next);
 }
 

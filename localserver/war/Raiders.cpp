@@ -1,8 +1,12 @@
 #include "war/Raiders.h"
 
-#include "frame/World.h"
 #include "people/People.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
+#include "war/Keeps.h"
 #include "war/Opponents.h"
 #include "war/Raids.h"
 #include "war/Standing.h"
@@ -26,7 +30,7 @@ int Raider(const World& world, Profile& player) {
     const int score = Standing::ScoreOf(player);
     std::vector<std::pair<std::int64_t, int>> villagers;
     for (int userID = Villagers::FirstID; userID < Villagers::FirstID + Villagers::Number; ++userID)
-        if (!world.Clans.AreTogether(userID, player.UserID))
+        if (!world.Clans->AreTogether(userID, player.UserID))
             villagers.emplace_back(std::abs(Villagers::ScoreOf(userID) - score), userID);
     std::ranges::sort(villagers);
     return villagers[std::size_t(player.Roll(Neighbours))].second;
@@ -60,7 +64,7 @@ namespace Raiders {
 
 void Come(Request& request) {
     Profile& player = request.Player;
-    if (request.Game.Keeps.IsReady(player)) {
+    if (request.Game.Keeps->IsReady(player)) {
         ComeUntil(request.Game, player, request.Now);
         if (std::as_const(player.Notes.War)["next"].Int() <= request.Now)
             player.Notes.War["next"] = request.Now + Wait(player);
@@ -69,13 +73,13 @@ void Come(Request& request) {
 
 void ComeToAbsent(World& world, std::int64_t until) {
     std::vector<int> owners;
-    for (const auto& [userID, player] : world.Profiles.All())
-        if (player.Notes.War["next"].Int(until + 1) <= until && world.Keeps.IsReady(player))
+    for (const auto& [userID, player] : world.Profiles->All())
+        if (player.Notes.War["next"].Int(until + 1) <= until && world.Keeps->IsReady(player))
             owners.push_back(userID);
     for (const int userID : owners) {
-        Profile player = *world.Profiles.Find(userID);
+        Profile player = *world.Profiles->Find(userID);
         ComeUntil(world, player, until);
-        world.Profiles.Keep(std::move(player));
+        world.Profiles->Keep(std::move(player));
     }
 }
 

@@ -1,10 +1,16 @@
 #include "war/Raids.h"
 
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "battle/rules/Rulebook.h"
 #include "people/People.h"
 #include "play/Battles.h"
 #include "play/Parties.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
+#include "war/Keeps.h"
 #include "war/Opponents.h"
 #include "war/Standing.h"
 
@@ -35,9 +41,9 @@ Party DefendersOf(const Profile& defender, const Json& cards, const World& world
     Party party = Parties::OfDeck(defender, Keeps::CompanyOf(defender), world);
     std::vector<int> shared;
     for (const Json& number : cards.AsItems()) {
-        const CardList::Card* card = world.Cards.Find(int(number.Int()));
+        const CardList::Card* card = world.Cards->Find(int(number.Int()));
         if (card && card->Type == "wa")
-            party.Members.push_back({GuardOf(card->Values, world.Rulebook.Muster)});
+            party.Members.push_back({GuardOf(card->Values, world.Rulebook->Muster)});
         else if (card && card->Type != "wl")
             shared.push_back(card->ID);
     }
@@ -59,7 +65,7 @@ Json Begin(Request& request) {
         throw Refusal("Not yet",
                       "Raids need three heroes of level " + std::to_string(Villagers::LeastLevel) + ".");
     const auto defender = People::ProfileOf(world, occasion.Defender);
-    if (!defender || !(occasion.IsTest ? world.Keeps.IsReady(*defender)
+    if (!defender || !(occasion.IsTest ? world.Keeps->IsReady(*defender)
                                        : Standing::MayBeRaided(world, *defender, request.Now)))
         throw Refusal("Nobody is there", "There is no opponent for you in this keep.");
     if (!occasion.IsTest) {
@@ -69,14 +75,14 @@ Json Begin(Request& request) {
         occasion.Stakes = Opponents::Choose(request, occasion.Defender);
     }
     occasion.OpponentName = People::NameOf(world, occasion.Defender);
-    Json level = world.Keeps.LevelOf(*defender);
+    Json level = world.Keeps->LevelOf(*defender);
     const Party defenders = DefendersOf(*defender, level["keep"], world);
     const bool isAtStake = !occasion.IsTest && !Villagers::IsOne(occasion.Defender);
     Profile owner = *defender;
     if (!occasion.IsTest) Standing::LayAside(owner, occasion.Stakes);
     if (isAtStake) Standing::Await(owner, player.UserID, occasion.Stakes, request.Now);
     Json reply = Battles::Open(request, std::move(occasion), Level(std::move(level)), defenders);
-    if (isAtStake) world.Profiles.Keep(std::move(owner));
+    if (isAtStake) world.Profiles->Keep(std::move(owner));
     return reply;
 }
 
@@ -92,7 +98,7 @@ Json Suffer(const World& world, Profile& defender, const Profile& attacker, cons
     const bool isNews = !stakes.Has("givenUp") || !Standing::HasHeldToday(defender, attacker.UserID, now);
     const std::int64_t score = isHeld ? isNews * stakes["loss"].Int() : -stakes["win"].Int();
     const std::int64_t stake = Standing::EndStakes(defender, attacker.UserID, stakes);
-    const std::int64_t gold = isHeld ? isNews * world.Keeps.GoldOf(defender) : -stake;
+    const std::int64_t gold = isHeld ? isNews * world.Keeps->GoldOf(defender) : -stake;
     // The stake has been laid aside: a defender who holds the keep has it back.
     Standing::Defend(defender, isHeld, score, isHeld ? gold + stake : 0);
     Json report{{"u", attacker.UserID},
@@ -103,7 +109,7 @@ Json Suffer(const World& world, Profile& defender, const Profile& attacker, cons
                 {"r", Standing::PlaceOf(world, defender, &attacker)},
                 {"s", score},
                 {"g", gold}};
-    if (const Clan* clan = world.Clans.OfMember(attacker.UserID))
+    if (const Clan* clan = world.Clans->OfMember(attacker.UserID))
         report.Merge({{"c", clan->ID}, {"cn", clan->Name}});
     return report;
 }
@@ -127,7 +133,7 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
             defender = *People::ProfileOf(
                 world, where.Defender);  // what the defender has lost is back when he is next offered
         else
-            world.Profiles.Keep(defender);
+            world.Profiles->Keep(defender);
     }
     if (const std::int64_t gold = where.Stakes["gold"].Int(); isWon && gold > 0) {
         player.AddMoney("goldw", int(gold));

@@ -1,9 +1,11 @@
 #include "war/Standing.h"
 
 #include "base/Calendar.h"
-#include "frame/World.h"
 #include "people/Ranking.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "state/Villagers.h"
+#include "war/Keeps.h"
 
 #include <algorithm>
 #include <utility>
@@ -55,7 +57,7 @@ bool IsLeftInPeace(const Profile& player, std::int64_t now) {
 }
 
 bool MayBeRaided(const World& world, const Profile& player, std::int64_t now) {
-    return MayRaid(player) && world.Keeps.IsReady(player) && !IsLeftInPeace(player, now);
+    return MayRaid(player) && world.Keeps->IsReady(player) && !IsLeftInPeace(player, now);
 }
 
 int ScoreOf(const Profile& player) { return int(NotesOf(player)["score"].Int(FirstScore)); }

@@ -1,8 +1,9 @@
 #include "war/WarPages.h"
 
-#include "frame/World.h"
 #include "play/Decks.h"
 #include "play/Request.h"
+#include "play/World.h"
+#include "war/Keeps.h"
 #include "war/Opponents.h"
 #include "war/Raids.h"
 #include "war/Standing.h"
@@ -18,13 +19,13 @@ Json ChangeDeck(Request& request) {
 }
 
 Json Furnish(Request& request) {
-    request.Game.Keeps.Furnish(request.Player, request.Int("levelID"), ReadNumbers(request.Text("modIDs")),
-                               request.Now);
+    request.Game.Keeps->Furnish(request.Player, request.Int("levelID"), ReadNumbers(request.Text("modIDs")),
+                                request.Now);
     return Json::Object();
 }
 
 Json ClaimEarnings(Request& request) {
-    request.Game.Keeps.Claim(request.Player, request.Int("claimCardID"), request.Now);
+    request.Game.Keeps->Claim(request.Player, request.Int("claimCardID"), request.Now);
     return Json::Object();
 }
 

@@ -1,4 +1,5 @@
 #include "Guest.h"
+#include "state/Villagers.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "Guest.h"
-#include "people/Villagers.h"
+#include "state/Villagers.h"
 
 namespace {
 

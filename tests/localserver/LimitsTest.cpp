@@ -1,6 +1,8 @@
 #include "Player.h"
+#include "accounts/Accounts.h"
 #include "accounts/Register.h"
 #include "base/Letters.h"
+#include "base/vault/Vault.h"
 #include "frame/Replies.h"
 #include "play/OtherDevices.h"
 

@@ -1,6 +1,6 @@
 #include "Player.h"
 #include "base/Files.h"
-#include "play/Notes.h"
+#include "state/Notes.h"
 
 #include <algorithm>
 #include <sstream>

@@ -1,5 +1,5 @@
 #include "Player.h"
-#include "play/Quests.h"
+#include "state/Quests.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "Guest.h"
 #include "people/People.h"
-#include "people/Villagers.h"
+#include "state/Villagers.h"
 
 #include <sys/syscall.h>
 #include <unistd.h>

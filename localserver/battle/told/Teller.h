@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/rules/Battle.h"
 #include "battle/story/Stage.h"
-#include "battle/told/Records.h"
+#include "battle/told/BattleRecords.h"
 
 #include <array>
 #include <map>
@@ -68,7 +68,7 @@ class Teller : public Stage {
 
     const Battle& _battle;
     const Occasion& _occasion;
-    const Records _records;
+    const BattleRecords _records;
     BattleState _known;
     std::map<int, Values> _values{};      // of each unit, as told
     std::array<std::string, 2> _users{};  // what both sides have, as told

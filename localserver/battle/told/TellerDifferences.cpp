@@ -205,7 +205,7 @@ void Teller::CompareGround() {
         if (!now.ObstacleAt(obstacle.At))
             _following.push_back({{"t", "nobstr"}, {"sk", 1}, {"pos", Text(obstacle.At)}});
     if (before.Zones() == now.Zones()) return;
-    const Json told = Records::Print(before.Zones()), lies = Records::Print(now.Zones());
+    const Json told = BattleRecords::Print(before.Zones()), lies = BattleRecords::Print(now.Zones());
     for (const char* kind : {"zone", "fire"}) {
         for (const auto& [name, object] : told[kind].AsMembers())
             if (!lies[kind].Has(name)) Opened()["os"][kind][name] = "d";

@@ -55,7 +55,7 @@ Json Teller::Load(const Scene& scene) const {
               {"p", users.Size()},
               {"b", ground["b"]},
               {"os", ground["os"]},
-              {"obs", Records::Print(now.Ground.Zones())},
+              {"obs", BattleRecords::Print(now.Ground.Zones())},
               {"us", users},
               {"spent", _records.PrintSpent()},
               {"hs", heroes},

@@ -1,4 +1,4 @@
-#include "play/Profile.h"
+#include "state/Profile.h"
 
 #include "base/Call.h"
 #include "battle/rules/Dice.h"

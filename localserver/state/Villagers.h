@@ -1,12 +1,10 @@
 #pragma once
-#include "play/Profile.h"
+#include "base/Json.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <string>
-
-class Campaign;
-class CardList;
 
 // Sixty people who live on this server, so that nobody plays alone. All that one is and owns follows from the
 // villager's number.
@@ -19,8 +17,11 @@ class Villagers {
     explicit Villagers(Json authored) : _authored(std::move(authored)) {}
 
     static bool IsOne(int userID) { return userID >= FirstID && userID < FirstID + Number; }
+    // From 0 to 59, each once: those who live side by side are not equally strong.
+    static int StrengthOf(int userID);
     static int LevelOf(int userID);  // of the villager's heroes
-    static int HeroOf(int userID);   // the first of them
+    static std::array<int, 3> HeroesOf(int userID);
+    static int HeroOf(int userID) { return HeroesOf(userID).front(); }  // the face of the villager
     static std::int64_t ScoreOf(int userID);
     static std::int64_t PointsOf(int userID, std::int64_t event);  // that the villager wins in an event
     // The clan that the villager has been in from the beginning, counted from 1; 0: none.
@@ -29,8 +30,6 @@ class Villagers {
 
     std::string NameOf(int userID) const;
     void Rename(int userID, const std::string& name) { _names[userID] = name; }
-    // With heroes, a deck and a keep.
-    static Profile ProfileOf(int userID, const Campaign& campaign, const CardList& cards);
     const Json& Lines() const { return _authored["lines"]; }
     const Json& Answers() const { return _authored["answers"]; }
 

@@ -1,14 +1,18 @@
-#include "play/Pages.h"
+#include "frame/PlayPages.h"
 
+#include "accounts/Accounts.h"
 #include "base/Call.h"
 #include "base/Secrets.h"
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "chat/Chat.h"
+#include "chat/Messages.h"
 #include "people/ClanNews.h"
 #include "people/ClanPages.h"
 #include "people/ClanQuest.h"
 #include "people/People.h"
 #include "people/Support.h"
 #include "play/Battles.h"
+#include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/ClockAhead.h"
 #include "play/Daily.h"
@@ -17,11 +21,19 @@
 #include "play/Gauntlet.h"
 #include "play/Identity.h"
 #include "play/Info.h"
+#include "play/Journal.h"
+#include "play/News.h"
+#include "play/OtherDevices.h"
 #include "play/Packs.h"
 #include "play/Potions.h"
 #include "play/Request.h"
 #include "play/Rewards.h"
+#include "play/Store.h"
 #include "play/Videos.h"
+#include "play/Workshop.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
 #include "war/Prizes.h"
 #include "war/Raiders.h"
 #include "war/Standing.h"
@@ -75,22 +87,22 @@ Json ChangeDeck(Request& request) {
         return Json::Object();
     }
     const int id = SaveDeck(request.Player, request.Call, request.Game);
-    return {{"deck", request.Game.Campaign.Deck(request.Player, id)}};
+    return {{"deck", request.Game.Campaign->Deck(request.Player, id)}};
 }
 
 // ---- store, workshop, videos ------------------------------------------------------------------------------
 
-Json StoreSection(Request& request) { return {{"store", request.Game.Store.Section(request)}}; }
+Json StoreSection(Request& request) { return {{"store", request.Game.Store->Section(request)}}; }
 
 Json CraftSection(Request& request) {
-    return {{"craft", request.Game.Workshop.Section(request.Player, request.Now)}};
+    return {{"craft", request.Game.Workshop->Section(request.Player, request.Now)}};
 }
 
-Json Craft(Request& request) { return request.Game.Workshop.Act(request); }
+Json Craft(Request& request) { return request.Game.Workshop->Act(request); }
 
-Json Trade(Request& request) { return request.Game.Store.Trade(request); }
+Json Trade(Request& request) { return request.Game.Store->Trade(request); }
 
-Json Sell(Request& request) { return request.Game.Store.Sell(request); }
+Json Sell(Request& request) { return request.Game.Store->Sell(request); }
 
 // The player is asked no more, whatever he thinks of the game.
 Json Rate(Request& request) {
@@ -106,34 +118,34 @@ Json ClaimQuest(Request& request) {
     const Json reward = request.Player.Quests.Claim(kind, id, request.Now);
     Json reply{{"qUpd", request.Player.Quests.AfterClaim(kind, id)}};
     if (reward["t"].Text() == "pack")
-        reply["packItems"] = request.Game.Campaign.Rewards(Packs::Open(request, reward["tt"].Text()));
+        reply["packItems"] = request.Game.Campaign->Rewards(Packs::Open(request, reward["tt"].Text()));
     else
-        request.Game.Campaign.Give(request.Player, reward);
+        request.Game.Campaign->Give(request.Player, reward);
     return reply;
 }
 
 Json PrivateMessages(Request& request) {
-    return request.Game.Messages.Answer(request.Player.UserID, request.Call, request.Now);
+    return request.Game.Messages->Answer(request.Player.UserID, request.Call, request.Now);
 }
 
 Json Say(Request& request) {
-    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
+    const Account* account = request.Game.Accounts->Find(request.Player.UserID);
     const Chat::Sender sender{request.Player.UserID, account->Name, request.Sender.ID};
     return {
-        {"msg", request.Game.Chat.Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
+        {"msg", request.Game.Chat->Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
 }
 
 // A player who joins a clan sees where it fights.
 void KnowClan(Request& request) {
     Profile& player = request.Player;
-    const Clan* clan = request.Game.Clans.OfMember(player.UserID);
+    const Clan* clan = request.Game.Clans->OfMember(player.UserID);
     if (clan && ClanNews::Succeed(request.Game, clan->ID, player.UserID, request.Now))
         ClanNews::WriteTo(player, ClanNews::WordsOfLeader(*clan));
     player.Clan = clan ? clan->ID : 0;
     player.WhyNoClanShare = ClanQuest::WhyNoShare(request.Game, player, request.Now);
     if (player.Notes.Clan == player.Clan) return;
     player.Notes.Clan = player.Clan;
-    player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
+    player.ChangedAreas.insert(request.Game.Campaign->ClanArea());
 }
 
 // What others have done for the player meanwhile.
@@ -262,26 +274,26 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (page.ConcernsOthers) People::CheckName(world, session.UserID);
     const bool isMove = page.Is == Page::Moves;
     const bool isOrder = page.Is == Page::Orders && !page.Looks.contains(call.Text("type"));
-    OtherDevices& devices = world.OtherDevices;
+    OtherDevices& devices = *world.OtherDevices;
     if (isMove && call.Has("A0t") && devices.HasOldBoard(session.UserID, session.ID))
         throw Refusal("GAMESYNC", "You have gone on with this battle on another device.");
     auto missed = devices.MissedBy(session.UserID, session.ID);
     if (!missed && !devices.HasMissedMuch(session.UserID, session.ID) &&
-        world.Accounts.SessionsOf(session.UserID).size() < 2)
+        world.Accounts->SessionsOf(session.UserID).size() < 2)
         missed.emplace();
     const bool isBehind = !missed || !missed->empty();
     const bool isJudged = isOrder && isBehind && !page.HoldsAlways;
     if (isJudged && !missed) RefuseOutdated(Perhaps);
     const std::int64_t now = world.Clock.Now();
-    const News::Number lastNews = world.News.LastOf(session.UserID);
-    auto known = world.Profiles.Find(session.UserID);
-    if (!known) known = world.Campaign.NewPlayer(session.UserID);
+    const News::Number lastNews = world.News->LastOf(session.UserID);
+    auto known = world.Profiles->Find(session.UserID);
+    if (!known) known = world.Campaign->NewPlayer(session.UserID);
     const Profile& before = *known;
     Profile player = before;
-    if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)
+    if (const Account* account = world.Accounts->Find(player.UserID); account && account->IsGenerated)
         player.Notes.IsTester = true;
     if (player.Notes.Luck == 0 && !world.IsRepeatable) player.Notes.Luck = RandomNumber();
-    player.Quests.Cards = &world.Cards;
+    player.Quests.Cards = &*world.Cards;
     player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};
     Meet(request);
@@ -301,7 +313,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (!waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
         reply["msgs"] = Daily::Messages(request);
     if (isJudged && IsOutdated(*missed, request, before, NameOf(page, call))) RefuseOutdated(Meanwhile);
-    if (player.Possessions() != owned) world.Journal.AddEffect(call);
+    if (player.Possessions() != owned) world.Journal->AddEffect(call);
     const bool hasChanged = player.Possessions() != owned || player.Arrangements() != arranged;
     if ((isOrder || isMove) && hasChanged && !reply.Has("loadGameError")) {
         Things changed = Changes(before, player);
@@ -313,10 +325,10 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (reply.Has("game")) devices.NoteBoard(session.UserID, session.ID);
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
-        reply["campaign"] = world.Campaign.Changes(player, now);
+        reply["campaign"] = world.Campaign->Changes(player, now);
     Info::Answered(request, reply, lastNews);
     player.Notes.There = now / 3600;
-    world.Profiles.Keep(std::move(player));
+    world.Profiles->Keep(std::move(player));
     if (page.Answer == Info::Full)
         devices.NoteLoad(session.UserID, session.ID);
     else if (isBehind && (isOrder || page.Answer == Info::News))

@@ -1,5 +1,5 @@
 // Units, cards in a battle, and users.
-#include "battle/told/Records.h"
+#include "battle/told/BattleRecords.h"
 
 #include "battle/cards/CardList.h"
 
@@ -48,7 +48,7 @@ char StatusOf(Side side, Outcome outcome) {
 
 }  // namespace
 
-Values Records::ValuesOf(const Unit& unit) const {
+Values BattleRecords::ValuesOf(const Unit& unit) const {
     Stats stats = _battle.StatsOf(unit);
     // Clients show how far somebody comes in his next turn; what only holds him now is told by his effects.
     if (unit.Own.Has("cm")) stats.Move = stats.Sprint = 0;
@@ -60,7 +60,7 @@ Values Records::ValuesOf(const Unit& unit) const {
 }
 
 // Creatures of one kind have one shade after the other: the first looks as in its portrait.
-std::string Records::FigureOf(const Unit& unit) const {
+std::string BattleRecords::FigureOf(const Unit& unit) const {
     if (unit.IsHero() || unit.IsChest) return unit.Figure;
     const auto isBefore = [&](const Unit& other) {
         return other.Figure == unit.Figure && other.ID < unit.ID;
@@ -70,7 +70,7 @@ std::string Records::FigureOf(const Unit& unit) const {
 }
 
 // Nobody has what stands here as 0 or "": a skin, a portrait of one's own, evasion, a race ...
-std::string Records::Print(const Unit& unit) const {
+std::string BattleRecords::Print(const Unit& unit) const {
     const Stats& own = unit.Own;
     const Values values = ValuesOf(unit);
     std::string numbers;
@@ -83,7 +83,7 @@ std::string Records::Print(const Unit& unit) const {
                 "", unit.IsChest ? "chest" : "", 0, int(unit.IsHero() || unit.IsFriend), values.Elements, 0);
 }
 
-std::string Records::Print(const Card& card) const {
+std::string BattleRecords::Print(const Card& card) const {
     const CardList::Card* listed = _cards.Find(card.Number);
     if (!listed) return {};
     Json own{{"id", card.ID}, {"owner", _occasion.UserOf(card.Owner)}};
@@ -108,13 +108,13 @@ std::string Records::Print(const Card& card) const {
     return _cards.Record(card.Number, {}, own);
 }
 
-Json Records::Print(const std::vector<Card>& cards) const {
+Json BattleRecords::Print(const std::vector<Card>& cards) const {
     Json records = Json::List();
     for (const Card& card : cards) records.Add(Print(card));
     return records;
 }
 
-std::string Records::PrintCounts(Side side) const {
+std::string BattleRecords::PrintCounts(Side side) const {
     const Piles& piles = _battle.Now().PilesOf(side);
     int healing = 0, power = 0;
     for (const auto& [card, left] : piles.Potions)
@@ -123,19 +123,19 @@ std::string Records::PrintCounts(Side side) const {
     return Join(piles.Hand.size(), piles.Deck.size(), piles.Discarded.size(), 0, healing, power);
 }
 
-std::string Records::PrintUser(Side side) const {
+std::string BattleRecords::PrintUser(Side side) const {
     const int account = side == Side::Enemy ? _occasion.Defender : 0;
     return Join(_occasion.UserOf(side), account, 'i', PrintCounts(side), Battle::CardsKept);
 }
 
-std::string Records::PrintUser(Side side, Outcome outcome) const {
+std::string BattleRecords::PrintUser(Side side, Outcome outcome) const {
     const bool isEnemy = side == Side::Enemy;
     return Join(_occasion.UserOf(side), isEnemy ? _occasion.Defender : 0, 'f', StatusOf(side, outcome),
                 isEnemy ? _occasion.OpponentName : _occasion.PlayerName, isEnemy ? 0 : _occasion.Deck,
                 PrintCounts(side), BehindHeroes, Battle::CardsKept);
 }
 
-Json Records::PrintSpent() const {
+Json BattleRecords::PrintSpent() const {
     Json spent = Json::List();
     for (const auto& [card, left] : _battle.Now().PilesOf(Side::Player).Potions)
         if (left < 1) spent.Add(card);
@@ -143,7 +143,7 @@ Json Records::PrintSpent() const {
 }
 
 // Where it is in flames a fire stands in its middle, and clients let it spread to all that burns.
-Json Records::Print(const std::map<std::string, Zone>& ground) {
+Json BattleRecords::Print(const std::map<std::string, Zone>& ground) {
     Json zones = Json::Object(), fires = Json::Object();
     for (const auto& [name, zone] : ground) {
         const char colour = zone.Colour == 'f' ? 'r' : zone.Colour;
@@ -154,12 +154,12 @@ Json Records::Print(const std::map<std::string, Zone>& ground) {
     return {{"zone", zones}, {"fire", fires}};
 }
 
-int Records::ExpiresAfter(int card) const {
+int BattleRecords::ExpiresAfter(int card) const {
     const CardList::Card* listed = _cards.Find(card);
     return listed ? int(listed->Values["expireTotal"].Int()) : 0;
 }
 
-std::string Records::EffectOf(int card) const {
+std::string BattleRecords::EffectOf(int card) const {
     const CardList::Card* listed = _cards.Find(card);
     return listed ? listed->Values["effect"].Text() : std::string();
 }

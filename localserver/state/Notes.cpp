@@ -1,4 +1,4 @@
-#include "play/Notes.h"
+#include "state/Notes.h"
 
 #include <algorithm>
 #include <array>

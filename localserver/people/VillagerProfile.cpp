@@ -1,29 +1,17 @@
-#include "people/Villagers.h"
+#include "people/VillagerProfile.h"
 
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <array>
 
 namespace {
 
-constexpr int MostLevel = 15, LevelsOfRarity = 4, CopiesOfCard = 3;
-constexpr int Full = 5, Proud = 6;  // the clans that are full, and that want a score
-constexpr int ProudFrom = 45;       // the strength of those who are in the second
+constexpr int LevelsOfRarity = 4, CopiesOfCard = 3;
 constexpr int SmallKeep = 501, LargeKeep = 502;
 constexpr int Brannoc = 511, Banner = 521, Landmark = 531;
-
-int NumberOf(int userID) { return userID - Villagers::FirstID; }
-
-// From 0 to 59, each once: those who live side by side are not equally strong.
-int Strength(int userID) { return (NumberOf(userID) * 37 + 11) % Villagers::Number; }
-
-std::array<int, 3> HeroesOf(int userID) {
-    constexpr int First = 11, Kinds = 5;
-    const int number = NumberOf(userID);
-    return {First + number % Kinds, First + (number + 1) % Kinds, First + (number + 3) % Kinds};
-}
 
 // A player who raids for the first time meets two heroes. The stronger a villager is, the more stands beside
 // them.
@@ -39,14 +27,15 @@ constexpr std::array<Defence, 4> Defences{{{50, 3, LargeKeep, {Brannoc, 0, 0}},
                                            {0, 2, SmallKeep, {Landmark, 0, 0}}}};
 
 const Defence& DefenceOf(int userID) {
-    return *std::ranges::find_if(Defences, [&](const Defence& one) { return Strength(userID) >= one.From; });
+    return *std::ranges::find_if(
+        Defences, [&](const Defence& one) { return Villagers::StrengthOf(userID) >= one.From; });
 }
 
 // Whatever the villager's heroes can use at their level.
 void Equip(Profile& villager, int level, const Campaign& campaign, const CardList& cards) {
     Json& deck = villager.Decks[1];
     deck = {{"name", "Keep"}, {"valid", 1}, {"heroes", Json::List()}, {"worn", Json::List()}};
-    for (const int hero : HeroesOf(villager.UserID)) {
+    for (const int hero : Villagers::HeroesOf(villager.UserID)) {
         villager.Heroes[hero] = {{"level", level}, {"xp", 0}, {"wounds", 0}, {"restedAt", 0}};
         const bool defends = deck["heroes"].Size() < DefenceOf(villager.UserID).Heroes;
         deck["heroes"].Add(defends ? hero : 0);
@@ -75,48 +64,14 @@ void Travel(Profile& villager, int level, const Campaign& campaign) {
 
 }  // namespace
 
-int Villagers::LevelOf(int userID) {
-    return LeastLevel + Strength(userID) * (MostLevel - LeastLevel) / (Number - 1);
-}
-
-int Villagers::HeroOf(int userID) { return HeroesOf(userID).front(); }
-
-std::int64_t Villagers::ScoreOf(int userID) {
-    return 900 + std::int64_t{25} * Strength(userID) + NumberOf(userID) % 20;
-}
-
-std::int64_t Villagers::PointsOf(int userID, std::int64_t event) {
-    return std::int64_t{5} * ((NumberOf(userID) * 23 + event * 17) % Number) + 10;
-}
-
-int Villagers::ClanOf(int userID) {
-    const int strength = Strength(userID);
-    if (strength % 3 == 0) return Full;
-    if (strength >= ProudFrom) return Proud;
-    return (strength / 3 * 2 + strength % 3 - 1) % Full;
-}
-
-int Villagers::LastSeen(int userID, std::int64_t now) {
-    constexpr std::int64_t Hour = 3600;
-    return int((now / Hour + NumberOf(userID) * 7) % 30 * Hour);
-}
-
-std::string Villagers::NameOf(int userID) const {
-    if (const auto given = _names.find(userID); given != _names.end()) return given->second;
-    const auto number = std::size_t(NumberOf(userID)), names = _authored["names"].Size();
-    return names == 0 ? ""
-                      : _authored["names"].At(number % names).Text() + " of " +
-                            _authored["places"].At(number / names).Text();
-}
-
-Profile Villagers::ProfileOf(int userID, const Campaign& campaign, const CardList& cards) {
-    const int level = LevelOf(userID);
+Profile ProfileOfVillager(int userID, const Campaign& campaign, const CardList& cards) {
+    const int level = Villagers::LevelOf(userID);
     const Defence& defence = DefenceOf(userID);
     Profile villager;
     villager.UserID = userID;
     Equip(villager, level, campaign, cards);
     Travel(villager, level, campaign);
     villager.Notes.Keep = {{"level", defence.Battlefield}, {"cards", Json::ListOf(defence.Cards)}};
-    villager.Notes.War = {{"score", ScoreOf(userID)}, {"stash", 100 + 20 * level}};
+    villager.Notes.War = {{"score", Villagers::ScoreOf(userID)}, {"stash", 100 + 20 * level}};
     return villager;
 }

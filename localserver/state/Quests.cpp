@@ -1,4 +1,4 @@
-#include "play/Quests.h"
+#include "state/Quests.h"
 
 #include "base/Calendar.h"
 #include "base/Call.h"

@@ -1,9 +1,16 @@
-#include "people/Records.h"
+#include "people/PeopleRecords.h"
 
 #include "base/Calendar.h"
 #include "base/Call.h"
-#include "frame/World.h"
+#include "battle/cards/CardList.h"
+#include "chat/Chat.h"
 #include "people/ClanQuest.h"
+#include "play/Campaign.h"
+#include "play/World.h"
+#include "state/Clans.h"
+#include "state/Profile.h"
+#include "state/Villagers.h"
+#include "war/Keeps.h"
 
 #include <algorithm>
 #include <array>
@@ -37,47 +44,47 @@ int ChallengesMet(const Profile& profile) {
 
 }  // namespace
 
-Records::Records(const World& world, std::int64_t now)
+PeopleRecords::PeopleRecords(const World& world, std::int64_t now)
     : _world(world), _now(now), _people(Ranking::OfWar(world)), _clans(Ranking::OfClans(world)) {}
 
 // ---- people -----------------------------------------------------------------------------------------------
 
-int Records::LastSeen(const Person& person) const {
+int PeopleRecords::LastSeen(const Person& person) const {
     constexpr std::int64_t Hour = Calendar::Hour, Day = Calendar::Day.Length;
     // Up to how long ago each of the texts "lastOnline" holds.
     constexpr std::array Steps{Hour, 6 * Hour, Day, 2 * Day, 3 * Day, 4 * Day, 7 * Day, 14 * Day, 30 * Day};
-    if (_world.Chat.IsConnected(person.UserID)) return 0;
-    const auto profile = _world.Profiles.All().find(person.UserID);
+    if (_world.Chat->IsConnected(person.UserID)) return 0;
+    const auto profile = _world.Profiles->All().find(person.UserID);
     const std::int64_t ago = Villagers::IsOne(person.UserID) ? Villagers::LastSeen(person.UserID, _now)
-                             : profile == _world.Profiles.All().end()
+                             : profile == _world.Profiles->All().end()
                                  ? Steps.back()
                                  : _now - profile->second.Notes.Seen * Hour;
     return int(std::ranges::upper_bound(Steps, ago) - Steps.begin()) + 1;
 }
 
-Json Records::Member(const Person& person) const {
-    Json record{{"uid", person.UserID}, {"un", person.Name}, {"p", _world.Campaign.FigureOf(person.Hero)},
+Json PeopleRecords::Member(const Person& person) const {
+    Json record{{"uid", person.UserID}, {"un", person.Name}, {"p", _world.Campaign->FigureOf(person.Hero)},
                 {"s", person.Score},    {"l", person.Level}, {"lo", LastSeen(person)}};
     if (const int place = _people.PlaceOf(person.UserID); place > 0) record["r"] = place;
-    if (const Clan* clan = _world.Clans.Find(person.Clan))
-        record.Merge({{"cid", clan->ID}, {"cn", clan->Name}, {"cr", _world.Clans.RankOf(person.UserID)}});
+    if (const Clan* clan = _world.Clans->Find(person.Clan))
+        record.Merge({{"cid", clan->ID}, {"cn", clan->Name}, {"cr", _world.Clans->RankOf(person.UserID)}});
     return record;
 }
 
-Json Records::Profile(const Person& person) const {
+Json PeopleRecords::Profile(const Person& person) const {
     Json record = Member(person);
     const auto profile = People::ProfileOf(_world, person.UserID);
     if (!profile) return record;
-    record["st"] = {{"cp", _world.Campaign.Explored(*profile)},
+    record["st"] = {{"cp", _world.Campaign->Explored(*profile)},
                     {"chl", ChallengesMet(*profile)},
-                    {"cs", Collection(*profile, _world.Cards)}};
-    record["di"] = _world.Keeps.PictureOf(*profile);
+                    {"cs", Collection(*profile, *_world.Cards)}};
+    record["di"] = _world.Keeps->PictureOf(*profile);
     return record;
 }
 
 // ---- clans ------------------------------------------------------------------------------------------------
 
-Json Records::Listed(const Clan& clan) const {
+Json PeopleRecords::Listed(const Clan& clan) const {
     const auto& ranking = _clans.Rows();
     const auto place = std::ranges::find(ranking, clan.ID, &Ranking::Row::Clan);
     Json listed{{"ID", clan.ID},
@@ -93,7 +100,7 @@ Json Records::Listed(const Clan& clan) const {
     return listed;
 }
 
-Json Records::MembersOf(const Clan& clan) const {
+Json PeopleRecords::MembersOf(const Clan& clan) const {
     Json members = Json::Object();
     for (const auto& [userID, member] : clan.Members)
         if (const auto person = People::Find(_world, userID))
@@ -101,7 +108,7 @@ Json Records::MembersOf(const Clan& clan) const {
     return members;
 }
 
-Json Records::Profile(const Clan& clan) const {
+Json PeopleRecords::Profile(const Clan& clan) const {
     Json record = Listed(clan);
     record["ms"] = MembersOf(clan);
     return record;
@@ -109,14 +116,14 @@ Json Records::Profile(const Clan& clan) const {
 
 Json AnswerObjectInfo(const World& world, const Call& call, std::int64_t now) {
     constexpr std::size_t Most = 50;
-    const Records records(world, now);
+    const PeopleRecords records(world, now);
     Json reply{{"d", Json::Object()}};
     std::istringstream ids(call.Text("ids"));
     for (std::string id; reply["d"].Size() < Most && std::getline(ids, id, ',');) {
         if (reply["d"].Has(id)) continue;
         const int number = int(Json(id).Int());
         if (call.Text("type") == "clan") {
-            if (const Clan* clan = world.Clans.Find(number)) reply["d"][id] = records.Profile(*clan);
+            if (const Clan* clan = world.Clans->Find(number)) reply["d"][id] = records.Profile(*clan);
         } else if (const auto person = People::Find(world, number)) {
             reply["d"][id] = records.Profile(*person);
         }
@@ -124,12 +131,12 @@ Json AnswerObjectInfo(const World& world, const Call& call, std::int64_t now) {
     return reply;
 }
 
-Json Records::Own(const Clan& clan, int userID) const {
+Json PeopleRecords::Own(const Clan& clan, int userID) const {
     Json section = Profile(clan);
     section.Merge({{"msg", clan.Message},
-                   {"up", _world.Clans.RightsOf(userID)},
+                   {"up", _world.Clans->RightsOf(userID)},
                    {"as", ClanQuest::Section(_world, clan, _now)}});
-    if (!_world.Clans.May(userID, "approve")) return section;
+    if (!_world.Clans->May(userID, "approve")) return section;
     section["us"]["approving"] = Json::Object();
     for (const auto& [applicant, since] : clan.Applicants)
         if (const auto person = People::Find(_world, applicant))

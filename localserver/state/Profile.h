@@ -1,9 +1,9 @@
 #pragma once
 #include "base/vault/Shelf.h"
 #include "battle/cards/CardList.h"
-#include "play/Notes.h"
-#include "play/Quests.h"
-#include "play/Spoils.h"
+#include "state/Notes.h"
+#include "state/Quests.h"
+#include "state/Spoils.h"
 
 #include <map>
 #include <optional>

@@ -9,9 +9,9 @@ struct Call;
 struct Clan;
 
 // People and clans as clients read them.
-class Records {
+class PeopleRecords {
   public:
-    Records(const World& world, std::int64_t now);
+    PeopleRecords(const World& world, std::int64_t now);
 
     Json Member(const Person& person) const;
     Json Profile(const Person& person) const;  // with what this person has collected and reached

@@ -1,4 +1,4 @@
-#include "play/Spoils.h"
+#include "state/Spoils.h"
 
 #include <utility>
 

@@ -22,9 +22,9 @@ struct Values {
 };
 
 // Prints who and what is in a battle as clients read it: mostly texts with fields between bars.
-class Records {
+class BattleRecords {
   public:
-    Records(const Battle& battle, const Occasion& occasion, const CardList& cards)
+    BattleRecords(const Battle& battle, const Occasion& occasion, const CardList& cards)
         : _battle(battle), _occasion(occasion), _cards(cards) {}
 
     Values ValuesOf(const Unit& unit) const;

@@ -1,8 +1,8 @@
-#include "people/Clans.h"
+#include "state/Clans.h"
 
 #include "base/Call.h"
 #include "base/Names.h"
-#include "people/Villagers.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,6 +1,6 @@
 // Elements of scenes: what they name by its number gets its record.
 #include "battle/cards/CardList.h"
-#include "battle/told/Records.h"
+#include "battle/told/BattleRecords.h"
 
 #include <map>
 #include <utility>
@@ -12,7 +12,7 @@ constexpr std::pair<std::string_view, const char*> Lists[] = {{"nac", "cs"}, {"s
 
 }  // namespace
 
-Json Records::PrintShown(Json element) const {
+Json BattleRecords::PrintShown(Json element) const {
     if (!element.Has("t")) return element;
     const std::string code = element["t"].Text();
     for (const auto& [owner, key] : Lists) {
@@ -27,7 +27,7 @@ Json Records::PrintShown(Json element) const {
     return element;
 }
 
-std::string Records::PrintNamed(const Json& card, const Json& own) const {
+std::string BattleRecords::PrintNamed(const Json& card, const Json& own) const {
     const int id = int(card.IsObject() ? card["card"].Int() : card.Int());
     const BattleState& now = _battle.Now();
     const Piles& piles = now.PilesOf(Side::Player);
@@ -37,7 +37,7 @@ std::string Records::PrintNamed(const Json& card, const Json& own) const {
     return _cards.Record(id, {.Number = int(card["n"].Int(1))}, own);
 }
 
-Json Records::PrintGoods(const Json& shop) const {
+Json BattleRecords::PrintGoods(const Json& shop) const {
     const bool takesCards = shop["p"].Text() == "CARD";
     Json records = Json::List();
     for (const Json& card : shop["cs"].AsItems())
@@ -48,7 +48,7 @@ Json Records::PrintGoods(const Json& shop) const {
     return goods;
 }
 
-Json Records::PrintLoot(const Json& rewards) const {
+Json BattleRecords::PrintLoot(const Json& rewards) const {
     Json loot = Json::List();
     for (Json reward : rewards.AsItems()) {
         if (reward["t"].Text() == "card") {
@@ -63,7 +63,7 @@ Json Records::PrintLoot(const Json& rewards) const {
 }
 
 // The deck before its first card was drawn, and the basic cards that it lacked.
-Json Records::PrintFilling() const {
+Json BattleRecords::PrintFilling() const {
     const Piles& piles = _battle.Now().PilesOf(Side::Player);
     const int size = int(piles.Deck.size() + piles.Hand.size());
     std::map<int, int> basics;

@@ -1,4 +1,4 @@
-#include "frame/Journal.h"
+#include "play/Journal.h"
 
 #include "base/Call.h"
 
