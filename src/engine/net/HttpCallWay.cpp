@@ -1,9 +1,9 @@
 // A bad way to the server, for tests. Nobody waits there in real time: the server answers at once, and two
 // headers say what becomes of it by the client's clock. Builds for a store don't know them.
 //     X-Late: SECONDS   the reply comes so much later
-//     X-Lost: 1         the request has not arrived. As a system does with packets, the client sends it
-//     again,
-//                       with pauses that double, for less than a minute, whether anybody waits for it or not.
+//     X-Lost: 1         the request has not arrived
+// A lost request is sent again with pauses that double, for less than a minute, whether anybody waits for it
+// or not: a system does the same with packets.
 #include "engine/core/Clock.h"
 #include "engine/net/HttpCall.h"
 #include "engine/net/HttpClient.h"
