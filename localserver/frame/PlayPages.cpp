@@ -234,10 +234,10 @@ Things Changes(const Profile& before, const Profile& now) {
     for (const auto& [card, copies] : now.Cards)
         if (copies.Number != before.CountOf(card)) changed.insert("card" + std::to_string(card));
     for (const auto& [id, deck] : now.Decks)
-        if (const auto had = before.Decks.find(id); had == before.Decks.end() || !deck.IsSameAs(had->second))
+        if (const auto had = before.Decks.find(id); had == before.Decks.end() || deck != had->second)
             changed.insert("deck" + std::to_string(id));
-    if (!now.Notes.Keep.IsSameAs(before.Notes.Keep)) changed.insert("keep");
-    if (!now.Notes.Lent.IsSameAs(before.Notes.Lent)) changed.insert("lent");
+    if (now.Notes.Keep != before.Notes.Keep) changed.insert("keep");
+    if (now.Notes.Lent != before.Notes.Lent) changed.insert("lent");
     return changed;
 }
 

@@ -24,13 +24,13 @@ constexpr std::size_t Remembered = 3;  // weeks: no run is older when it is won
 constexpr int LifeOfBattle = 1;        // as clients say
 constexpr const char* Won = "Your clan has won here. The next quest can begin when the time is up.";
 
-// What a clan has begun. "added" tells who has added how much, and "shared" who has got a share.
+// What a clan has begun.
 struct Run {
     const Clan& Of;
     std::int64_t Start = 0;
     int Area = 0;
 
-    bool IsNoted() const { return Of.Quest["start"].Int() == Start; }  // else nobody has fought for it yet
+    bool IsNoted() const { return Of.Quest.Start == Start; }  // else nobody has fought for it yet
 };
 
 // Neighbours begin it anew each week.
@@ -38,7 +38,7 @@ bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
     const int area = world.Campaign->ClanArea();
-    std::int64_t start = clan.Quest["start"].Int();
+    std::int64_t start = clan.Quest.Start;
     // By a clock that was ahead it begins some day, which nobody waits for. One that is set back by less
     // costs no member what he has done.
     const auto isOver = [&] { return start + Week.Length <= now || start > now + Day.Length; };
@@ -55,9 +55,7 @@ int AddedByVillager(int place, const Run& run, std::int64_t now) {
 // By user; also of those who have left since.
 std::map<int, int> AddedTo(const Run& run, std::int64_t now) {
     std::map<int, int> added;
-    if (run.IsNoted())
-        for (const auto& [userID, life] : run.Of.Quest["added"].AsMembers())
-            added[std::stoi(userID)] = int(life.Int());
+    if (run.IsNoted()) added = run.Of.Quest.Added;
     int place = 0;
     for (const auto& [userID, member] : run.Of.Members)
         if (Villagers::IsOne(userID))
@@ -89,7 +87,7 @@ std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
         if (member.Since <= run.Start) winners.insert(userID);
     std::erase_if(winners, [&](int userID) {
         return !world.Profiles->All().contains(userID) ||
-               (run.IsNoted() && run.Of.Quest["shared"].Has(std::to_string(userID)));
+               (run.IsNoted() && run.Of.Quest.Shared.contains(userID));
     });
     return winners;
 }
@@ -98,11 +96,11 @@ void Share(World& world, const Run& run, std::int64_t now) {
     const std::set<int> winners = WinnersOf(world, run, now);
     if (winners.empty()) return;
     const Json& rewards = (*world.Campaign->Find(run.Area))["rewards"];
-    Json& quest = world.Clans->Find(run.Of.ID)->Quest;
-    if (!run.IsNoted()) quest = {{"start", run.Start}};
+    Clan::QuestRun& quest = world.Clans->Find(run.Of.ID)->Quest;
+    if (!run.IsNoted()) quest = {.Start = run.Start};
     const std::string week = std::to_string(Week.NumberAt(run.Start));
     for (const int userID : winners) {
-        quest["shared"][std::to_string(userID)] = 1;
+        quest.Shared.insert(userID);
         Profile player = *world.Profiles->Find(userID);
         std::set<std::string>& weeks = player.Notes.SharedWeeks;
         if (!weeks.insert(week).second) continue;  // one in a week, whatever clans the player has been in
@@ -173,9 +171,8 @@ std::string Count(Request& request, int area, const Json& stakes) {
     Attacks.Take(request.Player,
                  std::min(world.Campaign->ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);
-    if (!known || !known->IsNoted()) clan->Quest = {{"start", known ? known->Start : request.Now}};
-    Json& added = clan->Quest["added"][std::to_string(request.Player.UserID)];
-    added = added.Int() + LifeOfBattle;
+    if (!known || !known->IsNoted()) clan->Quest = {.Start = known ? known->Start : request.Now};
+    clan->Quest.Added[request.Player.UserID] += LifeOfBattle;
     world.Clans->Touch(clan->ID);
     const Run run = *RunOf(world, *clan, request.Now);
     const int life = LifeOf(world, run, request.Now);
@@ -196,13 +193,12 @@ void TakeOver(World& world) {
         world.Profiles->Keep(std::move(player));
         Clan* clan = world.Clans->Find(int(own["clan"].Int()));
         if (!clan) continue;
-        Json& quest = clan->Quest;
+        Clan::QuestRun& quest = clan->Quest;
         const std::int64_t start = own["start"].Int();
-        if (IsWeekly(*clan) && quest["start"].Int() < start) quest = {{"start", start}};
-        if (quest["start"].Int() != start) continue;
-        const std::string key = std::to_string(userID);
-        if (own["added"].Int() > 0) quest["added"][key] = own["added"];
-        if (own["shared"].Int() == 1) quest["shared"][key] = 1;
+        if (IsWeekly(*clan) && quest.Start < start) quest = {.Start = start};
+        if (quest.Start != start) continue;
+        if (own["added"].Int() > 0) quest.Added[userID] = int(own["added"].Int());
+        if (own["shared"].Int() == 1) quest.Shared.insert(userID);
         world.Clans->Touch(clan->ID);
     }
 }
@@ -210,7 +206,7 @@ void TakeOver(World& world) {
 void Decide(World& world, std::int64_t now) {
     for (const auto& [id, clan] : std::as_const(*world.Clans).All()) {
         // The last one may have been won in its last hours, when nobody was there.
-        const std::int64_t end = clan.Quest["start"].Int() + Week.Length;
+        const std::int64_t end = clan.Quest.Start + Week.Length;
         if (const auto last = RunOf(world, clan, end - 1); end <= now && last) Share(world, *last, end - 1);
         if (const auto run = RunOf(world, clan, now)) Share(world, *run, now);
     }

@@ -33,12 +33,11 @@ Person Player(const World& world, const Account& account) {
     const auto known = world.Profiles->All().find(account.UserID);
     if (known == world.Profiles->All().end()) return person;
     const Profile& profile = known->second;
-    for (const auto& [id, hero] : profile.Heroes)
-        person.Level = std::max(person.Level, int(hero["level"].Int()));
+    for (const auto& [id, hero] : profile.Heroes) person.Level = std::max(person.Level, hero.Level);
     if (!profile.Decks.empty())
-        for (const Json& hero : profile.Decks.begin()->second["heroes"].AsItems())
-            if (person.Hero == 0) person.Hero = int(hero.Int());
-    person.Score = std::as_const(profile.Notes.War)["score"].Int();
+        for (const int hero : profile.Decks.begin()->second.Heroes)
+            if (person.Hero == 0) person.Hero = hero;
+    person.Score = profile.Notes.War.Score.value_or(0);
     return person;
 }
 

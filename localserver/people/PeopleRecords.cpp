@@ -38,7 +38,7 @@ Json Collection(const Profile& profile, const CardList& cards) {
 
 int ChallengesMet(const Profile& profile) {
     int met = 0;
-    for (const auto& [id, area] : profile.Areas) met += int(area["modes"].Size());
+    for (const auto& [id, area] : profile.Areas) met += int(area.ChallengesMet.size());
     return met;
 }
 

@@ -33,8 +33,7 @@ Helper HelperOf(const Request& request, int member) {
     const int hero = int(offered.Int(Campaign::LentHero(*profile)));
     const auto own = profile->Heroes.find(hero);
     if (own == profile->Heroes.end()) return {};
-    return {hero, world.Campaign->LentCard(hero), int(own->second["level"].Int(1)),
-            int(own->second["renown"].Int())};
+    return {hero, world.Campaign->LentCard(hero), own->second.Level, own->second.Renown};
 }
 
 std::vector<int> Members(const Request& request) {
@@ -46,8 +45,9 @@ std::vector<int> Members(const Request& request) {
 }
 
 std::int64_t RestOf(const Request& request, int member) {
-    const Json& helped = std::as_const(request.Player.Notes.Helped)[std::to_string(member)];
-    return std::max<std::int64_t>(helped.Int() + Rest - request.Now, 0);
+    const auto helped = request.Player.Notes.Helped.find(member);
+    if (helped == request.Player.Notes.Helped.end()) return 0;
+    return std::max<std::int64_t>(helped->second + Rest - request.Now, 0);
 }
 
 }  // namespace
@@ -62,9 +62,8 @@ bool CanHelp(const Request& request, int member, int deck) {
     if (std::ranges::find(members, member) == members.end() || !card || RestOf(request, member) > 0 ||
         own == request.Player.Decks.end())
         return false;
-    return std::ranges::any_of(own->second["heroes"].AsItems(), [&](const Json& hero) {
-        return world.Campaign->ClassOf(int(hero.Int())) == card->Class;
-    });
+    return std::ranges::any_of(own->second.Heroes,
+                               [&](int hero) { return world.Campaign->ClassOf(hero) == card->Class; });
 }
 
 bool HasHelpers(const Request& request, int deck) {
@@ -100,10 +99,10 @@ Json Section(Request& request) {
 Json Take(Request& request, int member) {
     World& world = request.Game;
     const Helper helper = HelperOf(request, member);
-    request.Player.Notes.Helped[std::to_string(member)] = request.Now;
+    request.Player.Notes.Helped[member] = request.Now;
     if (auto lender = world.Profiles->Find(member); lender) {
-        if (Json& lent = lender->Notes.Lent; helper.Hero == Campaign::LentHero(*lender))
-            lent["renown"] = lent["renown"].Int() + 1;
+        if (helper.Hero == Campaign::LentHero(*lender))
+            ++lender->Notes.Lent.Renown;
         else
             Experience::AddRenown(*lender, world, helper.Hero, 1);  // the lender lends another one since
         world.Profiles->Keep(std::move(*lender));
@@ -115,21 +114,20 @@ Json Take(Request& request, int member) {
 std::int64_t RenownOf(const Profile& lender) {
     const auto lent = lender.Heroes.find(Campaign::LentHero(lender));
     const bool gains = lent != lender.Heroes.end() && Experience::CanGainRenown(lent->second);
-    return gains ? lender.Notes.Lent["renown"].Int() : 0;
+    return gains ? lender.Notes.Lent.Renown : 0;
 }
 
 void Lend(Request& request, int hero) {
     const int last = Campaign::LentHero(request.Player);
     if (hero != last && request.Player.Heroes.contains(last)) PayRenown(request);
-    request.Player.Notes.Lent["hero"] = hero;
+    request.Player.Notes.Lent.Hero = hero;
     request.Player.HasNews = true;
 }
 
 void PayRenown(Request& request) {
     Profile& player = request.Player;
-    const std::int64_t earned = player.Notes.Lent["renown"].Int();
+    const std::int64_t earned = std::exchange(player.Notes.Lent.Renown, 0);
     if (earned > 0) Experience::AddRenown(player, request.Game, Campaign::LentHero(player), earned);
-    player.Notes.Lent.Remove("renown");
     player.HasNews = true;
 }
 

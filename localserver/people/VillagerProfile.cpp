@@ -33,22 +33,23 @@ const Defence& DefenceOf(int userID) {
 
 // Whatever the villager's heroes can use at their level.
 void Equip(Profile& villager, int level, const Campaign& campaign, const CardList& cards) {
-    Json& deck = villager.Decks[1];
-    deck = {{"name", "Keep"}, {"valid", 1}, {"heroes", Json::List()}, {"worn", Json::List()}};
+    PlayerDeck& deck = villager.Decks[1];
+    deck.Name = "Keep";
+    deck.IsValid = true;
     for (const int hero : Villagers::HeroesOf(villager.UserID)) {
-        villager.Heroes[hero] = {{"level", level}, {"xp", 0}, {"wounds", 0}, {"restedAt", 0}};
-        const bool defends = deck["heroes"].Size() < DefenceOf(villager.UserID).Heroes;
-        deck["heroes"].Add(defends ? hero : 0);
+        villager.Heroes[hero].Level = level;
+        const bool defends = deck.Heroes.size() < DefenceOf(villager.UserID).Heroes;
+        deck.Heroes.push_back(defends ? hero : 0);
         const std::string heroClass = campaign.ClassOf(hero);
         int weapon = 0;
         for (const auto& [id, card] : cards.All()) {
             if (card.Class != heroClass || card.IsBasic || card.Rarity > level / LevelsOfRarity) continue;
-            if (card.Type == "w") weapon = id;
-            if (card.Type != "a" && card.Type != "w") continue;
+            if (card.Type == CardType::Weapon) weapon = id;
+            if (card.Type != CardType::Ability && card.Type != CardType::Weapon) continue;
             villager.Cards[id].Number = CopiesOfCard;
-            if (card.Type == "a" && defends) deck["cards"][std::to_string(id)] = CopiesOfCard;
+            if (card.Type == CardType::Ability && defends) deck.Cards.Set(id, CopiesOfCard);
         }
-        deck["worn"].Add(Json::List({weapon, 0, 0}));
+        deck.Worn.push_back({weapon, 0, 0});
     }
 }
 
@@ -58,7 +59,7 @@ void Travel(Profile& villager, int level, const Campaign& campaign) {
         before = villager.Areas.size();
         for (const int area : campaign.OpenAreas(villager))
             if (campaign.LevelOf(area) <= level)
-                villager.Areas[area] = {{"won", campaign.LevelsOf(area)}, {"done", 1}};
+                villager.Areas[area] = {.Won = campaign.LevelsOf(area), .IsDone = true};
     } while (villager.Areas.size() > before);
 }
 
@@ -71,7 +72,9 @@ Profile ProfileOfVillager(int userID, const Campaign& campaign, const CardList& 
     villager.UserID = userID;
     Equip(villager, level, campaign, cards);
     Travel(villager, level, campaign);
-    villager.Notes.Keep = {{"level", defence.Battlefield}, {"cards", Json::ListOf(defence.Cards)}};
-    villager.Notes.War = {{"score", Villagers::ScoreOf(userID)}, {"stash", 100 + 20 * level}};
+    villager.Notes.Keep.Battlefield = defence.Battlefield;
+    villager.Notes.Keep.Cards.assign(defence.Cards.begin(), defence.Cards.end());
+    villager.Notes.War.Score = int(Villagers::ScoreOf(userID));
+    villager.Notes.War.Stash = 100 + 20 * level;
     return villager;
 }

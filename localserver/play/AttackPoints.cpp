@@ -8,7 +8,8 @@
 
 // Kept is when the player will have all of them again: that tells the number and the time of the next one.
 std::int64_t AttackPoints::Missing(const Profile& player, std::int64_t now) const {
-    const std::int64_t left = player.Notes.Rations[Kind].Int() - now;
+    const auto again = player.Notes.Rations.find(Kind);
+    const std::int64_t left = again == player.Notes.Rations.end() ? 0 : again->second - now;
     return std::clamp<std::int64_t>(left, 0, Most * Seconds);
 }
 
@@ -24,7 +25,7 @@ void AttackPoints::Take(Profile& player, int number, std::int64_t now) const {
 }
 
 void AttackPoints::Refill(Profile& player) const {
-    player.Notes.Rations.Remove(Kind);
+    player.Notes.Rations.erase(Kind);
     player.HasNews = true;
 }
 

@@ -6,6 +6,7 @@
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
+#include "battle/story/QuestionKind.h"
 #include "battle/told/Fight.h"
 #include "people/ClanQuest.h"
 #include "play/Campaign.h"
@@ -99,14 +100,13 @@ void UpdateDeck(Request& request) {
 }
 
 // A special way to play an area, chosen when the player enters it.
-std::string ReadChallenge(const Request& request, const Json& area, const Json& own) {
+std::string ReadChallenge(const Request& request, const Json& area, const AreaProgress& own) {
     const std::string wanted = request.Text("chl");
     const auto isWanted = [&](const Json& known) { return known.Text() == wanted; };
     if (wanted.empty()) return wanted;
     if (std::ranges::none_of(Campaign::ChallengesOf(area).AsItems(), isWanted))
         throw Refusal("Unknown challenge", "Nobody plays it like that.");
-    if (own["done"].Int() != 1)
-        throw Refusal("Not yet", "Defeat the area first. Then its challenges are open to you.");
+    if (!own.IsDone) throw Refusal("Not yet", "Defeat the area first. Then its challenges are open to you.");
     return wanted;
 }
 
@@ -120,23 +120,23 @@ Occasion Enter(Request& request) {
     if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
-    Json& own = player.Areas[area];
-    if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) {
-        own["won"] = 0;
-        own.Remove("paid");
+    AreaProgress& own = player.Areas[area];
+    if (!own.Won || *own.Won >= campaign.LevelsOf(area)) {
+        own.Won = 0;
+        own.HasPaidToll = false;
     }
-    if (own["won"].Int() == 0) {
-        own["mode"] = ReadChallenge(request, *authored, own);
+    if (own.Won == 0) {
+        own.Challenge = ReadChallenge(request, *authored, own);
         campaign.AskToll(player, area, request.Now);
     } else if (!request.Call.Has("fromGameID") && !request.Call.Has("chl")) {
-        own["mode"] = "";  // he comes from the map, where he has given the challenge up
+        own.Challenge.clear();  // he comes from the map, where he has given the challenge up
     }
     player.ChangedAreas.insert(area);
     player.Notes.Area = area;
 
     occasion.Area = area;
     occasion.Level = campaign.NextLevel(player, area);
-    occasion.Challenge = own["mode"].Text();
+    occasion.Challenge = own.Challenge;
     occasion.OpponentName = (*authored)["name"].Text();
     occasion.MayRise = !campaign.IsFirst(area);
     return occasion;
@@ -350,7 +350,8 @@ Json Load(Request& request) {
 Json Act(Request& request) {
     if (request.Int("tryExpire") == 1) return TryExpire(request);
     // A player who has closed his battle may have missed the reply.
-    if (request.Text("A0t") == "egf" && !IsRunning(request)) return {{"actions", Json::List()}};
+    if (request.Text("A0t") == CodeOf(QuestionKind::Ending) && !IsRunning(request))
+        return {{"actions", Json::List()}};
     if (!IsRunning(request)) RefuseOldBoard("This battle is over.");
     if (request.Text("A0t") == "tm") return KillAll(request);
     const auto wish = ReadAction(request.Call);

@@ -15,14 +15,16 @@
 
 namespace {
 
+constexpr std::size_t PiecesWorn = 3;
 constexpr int NameChangeGems = 100, WinsForRating = 5;
 
 constexpr int MostLevels = 15, MostRenown = 3, Endless = 1'000'000;
 constexpr int SkillLevels[] = {5, 10, 15};  // at which a hero learns something
 
-Json Beginner() { return {{"level", 1}, {"xp", 0}, {"wounds", 0}, {"restedAt", 0}}; }
-Json Master() {
-    return {{"level", MostLevels}, {"xp", Endless}, {"renown", MostRenown}, {"renownXP", Endless}};
+constexpr int FirstLevel = 1;
+
+HeroProgress Master() {
+    return {.Level = MostLevels, .Experience = Endless, .Renown = MostRenown, .RenownExperience = Endless};
 }
 
 std::string Join(const Json& list, char between) {
@@ -58,12 +60,12 @@ Profile Campaign::NewPlayer(int userID) const {
     profile.WarTokens = int(_start["war"].Int());
     for (const auto& [card, number] : _start["cards"].AsMembers())
         if (_cards.Find(std::stoi(card))) profile.Cards[std::stoi(card)].Number = int(number.Int());
-    for (const Json& hero : _start["heroes"].AsItems()) profile.Heroes[int(hero.Int())] = Beginner();
+    for (const Json& hero : _start["heroes"].AsItems()) profile.Heroes[int(hero.Int())].Level = FirstLevel;
     for (const Json& deck : _start["decks"].AsItems()) {
-        Json& own = profile.Decks[int(profile.Decks.size()) + 1] = deck;
-        own["valid"] = 1;
+        PlayerDeck& own = profile.Decks[int(profile.Decks.size()) + 1] = PlayerDeck(deck);
+        own.IsValid = true;
     }
-    profile.Notes.Keep = _start["keep"];
+    profile.Notes.Keep = KeepRecord(_start["keep"]);
     return profile;
 }
 
@@ -112,15 +114,14 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
 }
 
 int Campaign::LentHero(const Profile& profile) {
-    const int chosen = int(profile.Notes.Lent["hero"].Int());
+    const int chosen = profile.Notes.Lent.Hero;
     if (profile.Heroes.contains(chosen) || profile.Heroes.empty()) return chosen;
     return profile.Heroes.begin()->first;
 }
 
 std::int64_t Campaign::CompletedAreas(const Profile& profile) const {
-    return std::ranges::count_if(profile.Areas, [this](const auto& area) {
-        return area.second["done"].Int() == 1 && area.first != ClanArea();
-    });
+    return std::ranges::count_if(
+        profile.Areas, [this](const auto& area) { return area.second.IsDone && area.first != ClanArea(); });
 }
 
 int Campaign::Explored(const Profile& profile) const {
@@ -153,7 +154,8 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                    {"warr", Standing::Refills(profile, now)}}}};
     section.Merge(Standing::Section(profile, now));
     section.Merge(_keeps.Section(profile, now));
-    if (!profile.Notes.Packs.IsNull()) section["ps"] = profile.Notes.Packs;
+    for (const auto& [kind, left] : profile.Notes.Packs)
+        for (const auto& [rarity, packs] : left) section["ps"][kind][rarity] = packs;
     if (profile.Notes.Wins >= WinsForRating && profile.Notes.Rating < 0) section["rate"] = 1;
     // What the player has won in time waits for him: below 0 the menu offers it for good.
     const bool isDecided = profile.Battle["scene"]["outcome"].Int() != 0;
@@ -163,10 +165,10 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     return section;
 }
 
-Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const {
+Json Campaign::Hero(int userID, int id, const HeroProgress& own, std::int64_t now) const {
     const Json* authored = FindByID(_heroes, id);
     if (!authored) return {};
-    const std::int64_t rest = std::max<std::int64_t>(own["restedAt"].Int() - now, 0);
+    const std::int64_t rest = std::max<std::int64_t>(own.RestedAt - now, 0);
     const int lifePerLevel = _muster.MakeHero(id, 2).Own.Life - _muster.MakeHero(id, 1).Own.Life;
     const auto numbersAt = [&](int level) {
         const Stats stats = _muster.MakeHero(id, level).Own;
@@ -183,13 +185,13 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
             {"ns", (*authored)["short"]},
             {"m", (*authored)["model"]},
             {"hc", (*authored)["class"]},
-            {"l", own["level"]},
-            {"l2", own["renown"].Int()},
-            {"xp", own["xp"]},
-            {"xp2", own["renownXP"].Int()},
+            {"l", own.Level},
+            {"l2", own.Renown},
+            {"xp", own.Experience},
+            {"xp2", own.RenownExperience},
             {"i", InjuriesOf(own, now)},
             {"it", rest},
-            {"stats", numbersAt(int(own["level"].Int()))},
+            {"stats", numbersAt(own.Level)},
             {"statsm", numbersAt(MostLevels)},
             {"lc", skills},
             {"cc", _cards.LentRecord(int((*authored)["lends"].Int()))}};
@@ -198,7 +200,7 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
 Json Campaign::AllHeroes(std::int64_t now) const {
     Json heroes = Json::List();
     for (const Json& hero : _heroes.AsItems())
-        heroes.Add(Hero(0, int(hero["id"].Int()), {{"level", 1}, {"xp", 0}}, now));
+        heroes.Add(Hero(0, int(hero["id"].Int()), {.Level = FirstLevel}, now));
     return heroes;
 }
 
@@ -213,9 +215,8 @@ std::string Campaign::NameOf(int hero) const {
 }
 
 // A player who has had three is well again when he has rested.
-int Campaign::InjuriesOf(const Json& hero, std::int64_t now) {
-    const int wounds = int(hero["wounds"].Int());
-    return wounds == 3 && hero["restedAt"].Int() <= now ? 0 : wounds;
+int Campaign::InjuriesOf(const HeroProgress& hero, std::int64_t now) {
+    return hero.Wounds == 3 && hero.RestedAt <= now ? 0 : hero.Wounds;
 }
 
 std::string Campaign::FigureOf(int hero) const {
@@ -237,15 +238,21 @@ std::vector<int> Campaign::SkillsOf(int hero, int level) const {
 }
 
 Json Campaign::Deck(const Profile& profile, int id) const {
-    const Json& deck = profile.Decks.at(id);
+    const PlayerDeck& deck = profile.Decks.at(id);
     std::string cards;
-    for (const auto& [card, copies] : deck["cards"].AsMembers())
-        cards += (cards.empty() ? "" : ";") + card + "=" + copies.Text();
+    for (const auto& [card, copies] : deck.Cards)
+        cards += (cards.empty() ? "" : ";") + std::to_string(card) + "=" + std::to_string(copies);
     Json worn = Json::List();
-    for (const Json& pieces : deck["worn"].AsItems())
-        worn.Add(Json::List({pieces.At(0).Int(), pieces.At(1).Int(), pieces.At(2).Int()}));
-    return {{"ID", id},    {"n", deck["name"]}, {"v", deck["valid"]}, {"hs", Join(deck["heroes"], '|')},
-            {"heq", worn}, {"cards", cards}};
+    for (std::vector<int> pieces : deck.Worn) {
+        pieces.resize(PiecesWorn);
+        worn.Add(Json::ListOf(pieces));
+    }
+    return {{"ID", id},
+            {"n", deck.Name},
+            {"v", int(deck.IsValid)},
+            {"hs", Join(Json::ListOf(deck.Heroes), '|')},
+            {"heq", worn},
+            {"cards", cards}};
 }
 
 int Campaign::DecksOf(const Profile& profile) {
@@ -280,20 +287,19 @@ Json Campaign::Rewards(const Json& authored, bool areTaken) const {
 Json Campaign::GiftOfBattle(int number) const { return _gifts["battles"].At(std::size_t(number - 1)); }
 
 Json Campaign::Gift(const Profile& profile, int id, std::int64_t now) const {
-    const Json& gift = profile.Gifts.at(id);
-    const Json& taken = gift["taken"];
+    const ReceivedGift& gift = profile.Gifts.at(id);
     Json places = Json::List();
     int left = 0;
-    for (std::size_t place = 0; place < gift["list"].Size(); ++place) {
-        const bool isTaken = taken.At(place).Int() == 1;
-        Json reward = Rewards(Json::List({gift["list"].At(place)}), isTaken).At(0);
+    for (std::size_t place = 0; place < gift.Rewards.Size(); ++place) {
+        const bool isTaken = gift.IsTaken(place);
+        Json reward = Rewards(Json::List({gift.Rewards.At(place)}), isTaken).At(0);
         for (const char* secret : {"inside", "instead"}) reward.Remove(secret);
         places.Add(std::move(reward));
         left += !isTaken;
     }
     return {{"ID", id},
-            {"t", gift["text"]},
-            {"d", std::max<std::int64_t>(now - gift["at"].Int(), 0)},
+            {"t", gift.Text},
+            {"d", std::max<std::int64_t>(now - gift.At, 0)},
             {"c", int(left == 0)},
             {"rw", places}};
 }
@@ -304,10 +310,10 @@ void Campaign::Give(Profile& profile, const Json& authored) const {
     if (kind == "card") profile.AddCards(id, int(authored["n"].Int(1)));
     if (kind == "hero" && !profile.Heroes.contains(id)) {
         const auto least = std::ranges::min_element(profile.Heroes, {},
-                                                    [](const auto& hero) { return hero.second["xp"].Int(); });
-        Json hero = Beginner();
+                                                    [](const auto& hero) { return hero.second.Experience; });
+        HeroProgress hero{.Level = FirstLevel};
         if (least != profile.Heroes.end())
-            hero.Merge({{"level", least->second["level"]}, {"xp", least->second["xp"]}});
+            hero = {.Level = least->second.Level, .Experience = least->second.Experience};
         profile.Hero(id) = std::move(hero);
     }
     if (kind == "gold" || kind == "gems" || kind == "goldw") profile.AddMoney(kind, int(authored["v"].Int()));

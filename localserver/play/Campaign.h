@@ -81,7 +81,7 @@ class Campaign {
     // As cards name it.
     std::string ClassOf(int hero) const;
     std::string NameOf(int hero) const;
-    static int InjuriesOf(const Json& hero, std::int64_t now);  // as players own them
+    static int InjuriesOf(const HeroProgress& hero, std::int64_t now);  // as players own them
     std::string FigureOf(int hero) const;
     int LentCard(int hero) const;  // that the player brings to battles of his clan
     // Cards that a hero of this level adds to his deck.
@@ -92,7 +92,7 @@ class Campaign {
 
   private:
     Json Scalars(const Profile& profile, std::int64_t now) const;
-    Json Hero(int userID, int id, const Json& own, std::int64_t now) const;
+    Json Hero(int userID, int id, const HeroProgress& own, std::int64_t now) const;
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
     std::string Announce(const Json& authored) const;  // what waits there, and what it brings
     static bool OffersParties(const Profile& profile, const Json& authored);

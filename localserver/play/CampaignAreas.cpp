@@ -10,15 +10,15 @@ bool IsOfClans(const Json& area) { return area["type"].Text() == "Clan"; }
 bool IsAside(const Json& area) { return area["type"].Text() == "Side" || IsOfClans(area); }
 
 // What the player has reached there.
-const Json& ProgressOf(const Profile& profile, int area) {
-    static const Json None = Json::Object();
+const AreaProgress& ProgressOf(const Profile& profile, int area) {
+    static const AreaProgress None{};
     const auto own = profile.Areas.find(area);
     return own == profile.Areas.end() ? None : own->second;
 }
 
 // What is told of a completed area, by the end that the player has chosen for it.
-std::string After(const Json& area, const Json& progress) {
-    const Json& end = area["ends"][progress["end"].Text()];
+std::string After(const Json& area, const AreaProgress& progress) {
+    const Json& end = area["ends"][progress.End];
     return (end.IsNull() ? area["after"] : end).Text();
 }
 
@@ -71,13 +71,13 @@ std::set<int> Campaign::OpenAreas(const Profile& profile) const {
     bool leadsOn = true;
     for (const Json& authored : _areas.AsItems()) {
         const int id = int(authored["id"].Int());
-        const Json& progress = ProgressOf(profile, id);
+        const AreaProgress& progress = ProgressOf(profile, id);
         if (IsOfClans(authored)) {
             if (profile.Clan != 0) open.insert(id);
             continue;
         }
-        if (leadsOn || progress["open"].Int() == 1) open.insert(id);
-        leadsOn = leadsOn && (IsAside(authored) || progress["done"].Int() == 1);
+        if (leadsOn || progress.IsOpen) open.insert(id);
+        leadsOn = leadsOn && (IsAside(authored) || progress.IsDone);
     }
     return open;
 }
@@ -89,11 +89,10 @@ const Json* Campaign::FindArea(const Profile& profile, int id) const {
 int Campaign::CurrentArea(const Profile& profile) const {
     // Clients ask for the next battle here, also on a side road.
     const int last = profile.Notes.Area;
-    if (last != 0 && last != ClanArea() && ProgressOf(profile, last)["won"].Int() < LevelsOf(last))
+    if (last != 0 && last != ClanArea() && ProgressOf(profile, last).LevelsWon() < LevelsOf(last))
         return last;
     for (const Json& authored : _areas.AsItems())
-        if (const int id = int(authored["id"].Int());
-            !IsAside(authored) && ProgressOf(profile, id)["done"].Int() != 1)
+        if (const int id = int(authored["id"].Int()); !IsAside(authored) && !ProgressOf(profile, id).IsDone)
             return id;
     return 0;
 }
@@ -109,7 +108,7 @@ int Campaign::LevelOf(int area) const {
 }
 
 int Campaign::NextLevel(const Profile& profile, int area) const {
-    const int won = int(ProgressOf(profile, area)["won"].Int());
+    const int won = ProgressOf(profile, area).LevelsWon();
     return LevelAfter(profile, area, won < LevelsOf(area) ? won : 0);
 }
 
@@ -121,23 +120,23 @@ int Campaign::LevelAfter(const Profile& profile, int area, int level) {
 
 bool Campaign::LiesAhead(const Profile& profile, const std::string& level) const {
     const int area = std::stoi(level), number = std::stoi(level.substr(level.find('.') + 1));
-    const std::int64_t won = ProgressOf(profile, area)["won"].Int();
+    const int won = ProgressOf(profile, area).LevelsWon();
     return !profile.Notes.SkippedLevels.contains(level) && (won < number || won >= LevelsOf(area));
 }
 
 int Campaign::LevelOfOnlyParty(const Profile& profile) {
-    const auto isValid = [](const auto& deck) { return deck.second["valid"].Int() == 1; };
+    const auto isValid = [](const auto& deck) { return deck.second.IsValid; };
     if (std::ranges::count_if(profile.Decks, isValid) != 1) return 0;
     int best = 0;
-    for (const Json& hero : std::ranges::find_if(profile.Decks, isValid)->second["heroes"].AsItems())
-        if (const auto own = profile.Heroes.find(int(hero.Int())); own != profile.Heroes.end())
-            best = std::max(best, int(own->second["level"].Int()));
+    for (const int hero : std::ranges::find_if(profile.Decks, isValid)->second.Heroes)
+        if (const auto own = profile.Heroes.find(hero); own != profile.Heroes.end())
+            best = std::max(best, own->second.Level);
     return best;
 }
 
 // With terms for parties the choice tells the player why his own may not go.
 bool Campaign::OffersParties(const Profile& profile, const Json& authored) {
-    const bool isDone = ProgressOf(profile, int(authored["id"].Int()))["done"].Int() == 1;
+    const bool isDone = ProgressOf(profile, int(authored["id"].Int())).IsDone;
     return authored.Has("hero") || authored.Has("deck") ||
            LevelOfOnlyParty(profile) < (isDone ? 1 : authored["level"].Int(1));
 }
@@ -174,18 +173,18 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json* found = Find(id);
     if (!found) return {};
     const Json& authored = *found;
-    const Json& progress = ProgressOf(profile, id);
-    const int levels = LevelsOf(id), won = int(progress["won"].Int()), behind = NextLevel(profile, id) - 1;
+    const AreaProgress& progress = ProgressOf(profile, id);
+    const int levels = LevelsOf(id), won = progress.LevelsWon(), behind = NextLevel(profile, id) - 1;
     // How far a clan's place is, the clan knows: nobody completes it for himself.
-    const bool isOfClans = IsOfClans(authored), hasStarted = progress.Has("won");
-    const bool isDone = !isOfClans && progress["done"].Int() == 1;
+    const bool isOfClans = IsOfClans(authored), hasStarted = progress.Won.has_value();
+    const bool isDone = !isOfClans && progress.IsDone;
     const Json challenges = ChallengesOf(authored);
     Json met = Json::List();
     const std::set<std::string>& paid = profile.Notes.Explored;
     const bool hasPaid = !isOfClans && (isDone || paid.contains(std::to_string(id)));
     const Json left = isDone ? Json::List() : RewardsLeftIn(profile, authored);
     for (const Json& challenge : challenges.AsItems())
-        met.Add(int(progress["modes"][challenge.Text()].Int() == 1 ||
+        met.Add(int(progress.ChallengesMet.contains(challenge.Text()) ||
                     paid.contains(std::to_string(id) + "." + challenge.Text())));
     Json area{{"ID", id},
               {"pID", ParentOf(id)},
@@ -210,7 +209,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"xpl", (won < levels && !isDone ? behind : levels) * 100 / levels},
               {"rfr", 0},
               {"rws", {{"s", left.Size() > 0 ? Rewards(left) : Rewards(authored["rewards"], true)}}},
-              {"md", progress["mode"].Text()}};
+              {"md", progress.Challenge}};
     if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
     if (const Json& prize = authored["challenge"]; !prize.IsNull())
         area["rws"]["ch"] = {

@@ -5,6 +5,7 @@
 #include "play/Campaign.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -13,28 +14,21 @@ using Calendar::Day, Calendar::Week;
 bool IsOnHisWay(const Profile& profile, int area, int levels) {
     const auto own = profile.Areas.find(area);
     if (own == profile.Areas.end()) return false;
-    const std::int64_t won = own->second["won"].Int();
+    const int won = own->second.LevelsWon();
     return won > 0 && won < levels;
 }
 
-std::int64_t TriesToday(const Profile& profile, int area, std::int64_t now) {
+int TriesToday(const Profile& profile, int area, std::int64_t now) {
     const auto own = profile.Areas.find(area);
-    if (own == profile.Areas.end() || own->second["tries"]["day"].Int() != Day.NumberAt(now)) return 0;
-    return own->second["tries"]["n"].Int();
+    return own == profile.Areas.end() ? 0 : own->second.Tries.On(Day.NumberAt(now));
 }
 
 // A player who loses his first battle has paid, too.
 int TollOf(const Profile& profile, const Json& authored) {
     const auto own = profile.Areas.find(int(authored["id"].Int()));
-    const bool hasPaid = own != profile.Areas.end() && own->second["paid"].Int() == 1 &&
-                         own->second["won"].Int() < authored["levels"].Int(1);
+    const bool hasPaid = own != profile.Areas.end() && own->second.HasPaidToll &&
+                         own->second.LevelsWon() < authored["levels"].Int(1);
     return hasPaid ? 0 : int(authored["toll"].Int());
-}
-
-int CardsOf(const Json& deck) {
-    int cards = 0;
-    for (const auto& [card, copies] : deck["cards"].AsMembers()) cards += int(copies.Int());
-    return cards;
 }
 
 // Until the next of these spans begins.
@@ -92,8 +86,8 @@ std::string Campaign::WhyClosed(const Profile& profile, const Json& authored, st
 }
 
 std::string Campaign::WhatHeLacks(const Profile& profile, const Json& authored) {
-    std::int64_t best = 0;
-    for (const auto& [id, hero] : profile.Heroes) best = std::max(best, hero["level"].Int());
+    int best = 0;
+    for (const auto& [id, hero] : profile.Heroes) best = std::max(best, hero.Level);
     const std::int64_t asked = authored["level"].Int(1);
     if (best >= asked) return {};
     return "This takes a hero of level " + std::to_string(asked) + ", and your best has level " +
@@ -105,38 +99,34 @@ void Campaign::AskToll(Profile& profile, int area, std::int64_t now) const {
     if (const std::string why = WhyClosed(profile, authored, now); !why.empty())
         throw Refusal(authored.Has("days") ? "Closed" : "Enough for today", why);
     if (profile.Gems < TollOf(profile, authored)) throw Refusal("MONEY", "You cannot afford this.");
-    profile.Areas[area]["owes"] = 1;
+    profile.Areas[area].OwesToll = true;
 }
 
 void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
     const auto own = profile.Areas.find(area);
-    if (own == profile.Areas.end() || !own->second.Has("owes")) return;
-    own->second.Remove("owes");
+    if (own == profile.Areas.end() || !std::exchange(own->second.OwesToll, false)) return;
     profile.ChangedAreas.insert(area);
     const Json& authored = *Find(area);
-    if (authored.Has("triesOfDay"))
-        own->second["tries"] = {{"day", Day.NumberAt(now)}, {"n", TriesToday(profile, area, now) + 1}};
+    if (authored.Has("triesOfDay")) own->second.Tries.Add(Day.NumberAt(now));
     const int toll = TollOf(profile, authored);
     if (toll == 0) return;
-    own->second["paid"] = 1;
+    own->second.HasPaidToll = true;
     // The player may have spent it since he was asked.
     profile.AddMoney("gems", -std::min(toll, profile.Gems));
 }
 
 void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const {
     const Json& authored = *Find(area);
-    const Json& own = profile.Decks.at(deck);
-    const auto heroes =
-        std::ranges::count_if(own["heroes"].AsItems(), [](const Json& id) { return id.Int() != 0; });
+    const PlayerDeck& own = profile.Decks.at(deck);
+    const auto heroes = std::ranges::count_if(own.Heroes, [](int hero) { return hero != 0; });
     if (challenge == "alone" && heroes > 1)
         throw Refusal("One hero only",
                       "This challenge is for a hero who fights alone. Choose a party with one hero in it.");
-    const std::int64_t hero = authored["hero"].Int();
-    const auto isHero = [&](const Json& id) { return id.Int() == hero; };
-    if (hero > 0 && std::ranges::none_of(own["heroes"].AsItems(), isHero))
+    const int hero = int(authored["hero"].Int());
+    if (hero > 0 && std::ranges::find(own.Heroes, hero) == own.Heroes.end())
         throw Refusal("Somebody is missing",
-                      "This road is open to parties with " + _muster.MakeHero(int(hero), 1).Name + ".");
-    if (CardsOf(own) < authored["deck"]["t"].Int())
+                      "This road is open to parties with " + _muster.MakeHero(hero, 1).Name + ".");
+    if (own.Cards.Sum() < authored["deck"]["t"].Int())
         throw Refusal("The deck is too small",
                       "Take " + authored["deck"]["t"].Text() + " cards or more with you.");
     // The first battle shows the player what he will need.

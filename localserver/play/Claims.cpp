@@ -46,7 +46,7 @@ void TakeIntoDeck(Request& request) {
     const auto own = request.Player.Decks.find(spoils.Deck);
     const std::map<int, int> cards = std::exchange(spoils.Cards, {});
     // The player may have cleared it since.
-    if (own == request.Player.Decks.end() || std::as_const(own->second)["valid"].Int() != 1) return;
+    if (own == request.Player.Decks.end() || !own->second.IsValid) return;
     if (!FillDeck(own->second, cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
     const Json& summary = std::as_const(spoils.Summary);

@@ -30,10 +30,10 @@ Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
 }
 
 // Raiders come also while the player is away, and the next one is never a week off.
-bool BringRaidersBack(Json& war, std::int64_t now) {
-    const std::int64_t wait = std::as_const(war)["next"].Int() - now;
+bool BringRaidersBack(WarRecord& war, std::int64_t now) {
+    const std::int64_t wait = war.NextRaider.value_or(0) - now;
     if (wait <= Calendar::Week.Length) return false;
-    war = Earlier(war, wait, now);
+    war = WarRecord(Earlier(war.Save(), wait, now));
     return true;
 }
 
@@ -42,21 +42,23 @@ bool BringRaidersBack(Json& war, std::int64_t now) {
 bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
     Notes& notes = player.Notes;
     const std::int64_t week = Calendar::Week.NumberAt(now);
-    const bool hasPrizes = notes.GauntletWeek > week || std::as_const(notes.War)["week"].Int() > week;
+    const bool hasPrizes = notes.GauntletWeek > week || notes.War.Week.value_or(0) > week;
     if (hasPrizes) {
         notes.GauntletWeek = std::min(notes.GauntletWeek, week);
-        if (notes.War.Has("week")) notes.War["week"] = std::min(notes.War["week"].Int(), week);
+        if (notes.War.Week) notes.War.Week = std::min(*notes.War.Week, week);
     }
     // When the player was last here. A clock that is put right by minutes costs nobody anything.
     const std::int64_t hours = notes.There - now / Hour;
     if (hours < 2) return BringRaidersBack(notes.War, now) || hasPrizes;
     notes.There = now / Hour;
-    if (const std::int64_t today = Calendar::Day.NumberAt(now);
-        std::as_const(notes.Login)["day"].Int() > today)
-        notes.Login["day"] = today;  // the row of his days goes on
-    for (Json* waits : {&notes.Rations, &notes.Jobs, &notes.Video, &notes.Keep, &notes.War, &notes.Helped})
-        *waits = Earlier(*waits, hours * Hour, now);
-    for (auto& [id, hero] : player.Heroes) hero = Earlier(hero, hours * Hour, now);
+    // The row of the player's days goes on.
+    notes.Login.Day = std::min(notes.Login.Day, Calendar::Day.NumberAt(now));
+    Json kept = notes.Save();
+    for (const char* waits : {"rations", "jobs", "video", "keep", "war", "helped"})
+        if (kept.Has(waits)) kept[waits] = Earlier(Json(kept[waits]), hours * Hour, now);
+    notes = Notes(kept);
+    for (auto& [id, hero] : player.Heroes)
+        if (hero.RestedAt > std::max(now, FirstTime)) hero.RestedAt -= hours * Hour;
     if (!player.Battle.IsNull())
         player.Battle["occasion"] = Earlier(player.Battle["occasion"], hours * Hour, now);
     return true;

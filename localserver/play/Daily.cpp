@@ -18,34 +18,33 @@ constexpr const char* LoginEvent = "l";
 constexpr const char* GemsEvent = "gems";
 constexpr const char *LoginMessage = "dailyLogin", *GemsMessage = "gemsTime";
 
-bool WaitsForClaim(const Json& login) {
-    return login["streak"].Int() == DaysOfStreak && login["claimed"].Int() != 1;
-}
+bool WaitsForClaim(const LoginStreak& login) { return login.Days == DaysOfStreak && !login.IsClaimed; }
 
 // The reward of the fifth day is shown on each. It comes again until the player has taken it.
 Json Login(Request& request) {
     const std::int64_t today = Day.NumberAt(request.Now);
-    Json& login = request.Player.Notes.Login;
+    LoginStreak& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
-        const std::int64_t last = login["day"].Int(), streak = login["streak"].Int();
         // A clock that is set back around midnight costs the player no row of days.
-        if (last >= today) return {};
-        login = {{"day", today}, {"streak", last == today - 1 && streak < DaysOfStreak ? streak + 1 : 1}};
+        if (login.Day >= today) return {};
+        login.Days = login.Day == today - 1 && login.Days < DaysOfStreak ? login.Days + 1 : 1;
+        login.Day = today;
+        login.IsClaimed = false;
     }
     const Json reward = request.Game.Campaign->Rewards(Json::List({request.Game.Campaign->GiftOfLogin()}));
-    const std::string left = std::to_string(DaysOfStreak - login["streak"].Int());
+    const std::string left = std::to_string(DaysOfStreak - login.Days);
     return {{"t", LoginMessage}, {"txt", Json{{"rws", {{left, reward.At(0)}}}}.Print()}};
 }
 
 // Whether the player has bought gems for some days, and not taken those of today.
 bool HasGems(const Request& request) {
     return Daily::PaymentsLeft(request) > 0 &&
-           std::as_const(request.Player.Notes.DailyGems)["day"].Int() != Day.NumberAt(request.Now);
+           request.Player.Notes.DailyGems.Day != Day.NumberAt(request.Now);
 }
 
 Json Gems(const Request& request) {
     const Json text{{"claim", {{"id", GemsEvent}}},
-                    {"rws", {{"v", std::as_const(request.Player.Notes.DailyGems)["gems"]}}},
+                    {"rws", {{"v", request.Player.Notes.DailyGems.Gems}}},
                     {"tl", Daily::PaymentsLeft(request)}};
     return {{"t", GemsMessage}, {"txt", text.Print()}};
 }
@@ -55,10 +54,10 @@ Json Gems(const Request& request) {
 namespace Daily {
 
 std::int64_t PaymentsLeft(const Request& request) {
-    const Json& gems = std::as_const(request.Player.Notes.DailyGems);
+    const DailyGems& gems = request.Player.Notes.DailyGems;
     // Older servers have kept when they end.
-    const std::int64_t seconds = std::max<std::int64_t>(gems["until"].Int() - request.Now, 0);
-    return gems["left"].Int((seconds + Day.Length - 1) / Day.Length);
+    const std::int64_t seconds = std::max<std::int64_t>(gems.OlderEnd - request.Now, 0);
+    return gems.Left.value_or((seconds + Day.Length - 1) / Day.Length);
 }
 
 void Greet(Request& request) {
@@ -90,14 +89,15 @@ Json Claim(Request& request) {
     Notes& notes = request.Player.Notes;
     const std::string event = request.Text("teid");
     if (request.Text("do") == "claim" && event == GemsEvent && HasGems(request)) {
-        notes.DailyGems.Merge({{"day", Day.NumberAt(request.Now)}, {"left", PaymentsLeft(request) - 1}});
-        request.Player.AddMoney("gems", int(notes.DailyGems["gems"].Int()));
+        notes.DailyGems.Left = PaymentsLeft(request) - 1;
+        notes.DailyGems.Day = Day.NumberAt(request.Now);
+        request.Player.AddMoney("gems", notes.DailyGems.Gems);
         notes.Withdraw(GemsMessage);
         return Json::Object();
     }
     if (request.Text("do") != "claim" || event != LoginEvent || !WaitsForClaim(notes.Login))
         throw Refusal("CLAIM", "There is nothing to claim.");
-    notes.Login["claimed"] = 1;
+    notes.Login.IsClaimed = true;
     notes.Withdraw(LoginMessage);
     const Json goods = Packs::OpenCrate(request, request.Game.Campaign->GiftOfLogin());
     return {{"claim", {{"ris", request.Game.Campaign->Rewards(goods)}}}};

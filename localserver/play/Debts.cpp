@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace Debts {
 
@@ -21,7 +22,7 @@ void Decide(World& world, std::int64_t now) {
 }
 
 void Note(Profile& player, std::int64_t when, const std::string& text, const Json& rewards) {
-    if (rewards.Size() > 0) player.Notes.Debts.Add({{"at", when}, {"text", text}, {"list", rewards}});
+    if (rewards.Size() > 0) player.Notes.Debts.push_back({when, text, rewards});
 }
 
 void EndOwn(Request& request) {
@@ -32,9 +33,9 @@ void EndOwn(Request& request) {
 }
 
 void Pay(Request& request) {
-    Json::Items debts = std::exchange(request.Player.Notes.Debts, {}).AsItems();
-    std::ranges::stable_sort(debts, {}, [](const Json& debt) { return debt["at"].Int(); });
-    for (const Json& debt : debts) Gifts::Add(request, debt["text"], debt["list"], debt["at"].Int());
+    std::vector<Debt> debts = std::exchange(request.Player.Notes.Debts, {});
+    std::ranges::stable_sort(debts, {}, &Debt::At);
+    for (const Debt& debt : debts) Gifts::Add(request, debt.Text, debt.Rewards, debt.At);
 }
 
 }  // namespace Debts

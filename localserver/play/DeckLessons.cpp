@@ -11,16 +11,17 @@
 #include <algorithm>
 #include <map>
 #include <utility>
+#include <vector>
 
 namespace {
 
-constexpr std::int64_t CardsToHave = 6;
+constexpr int CardsToHave = 6;
 
-bool LacksCards(const Request& request, Json deck) {
-    std::int64_t held = 0;
+bool LacksCards(const Request& request, PlayerDeck deck) {
+    int held = 0;
     std::map<int, int> others;
     for (const auto& [card, copies] : request.Player.Cards) {
-        const int inDeck = int(std::as_const(deck)["cards"][std::to_string(card)].Int());
+        const int inDeck = deck.Cards.Of(card);
         held += inDeck;
         others[card] = copies.Number - inDeck;
     }
@@ -28,19 +29,19 @@ bool LacksCards(const Request& request, Json deck) {
 }
 
 // Whether a place is empty for which the player has something that nobody in this deck wears.
-bool LacksGear(const Request& request, const Json& deck) {
+bool LacksGear(const Request& request, const PlayerDeck& deck) {
     std::map<int, int> worn;
-    for (const Json& pieces : deck["worn"].AsItems())
-        for (const Json& piece : pieces.AsItems()) ++worn[int(piece.Int())];
+    for (const std::vector<int>& pieces : deck.Worn)
+        for (const int piece : pieces) ++worn[piece];
     const auto fits = [&](const auto& own, std::size_t slot) {
         const CardList::Card* card = request.Game.Cards->Find(own.first);
-        const int hero = int(deck["heroes"].At(slot).Int());
+        const int hero = deck.Heroes[slot];
         if (!card || !card->IsWorn() || hero == 0 || own.second.Number <= worn[own.first]) return false;
-        const std::size_t place = card->Type == "w" ? 0 : 1;
+        const std::size_t place = card->Type == CardType::Weapon ? 0 : 1;
         return (card->Class == "x" || card->Class == request.Game.Campaign->ClassOf(hero)) &&
-               deck["worn"].At(slot).At(place).Int() == 0;
+               (deck.WornAt(slot).size() <= place || deck.WornAt(slot)[place] == 0);
     };
-    for (std::size_t slot = 0; slot < deck["heroes"].Size(); ++slot)
+    for (std::size_t slot = 0; slot < deck.Heroes.size(); ++slot)
         if (std::ranges::any_of(request.Player.Cards, [&](const auto& own) { return fits(own, slot); }))
             return true;
     return false;

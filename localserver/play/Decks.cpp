@@ -11,7 +11,6 @@
 #include <algorithm>
 #include <charconv>
 #include <map>
-#include <numeric>
 #include <set>
 #include <utility>
 
@@ -59,7 +58,8 @@ std::map<int, int> ReadCards(const std::string& text, const CardList& list) {
         if (pair.size() != 2) RefuseForm();
         const int id = Number(pair[0]), copies = Number(pair[1]);
         const CardList::Card* card = list.Find(id);
-        if (!card || card->Type != "a") throw Refusal("DECK", "Only abilities belong in a deck.");
+        if (!card || card->Type != CardType::Ability)
+            throw Refusal("DECK", "Only abilities belong in a deck.");
         if (copies < 1 || copies > CopiesOfCard || !cards.emplace(id, copies).second)
             throw Refusal("DECK", "A deck holds up to four copies of a card.");
         if (card->Rarity != Mythic) continue;
@@ -81,91 +81,82 @@ std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
 }
 
 // What the player has for heroes who were not in this deck, if it holds nothing for them.
-std::map<int, int> BroughtAlong(const Json& deck, const Json& before, const Profile& player,
+std::map<int, int> BroughtAlong(const PlayerDeck& deck, const PlayerDeck& before, const Profile& player,
                                 const World& world) {
-    const auto classOf = [&](const Json& hero) { return world.Campaign->ClassOf(int(hero.Int())); };
     const auto classOfCard = [&](int card) {
         const CardList::Card* listed = world.Cards->Find(card);
         return listed ? listed->Class : std::string();
     };
     std::set<std::string> classes;
-    for (const Json& hero : deck["heroes"].AsItems()) classes.insert(classOf(hero));
-    for (const Json& hero : before["heroes"].AsItems()) classes.erase(classOf(hero));
-    for (const auto& [card, copies] : deck["cards"].AsMembers()) classes.erase(classOfCard(Number(card)));
+    for (const int hero : deck.Heroes) classes.insert(world.Campaign->ClassOf(hero));
+    for (const int hero : before.Heroes) classes.erase(world.Campaign->ClassOf(hero));
+    for (const auto& [card, copies] : deck.Cards) classes.erase(classOfCard(card));
     std::map<int, int> brought;
     for (const auto& [card, copies] : player.Cards)
         if (classes.contains(classOfCard(card))) brought[card] = copies.Number;
     return brought;
 }
 
-std::set<std::string> ClassesOf(const Json& deck, const World& world) {
+std::set<std::string> ClassesOf(const PlayerDeck& deck, const World& world) {
     std::set<std::string> classes;
-    for (const Json& hero : deck["heroes"].AsItems())
-        if (hero.Int() != 0) classes.insert(world.Campaign->ClassOf(int(hero.Int())));
+    for (const int hero : deck.Heroes)
+        if (hero != 0) classes.insert(world.Campaign->ClassOf(hero));
     return classes;
 }
 
-// Clients send the cards of those who are in the party. What he has chosen for others waits for them, "kept",
-// and comes back with them.
-void KeepForOthers(Json& deck, const Json& before, const Profile& player, const World& world) {
+// Clients send the cards of those who are in the party. What he has chosen for others waits for them, and
+// comes back with them.
+void KeepForOthers(PlayerDeck& deck, const PlayerDeck& before, const Profile& player, const World& world) {
     const std::set<std::string> classes = ClassesOf(deck, world), last = ClassesOf(before, world);
     if (classes.empty()) return;  // the player has cleared the party
     std::set<std::string> known;
-    std::int64_t room = world.Rules["decksize_max"].Int();
-    for (const auto& [id, copies] : std::as_const(deck)["cards"].AsMembers()) {
-        known.insert(world.Cards->Find(Number(id))->Class);
-        room -= copies.Int();
-    }
-    for (const char* from : {"kept", "cards"})
-        for (const auto& [id, copies] : before[from].AsMembers()) {
-            const CardList::Card* card = world.Cards->Find(Number(id));
+    for (const auto& [card, copies] : deck.Cards) known.insert(world.Cards->Find(card)->Class);
+    int room = int(world.Rules["decksize_max"].Int()) - deck.Cards.Sum();
+    for (const CardCounts* from : {&before.CardsOfOthers, &before.Cards})
+        for (const auto& [id, copies] : *from) {
+            const CardList::Card* card = world.Cards->Find(id);
             if (!card || card->Class == "x") continue;
-            if (!classes.contains(card->Class)) deck["kept"][id] = copies;
+            if (!classes.contains(card->Class)) deck.CardsOfOthers.Set(id, copies);
             if (!classes.contains(card->Class) || last.contains(card->Class) || known.contains(card->Class))
                 continue;
-            const std::int64_t back = std::min<std::int64_t>({copies.Int(), player.CountOf(card->ID), room});
+            const int back = std::min({copies, player.CountOf(id), room});
             if (back < 1) continue;
-            deck["cards"][id] = back;
+            deck.Cards.Set(id, back);
             room -= back;
         }
 }
 
 // Likewise what they have worn. A hero who comes with something keeps that.
-void KeepGear(Json& deck, const Json& before, const Profile& player) {
-    if (std::as_const(deck)["valid"].Int() != 1) return;  // he has cleared the party
-    const auto wears = [](const Json& pieces) {
-        return std::ranges::any_of(pieces.AsItems(), [](const Json& piece) { return piece.Int() != 0; });
+void KeepGear(PlayerDeck& deck, const PlayerDeck& before, const Profile& player) {
+    if (!deck.IsValid) return;  // he has cleared the party
+    const auto wears = [](const std::vector<int>& pieces) {
+        return std::ranges::any_of(pieces, [](int piece) { return piece != 0; });
     };
-    std::map<std::string, Json> last;
-    for (const auto& [hero, pieces] : before["gear"].AsMembers()) last[hero] = pieces;
-    std::set<std::string> there;
-    for (std::size_t slot = 0; slot < HeroesOfDeck; ++slot) {
-        const std::string hero = before["heroes"].At(slot).Text();
-        there.insert(hero);
-        last[hero] = before["worn"].At(slot);
+    std::map<int, std::vector<int>> last = before.WornByOthers;
+    std::set<int> there;
+    for (std::size_t place = 0; place < HeroesOfDeck; ++place) {
+        there.insert(before.HeroAt(place));
+        last[before.HeroAt(place)] = before.WornAt(place);
     }
-    std::map<std::int64_t, int> used;
-    for (const Json& pieces : std::as_const(deck)["worn"].AsItems())
-        for (const Json& piece : pieces.AsItems()) ++used[piece.Int()];
-    Json worn = Json::List();
-    for (std::size_t slot = 0; slot < HeroesOfDeck; ++slot) {
-        const std::string hero = std::as_const(deck)["heroes"].At(slot).Text();
-        Json pieces = std::as_const(deck)["worn"].At(slot);
+    std::map<int, int> used;
+    for (const std::vector<int>& pieces : deck.Worn)
+        for (const int piece : pieces) ++used[piece];
+    for (std::size_t place = 0; place < HeroesOfDeck; ++place) {
+        const int hero = deck.HeroAt(place);
+        std::vector<int>& pieces = deck.Worn[place];
         if (!there.contains(hero) && last.contains(hero) && !wears(pieces)) {
-            pieces = Json::List();
-            for (const Json& piece : last[hero].AsItems()) {
-                const bool isFree = player.CountOf(int(piece.Int())) > used[piece.Int()];
-                if (isFree) ++used[piece.Int()];
-                pieces.Add(isFree ? piece.Int() : 0);
-            }
+            pieces = last[hero];
+            for (int& piece : pieces)
+                if (player.CountOf(piece) > used[piece])
+                    ++used[piece];
+                else
+                    piece = 0;
         }
-        worn.Add(std::move(pieces));
         last.erase(hero);
     }
-    deck["worn"] = std::move(worn);
-    last.erase("0");
-    for (const auto& [hero, pieces] : last)
-        if (wears(pieces)) deck["gear"][hero] = pieces;
+    last.erase(0);
+    std::erase_if(last, [&](const auto& worn) { return !wears(worn.second); });
+    deck.WornByOthers = std::move(last);
 }
 
 bool IsWearable(const CardList::Card* card) { return card && card->IsWorn(); }
@@ -184,33 +175,33 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     const int id = call.Int("deckID");
     if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");
     const int before = Campaign::LevelOfOnlyParty(player);
-    Json deck = ReadDeck(call, player, world);
+    PlayerDeck deck = ReadDeck(call, player, world);
+    PlayerDeck& own = player.Decks[id];
     // The player may have chosen it on another device a moment ago.
-    if (Keeps::IsGuardedBy(player, id) && ClassesOf(deck, world).empty() && deck["cards"].AsMembers().empty())
+    if (Keeps::IsGuardedBy(player, id) && ClassesOf(deck, world).empty() && deck.Cards.IsEmpty())
         throw Refusal("DECK", "This party guards your keep, and cannot be cleared.");
-    KeepForOthers(deck, Json(player.Decks[id]), player, world);
-    KeepGear(deck, Json(player.Decks[id]), player);
-    FillDeck(deck, BroughtAlong(deck, player.Decks[id], player, world), world);
+    KeepForOthers(deck, own, player, world);
+    KeepGear(deck, own, player);
+    FillDeck(deck, BroughtAlong(deck, own, player, world), world);
     Keeps::Guard(player, id, deck);
-    player.Decks[id] = std::move(deck);
+    deck.Newer = own.Newer;
+    own = std::move(deck);
     if (Campaign::LevelOfOnlyParty(player) != before)
         player.ChangedAreas.merge(world.Campaign->OpenAreas(player));
     return id;
 }
 
-bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world) {
+bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& world) {
     std::set<std::string> classes = ClassesOf(deck, world);
     classes.insert("x");
-    Json& cards = deck["cards"];
-    std::int64_t room = world.Rules["decksize_min"].Int();
-    for (const auto& [id, copies] : cards.AsMembers()) room -= copies.Int();
+    std::int64_t room = world.Rules["decksize_min"].Int() - deck.Cards.Sum();
 
     // Each class in its turn, and one copy of each card before the second.
     std::map<std::string, std::vector<int>> waiting;
     for (int copy = 0; copy < CopiesOfCard; ++copy)
         for (const auto& [id, copies] : offered) {
             const CardList::Card* card = world.Cards->Find(id);
-            if (copies > copy && card && card->Type == "a" && card->Rarity != Mythic &&
+            if (copies > copy && card && card->Type == CardType::Ability && card->Rarity != Mythic &&
                 classes.contains(card->Class))
                 waiting[card->Class].push_back(id);
         }
@@ -218,10 +209,9 @@ bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world)
     for (std::size_t turn = 0; room > 0 && !waiting.empty(); ++turn)
         std::erase_if(waiting, [&](const auto& ofClass) {
             if (turn >= ofClass.second.size()) return true;
-            const std::string id = std::to_string(ofClass.second[turn]);
-            const std::int64_t held = std::as_const(cards)[id].Int();
+            const int card = ofClass.second[turn], held = deck.Cards.Of(card);
             if (room < 1 || held >= CopiesOfCard) return false;
-            cards[id] = held + 1;
+            deck.Cards.Set(card, held + 1);
             --room;
             hasTaken = true;
             return false;
@@ -229,7 +219,7 @@ bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world)
     return hasTaken;
 }
 
-Json ReadDeck(const Call& call, const Profile& player, const World& world) {
+PlayerDeck ReadDeck(const Call& call, const Profile& player, const World& world) {
     std::map<int, int> cards = ReadCards(call.Text("cards"), *world.Cards);
     // The workshop may have taken copies of which the player's client has not heard yet.
     for (auto& [card, copies] : cards) {
@@ -237,9 +227,11 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
         copies = std::min(copies, player.CountOf(card));
     }
     std::erase_if(cards, [](const auto& entry) { return entry.second < 1; });
-    const std::vector<int> heroes = ReadHeroes(call.Text("heroes"), player);
+    PlayerDeck deck;
+    deck.Name = Letters::First(call.Text("name"), LongestName);
+    deck.Heroes = ReadHeroes(call.Text("heroes"), player);
+    deck.IsValid = std::ranges::any_of(deck.Heroes, [](int hero) { return hero != 0; });
     std::map<int, int> used;
-    Json worn = Json::List();
     for (std::size_t slot = 0; slot < HeroesOfDeck; ++slot) {
         const std::vector<int> pieces = ReadSlots(call.Text("heq" + std::to_string(slot)), PiecesWorn);
         for (const int piece : pieces) {
@@ -247,23 +239,14 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
             if (!IsWearable(world.Cards->Find(piece))) throw Refusal("DECK", "Heroes cannot wear this.");
             ++used[piece];
         }
-        worn.Add(Json::ListOf(pieces));
+        deck.Worn.push_back(pieces);
     }
     for (const auto& [card, copies] : used)
         if (player.CountOf(card) < copies) throw Refusal("DECK", "You do not have all cards of this deck.");
 
-    const int size = std::accumulate(cards.begin(), cards.end(), 0,
-                                     [](int sum, const auto& entry) { return sum + entry.second; });
+    for (const auto& [card, copies] : cards) deck.Cards.Set(card, copies);
     const auto most = world.Rules["decksize_max"].Int();
-    if (most > 0 && size > most) throw Refusal("DECK", "This deck has too many cards.");
-    const bool hasHero = std::ranges::any_of(heroes, [](int hero) { return hero != 0; });
-
-    Json deck{{"name", Letters::First(call.Text("name"), LongestName)},
-              {"valid", int(hasHero)},
-              {"heroes", Json::ListOf(heroes)},
-              {"worn", worn},
-              {"cards", Json::Object()}};
-    for (const auto& [card, copies] : cards) deck["cards"][std::to_string(card)] = copies;
+    if (most > 0 && deck.Cards.Sum() > most) throw Refusal("DECK", "This deck has too many cards.");
     return deck;
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Json.h"
 #include "battle/cards/CardList.h"
 
 #include <map>
@@ -7,6 +6,7 @@
 #include <vector>
 
 struct Call;
+struct PlayerDeck;
 struct Profile;
 struct Request;
 struct World;
@@ -20,15 +20,15 @@ int SaveDeck(Profile& player, const Call& call, const World& world);
 
 // Of these copies, what the deck can play takes the place of basic cards. Mythic cards are a choice. Returns
 // whether there were any.
-bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world);
+bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& world);
 
 // Nine more decks, for gems.
 void BuyDeckPage(const Request& request);
 
-// The deck of a request, in the form that a profile keeps. Refuses cards and heroes that the player does not
+// The deck of a request, as it is kept. Refuses cards and heroes that the player does not
 // have, and what the rules of a deck forbid. A deck without heroes is kept and marked as not valid; one with
 // few cards is filled up with basic cards in battle.
-Json ReadDeck(const Call& call, const Profile& player, const World& world);
+PlayerDeck ReadDeck(const Call& call, const Profile& player, const World& world);
 
 // Whole numbers joined by commas; refuses anything else.
 std::vector<int> ReadNumbers(const std::string& text);

@@ -10,6 +10,7 @@
 #include "state/Villagers.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <sstream>
 #include <string_view>
@@ -40,16 +41,26 @@ struct Run {
 
 // ---- what a player has done -------------------------------------------------------------------------------
 
-// The player's notes of an event: "counts", "points", the "milestone" that he was paid for last, and once it
-// is over his "place", and whether it brings a prize. He keeps those of the last two.
-const Json& NotesOf(const Profile& player, const Run& run) { return player.Notes.Events[run.ID()]; }
+using Deeds = std::map<std::string, std::int64_t>;
 
-std::int64_t PointsFor(const Json& event, const Json& counts) {
+// A player keeps those of the last two.
+const EventRecord& NotesOf(const Profile& player, const std::string& event) {
+    static const EventRecord None{};
+    const auto own = player.Notes.Events.find(event);
+    return own == player.Notes.Events.end() ? None : own->second;
+}
+const EventRecord& NotesOf(const Profile& player, const Run& run) { return NotesOf(player, run.ID()); }
+
+std::int64_t CountOf(const Deeds& deeds, const Json& goal) {
+    const auto deed = deeds.find(goal["deed"].Text());
+    return deed == deeds.end() ? 0 : deed->second;
+}
+
+std::int64_t PointsFor(const Json& event, const Deeds& deeds) {
     std::int64_t points = 0;
-    for (const Json& goal : event["goals"].AsItems())
-        points += counts[goal["deed"].Text()].Int() * goal["points"].Int();
+    for (const Json& goal : event["goals"].AsItems()) points += CountOf(deeds, goal) * goal["points"].Int();
     for (const Json& goal : event["extras"].AsItems())
-        if (counts[goal["deed"].Text()].Int() >= goal["times"].Int()) points += goal["points"].Int();
+        if (CountOf(deeds, goal) >= goal["times"].Int()) points += goal["points"].Int();
     return points;
 }
 
@@ -63,9 +74,9 @@ Ranking RankingOf(const World& world, const Run& run, std::int64_t now, const Pr
         // They gather their points hour by hour.
         if (Villagers::IsOne(userID))
             return Villagers::PointsOf(userID, run.Number) * elapsed / (run.End - run.Start);
-        if (answered && answered->UserID == userID) return NotesOf(*answered, run)["points"].Int();
+        if (answered && answered->UserID == userID) return NotesOf(*answered, run).Points;
         const auto player = world.Profiles->All().find(userID);
-        return player == world.Profiles->All().end() ? 0 : NotesOf(player->second, run)["points"].Int();
+        return player == world.Profiles->All().end() ? 0 : NotesOf(player->second, run).Points;
     };
     for (const Person& person : People::All(world, answered ? answered->UserID : 0))
         rows.push_back({person.UserID, person.Clan, pointsOf(person.UserID)});
@@ -98,20 +109,18 @@ const Json& TierOf(const Json& event, int place) {
 
 // What the player's points have brought him on the way.
 void PayMilestones(Profile& player, const Run& run, std::int64_t when) {
-    Json& own = player.Notes.Events[run.ID()];
+    EventRecord& own = player.Notes.Events[run.ID()];
     for (const Json& milestone : run.Event["milestones"].AsItems()) {
         const std::int64_t points = milestone["points"].Int();
-        if (points > own["points"].Int() || points <= own["milestone"].Int()) continue;
-        own["milestone"] = points;
+        if (points > own.Points || points <= own.Milestone) continue;
+        own.Milestone = points;
         Debts::Note(player, when, run.Event["name"].Text() + ": " + std::to_string(points) + " points.",
                     milestone["rewards"]);
     }
 }
 
 // Whether this player has taken part, and his place is still open.
-bool IsOpen(const Json& own) {
-    return own["points"].Int() > 0 && !own.Has("place") && own["isPaid"].Int() != 1;
-}
+bool IsOpen(const EventRecord& own) { return own.Points > 0 && !own.Place && !own.HasPrize; }
 
 void End(World& world, const Run& run) {
     const Ranking ranking = RankingOf(world, run, run.End);
@@ -121,7 +130,9 @@ void End(World& world, const Run& run) {
         PayMilestones(*player, run, run.End);
         const int place = ranking.SharedPlaceOf(row.UserID);
         const Json& prize = TierOf(run.Event, place);
-        player->Notes.Events[run.ID()].Merge({{"place", place}, {"isPaid", int(!prize.IsNull())}});
+        EventRecord& own = player->Notes.Events[run.ID()];
+        own.Place = place;
+        own.HasPrize = !prize.IsNull();
         Debts::Note(*player, run.End, run.Event["name"].Text() + ": place " + std::to_string(place) + ".",
                     prize);
         world.Profiles->Keep(std::move(*player));
@@ -130,10 +141,10 @@ void End(World& world, const Run& run) {
 
 // ---- what is told -----------------------------------------------------------------------------------------
 
-Json Goals(const Json& authored, const Json& counts, int userID) {
+Json Goals(const Json& authored, const Deeds& deeds, int userID) {
     Json goals = Json::List();
     for (const Json& goal : authored.AsItems()) {
-        const std::int64_t times = goal["times"].Int(-1), count = counts[goal["deed"].Text()].Int();
+        const std::int64_t times = goal["times"].Int(-1), count = CountOf(deeds, goal);
         const bool isDone = times > 0 && count >= times;
         Json told{{"ID", goal["deed"].Text() + goal["times"].Text()},
                   {"tx", goal["text"]},
@@ -156,18 +167,18 @@ Json Table(const Request& request, const Json& authored, const char* key) {
 
 Json Tell(const Request& request, const Run& run) {
     const Ranking ranking = RankingOf(request.Game, run, request.Now, &request.Player);
-    const Json own = NotesOf(request.Player, run);
-    const int place = int(own["place"].Int(ranking.SharedPlaceOf(request.Player.UserID)));
+    const EventRecord& own = NotesOf(request.Player, run);
+    const int place = own.Place.value_or(ranking.SharedPlaceOf(request.Player.UserID));
     Json told{{"ID", run.ID()},
               {"n", run.Event["name"]},
               {"d", run.Event["text"]},
               {"s", "user"},
               {"a", int(request.Now < run.End)},
-              {"sc", own["points"].Int()},
-              {"usc", own["points"].Int()},
-              {"urw", own["isPaid"].Int()},
-              {"mo", Goals(run.Event["goals"], own["counts"], request.Player.UserID)},
-              {"eo", Goals(run.Event["extras"], own["counts"], request.Player.UserID)},
+              {"sc", own.Points},
+              {"usc", own.Points},
+              {"urw", int(own.HasPrize)},
+              {"mo", Goals(run.Event["goals"], own.Deeds, request.Player.UserID)},
+              {"eo", Goals(run.Event["extras"], own.Deeds, request.Player.UserID)},
               {"rrw", Table(request, run.Event["tiers"], "worst")},
               {"ms", Table(request, run.Event["milestones"], "points")},
               {"tr", Winners(request.Game, ranking)}};
@@ -188,7 +199,7 @@ void Decide(World& world, std::int64_t now) {
     if (std::exchange(world.LastEvent, last) == last) return;
     std::set<std::int64_t> ended;
     for (const int userID : world.Profiles->Competitors())
-        for (const auto& [id, own] : world.Profiles->All().at(userID).Notes.Events.AsMembers())
+        for (const auto& [id, own] : world.Profiles->All().at(userID).Notes.Events)
             if (const std::int64_t number = Run::NumberOf(id); number <= last && IsOpen(own))
                 ended.insert(number);
     for (const std::int64_t number : ended) End(world, Run(world, number));
@@ -196,12 +207,10 @@ void Decide(World& world, std::int64_t now) {
 
 Json Section(Request& request) {
     const Run now = Run::At(request.Game, request.Now), last(request.Game, now.Number - 1);
-    Json& notes = request.Player.Notes.Events;
-    Json kept = Json::Object();
-    for (const auto& [id, own] : std::as_const(notes).AsMembers())
-        if (Run::NumberOf(id) >= last.Number) kept[id] = own;  // also after a clock was set back
-    notes = kept;
-    const auto tookPart = [&](const Run& run) { return NotesOf(request.Player, run)["points"].Int() > 0; };
+    std::erase_if(request.Player.Notes.Events, [&](const auto& own) {
+        return Run::NumberOf(own.first) < last.Number;  // also after a clock was set back
+    });
+    const auto tookPart = [&](const Run& run) { return NotesOf(request.Player, run).Points > 0; };
     Json told = Json::List();
     if (request.Now < now.End || tookPart(now)) told.Add(Tell(request, now));
     if (request.Now < now.End && tookPart(last)) told.Add(Tell(request, last));
@@ -229,9 +238,9 @@ Json News(Request& request) {
 void Count(Request& request, const std::vector<std::string>& deeds) {
     const Run run = Run::At(request.Game, request.Now);
     if (request.Now >= run.End) return;
-    Json& own = request.Player.Notes.Events[run.ID()];
-    for (const std::string& deed : deeds) own["counts"][deed] = own["counts"][deed].Int() + 1;
-    own["points"] = PointsFor(run.Event, std::as_const(own)["counts"]);
+    EventRecord& own = request.Player.Notes.Events[run.ID()];
+    for (const std::string& deed : deeds) ++own.Deeds[deed];
+    own.Points = PointsFor(run.Event, own.Deeds);
     PayMilestones(request.Player, run, request.Now);
     Debts::Pay(request);
 }
@@ -258,7 +267,7 @@ Json ScoresOf(const Request& request, const Clan& clan, const std::string& event
     for (const auto& [userID, member] : clan.Members) {
         const auto profile = request.Game.Profiles->All().find(userID);
         if (profile == request.Game.Profiles->All().end()) continue;
-        if (const auto points = profile->second.Notes.Events[event]["points"].Int(); points > 0)
+        if (const std::int64_t points = NotesOf(profile->second, event).Points; points > 0)
             scores.Add({{"id", userID}, {"un", People::NameOf(request.Game, userID)}, {"s", points}});
     }
     return scores;

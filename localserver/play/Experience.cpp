@@ -32,7 +32,8 @@ int CardOf(Request& request, int hero, std::int64_t level) {
     const std::string heroClass = request.Game.Campaign->ClassOf(hero);
     std::vector<int> cards, unknown;
     for (const auto& [id, card] : request.Game.Cards->All())
-        if (card.Type == "a" && card.Class == heroClass && card.Rarity <= level / LevelsOfRarity)
+        if (card.Type == CardType::Ability && card.Class == heroClass &&
+            card.Rarity <= level / LevelsOfRarity)
             (request.Player.CountOf(id) == 0 ? unknown : cards).push_back(id);
     return Packs::Choose(request, unknown.empty() ? cards : unknown);
 }
@@ -49,19 +50,17 @@ int Experience::OfRaid(const Json& tiers, int strength) {
 
 int Experience::OfFirstVictory(const Json& tiers) { return NeededAt(tiers, 1); }
 
-bool Experience::CanLearn(const Json& hero) {
-    return hero["level"].Int() < MostLevels || CanGainRenown(hero);
-}
+bool Experience::CanLearn(const HeroProgress& hero) { return hero.Level < MostLevels || CanGainRenown(hero); }
 
-bool Experience::CanGainRenown(const Json& hero) { return hero["renown"].Int() < MostRenown; }
+bool Experience::CanGainRenown(const HeroProgress& hero) { return hero.Renown < MostRenown; }
 
 Experience Experience::Add(Request& request, int id, std::int64_t gained) {
-    Json& hero = request.Player.Hero(id);
-    Experience learned{hero["xp"].Int(), hero["level"].Int()};
+    HeroProgress& hero = request.Player.Hero(id);
+    Experience learned{hero.Experience, hero.Level};
     const std::int64_t now = learned.Before + gained;
     learned.Level = Rise(learned.LevelBefore, MostLevels, now, request.Game.Rules["lvl_tiers"]);
-    hero["level"] = learned.Level;
-    hero["xp"] = now;
+    hero.Level = int(learned.Level);
+    hero.Experience = now;
     // Areas ask for a level.
     if (learned.Level > learned.LevelBefore)
         request.Player.ChangedAreas.merge(request.Game.Campaign->OpenAreas(request.Player));
@@ -74,11 +73,12 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
 }
 
 std::int64_t Experience::AddRenown(Profile& player, const World& world, int id, std::int64_t gained) {
-    Json& hero = player.Hero(id);
-    const std::int64_t before = hero["renownXP"].Int();
+    HeroProgress& hero = player.Hero(id);
+    const std::int64_t before = hero.RenownExperience;
     // The first of these tiers is where everybody begins.
     const std::int64_t reached =
-        Rise(hero["renown"].Int() + 1, MostRenown + 1, before + gained, world.Rules["rnw_tiers"]);
-    hero.Merge({{"renown", reached - 1}, {"renownXP", before + gained}});
+        Rise(hero.Renown + 1, MostRenown + 1, before + gained, world.Rules["rnw_tiers"]);
+    hero.Renown = int(reached) - 1;
+    hero.RenownExperience = before + gained;
     return before;
 }

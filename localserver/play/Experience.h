@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+struct HeroProgress;
 struct Profile;
 struct Request;
 struct World;
@@ -24,8 +25,8 @@ struct Experience {
     static int OfFirstVictory(const Json& tiers);
 
     // Whether there is a level, or a renown, that the hero has not reached.
-    static bool CanLearn(const Json& hero);
-    static bool CanGainRenown(const Json& hero);
+    static bool CanLearn(const HeroProgress& hero);
+    static bool CanGainRenown(const HeroProgress& hero);
     static Experience Add(Request& request, int hero, std::int64_t gained);
     // Renown makes the hero's skills better. Returns what the hero had.
     static std::int64_t AddRenown(Profile& player, const World& world, int hero, std::int64_t gained);

@@ -11,14 +11,14 @@
 
 namespace Gifts {
 
-void Add(Request& request, const Json& text, const Json& rewards) {
+void Add(Request& request, const std::string& text, const Json& rewards) {
     Add(request, text, rewards, request.Now);
 }
 
-void Add(Request& request, const Json& text, const Json& rewards, std::int64_t when) {
+void Add(Request& request, const std::string& text, const Json& rewards, std::int64_t when) {
     Profile& player = request.Player;
     const int id = player.Gifts.empty() ? 1 : player.Gifts.rbegin()->first + 1;
-    player.Gifts[id] = {{"text", text}, {"at", when}, {"list", rewards}};
+    player.Gifts[id] = {.Text = text, .At = when, .Rewards = rewards};
     player.ChangedGifts.insert(id);
 }
 
@@ -27,7 +27,7 @@ void AfterBattle(Request& request) {
     const Json gift = request.Game.Campaign->GiftOfBattle(next);
     if (gift.IsNull()) return;
     request.Player.Notes.Gifts = next;
-    Add(request, gift["text"], gift["rewards"]);
+    Add(request, gift["text"].Text(), gift["rewards"]);
 }
 
 Json Since(const Request& request, int last) {
@@ -39,9 +39,9 @@ Json Since(const Request& request, int last) {
 
 bool Hold(const Profile& player, int card) {
     return std::ranges::any_of(player.Gifts, [&](const auto& entry) {
-        const Json &gift = entry.second, &list = gift["list"];
-        for (std::size_t place = 0; place < list.Size(); ++place)
-            if (list.At(place)["id"].Int() == card && gift["taken"].At(place).Int() != 1) return true;
+        const ReceivedGift& gift = entry.second;
+        for (std::size_t place = 0; place < gift.Rewards.Size(); ++place)
+            if (gift.Rewards.At(place)["id"].Int() == card && !gift.IsTaken(place)) return true;
         return false;
     });
 }
@@ -51,15 +51,13 @@ Json Claim(Request& request) {
     Profile& player = request.Player;
     const int id = request.Int("rid"), place = request.Int("rslot");
     const auto gift = player.Gifts.find(id);
-    const std::size_t places = gift == player.Gifts.end() ? 0 : gift->second["list"].Size();
-    if (place < 0 || std::size_t(place) >= places || gift->second["taken"].At(std::size_t(place)).Int() == 1)
+    const std::size_t places = gift == player.Gifts.end() ? 0 : gift->second.Rewards.Size();
+    if (place < 0 || std::size_t(place) >= places || gift->second.IsTaken(std::size_t(place)))
         throw Refusal("CLAIM", "There is nothing to claim.");
-    Json taken = Json::List();
-    for (std::size_t i = 0; i < places; ++i)
-        taken.Add(i == std::size_t(place) ? 1 : gift->second["taken"].At(i).Int());
-    gift->second["taken"] = taken;
+    gift->second.Taken.resize(places);
+    gift->second.Taken[std::size_t(place)] = 1;
 
-    const Json reward = gift->second["list"].At(std::size_t(place));
+    const Json reward = gift->second.Rewards.At(std::size_t(place));
     Json reply{{"rw", campaign.Gift(player, id, request.Now)}};
     const int card = int(reward["id"].Int());
     if (reward["t"].Text() == "crate") {

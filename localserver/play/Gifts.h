@@ -2,6 +2,7 @@
 #include "base/Json.h"
 
 #include <cstdint>
+#include <string>
 
 struct Profile;
 struct Request;
@@ -10,8 +11,8 @@ struct Request;
 namespace Gifts {
 
 // Rewards as they are authored, with the words that come with them. The player has earned them at that time.
-void Add(Request& request, const Json& text, const Json& rewards, std::int64_t when);
-void Add(Request& request, const Json& text, const Json& rewards);  // now
+void Add(Request& request, const std::string& text, const Json& rewards, std::int64_t when);
+void Add(Request& request, const std::string& text, const Json& rewards);  // now
 // The first battles bring one each.
 void AfterBattle(Request& request);
 // Those after the one that the client has seen last.

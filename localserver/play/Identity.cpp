@@ -16,12 +16,10 @@ namespace {
 void NotePaid(const Campaign& campaign, Profile& player) {
     Notes& notes = player.Notes;
     for (const auto& [area, own] : player.Areas) {
-        const bool isDone = own["done"].Int() == 1;
         const std::string name = std::to_string(area);
-        if (isDone) notes.Explored.insert(name);
-        for (const auto& [challenge, isMet] : own["modes"].AsMembers())
-            notes.Explored.insert(name + "." + challenge);
-        const int won = isDone ? campaign.LevelsOf(area) : int(own["won"].Int());
+        if (own.IsDone) notes.Explored.insert(name);
+        for (const std::string& challenge : own.ChallengesMet) notes.Explored.insert(name + "." + challenge);
+        const int won = own.IsDone ? campaign.LevelsOf(area) : own.LevelsWon();
         for (int number = 1; number <= won; ++number)
             if (const std::string level = name + "." + std::to_string(number);
                 !notes.UnwonLevels.contains(level) && !notes.SkippedLevels.contains(level))

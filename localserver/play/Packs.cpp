@@ -9,6 +9,7 @@
 #include <iterator>
 #include <map>
 #include <set>
+#include <string>
 #include <utility>
 
 namespace {
@@ -17,7 +18,7 @@ constexpr int Rarities = 5, PerCent = 100;
 
 bool Fits(const CardList::Card& card, const std::string& type) {
     if (!card.IsFound()) return false;
-    return type == "e" ? card.IsWorn() : card.Type == type;
+    return type == "e" ? card.IsWorn() : card.Type == ReadCardType(type);
 }
 
 // One that the pack does not hold yet, as long as there is another of its rarity.
@@ -55,13 +56,12 @@ int RollRarity(Profile& player, const Json& rates) {
 
 // How many packs are left until a card of each such rarity is sure to come.
 int CountDown(Profile& player, const std::string& kind, const Json& streaks, int best) {
-    Json& left = player.Notes.Packs[kind];
+    std::map<std::string, int>& left = player.Notes.Packs[kind];
     for (const auto& [rarity, packs] : streaks.AsMembers())
-        if (std::as_const(left)[rarity].Int(packs.Int()) <= 1) best = std::max(best, std::stoi(rarity));
-    for (const auto& [rarity, packs] : streaks.AsMembers()) {
-        const std::int64_t before = std::as_const(left)[rarity].Int(packs.Int());
-        left[rarity] = best >= std::stoi(rarity) ? packs.Int() : before - 1;
-    }
+        if (left.try_emplace(rarity, int(packs.Int())).first->second <= 1)
+            best = std::max(best, std::stoi(rarity));
+    for (const auto& [rarity, packs] : streaks.AsMembers())
+        left[rarity] = best >= std::stoi(rarity) ? int(packs.Int()) : left[rarity] - 1;
     return best;
 }
 

@@ -13,18 +13,17 @@
 
 namespace {
 
-Unit MakeHero(const std::pair<const int, Json>& hero, const World& world) {
-    Unit unit = world.Rulebook->Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
-    unit.Renown = int(hero.second["renown"].Int());
+Unit MakeHero(const std::pair<const int, HeroProgress>& hero, const World& world) {
+    Unit unit = world.Rulebook->Muster.MakeHero(hero.first, hero.second.Level);
+    unit.Renown = hero.second.Renown;
     return unit;
 }
 
 // Those that one of them can play, the last won first.
 std::vector<Party::Copy> CardsFor(const std::vector<Party::Member>& members, const Profile& profile,
-                                  const Json& deck, const CardList& cards) {
+                                  const CardCounts& deck, const CardList& cards) {
     std::vector<Party::Copy> copies;
-    for (const auto& [id, number] : deck.AsMembers()) {
-        const int card = std::stoi(id);
+    for (const auto& [card, number] : deck) {
         const CardList::Card* known = cards.Find(card);
         const auto plays = [&](const Party::Member& member) {
             return known && (known->Class == "x" || known->Class == member.Hero.Class);
@@ -32,7 +31,7 @@ std::vector<Party::Copy> CardsFor(const std::vector<Party::Member>& members, con
         if (std::ranges::none_of(members, plays)) continue;
         const auto owned = profile.Cards.find(card);
         const int upgraded = owned == profile.Cards.end() ? 0 : owned->second.Upgraded;
-        for (int copy = 0; copy < number.Int(); ++copy) copies.push_back({card, copy < upgraded});
+        for (int copy = 0; copy < number; ++copy) copies.push_back({card, copy < upgraded});
     }
     std::ranges::stable_sort(
         copies, {}, [&](const Party::Copy& copy) { return std::ranges::find(profile.Won, copy.Number); });
@@ -42,13 +41,13 @@ std::vector<Party::Copy> CardsFor(const std::vector<Party::Member>& members, con
 std::vector<int> HeroesOf(const Profile& profile, int deck) {
     std::vector<int> heroes;
     if (const auto own = profile.Decks.find(deck); own != profile.Decks.end())
-        for (const Json& id : own->second["heroes"].AsItems())
-            if (profile.Heroes.contains(int(id.Int()))) heroes.push_back(int(id.Int()));
+        for (const int hero : own->second.Heroes)
+            if (profile.Heroes.contains(hero)) heroes.push_back(hero);
     return heroes;
 }
 
 std::int64_t RestOf(const Profile& profile, int hero, std::int64_t now) {
-    return std::max<std::int64_t>(profile.Heroes.at(hero)["restedAt"].Int() - now, 0);
+    return std::max<std::int64_t>(profile.Heroes.at(hero).RestedAt - now, 0);
 }
 
 std::string Duration(std::int64_t seconds) {
@@ -71,7 +70,7 @@ std::string TellRest(const Profile& profile, int hero, const World& world, std::
                        ". Take somebody else";
     const auto other = std::ranges::find_if(
         profile.Decks, [&](const auto& deck) { return IsWell(profile, deck.first, now); });
-    if (other != profile.Decks.end()) text += ", or your party \"" + other->second["name"].Text() + "\"";
+    if (other != profile.Decks.end()) text += ", or your party \"" + other->second.Name + "\"";
     text += ".";
     const int broth = Potions::ForInjuries(world);
     const char* place = profile.CountOf(broth) > 0    ? "inventory"
@@ -94,24 +93,23 @@ Rulebook ReadRules(const std::filesystem::path& world, const CardList& cards) {
     return {CardRules(list), Muster(read("creatures.json"), read("heroes.json"))};
 }
 
-Party OfDeck(const Profile& profile, const Json& deck, const World& world) {
+Party OfDeck(const Profile& profile, const PlayerDeck& deck, const World& world) {
     Party party;
-    const Json& heroes = deck["heroes"];
-    for (std::size_t slot = 0; slot < heroes.Size(); ++slot) {
-        const auto hero = profile.Heroes.find(int(heroes.At(slot).Int()));
+    for (std::size_t place = 0; place < deck.Heroes.size(); ++place) {
+        const auto hero = profile.Heroes.find(deck.Heroes[place]);
         if (hero == profile.Heroes.end()) continue;
         Party::Member member{MakeHero(*hero, world)};
-        for (const Json& piece : deck["worn"].At(slot).AsItems())
-            if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
+        for (const int piece : deck.WornAt(place))
+            if (piece != 0) member.Worn.push_back(piece);
         int stars = member.Hero.Renown;  // each makes one of his skills stronger, the first one first
         for (const int skill : world.Campaign->SkillsOf(hero->first, member.Hero.Level))
             party.Skills.push_back({skill, stars-- > 0});
         party.Members.push_back(std::move(member));
     }
     for (const auto& hero : profile.Heroes)
-        if (std::ranges::none_of(heroes.AsItems(), [&](const Json& id) { return id.Int() == hero.first; }))
+        if (std::ranges::find(deck.Heroes, hero.first) == deck.Heroes.end())
             party.AtHome.push_back(MakeHero(hero, world));
-    party.Deck = CardsFor(party.Members, profile, deck["cards"], *world.Cards);
+    party.Deck = CardsFor(party.Members, profile, deck.Cards, *world.Cards);
     party.LeastCards = int(world.Rules["decksize_min"].Int());
     party.LeastOfClass = int(world.Rules["deck_min_cards_per_hero"].Int());
     for (const auto& [number, copies] : profile.Cards)

@@ -13,7 +13,7 @@
 namespace {
 
 bool IsDrunkAtHome(const CardList::Card& card, const World& world) {
-    return card.Type == "c" && !world.Rulebook->Cards.Of(card.ID).IsDrunkInBattles;
+    return card.Type == CardType::Potion && !world.Rulebook->Cards.Of(card.ID).IsDrunkInBattles;
 }
 
 Json Teach(Request& request, int hero, const Json& lesson) {
@@ -34,7 +34,9 @@ void HealInjury(Request& request, int hero) {
     if (Campaign::InjuriesOf(request.Player.Heroes.at(hero), request.Now) == 0)
         throw Refusal("CONSUME", request.Game.Rulebook->Muster.MakeHero(hero, 1).Name +
                                      " is not hurt. Keep it for somebody who is.");
-    request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
+    HeroProgress& healed = request.Player.Hero(hero);
+    healed.Wounds = 0;
+    healed.RestedAt = 0;
 }
 
 }  // namespace

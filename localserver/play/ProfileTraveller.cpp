@@ -47,7 +47,7 @@ void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes
 void ProfileTraveller::Forget(const std::string& note) { _request.Player.Notes.Story.erase(note); }
 
 void ProfileTraveller::OpenArea(int area) {
-    _request.Player.Areas[area]["open"] = 1;
+    _request.Player.Areas[area].IsOpen = true;
     _request.Player.ChangedAreas.insert(area);
 }
 

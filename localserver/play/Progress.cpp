@@ -24,7 +24,7 @@ bool Progress::KeepsTo(const std::string& challenge, const Fight& fight, const V
 bool Progress::HadWon(const Profile& player, int area, int level) {
     const std::string name = NameOf(area, level);
     const auto own = player.Areas.find(area);
-    const bool isAgain = own != player.Areas.end() && own->second["done"].Int() == 1;
+    const bool isAgain = own != player.Areas.end() && own->second.IsDone;
     return player.Notes.Explored.contains(name) || (isAgain && !player.Notes.UnwonLevels.contains(name));
 }
 
@@ -33,34 +33,34 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     Profile& player = request.Player;
     const int area = fight.Where().Area, levels = campaign.LevelsOf(area);
     const std::set<int> openBefore = campaign.OpenAreas(player);
-    Json& own = player.Areas[area];
+    AreaProgress& own = player.Areas[area];
     player.ChangedAreas.insert(area);
-    own["won"] = Campaign::LevelAfter(player, area, fight.Where().Level) - 1;  // with those that he skips
-    const bool isAgain = own["done"].Int() == 1;
-    for (int passed = 1; passed <= own["won"].Int(); ++passed)
+    own.Won = Campaign::LevelAfter(player, area, fight.Where().Level) - 1;  // with those that he skips
+    const bool isAgain = own.IsDone;
+    for (int passed = 1; passed <= own.LevelsWon(); ++passed)
         if (const std::string level = NameOf(area, passed);
             player.Notes.SkippedLevels.erase(level) == 1 && !isAgain)
             player.Notes.UnwonLevels.insert(level);
 
     Progress progress;
-    const std::string mode = own["mode"].Text();
+    const std::string mode = own.Challenge;
     const bool isKept = KeepsTo(mode, fight, veterans);
     if (!mode.empty() && !isKept) progress.Challenge = Ending::Lost;
-    if (!isKept) own["mode"] = "";
+    if (!isKept) own.Challenge.clear();
     progress.IsAgain = isAgain;
     progress.HasWon = isAgain && player.Notes.UnwonLevels.erase(NameOf(area, fight.Where().Level)) == 0;
-    progress.IsComplete = own["won"].Int() >= levels;
+    progress.IsComplete = own.LevelsWon() >= levels;
     if (!progress.IsComplete) {
-        progress.Told["areaCpl"][std::to_string(area)] = own["won"].Int() * 100 / levels;
+        progress.Told["areaCpl"][std::to_string(area)] = own.LevelsWon() * 100 / levels;
         return progress;
     }
-    own["done"] = 1;
-    own.Remove("end");
+    own.IsDone = true;
+    own.End.clear();
     for (const auto& [end, text] : (*campaign.Find(area))["ends"].AsMembers())
-        if (player.Notes.Story.contains(end)) own["end"] = end;
+        if (player.Notes.Story.contains(end)) own.End = end;
     // What the player has answered belongs to this walk: on the next one he is asked again.
     for (const std::string& note : request.Game.Levels->NotesOf(area)) player.Notes.Story.erase(note);
-    if (isKept && std::exchange(own["modes"][mode], 1).Int() == 0) progress.Challenge = Ending::Met;
+    if (isKept && own.ChallengesMet.insert(mode).second) progress.Challenge = Ending::Met;
     progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);
     for (const int open : campaign.OpenAreas(player)) {
         if (openBefore.contains(open)) continue;

@@ -9,6 +9,7 @@
 #include "play/World.h"
 
 #include <algorithm>
+#include <set>
 #include <string>
 
 namespace {
@@ -31,38 +32,42 @@ bool HasPaid(const Request& request, int area, const std::string& what) {
 namespace Rewards {
 
 bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward) {
-    return reward["t"].Text() == "card" && request.Player.Notes.Given.Has(MarkOf(where, reward));
+    const auto& given = request.Player.Notes.Given;
+    return reward["t"].Text() == "card" && given && given->contains(MarkOf(where, reward));
 }
 
 void NoteGiven(Profile& player, const Occasion& where, const Json& reward) {
-    if (reward["t"].Text() == "card") player.Notes.Given[MarkOf(where, reward)] = 1;
+    if (reward["t"].Text() != "card") return;
+    if (!player.Notes.Given) player.Notes.Given.emplace();
+    player.Notes.Given->insert(MarkOf(where, reward));
 }
 
 void TakeBackStory(Request& request) {
     Profile& player = request.Player;
-    const Json given = player.Notes.Given;
     for (const auto& [id, card] : request.Game.Cards->All()) {
         if (!card.IsOfStory()) continue;
         if (const int copies = player.CountOf(id); copies > 0) player.AddCards(id, -copies);
-        for (const auto& [mark, isGiven] : given.AsMembers())
-            if (mark.ends_with("." + std::to_string(id))) player.Notes.Given.Remove(mark);
+        if (player.Notes.Given)
+            std::erase_if(*player.Notes.Given, [end = "." + std::to_string(id)](const std::string& mark) {
+                return mark.ends_with(end);
+            });
     }
 }
 
 void TakeOver(Request& request) {
     Profile& player = request.Player;
-    if (!player.Notes.Given.IsNull()) return;
-    player.Notes.Given = Json::Object();
+    if (player.Notes.Given) return;
+    std::set<std::string>& given = player.Notes.Given.emplace();
     for (const auto& [name, level] : request.Game.Levels->All()) {
         const int area = std::stoi(name), number = std::stoi(name.substr(name.find('.') + 1));
         const auto own = player.Areas.find(area);
-        const bool isPassed = own != player.Areas.end() && own->second["won"].Int() >= number;
+        const bool isPassed = own != player.Areas.end() && own->second.LevelsWon() >= number;
         if (!isPassed && !Progress::HadWon(player, area, number)) continue;
         for (const int card : request.Game.Levels->CardsGivenIn(name)) {
             const CardList::Card* known = request.Game.Cards->Find(card);
             const bool hasHad = std::ranges::find(player.Won, card) != player.Won.end();
             if (player.CountOf(card) > 0 || (hasHad && known && !known->IsOfStory()))
-                player.Notes.Given[MarkOf(name, card)] = 1;
+                given.insert(MarkOf(name, card));
         }
     }
 }

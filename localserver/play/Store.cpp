@@ -78,18 +78,18 @@ bool Store::HasForGood(const Profile& player, const Json& good) const {
 // ---- shelves ----------------------------------------------------------------------------------------------
 
 const Json& Store::Shelf(Request& request, const std::string& name) const {
-    const Json& shelf = std::as_const(request.Player.Notes.Shelves)[name];
-    if (shelf["filling"].Int() != FillingAt(request.Now)) Fill(request, name);
-    return std::as_const(request.Player.Notes.Shelves)[name]["places"];
+    Goods& goods = request.Player.Notes.Shelves[name];
+    if (goods.Filling != FillingAt(request.Now)) Fill(request, name);
+    return goods.Places;
 }
 
 void Store::Fill(Request& request, const std::string& name) const {
     const Json& authored = _authored["shelves"][name];
-    const Json last = std::as_const(request.Player.Notes.Shelves)[name]["places"];
+    Goods& shelf = request.Player.Notes.Shelves[name];
     Json::Items others, known;  // than now, and what lies there already
     for (const Json& good : authored["from"].AsItems())
         if (!HasForGood(request.Player, good) && !TeachesNobody(_cards, request.Player, good))
-            (LiesIn(last, good) ? known : others).push_back(good);
+            (LiesIn(shelf.Places, good) ? known : others).push_back(good);
     Json places = Json::List();
     for (std::int64_t free = authored["places"].Int(); free > 0; --free) {
         Json::Items& goods = others.empty() ? known : others;
@@ -98,7 +98,7 @@ void Store::Fill(Request& request, const std::string& name) const {
         places.Add(*chosen);
         goods.erase(chosen);
     }
-    request.Player.Notes.Shelves[name] = {{"filling", FillingAt(request.Now)}, {"places", places}};
+    shelf = {.Filling = FillingAt(request.Now), .Places = std::move(places)};
 }
 
 Json Store::Trade(Request& request) const {
@@ -132,7 +132,7 @@ Json Store::Buy(Request& request) const {
     if (const Json& price = std::as_const(entry)["c"]; !price.IsNull())
         request.Player.AddMoney(MoneyOf(price), -price.At(1).Int() * number);
     if (stock > 0) entry["a"] = stock - number;
-    request.Player.Notes.Shelves[shelf]["places"] = Replace(places, std::size_t(slot), entry);
+    request.Player.Notes.Shelves[shelf].Places = Replace(places, std::size_t(slot), entry);
 
     Json bought{{"li", shelf}, {"slot", slot}};
     if (entry["t"].Text() == "pack") {

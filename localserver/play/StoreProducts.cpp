@@ -147,8 +147,8 @@ Json Store::HandOver(Request& request, const Json& product) const {
         lines.Add("You have received " + std::to_string(gems) + " gems.");
     }
     if (const std::int64_t days = goods["days"].Int(); days > 0) {
-        player.Notes.DailyGems.Merge(
-            {{"gems", goods["gemsDay"]}, {"left", Daily::PaymentsLeft(request) + days}});
+        player.Notes.DailyGems.Left = Daily::PaymentsLeft(request) + days;
+        player.Notes.DailyGems.Gems = int(goods["gemsDay"].Int());
         lines.Add(goods["gemsDay"].Text() + " gems wait for you on each of the next " + std::to_string(days) +
                   " days.");
     }

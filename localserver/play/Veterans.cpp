@@ -45,7 +45,7 @@ Json Veterans::HeroIDs() const {
 bool Veterans::CanRest() const {
     constexpr int Company = 3;
     return std::ranges::count_if(_request.Player.Heroes, [&](const auto& hero) {
-               return hero.second["restedAt"].Int() <= _request.Now;
+               return hero.second.RestedAt <= _request.Now;
            }) > Company;
 }
 
@@ -53,11 +53,11 @@ void Veterans::Wound() {
     if (_request.Game.Campaign->IsFirst(_fight.Where().Area)) return;
     for (const Unit& unit : _units) {
         if (unit.Life > 0) continue;
-        Json& hero = _request.Player.Hero(unit.Hero);
-        auto wounds = hero["wounds"].Int() % MostWounds + 1;  // after the third he has rested
+        HeroProgress& hero = _request.Player.Hero(unit.Hero);
+        int wounds = hero.Wounds % MostWounds + 1;  // after the third he has rested
         if (wounds == MostWounds && !CanRest()) --wounds;
-        hero["wounds"] = wounds;
-        if (wounds == MostWounds) hero["restedAt"] = _request.Now + RestSeconds;
+        hero.Wounds = wounds;
+        if (wounds == MostWounds) hero.RestedAt = _request.Now + RestSeconds;
     }
 }
 

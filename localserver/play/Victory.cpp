@@ -13,7 +13,9 @@
 #include "play/Veterans.h"
 #include "play/World.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -21,19 +23,18 @@ namespace {
 bool TakeAlong(Profile& player, int hero, int deck) {
     const auto own = player.Decks.find(deck);
     if (own == player.Decks.end()) return false;
-    Json heroes = Json::List();
-    bool isPlaced = false;
-    for (const Json& place : own->second["heroes"].AsItems())
-        heroes.Add(place.Int() == 0 && !std::exchange(isPlaced, true) ? Json(hero) : place);
-    own->second["heroes"] = heroes;
     player.ChangedDecks.insert(deck);
-    return isPlaced;
+    std::vector<int>& heroes = own->second.Heroes;
+    const auto free = std::ranges::find(heroes, 0);
+    if (free == heroes.end()) return false;
+    *free = hero;
+    return true;
 }
 
 Json ShowCard(const CardList& cards, const Json& reward) {
     const int id = int(reward["id"].Int());
     const CardList::Card* card = cards.Find(id);
-    const bool isResource = card && card->Type.starts_with("r");
+    const bool isResource = card && (card->Type == CardType::Resource || card->Type == CardType::Relic);
     Json entry{{"t", isResource ? "res" : "card"}, {"d", cards.Record(id, {int(reward["n"].Int(1))})}};
     if (reward["l"].Int() == 1) entry.Merge({{"l", 1}, {"ad", 1}});
     return entry;

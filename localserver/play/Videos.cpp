@@ -7,6 +7,7 @@
 #include "play/World.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -16,49 +17,35 @@ constexpr int Gems = 2;
 constexpr const char* ForGems = "std";
 constexpr const char* ForCard = "rwc";
 
-// What is being watched, by its slot; and when the next one for gems is due, "next".
-Json& NotesOf(Profile& player) {
-    Json& notes = player.Notes.Video;
-    if (const Json before = notes; before.Has("slot")) {  // older servers have kept one for all slots
-        notes = {{"next", before["next"]}};
-        if (before["id"].Text().size() > 1)  // "0": refused
-            notes[before["slot"].Text()] = {
-                {"id", before["id"]}, {"battle", before["battle"]}, {"card", before["card"]}};
-    }
-    return notes;
-}
-
 Json Begin(Request& request) {
     const std::string slot = request.Text("slot");
-    Json& notes = NotesOf(request.Player);
+    VideoRecord& videos = request.Player.Notes.Video;
     const Json card = Claims::LockedCard(request.Player, request.Int("gid"));
-    const bool isOpen =
-        slot == ForCard ? !card.IsNull() : slot == ForGems && notes["next"].Int() <= request.Now;
+    const bool isOpen = slot == ForCard ? !card.IsNull() : slot == ForGems && videos.Next <= request.Now;
     // The player has watched it elsewhere.
     if (!isOpen) return {{"rewardVid", "0"}, {"slot", slot}, {"ads", Videos::Section(request)}};
-    notes[slot] = {{"id", RandomHex(8)}, {"battle", request.Int("gid")}, {"card", card}};
-    return {{"rewardVid", notes[slot]["id"]}, {"slot", slot}};
+    WatchedVideo& video = (slot == ForCard ? videos.ForCard : videos.ForGems).emplace();
+    video.ID = RandomHex(8);
+    video.Battle = request.Int("gid");
+    video.Card = card;
+    return {{"rewardVid", video.ID}, {"slot", slot}};
 }
 
 void Reward(Request& request) {
-    Json& notes = NotesOf(request.Player);
-    const auto take = [&](const char* slot) {
-        const Json seen = std::as_const(notes)[slot];
-        if (seen.IsNull() || seen["id"].Text() != request.Text("aid")) return Json();
-        notes.Remove(slot);
-        return seen;
+    VideoRecord& videos = request.Player.Notes.Video;
+    const auto take = [&](std::optional<WatchedVideo>& video) {
+        return video && video->ID == request.Text("aid") ? std::exchange(video, {}) : std::nullopt;
     };
-    if (!take(ForGems).IsNull()) {
-        notes["next"] = request.Now + SecondsBetweenVideos;
+    if (take(videos.ForGems)) {
+        videos.Next = request.Now + SecondsBetweenVideos;
         return request.Player.AddMoney("gems", Gems);
     }
-    const Json seen = take(ForCard);
-    if (seen.IsNull()) throw Refusal("ADS", "This video has been rewarded already.");
+    const auto seen = take(videos.ForCard);
+    if (!seen) throw Refusal("ADS", "This video has been rewarded already.");
     // The player may have left the battle since.
-    const int battle = int(seen["battle"].Int());
-    if (!Claims::OpenCard(request, battle) && !Claims::AreOf(request.Player, battle) &&
-        !seen["card"].IsNull())
-        request.Game.Campaign->Give(request.Player, seen["card"]);
+    if (!Claims::OpenCard(request, seen->Battle) && !Claims::AreOf(request.Player, seen->Battle) &&
+        !seen->Card.IsNull())
+        request.Game.Campaign->Give(request.Player, seen->Card);
 }
 
 }  // namespace
@@ -66,13 +53,12 @@ void Reward(Request& request) {
 namespace Videos {
 
 void NoteOpened(Profile& player, int battle) {
-    Json& notes = NotesOf(player);
-    if (notes.Has(ForCard) && notes[ForCard]["battle"].Int() == battle) notes[ForCard].Remove("card");
+    auto& video = player.Notes.Video.ForCard;
+    if (video && video->Battle == battle) video->Card = {};
 }
 
 Json Section(const Request& request) {
-    const std::int64_t next = std::as_const(request.Player.Notes.Video)["next"].Int();
-    const std::int64_t left = std::max<std::int64_t>(next - request.Now, 0);
+    const std::int64_t left = std::max<std::int64_t>(request.Player.Notes.Video.Next - request.Now, 0);
     Json slots = left > 0 ? Json::List() : Json::List({ForGems});
     if (!request.Player.Spoils.LockedCard.IsNull()) slots.Add(ForCard);
     return {{"nts", left > 0 ? left : SecondsBetweenVideos}, {"slots", slots}};

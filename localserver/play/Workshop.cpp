@@ -16,10 +16,6 @@ constexpr double Hour = 3600;
 
 [[noreturn]] void Refuse(const std::string& text) { throw Refusal("CRAFT", text); }
 
-const Json& JobsOf(const Profile& player) { return player.Notes.Jobs; }  // by place; none: nothing is done
-
-Json Part(int card, int number) { return Json::List({card, number}); }
-
 int PriceToSkip(const Json& rules, std::int64_t seconds) {
     const auto gems = [&](double time, const char* perHour) {
         return int(std::ceil(time * rules[perHour].Real() / Hour));
@@ -29,8 +25,8 @@ int PriceToSkip(const Json& rules, std::int64_t seconds) {
 }
 
 int UpgradesUnderWay(const Profile& player, int card) {
-    return int(std::ranges::count_if(JobsOf(player).AsMembers(), [card](const Json::Member& job) {
-        return job.Value["type"].Text() == "Upgrade" && job.Value["made"].Int() == card;
+    return int(std::ranges::count_if(player.Notes.Jobs, [card](const auto& job) {
+        return job.second.Type == "Upgrade" && job.second.Made == card;
     }));
 }
 
@@ -44,9 +40,7 @@ int SpareOf(const Profile& player, int card) {
 void RefuseIfWorn(const Profile& player, int card) {
     for (const auto& [id, deck] : player.Decks) {
         int worn = 0;
-        for (const Json& pieces : deck["worn"].AsItems())
-            worn += int(std::ranges::count_if(pieces.AsItems(),
-                                              [card](const Json& piece) { return piece.Int() == card; }));
+        for (const std::vector<int>& pieces : deck.Worn) worn += int(std::ranges::count(pieces, card));
         if (player.CountOf(card) < worn) Refuse("Your heroes wear this.");
     }
 }
@@ -56,13 +50,9 @@ Json TrimDecks(Profile& player, const std::vector<int>& cards) {
     Json changes = Json::List();
     for (auto& [id, deck] : player.Decks)
         for (const int card : cards) {
-            const std::string key = std::to_string(card);
             const int left = player.CountOf(card);
-            if (std::as_const(deck)["cards"][key].Int() <= left) continue;
-            if (left > 0)
-                deck["cards"][key] = left;
-            else
-                deck["cards"].Remove(key);
+            if (deck.Cards.Of(card) <= left) continue;
+            deck.Cards.Set(card, left);
             changes.Add({{"did", id}, {"cid", card}, {"nn", left}});
         }
     return changes;
@@ -83,13 +73,15 @@ Workshop::Workshop(const CardList& cards) : _cards(cards) {
 
 Workshop::Recipe Workshop::RecipeOf(const CardList::Card& card, const Json& recipes) const {
     const auto rarity = std::size_t(card.Rarity);
-    const char* kind = card.Type == "a" ? "ability" : card.Type == "c" ? "potion" : "equip";
+    const char* kind = card.Type == CardType::Ability  ? "ability"
+                       : card.Type == CardType::Potion ? "potion"
+                                                       : "equip";
     const Json& rules = _rules[kind];
     Recipe recipe{.Seconds = int(rules["time"].At(rarity).Int())};
     const auto add = [&](const Json& part, const Json& number) {
         if (number.Int() > 0) recipe.Parts[int(part.Int())] += int(number.Int());
     };
-    if (card.Type == "a") {
+    if (card.Type == CardType::Ability) {
         add(rules["basecard"], rules["basecost"].At(rarity));
         add(rules["powercard"].At(rarity), rules["powercost"].At(rarity));
         for (const auto& [name, part] : rules["classcard"].AsMembers())
@@ -113,25 +105,26 @@ const CardList::Card& Workshop::Known(int id) const {
 
 // ---- what clients read ------------------------------------------------------------------------------------
 
-Json Workshop::Told(const Json& job, std::int64_t now) const {
-    if (!job.Has("type")) return {{"st", "Idle"}};
-    const std::int64_t left = std::max<std::int64_t>(job["until"].Int() - now, 0);
-    const int made = int(job["made"].Int());
+Json Workshop::Told(const WorkshopJob& job, std::int64_t now) const {
+    if (job.Type.empty()) return {{"st", "Idle"}};
+    const std::int64_t left = std::max<std::int64_t>(job.Until - now, 0);
     Json parts = Json::List();
-    for (const Json& part : job["parts"].AsItems())
-        parts.Add(_cards.Record(int(part.At(0).Int()), {.Number = int(part.At(1).Int())}));
+    for (const auto& [card, number] : job.Parts) parts.Add(_cards.Record(card, {.Number = number}));
     return {{"st", left > 0 ? "Working" : "Done"},
             {"c", parts},
-            {"ty", job["type"]},
-            {"rc", _cards.Record(made, {.Number = int(job["number"].Int())})},
+            {"ty", job.Type},
+            {"rc", _cards.Record(job.Made, {.Number = int(job.Number)})},
             {"t", left},
-            {"ct", job["seconds"]},
-            {"m", int(Known(made).Type == "c")}};
+            {"ct", job.Seconds},
+            {"m", int(Known(job.Made).Type == CardType::Potion)}};
 }
 
 Json Workshop::Section(const Profile& player, std::int64_t now) const {
     Json jobs = Json::List();
-    for (int place = 0; place < Places; ++place) jobs.Add(Told(JobsOf(player)[std::to_string(place)], now));
+    for (int place = 0; place < Places; ++place) {
+        const auto job = player.Notes.Jobs.find(place);
+        jobs.Add(Told(job == player.Notes.Jobs.end() ? WorkshopJob{} : job->second, now));
+    }
     return {{"cj", jobs}};
 }
 
@@ -142,30 +135,30 @@ Json Workshop::Act(Request& request) const {
     const int place = request.Int("slot");
     if (place < 0 || place >= Places) Refuse("Your workshop has no such place.");
     Profile& player = request.Player;
-    Json& job = player.Notes.Jobs[std::to_string(place)];
-    const bool isThere = job.Has("type"), isDone = isThere && job["until"].Int() <= request.Now;
+    WorkshopJob& job = player.Notes.Jobs[place];
+    const bool isThere = !job.Type.empty(), isDone = isThere && job.Until <= request.Now;
     player.HasNews = true;
     Json reply = Json::Object();
     if (action == "craft") {
         if (isThere) Refuse("This place is taken.");
         if (place > 0 && !player.Notes.IsPremium) Refuse("This place belongs to the premium account.");
         const std::vector<int> cards = ReadNumbers(request.Text("cards"));
-        Json begun = Begin(player, request.Text("type"), cards);
-        begun["until"] = request.Now + begun["seconds"].Int();
+        WorkshopJob begun = Begin(player, request.Text("type"), cards);
+        begun.Until = request.Now + begun.Seconds;
         job = std::move(begun);
         if (const Json changes = TrimDecks(player, cards); changes.Size() > 0)
             reply["craftaction"]["dcs"] = changes;
     } else if (action == "claim") {
         if (!isDone) Refuse("There is nothing to claim yet.");
-        Claim(request, std::exchange(job, Json()), reply);
+        Claim(request, std::exchange(job, {}), reply);
     } else if (action == "skip") {
         // The player pays what he has seen, but nobody names his own price.
-        const int price = PriceToSkip(request.Game.Rules, job["until"].Int() - request.Now);
+        const int price = PriceToSkip(request.Game.Rules, job.Until - request.Now);
         const int offered = request.Int("c");
         if (!isThere || isDone) Refuse("There is nothing to wait for.");
         if (offered < std::max(price - 1, 1)) Refuse("This costs more by now.");
         player.AddMoney("gems", -std::min(price, offered));
-        job["until"] = request.Now;
+        job.Until = request.Now;
     } else if (action == "incr") {
         if (!isThere || isDone) Refuse("This is finished already.");
         MakeMore(request, job);
@@ -177,88 +170,82 @@ Json Workshop::Act(Request& request) const {
     return reply;
 }
 
-Json Workshop::Begin(Profile& player, const std::string& type, const Cards& cards) const {
+WorkshopJob Workshop::Begin(Profile& player, const std::string& type, const Cards& cards) const {
     if (type == "Dismantle") return Dismantle(player, cards);
     if (cards.size() != 1 || (type != "Craft" && type != "Upgrade")) Refuse("Nobody can make this.");
     return type == "Craft" ? Craft(player, cards[0]) : Upgrade(player, cards[0]);
 }
 
-Json Workshop::Craft(Profile& player, int card) const {
+WorkshopJob Workshop::Craft(Profile& player, int card) const {
     const auto recipe = _recipes.find(card);
     if (recipe == _recipes.end()) Refuse("There is no recipe for this card.");
-    Json parts = Json::List();
+    std::vector<WorkshopJob::Part> parts;
     for (const auto& [part, number] : recipe->second.Parts) {
         player.AddCards(part, -number);
-        parts.Add(Part(part, number));
+        parts.push_back({part, number});
     }
     player.AddMoney("gold", -recipe->second.Gold);
-    return {{"type", "Craft"},
-            {"made", card},
-            {"number", 1},
-            {"parts", parts},
-            {"seconds", recipe->second.Seconds}};
+    return {.Type = "Craft", .Made = card, .Number = 1, .Parts = parts, .Seconds = recipe->second.Seconds};
 }
 
 int Workshop::DustOf(const CardList::Card& card) const {
-    const char* kind = card.Type == "a" ? "ability" : "equip";
+    const char* kind = card.Type == CardType::Ability ? "ability" : "equip";
     return int(_rules["dismantle"][kind].At(std::size_t(card.Rarity)).Int());
 }
 
-Json Workshop::Dismantle(Profile& player, const Cards& cards) const {
+WorkshopJob Workshop::Dismantle(Profile& player, const Cards& cards) const {
     if (cards.empty()) Refuse("Choose at least one card.");
     int dust = 0;
-    Json parts = Json::List();
+    std::vector<WorkshopJob::Part> parts;
     for (const int id : cards) {
         const CardList::Card& card = Known(id);
         const bool isWorn = card.IsWorn();
-        if (!isWorn && card.Type != "a") Refuse("This cannot be taken apart.");
+        if (!isWorn && card.Type != CardType::Ability) Refuse("This cannot be taken apart.");
         if (card.Values["mods"].Text().find("nodestr") != std::string::npos)
             Refuse("This cannot be taken apart.");
         if (SpareOf(player, id) < 1) Refuse("You have no copy to spare.");
         player.AddCards(id, -1);
         if (isWorn) RefuseIfWorn(player, id);
-        parts.Add(Part(id, 1));
+        parts.push_back({id, 1});
         dust += DustOf(card);
     }
-    return {{"type", "Dismantle"},
-            {"made", _rules["ability"]["basecard"]},
-            {"number", dust},
-            {"parts", parts},
-            {"seconds", _rules["dismantle"]["time"]}};
+    return {.Type = "Dismantle",
+            .Made = int(_rules["ability"]["basecard"].Int()),
+            .Number = dust,
+            .Parts = parts,
+            .Seconds = _rules["dismantle"]["time"].Int()};
 }
 
-Json Workshop::Upgrade(Profile& player, int id) const {
+WorkshopJob Workshop::Upgrade(Profile& player, int id) const {
     const CardList::Card& card = Known(id);
-    if (card.Type != "a" || !card.HasUpgrade) Refuse("This card cannot be upgraded.");
+    if (card.Type != CardType::Ability || !card.HasUpgrade) Refuse("This card cannot be upgraded.");
     const auto copies = player.Cards.find(id);
     if (SpareOf(player, id) <= CopiesUsedUp) Refuse("You need at least three copies that are not upgraded.");
     if (const int most = MostInDeck(card); copies->second.Upgraded + UpgradesUnderWay(player, id) >= most)
         Refuse("A deck holds up to " + std::to_string(most) + " copies, and as many are upgraded.");
     player.AddCards(id, -CopiesUsedUp);
-    return {{"type", "Upgrade"},
-            {"made", id},
-            {"number", 1},
-            {"parts", Json::List({Part(id, 1), Part(id, 1), Part(id, 1)})},
-            {"seconds", _rules["upgrade"]["time"].At(std::size_t(card.Rarity))}};
+    return {.Type = "Upgrade",
+            .Made = id,
+            .Number = 1,
+            .Parts = {{id, 1}, {id, 1}, {id, 1}},
+            .Seconds = _rules["upgrade"]["time"].At(std::size_t(card.Rarity)).Int()};
 }
 
-void Workshop::Claim(Request& request, const Json& job, Json& reply) const {
-    const int card = int(job["made"].Int()), number = int(job["number"].Int());
-    const std::string type = job["type"].Text();
-    if (type == "Upgrade") return request.Player.AddCards(card, 0, 1);
-    request.Player.AddCards(card, number);
-    if (type != "Craft") return;
-    if (const Json counted = request.Player.Quests.Count("craft", number, request.Now); !counted.IsNull())
+void Workshop::Claim(Request& request, const WorkshopJob& job, Json& reply) const {
+    if (job.Type == "Upgrade") return request.Player.AddCards(job.Made, 0, 1);
+    request.Player.AddCards(job.Made, job.Number);
+    if (job.Type != "Craft") return;
+    if (const Json counted = request.Player.Quests.Count("craft", int(job.Number), request.Now);
+        !counted.IsNull())
         reply["qUpd"] = counted;
 }
 
-void Workshop::MakeMore(Request& request, Json& job) const {
-    const std::int64_t more = request.Int("newNumber") - job["number"].Int();
-    if (Known(int(job["made"].Int())).Type != "c" || job["type"].Text() != "Craft")
+void Workshop::MakeMore(Request& request, WorkshopJob& job) const {
+    const std::int64_t more = request.Int("newNumber") - job.Number;
+    if (Known(job.Made).Type != CardType::Potion || job.Type != "Craft")
         Refuse("Of this you can make one at a time.");
     if (more < 1) Refuse("So many are on their way already.");
-    for (const Json& part : std::as_const(job)["parts"].AsItems())
-        request.Player.AddCards(int(part.At(0).Int()), -more * part.At(1).Int());
-    job["number"] = job["number"].Int() + more;
-    job["until"] = job["until"].Int() + more * job["seconds"].Int();
+    for (const auto& [card, number] : job.Parts) request.Player.AddCards(card, -more * number);
+    job.Number += more;
+    job.Until += more * job.Seconds;
 }

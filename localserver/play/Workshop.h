@@ -8,6 +8,7 @@
 
 struct Profile;
 struct Request;
+struct WorkshopJob;
 
 // Where cards become other cards, in two places for each player. What goes in is gone at once; what comes out
 // waits until he claims it.
@@ -27,18 +28,18 @@ class Workshop {
     };
     using Cards = std::vector<int>;
     Recipe RecipeOf(const CardList::Card& card, const Json& recipes) const;
-    Json Told(const Json& job, std::int64_t now) const;
+    Json Told(const WorkshopJob& job, std::int64_t now) const;
     const CardList::Card& Known(int card) const;
     int DustOf(const CardList::Card& card) const;
 
-    // New jobs, as they are kept.
-    Json Begin(Profile& player, const std::string& type, const Cards& cards) const;
-    Json Craft(Profile& player, int card) const;
-    Json Dismantle(Profile& player, const Cards& cards) const;
-    Json Upgrade(Profile& player, int card) const;
+    // New jobs; when they end is still open.
+    WorkshopJob Begin(Profile& player, const std::string& type, const Cards& cards) const;
+    WorkshopJob Craft(Profile& player, int card) const;
+    WorkshopJob Dismantle(Profile& player, const Cards& cards) const;
+    WorkshopJob Upgrade(Profile& player, int card) const;
 
-    void Claim(Request& request, const Json& job, Json& reply) const;
-    void MakeMore(Request& request, Json& job) const;
+    void Claim(Request& request, const WorkshopJob& job, Json& reply) const;
+    void MakeMore(Request& request, WorkshopJob& job) const;
 
     const CardList& _cards;
     Json _rules{};

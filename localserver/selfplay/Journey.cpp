@@ -63,13 +63,13 @@ void Journey::Pass(const std::string& level, int areaLevel, const Json& rewards)
 void Journey::DrinkUp() {
     std::erase_if(_own, [this](const auto& own) {
         const CardList::Card* card = _cards.Find(own.first);
-        return own.first != Draught && card && card->Type == "c";
+        return own.first != Draught && card && card->Type == CardType::Potion;
     });
 }
 
 std::vector<int> Journey::Worn(const Unit& hero, std::map<int, int>& left) const {
     std::vector<int> worn;
-    for (const char* type : {"w", "m", "o"}) {
+    for (const CardType type : {CardType::Weapon, CardType::Armor, CardType::Gear}) {
         const CardList::Card* best = nullptr;
         for (const auto& [id, number] : left) {
             const CardList::Card* card = _cards.Find(id);
@@ -101,7 +101,7 @@ Party Journey::Company() const {
     for (const auto& [id, number] : left) {
         const CardList::Card* card = _cards.Find(id);
         if (!card || number < 1) continue;
-        if (card->Type == "a" && classes.find(card->Class) != std::string::npos)
+        if (card->Type == CardType::Ability && classes.find(card->Class) != std::string::npos)
             playable.insert(playable.end(), std::size_t(std::min(number, CopiesOfOne)), card);
         if (_rules.Cards.Of(id).IsDrunkInBattles) party.Potions[id] = number;
     }

@@ -4,6 +4,7 @@
 #include "battle/opponent/Discards.h"
 #include "battle/opponent/Judgement.h"
 #include "battle/opponent/Strikes.h"
+#include "battle/story/QuestionKind.h"
 #include "selfplay/Journey.h"
 
 #include <algorithm>
@@ -72,7 +73,6 @@ Order Player::Decide(const Battle& battle) const {
 std::optional<Answer> Player::Choose(const Fight& fight, const Journey& journey) {
     const Json& asked = *fight.Question();
     const int question = int(asked["bid"].Int());
-    const std::string code = asked["t"].Text();
     std::vector<Answer> allowed;
     const auto add = [&](const Answer& answer) {
         if (!fight.WhyNot(answer, journey)) allowed.push_back(answer);
@@ -80,7 +80,7 @@ std::optional<Answer> Player::Choose(const Fight& fight, const Journey& journey)
     for (const Json& option : asked["opt"].AsItems())
         add({.Question = question, .Choice = int(option["id"].Int())});
     for (const Json& card : asked["cards"].AsItems()) add({.Question = question, .Choice = int(card.Int())});
-    if (allowed.empty()) add({.Question = question, .IsDone = code == "ns"});
+    if (allowed.empty()) add({.Question = question, .IsDone = KindOf(asked) == QuestionKind::Shop});
     if (allowed.empty()) return {};
     return allowed[std::size_t(_choice.Roll(int(allowed.size())))];
 }

@@ -10,13 +10,31 @@
 
 namespace {
 
+Json ToJson(const Clan::QuestRun& quest) {
+    Json saved{{"start", quest.Start}};
+    for (const auto& [userID, life] : quest.Added) saved["added"][std::to_string(userID)] = life;
+    for (const int userID : quest.Shared) saved["shared"][std::to_string(userID)] = 1;
+    saved.Merge(quest.Newer.Members);
+    return saved;
+}
+
+Clan::QuestRun QuestFromJson(const Json& saved) {
+    Clan::QuestRun quest{.Start = saved["start"].Int(), .Newer = {saved, {"start", "added", "shared"}}};
+    for (const auto& [userID, life] : saved["added"].AsMembers())
+        quest.Added[std::stoi(userID)] = int(life.Int());
+    for (const auto& [userID, isPaid] : saved["shared"].AsMembers()) quest.Shared.insert(std::stoi(userID));
+    return quest;
+}
+
 Json ToJson(const Clan& clan) {
-    Json saved{{"name", clan.Name},         {"desc", clan.Description},     {"message", clan.Message},
-               {"invite", clan.Invite},     {"score", clan.LeastScore},     {"missed", clan.LeaderMissed},
-               {"members", Json::Object()}, {"applicants", Json::Object()}, {"quest", clan.Quest}};
+    Json saved{{"name", clan.Name},         {"desc", clan.Description},    {"message", clan.Message},
+               {"invite", clan.Invite},     {"score", clan.LeastScore},    {"missed", clan.LeaderMissed},
+               {"members", Json::Object()}, {"applicants", Json::Object()}};
+    if (clan.Quest.Start != 0) saved["quest"] = ToJson(clan.Quest);
     for (const auto& [userID, member] : clan.Members)
         saved["members"][std::to_string(userID)] = Json::List({member.Rank, member.Since});
     for (const auto& [userID, since] : clan.Applicants) saved["applicants"][std::to_string(userID)] = since;
+    saved.Merge(clan.Newer.Members);
     return saved;
 }
 
@@ -29,7 +47,9 @@ Clan FromJson(const int& id, const Json& saved) {
     clan.Invite = saved["invite"].Text();
     clan.LeastScore = int(saved["score"].Int());
     clan.LeaderMissed = saved["missed"].Int();
-    clan.Quest = saved["quest"];
+    clan.Quest = QuestFromJson(saved["quest"]);
+    clan.Newer = {saved,
+                  {"name", "desc", "message", "invite", "score", "missed", "members", "applicants", "quest"}};
     for (const auto& [userID, member] : saved["members"].AsMembers())
         clan.Members[std::stoi(userID)] = {member.At(0).Text(), member.At(1).Int()};
     for (const auto& [userID, since] : saved["applicants"].AsMembers())

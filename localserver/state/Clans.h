@@ -1,5 +1,6 @@
 #pragma once
 #include "base/vault/Shelf.h"
+#include "state/NewerKeys.h"
 
 #include <cstdint>
 #include <map>
@@ -19,7 +20,14 @@ struct Clan {
     std::map<int, Member> Members{};
     std::map<int, std::int64_t> Applicants{};  // since when they wait
     std::int64_t LeaderMissed = 0;  // since when members play without their leader; 0 if they don't
-    Json Quest{};                   // the last that the clan has begun; null without one
+    struct QuestRun {
+        std::int64_t Start = 0;
+        std::map<int, int> Added{};  // by user: who has added how much
+        std::set<int> Shared{};      // who has got a share
+        NewerKeys Newer{};
+    };
+    QuestRun Quest{};  // the last that the clan has begun
+    NewerKeys Newer{};
 
     int Leader() const;  // 0 without one
 };

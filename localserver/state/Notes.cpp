@@ -1,121 +1,100 @@
 #include "state/Notes.h"
 
-#include <algorithm>
-#include <array>
+#include "state/Stored.h"
+
 #include <utility>
-#include <variant>
 
-namespace {
+template <>
+constexpr auto Stored::Fields<HeroLoan> =
+    std::tuple(Field{"hero", &HeroLoan::Hero}, Field{"renown", &HeroLoan::Renown});
 
-using Place = std::variant<bool Notes::*, int Notes::*, std::int64_t Notes::*,
-                           std::vector<std::string> Notes::*, std::set<std::string> Notes::*, Json Notes::*>;
+template <>
+constexpr auto Stored::Fields<LoginStreak> =
+    std::tuple(Field{"day", &LoginStreak::Day}, Field{"streak", &LoginStreak::Days},
+               Field{"claimed", &LoginStreak::IsClaimed});
 
-const std::array Table = std::to_array<std::pair<const char*, Place>>({
-    {"tester", &Notes::IsTester},
-    {"premium", &Notes::IsPremium},
-    {"visited", &Notes::HasVisited},
-    {"seen", &Notes::Seen},
-    {"there", &Notes::There},
-    {"luck", &Notes::Luck},
-    {"rolls", &Notes::Rolls},
-    {"renamed", &Notes::Renamed},
-    {"rated", &Notes::Rating},
-    {"tutorials", &Notes::Tutorials},
-    {"battles", &Notes::Battles},
-    {"wins", &Notes::Wins},
-    {"deck", &Notes::Deck},
-    {"area", &Notes::Area},
-    {"gifts", &Notes::Gifts},
-    {"tips", &Notes::Tips},
-    {"story", &Notes::Story},
-    {"skipped", &Notes::SkippedLevels},
-    {"unwon", &Notes::UnwonLevels},
-    {"explored", &Notes::Explored},
-    {"given", &Notes::Given},
-    {"deckPages", &Notes::DeckPages},
-    {"rations", &Notes::Rations},
-    {"gauntlet", &Notes::GauntletScore},
-    {"gauntletWeek", &Notes::GauntletWeek},
-    {"gauntletTold", &Notes::GauntletTold},
-    {"gauntletRank", &Notes::GauntletRank},
-    {"gauntletPrize", &Notes::GauntletPrize},
-    {"keep", &Notes::Keep},
-    {"war", &Notes::War},
-    {"events", &Notes::Events},
-    {"quest", &Notes::ClanQuest},
-    {"login", &Notes::Login},
-    {"dailyGems", &Notes::DailyGems},
-    {"video", &Notes::Video},
-    {"messages", &Notes::Messages},
-    {"told", &Notes::Told},
-    {"packs", &Notes::Packs},
-    {"dealt", &Notes::Dealt},
-    {"purchase", &Notes::Purchase},
-    {"dealtAt", &Notes::DealtAt},
-    {"shelves", &Notes::Shelves},
-    {"orders", &Notes::Orders},
-    {"jobs", &Notes::Jobs},
-    {"lent", &Notes::Lent},
-    {"helped", &Notes::Helped},
-    {"debts", &Notes::Debts},
-    {"bought", &Notes::Bought},
-    {"shelvesTold", &Notes::ShelvesTold},
-    {"clan", &Notes::Clan},
-    {"sharedWeeks", &Notes::SharedWeeks},
-});
+template <>
+constexpr auto Stored::Fields<DailyGems> =
+    std::tuple(Field{"gems", &DailyGems::Gems}, Field{"day", &DailyGems::Day},
+               Field{"left", &DailyGems::Left}, Field{"until", &DailyGems::OlderEnd});
 
-void Read(std::integral auto& value, const Json& saved) {
-    value = std::remove_reference_t<decltype(value)>(saved.Int(value));
+template <>
+constexpr auto Stored::Fields<WatchedVideo> =
+    std::tuple(Field{"id", &WatchedVideo::ID}, Field{"battle", &WatchedVideo::Battle},
+               Field{"card", &WatchedVideo::Card});
+
+template <>
+constexpr auto Stored::Fields<VideoRecord> =
+    std::tuple(Field{"next", &VideoRecord::Next}, Field{"std", &VideoRecord::ForGems},
+               Field{"rwc", &VideoRecord::ForCard});
+
+template <>
+constexpr auto Stored::Fields<EventRecord> =
+    std::tuple(Field{"counts", &EventRecord::Deeds}, Field{"points", &EventRecord::Points},
+               Field{"milestone", &EventRecord::Milestone}, Field{"place", &EventRecord::Place},
+               Field{"isPaid", &EventRecord::HasPrize});
+
+// [card, number]
+template <>
+struct Stored::Kind<WorkshopJob::Part> {
+    static void Read(WorkshopJob::Part& part, const Json& kept) {
+        part = {int(kept.At(0).Int()), int(kept.At(1).Int())};
+    }
+    static Json Write(const WorkshopJob::Part& part) { return Json::List({part.Card, part.Number}); }
+};
+
+template <>
+constexpr auto Stored::Fields<WorkshopJob> =
+    std::tuple(Field{"type", &WorkshopJob::Type}, Field{"made", &WorkshopJob::Made},
+               Field{"number", &WorkshopJob::Number}, Field{"parts", &WorkshopJob::Parts},
+               Field{"seconds", &WorkshopJob::Seconds}, Field{"until", &WorkshopJob::Until});
+
+template <>
+constexpr auto Stored::Fields<Goods> =
+    std::tuple(Field{"filling", &Goods::Filling}, Field{"places", &Goods::Places});
+
+template <>
+constexpr auto Stored::Fields<Debt> =
+    std::tuple(Field{"at", &Debt::At}, Field{"text", &Debt::Text}, Field{"list", &Debt::Rewards});
+
+template <>
+constexpr auto Stored::Fields<Notes> = std::tuple(
+    Field{"tester", &Notes::IsTester}, Field{"premium", &Notes::IsPremium},
+    Field{"visited", &Notes::HasVisited}, Field{"seen", &Notes::Seen}, Field{"there", &Notes::There},
+    Field{"luck", &Notes::Luck}, Field{"rolls", &Notes::Rolls}, Field{"renamed", &Notes::Renamed},
+    Field{"rated", &Notes::Rating}, Field{"tutorials", &Notes::Tutorials}, Field{"battles", &Notes::Battles},
+    Field{"wins", &Notes::Wins}, Field{"deck", &Notes::Deck}, Field{"area", &Notes::Area},
+    Field{"gifts", &Notes::Gifts}, Field{"tips", &Notes::Tips}, Field{"story", &Notes::Story},
+    Field{"skipped", &Notes::SkippedLevels}, Field{"unwon", &Notes::UnwonLevels},
+    Field{"explored", &Notes::Explored}, Field{"given", &Notes::Given}, Field{"deckPages", &Notes::DeckPages},
+    Field{"rations", &Notes::Rations}, Field{"gauntlet", &Notes::GauntletScore},
+    Field{"gauntletWeek", &Notes::GauntletWeek}, Field{"gauntletTold", &Notes::GauntletTold},
+    Field{"gauntletRank", &Notes::GauntletRank}, Field{"gauntletPrize", &Notes::GauntletPrize},
+    Field{"keep", &Notes::Keep}, Field{"war", &Notes::War}, Field{"events", &Notes::Events},
+    Field{"quest", &Notes::ClanQuest}, Field{"login", &Notes::Login}, Field{"dailyGems", &Notes::DailyGems},
+    Field{"video", &Notes::Video}, Field{"messages", &Notes::Messages}, Field{"told", &Notes::Told},
+    Field{"packs", &Notes::Packs}, Field{"dealt", &Notes::Dealt}, Field{"purchase", &Notes::Purchase},
+    Field{"dealtAt", &Notes::DealtAt}, Field{"shelves", &Notes::Shelves}, Field{"orders", &Notes::Orders},
+    Field{"jobs", &Notes::Jobs}, Field{"lent", &Notes::Lent}, Field{"helped", &Notes::Helped},
+    Field{"debts", &Notes::Debts}, Field{"bought", &Notes::Bought}, Field{"shelvesTold", &Notes::ShelvesTold},
+    Field{"clan", &Notes::Clan}, Field{"sharedWeeks", &Notes::SharedWeeks});
+
+VideoRecord::VideoRecord(const Json& kept) {
+    Stored::ReadFields(*this, kept);
+    const std::string slot = kept["slot"].Text();
+    if (slot.empty()) return;
+    // Older servers have kept one for all slots.
+    Newer = {};
+    if (kept["id"].Text().size() > 1)  // "0": refused
+        (slot == "rwc" ? ForCard : ForGems) =
+            WatchedVideo{kept["id"].Text(), int(kept["battle"].Int()), kept["card"]};
 }
 
-void Read(std::vector<std::string>& texts, const Json& saved) {
-    for (const Json& text : saved.AsItems()) texts.push_back(text.Text());
-}
+Json VideoRecord::Save() const { return Stored::WriteFields(*this); }
 
-void Read(std::set<std::string>& marks, const Json& saved) {
-    for (const auto& [mark, isSet] : saved.AsMembers())
-        if (!isSet.IsNull()) marks.insert(mark);
-}
+Notes::Notes(const Json& saved) { Stored::ReadFields(*this, saved); }
 
-void Read(Json& document, const Json& saved) { document = saved; }
-
-Json Write(std::integral auto value) { return std::int64_t(value); }
-
-Json Write(const std::vector<std::string>& texts) { return Json::ListOf(texts); }
-
-Json Write(const std::set<std::string>& marks) {
-    Json saved = Json::Object();
-    for (const std::string& mark : marks) saved[mark] = 1;
-    return saved;
-}
-
-Json Write(const Json& document) { return document; }
-
-bool IsAsEver(const Json& document, const Json&) { return document.IsNull(); }
-
-template <class Value>
-bool IsAsEver(const Value& value, const Value& first) {
-    return value == first;
-}
-
-}  // namespace
-
-Notes::Notes(const Json& saved) {
-    for (const auto& [key, place] : Table)
-        std::visit([&](const auto member) { Read(this->*member, saved[key]); }, place);
-}
-
-Json Notes::Save() const {
-    static const Notes First{};
-    Json saved = Json::Object();
-    for (const auto& [key, place] : Table)
-        std::visit(
-            [&](const auto member) {
-                if (!IsAsEver(this->*member, First.*member)) saved[key] = Write(this->*member);
-            },
-            place);
-    return saved;
-}
+Json Notes::Save() const { return Stored::WriteFields(*this); }
 
 void Notes::Withdraw(const std::string& type) {
     Json::Items left = std::as_const(Messages).AsItems();

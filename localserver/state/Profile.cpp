@@ -2,71 +2,59 @@
 
 #include "base/Call.h"
 #include "battle/rules/Dice.h"
+#include "state/Stored.h"
 
 #include <algorithm>
 
+template <>
+constexpr auto Stored::Fields<HeroProgress> =
+    std::tuple(Field{"level", &HeroProgress::Level}, Field{"xp", &HeroProgress::Experience},
+               Field{"renown", &HeroProgress::Renown}, Field{"renownXP", &HeroProgress::RenownExperience},
+               Field{"wounds", &HeroProgress::Wounds}, Field{"restedAt", &HeroProgress::RestedAt});
+
+template <>
+constexpr auto Stored::Fields<AreaProgress> =
+    std::tuple(Field{"won", &AreaProgress::Won}, Field{"done", &AreaProgress::IsDone},
+               Field{"open", &AreaProgress::IsOpen}, Field{"mode", &AreaProgress::Challenge},
+               Field{"modes", &AreaProgress::ChallengesMet}, Field{"end", &AreaProgress::End},
+               Field{"tries", &AreaProgress::Tries}, Field{"owes", &AreaProgress::OwesToll},
+               Field{"paid", &AreaProgress::HasPaidToll});
+
+template <>
+constexpr auto Stored::Fields<ReceivedGift> =
+    std::tuple(Field{"text", &ReceivedGift::Text}, Field{"at", &ReceivedGift::At},
+               Field{"list", &ReceivedGift::Rewards}, Field{"taken", &ReceivedGift::Taken});
+
+// [number, upgraded]
+template <>
+struct Stored::Kind<Copies> {
+    static void Read(Copies& copies, const Json& kept) {
+        copies = {int(kept.At(0).Int()), int(kept.At(1).Int())};
+    }
+    static Json Write(const Copies& copies) { return Json::List({copies.Number, copies.Upgraded}); }
+};
+
+template <>
+constexpr auto Stored::Fields<Profile> = std::tuple(
+    Field{"gold", &Profile::Gold}, Field{"gems", &Profile::Gems}, Field{"goldw", &Profile::WarTokens},
+    Field{"cards", &Profile::Cards}, Field{"won", &Profile::Won}, Field{"heroes", &Profile::Heroes},
+    Field{"decks", &Profile::Decks}, Field{"areas", &Profile::Areas}, Field{"gifts", &Profile::Gifts},
+    Field{"notes", &Profile::Notes}, Field{"quests", &Profile::Quests}, Field{"battle", &Profile::Battle},
+    Field{"spoils", &Profile::Spoils});
+
 namespace {
-
-template <class Value>
-Json Table(const std::map<int, Value>& values, auto&& print) {
-    Json table = Json::Object();
-    for (const auto& [id, value] : values) table[std::to_string(id)] = print(value);
-    return table;
-}
-
-template <class Value>
-void Read(std::map<int, Value>& values, const Json& table, auto&& read) {
-    for (const auto& [id, value] : table.AsMembers()) values[std::stoi(id)] = read(value);
-}
 
 constexpr std::int64_t Most = 1'000'000'000;  // of one thing: sums stay numbers that clients read
 
-constexpr auto AsItIs = [](const Json& value) { return value; };
-
 }  // namespace
 
-Profile::Profile(int userID, const Json& saved)
-    : UserID(userID),
-      Gold(int(saved["gold"].Int())),
-      Gems(int(saved["gems"].Int())),
-      WarTokens(int(saved["goldw"].Int())),
-      Notes(saved["notes"]),
-      Quests(saved["quests"]),
-      Battle(saved["battle"]),
-      Spoils(saved["spoils"]) {
-    Read(Cards, saved["cards"], [](const Json& copies) {
-        return Copies{int(copies.At(0).Int()), int(copies.At(1).Int())};
-    });
-    for (const Json& card : saved["won"].AsItems()) Won.push_back(int(card.Int()));
-    Read(Heroes, saved["heroes"], AsItIs);
-    Read(Decks, saved["decks"], AsItIs);
-    Read(Areas, saved["areas"], AsItIs);
-    Read(Gifts, saved["gifts"], AsItIs);
-}
+Profile::Profile(int userID, const Json& saved) : UserID(userID) { Stored::ReadFields(*this, saved); }
 
-Json Profile::Save() const {
-    return {{"gold", Gold},
-            {"gems", Gems},
-            {"goldw", WarTokens},
-            {"cards", Table(Cards,
-                            [](const Copies& copies) {
-                                return Json::List({copies.Number, copies.Upgraded});
-                            })},
-            {"won", Json::ListOf(Won)},
-            {"heroes", Table(Heroes, AsItIs)},
-            {"decks", Table(Decks, AsItIs)},
-            {"areas", Table(Areas, AsItIs)},
-            {"gifts", Table(Gifts, AsItIs)},
-            {"notes", Notes.Save()},
-            {"quests", Quests.Save()},
-            {"battle", Battle},
-            {"spoils", Spoils.Save()}};
-}
+Json Profile::Save() const { return Stored::WriteFields(*this); }
 
 bool Profile::Competes() const {
-    const auto hasPoints = [](const Json::Member& event) { return event.Value["points"].Int() > 0; };
-    return Notes.War.Has("score") || Notes.GauntletScore > 0 ||
-           std::ranges::any_of(Notes.Events.AsMembers(), hasPoints);
+    const auto hasPoints = [](const auto& event) { return event.second.Points > 0; };
+    return Notes.War.Score || Notes.GauntletScore > 0 || std::ranges::any_of(Notes.Events, hasPoints);
 }
 
 int Profile::CountOf(int card) const {

@@ -1,10 +1,14 @@
 #pragma once
 #include "base/vault/Shelf.h"
 #include "battle/cards/CardList.h"
+#include "state/DayCount.h"
+#include "state/NewerKeys.h"
 #include "state/Notes.h"
+#include "state/PlayerDeck.h"
 #include "state/Quests.h"
 #include "state/Spoils.h"
 
+#include <cstdint>
 #include <map>
 #include <optional>
 #include <set>
@@ -12,20 +16,57 @@
 #include <tuple>
 #include <vector>
 
+struct HeroProgress {
+    int Level = 0;
+    std::int64_t Experience = 0;
+    int Renown = 0;
+    std::int64_t RenownExperience = 0;
+    int Wounds = 0;
+    std::int64_t RestedAt = 0;
+    NewerKeys Newer{};
+};
+
+// How far a player has come in an area.
+struct AreaProgress {
+    std::optional<int> Won{};  // levels, from his first battle there on
+    bool IsDone = false;       // has been completed, on this walk or an earlier one
+    bool IsOpen = false;       // a story has opened it
+    std::string Challenge{};   // that he has chosen for this walk
+    std::set<std::string> ChallengesMet{};
+    std::string End{};  // that he has chosen for its story
+    DayCount Tries{};
+    bool OwesToll = false, HasPaidToll = false;
+    NewerKeys Newer{};
+
+    int LevelsWon() const { return Won.value_or(0); }
+};
+
+// Rewards in a player's inbox.
+struct ReceivedGift {
+    std::string Text{};
+    std::int64_t At = 0;       // when he has earned it
+    Json Rewards{};            // as they are authored, each in its place
+    std::vector<int> Taken{};  // 1 for each place that he has taken
+    NewerKeys Newer{};
+
+    bool IsTaken(std::size_t place) const { return place < Taken.size() && Taken[place] == 1; }
+};
+
 // What a player owns and has reached. A request works on a copy, so that a refused one leaves nothing behind.
 struct Profile {
     int UserID = 0;
     int Gold = 0, Gems = 0, WarTokens = 0;
     std::map<int, Copies> Cards{};
-    std::vector<int> Won{};        // cards, the one that he has got last first
-    std::map<int, Json> Heroes{};  // by id: {"level","xp","wounds","restedAt"}
-    std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
-    std::map<int, Json> Areas{};   // by id: {"won","done","open"}, from the first visit on
-    std::map<int, Json> Gifts{};   // by id: {"text","at","list","taken"}
+    std::vector<int> Won{};  // cards, the one that he has got last first
+    std::map<int, HeroProgress> Heroes{};
+    std::map<int, PlayerDeck> Decks{};
+    std::map<int, AreaProgress> Areas{};
+    std::map<int, ReceivedGift> Gifts{};
     ::Notes Notes{};
     ::Quests Quests{};
-    Json Battle{};  // the running one with all that belongs to it; null without one
+    Json Battle{};  // the running one with all that belongs to it, as a Fight keeps it; null without one
     ::Spoils Spoils{};
+    NewerKeys Newer{};
 
     // Known while the player is answered: his clan, and his place in the war; 0 for none.
     int Clan = 0, WarPlace = 0;
@@ -50,10 +91,8 @@ struct Profile {
     // What the player has arranged, and what the reply has to tell: if an order changes it, another device is
     // behind.
     auto Arrangements() const {
-        std::string arranged = Notes.Keep.Print() + Notes.Lent.Print();
-        for (const auto& [id, deck] : Decks) arranged += std::to_string(id) + deck.Print();
-        return std::tuple(arranged, HasNews, HasNewKeep, ChangedCards, ChangedHeroes, ChangedAreas,
-                          ChangedGifts);
+        return std::tuple(Notes.Keep, Notes.Lent, Decks, HasNews, HasNewKeep, ChangedCards, ChangedHeroes,
+                          ChangedAreas, ChangedGifts);
     }
     int CountOf(int card) const;
     // Whether the player has bought a product that is sold once only, named as in the platform's store.
@@ -63,7 +102,7 @@ struct Profile {
     void AddMoney(const std::string& kind, std::int64_t amount);  // "gold", "gems" or "goldw"
     // The chance of what the player finds outside of battles: from 0 to one less than the number of sides.
     int Roll(int sides);
-    Json& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
+    HeroProgress& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
 };
 
 // All profiles, kept over a restart.

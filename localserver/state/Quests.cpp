@@ -110,7 +110,8 @@ Quests::Quests(const Json& saved)
     : _day(saved["day"].Int()),
       _streak(int(saved["streak"].Int())),
       _isRenewed(saved["renewed"].Int() == 1),
-      _hasRaids(saved["raids"].Int(1) == 1) {
+      _hasRaids(saved["raids"].Int(1) == 1),
+      _newer(saved, {"day", "streak", "renewed", "raids", "daily", "lasting"}) {
     for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
         for (const auto& [id, progress] : saved[key].AsMembers())
             (*table)[id] = {int(progress.At(0).Int()), int(progress.At(1).Int())};
@@ -121,6 +122,7 @@ Json Quests::Save() const {
     for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
         for (const auto& [id, progress] : *table)
             saved[key][id] = Json::List({progress.Count, progress.Taken});
+    saved.Merge(_newer.Members);
     return saved;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Json.h"
+#include "state/NewerKeys.h"
 
 #include <cstdint>
 #include <map>
@@ -56,4 +57,5 @@ class Quests {
     bool _isRenewed = false;  // a new day has come that the client has not been told of
     bool _hasRaids = true;    // today
     Table _daily{}, _lasting{};
+    NewerKeys _newer{};
 };

@@ -22,7 +22,8 @@ Spoils::Spoils(const Json& saved)
       IsUnclaimed(saved.Has("won")),
       Deck(int(saved["won"]["deck"].Int())),
       IsOpen(saved.Has("news")),
-      IsTold(saved["told"].Int() == 1) {
+      IsTold(saved["told"].Int() == 1),
+      Newer(saved, {"battle", "claim", "gained", "deeds", "locked", "lesson", "won", "news", "told"}) {
     for (const Json& deed : saved["deeds"].AsItems()) Deeds.push_back(deed.Text());
     for (const auto& [card, copies] : saved["won"]["cards"].AsMembers())
         Cards[std::stoi(card)] = int(copies.Int());
@@ -31,8 +32,9 @@ Spoils::Spoils(const Json& saved)
 }
 
 Json Spoils::Save() const {
-    if (Battle < 0 && Lesson.IsNull()) return {};
+    if (Battle < 0 && Lesson.IsNull()) return Newer.Members;
     Json saved{{"battle", Battle}, {"claim", Summary}, {"gained", Gold}, {"deeds", Json::ListOf(Deeds)}};
+    saved.Merge(Newer.Members);
     if (!LockedCard.IsNull()) saved["locked"] = LockedCard;
     if (!Lesson.IsNull()) saved["lesson"] = Lesson;
     if (IsUnclaimed) {

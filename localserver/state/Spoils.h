@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Json.h"
+#include "state/NewerKeys.h"
 
 #include <map>
 #include <set>
@@ -30,6 +31,7 @@ struct Spoils {
     Changes Changed{};
     bool IsOpen = false;  // the player has not gone on yet
     bool IsTold = false;
+    NewerKeys Newer{};
 
     Spoils() = default;
     explicit Spoils(const Json& saved);

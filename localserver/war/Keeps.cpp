@@ -18,20 +18,15 @@ namespace {
 
 using Calendar::Hour, Calendar::Week;
 
-constexpr const char *Battlefield = "wl", *Landmark = "wm", *Ally = "wa", *Banner = "wb";
+int DeckOf(const Profile& player) { return player.Notes.Keep.Deck; }
 
-const Json& KeepOf(const Profile& player) { return player.Notes.Keep; }
-
-int DeckOf(const Profile& player) { return int(KeepOf(player)["deck"].Int(1)); }
-
-bool IsLed(const Json& deck, const Profile& player) {
-    return std::ranges::any_of(deck["heroes"].AsItems(),
-                               [&](const Json& hero) { return player.Heroes.contains(int(hero.Int())); });
+bool IsLed(const PlayerDeck& deck, const Profile& player) {
+    return std::ranges::any_of(deck.Heroes, [&](int hero) { return player.Heroes.contains(hero); });
 }
 
 std::vector<int> CardsOf(const Profile& player) {
-    std::vector<int> cards{int(KeepOf(player)["level"].Int())};
-    for (const Json& card : KeepOf(player)["cards"].AsItems()) cards.push_back(int(card.Int()));
+    std::vector<int> cards = player.Notes.Keep.Cards;
+    cards.insert(cards.begin(), player.Notes.Keep.Battlefield);
     std::erase(cards, 0);
     return cards;
 }
@@ -49,37 +44,34 @@ int ModOf(const CardList::Card* card, std::string_view name) {
     return int(Json(mods.substr(begin, mods.find(';', begin) - begin)).Int());
 }
 
-// Each card has its "time": the seconds "spent" there until it was taken away last, "since" when it stands
-// there now, and the week in which it was "paid". Then the time of the next week is still to come.
-bool IsPaid(const Json& time, std::int64_t now) { return time["paid"].Int(-1) == Week.NumberAt(now); }
+// The card has earned what it brings in this week: its time for the next one is still to come.
+bool IsPaid(const CardTime& time, std::int64_t now) { return time.Paid == Week.NumberAt(now); }
 
 std::int64_t NextWeek(std::int64_t now) { return now + Week.Left(now); }
 
 std::int64_t TotalOf(const Json& earnings) { return earnings["hours"].Int() * Hour; }
 
 // When it will have stood there long enough.
-std::int64_t RipeAt(const Json& time, const Json& earnings) {
-    return time["since"].Int() + std::max<std::int64_t>(TotalOf(earnings) - time["spent"].Int(), 0);
+std::int64_t RipeAt(const CardTime& time, const Json& earnings) {
+    return time.Since.value_or(0) + std::max<std::int64_t>(TotalOf(earnings) - time.Spent, 0);
 }
 
 // Each copy keeps the time that it has spent there, the longest first: that is how they take their places.
 // Those that stand there together have the mean of theirs.
-void ChangeCopies(Json& time, std::int64_t before, std::int64_t after, std::int64_t now) {
-    std::vector<std::int64_t> each;
-    for (const Json& spent : std::as_const(time)["each"].AsItems()) each.push_back(spent.Int());
+void ChangeCopies(CardTime& time, std::int64_t before, std::int64_t after, std::int64_t now) {
+    std::vector<std::int64_t>& each = time.Each;
     const auto most = std::size_t(std::max(before, after));
-    if (each.empty()) each.assign(most, std::as_const(time)["spent"].Int());  // an older server's
+    if (each.empty()) each.assign(most, time.Spent);  // an older server's
     each.resize(std::max(each.size(), most));
-    const std::int64_t since = std::as_const(time)["since"].Int(now);
+    const std::int64_t since = time.Since.value_or(now);
     for (std::int64_t copy = 0; copy < before; ++copy) each[std::size_t(copy)] += now - since;
     const std::int64_t shown = std::max<std::int64_t>(after, 1);
-    time["spent"] = std::accumulate(each.begin(), each.begin() + shown, std::int64_t{0}) / shown;
-    time["each"] = Json::ListOf(each);
+    time.Spent = std::accumulate(each.begin(), each.begin() + shown, std::int64_t{0}) / shown;
 }
 
-std::int64_t SecondsLeft(const Json& time, const Json& earnings, std::int64_t now) {
+std::int64_t SecondsLeft(const CardTime& time, const Json& earnings, std::int64_t now) {
     const std::int64_t total = TotalOf(earnings);
-    if (!time.Has("since")) return std::max<std::int64_t>(total - time["spent"].Int(), 0);
+    if (!time.Since) return std::max<std::int64_t>(total - time.Spent, 0);
     return std::clamp<std::int64_t>(RipeAt(time, earnings) - now, 0, total);
 }
 
@@ -108,14 +100,13 @@ Keeps::Keeps(const std::filesystem::path& world, const CardList& cards)
 
 // ---- what stands there ------------------------------------------------------------------------------------
 
-Json Keeps::CompanyOf(const Profile& player) {
+PlayerDeck Keeps::CompanyOf(const Profile& player) {
     const auto deck = player.Decks.find(DeckOf(player));
     if (deck != player.Decks.end() && IsLed(deck->second, player)) return deck->second;
-    Json company = KeepOf(player)["company"];
+    PlayerDeck company = player.Notes.Keep.Company.value_or(PlayerDeck());
     // The player may have parted with some of the deck's cards since.
-    const Json cards = std::as_const(company)["cards"];
-    for (const auto& [card, copies] : cards.AsMembers())
-        company["cards"][card] = std::min<std::int64_t>(copies.Int(), player.CountOf(std::stoi(card)));
+    const CardCounts cards = company.Cards;
+    for (const auto& [card, copies] : cards) company.Cards.Set(card, std::min(copies, player.CountOf(card)));
     return company;
 }
 
@@ -124,25 +115,25 @@ bool Keeps::IsReady(const Profile& player) const {
 }
 
 Json Keeps::LevelOf(const Profile& player) const {
-    Json level = _battlefields[KeepOf(player)["level"].Text()];
+    Json level = _battlefields[std::to_string(player.Notes.Keep.Battlefield)];
     if (!level.IsNull()) level["keep"] = Json::ListOf(CardsOf(player));
     return level;
 }
 
 std::string Keeps::PictureOf(const Profile& player) const {
-    const CardList::Card* card = _cards.Find(int(KeepOf(player)["level"].Int()));
+    const CardList::Card* card = _cards.Find(player.Notes.Keep.Battlefield);
     return card ? card->Values["image"].Text() : "";
 }
 
 int Keeps::GoldOf(const Profile& player) const {
-    return ModOf(_cards.Find(int(KeepOf(player)["level"].Int())), "wg");
+    return ModOf(_cards.Find(player.Notes.Keep.Battlefield), "wg");
 }
 
-std::vector<std::string> Keeps::PlacesOf(int battlefield) const {
+std::vector<CardType> Keeps::PlacesOf(int battlefield) const {
     const CardList::Card* card = _cards.Find(battlefield);
-    std::vector<std::string> places(std::size_t(ModOf(card, "wl")), Landmark);
-    places.insert(places.end(), std::size_t(ModOf(card, "wa")), Ally);
-    places.emplace_back(Banner);
+    std::vector<CardType> places(std::size_t(ModOf(card, "wl")), CardType::Landmark);
+    places.insert(places.end(), std::size_t(ModOf(card, "wa")), CardType::Ally);
+    places.push_back(CardType::Banner);
     return places;
 }
 
@@ -151,11 +142,11 @@ std::vector<std::string> Keeps::PlacesOf(int battlefield) const {
 void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, std::int64_t now) const {
     const auto typeOf = [&](int id) {
         const CardList::Card* card = _cards.Find(id);
-        return card ? card->Type : std::string();
+        return card ? card->Type : CardType::None;
     };
-    if (player.CountOf(battlefield) < 1 || typeOf(battlefield) != Battlefield)
+    if (player.CountOf(battlefield) < 1 || typeOf(battlefield) != CardType::Battlefield)
         throw Refusal("WAR", "You do not own this battlefield.");
-    const std::vector<std::string> places = PlacesOf(battlefield);
+    const std::vector<CardType> places = PlacesOf(battlefield);
     for (std::size_t place = 0; place < cards.size(); ++place) {
         if (cards[place] == 0) continue;
         if (place >= places.size() || typeOf(cards[place]) != places[place])
@@ -165,7 +156,7 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
     }
     cards.resize(places.size());  // clients send more places than there are
     // Time stands still for whatever is taken away.
-    Json& keep = player.Notes.Keep;
+    KeepRecord& keep = player.Notes.Keep;
     Earned earned;
     const std::vector<int> last = CardsOf(player);
     std::set<int> all(last.begin(), last.end());
@@ -174,44 +165,47 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
     for (const int card : all) {
         const Json& earnings = EarningsOf(card);
         if (earnings.IsNull()) continue;
-        Json& time = keep["times"][std::to_string(card)];
+        CardTime& time = keep.Times[card];
         const std::int64_t before = CopiesOf(card, last);
         const std::int64_t after = card == battlefield ? 1 : CopiesOf(card, cards);
         if (before > 0 && after != before && SecondsLeft(time, earnings, now) == 0) {
             earned.Add(earnings, now, before);
-            time = {{"paid", Week.NumberAt(now)}};
+            time = {.Paid = Week.NumberAt(now)};
         }
         if (!IsPaid(time, now)) ChangeCopies(time, before, after, now);
-        time.Remove("since");
+        time.Since.reset();
     }
     earned.Owe(player);
-    keep.Merge({{"level", battlefield}, {"cards", Json::ListOf(cards)}});
+    keep.Battlefield = battlefield;
+    keep.Cards = std::move(cards);
     Begin(player, now);
     player.HasNews = player.HasNewKeep = true;
 }
 
 bool Keeps::IsGuardedBy(const Profile& player, int deck) { return deck == DeckOf(player); }
 
-void Keeps::Guard(Profile& player, int deck, const Json& next) {
+void Keeps::Guard(Profile& player, int deck, const PlayerDeck& next) {
     const auto own = player.Decks.find(deck);
     if (deck == DeckOf(player) && own != player.Decks.end() && IsLed(own->second, player) &&
         !IsLed(next, player))
-        player.Notes.Keep["company"] = own->second;
+        player.Notes.Keep.Company = own->second;
 }
 
 void Keeps::SetDeck(Profile& player, int deck) {
     const auto own = player.Decks.find(deck);
     if (own == player.Decks.end() || !IsLed(own->second, player))
         throw Refusal("WAR", "Nobody leads this party. Put a hero into it first.");
-    player.Notes.Keep["deck"] = deck;
+    player.Notes.Keep.Deck = deck;
     player.HasNews = true;
 }
 
 // ---- what the cards earn ----------------------------------------------------------------------------------
 
 const Json& Keeps::EarningsOf(int card) const {
-    static const std::map<std::string, const char*> Kinds{
-        {Battlefield, "level"}, {Landmark, "landmark"}, {Ally, "ally"}, {Banner, "banner"}};
+    static const std::map<CardType, const char*> Kinds{{CardType::Battlefield, "level"},
+                                                       {CardType::Landmark, "landmark"},
+                                                       {CardType::Ally, "ally"},
+                                                       {CardType::Banner, "banner"}};
     static const Json None{};
     const CardList::Card* found = _cards.Find(card);
     if (!found || !Kinds.contains(found->Type)) return None;
@@ -219,37 +213,36 @@ const Json& Keeps::EarningsOf(int card) const {
 }
 
 void Keeps::Begin(Profile& player, std::int64_t now) const {
-    const std::string before = KeepOf(player)["times"].Print();
+    const std::map<int, CardTime> before = player.Notes.Keep.Times;
     Earned earned;
     const std::vector<int> cards = CardsOf(player);
     for (const int card : std::set(cards.begin(), cards.end())) {
         const Json& earnings = EarningsOf(card);
         if (earnings.IsNull()) continue;
-        Json& time = player.Notes.Keep["times"][std::to_string(card)];
-        if (!IsPaid(time, now)) time.Remove("paid");
-        if (!time.Has("since")) time["since"] = IsPaid(time, now) ? NextWeek(now) : now;
-        time["since"] = std::max(time["since"].Int(), now - Calendar::MostWeeks * Week.Length);
+        CardTime& time = player.Notes.Keep.Times[card];
+        if (!IsPaid(time, now)) time.Paid.reset();
+        const std::int64_t since = time.Since.value_or(time.Paid ? NextWeek(now) : now);
+        time.Since = std::max(since, now - Calendar::MostWeeks * Week.Length);
         for (std::int64_t ripe = 0; ripe = RipeAt(time, earnings), NextWeek(ripe) <= now;) {
             earned.Add(earnings, ripe, CopiesOf(card, cards));
-            time = {{"since", NextWeek(ripe)}};
+            time = {.Since = NextWeek(ripe)};
         }
     }
     earned.Owe(player);
-    player.HasNewKeep |= KeepOf(player)["times"].Print() != before;
+    player.HasNewKeep |= player.Notes.Keep.Times != before;
 }
 
 void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     const Json& earnings = EarningsOf(card);
-    const Json& time = KeepOf(player)["times"][std::to_string(card)];
-    if (earnings.IsNull() || !time.Has("since") || SecondsLeft(time, earnings, now) > 0) {
+    CardTime& time = player.Notes.Keep.Times[card];
+    if (earnings.IsNull() || !time.Since || SecondsLeft(time, earnings, now) > 0) {
         // What the player has seen ripe has just been put aside for him.
         if (player.HasNewKeep)
             throw Refusal("PRICE", "A new week has begun. What this card had earned lies in your rewards.");
         throw Refusal("WAR", "This card has earned nothing yet.");
     }
     player.AddCards(int(earnings["card"].Int()), earnings["n"].Int(1) * CopiesOf(card, CardsOf(player)));
-    player.Notes.Keep["times"][std::to_string(card)] = {{"paid", Week.NumberAt(now)},
-                                                        {"since", NextWeek(now)}};
+    time = {.Since = NextWeek(now), .Paid = Week.NumberAt(now)};
     player.HasNews = player.HasNewKeep = true;
 }
 
@@ -258,8 +251,8 @@ Json Keeps::Reward(const Json& earnings) const {
 }
 
 Json Keeps::Section(const Profile& player, std::int64_t now) const {
-    const Json& keep = KeepOf(player);
-    Json section{{"wDeck", DeckOf(player)}, {"wLvl", keep["level"].Int()}, {"wMods", keep["cards"]}};
+    const KeepRecord& keep = player.Notes.Keep;
+    Json section{{"wDeck", keep.Deck}, {"wLvl", keep.Battlefield}, {"wMods", Json::ListOf(keep.Cards)}};
     while (section["wMods"].Size() < 3) section["wMods"].Add(0);
     if (!player.HasNewKeep) return section;
 
@@ -270,13 +263,14 @@ Json Keeps::Section(const Profile& player, std::int64_t now) const {
             kinds[kind][rarity]["at"] = TotalOf(earnings);
         }
     const std::vector<int> cards = CardsOf(player);
-    for (const auto& [card, time] : keep["times"].AsMembers()) {
-        const Json& earnings = EarningsOf(std::stoi(card));
-        if (earnings.IsNull() || (time.Has("paid") && !IsPaid(time, now))) continue;
-        times[card] = Reward(earnings);
-        times[card]["n"] = earnings["n"].Int(1) * std::max<std::int64_t>(CopiesOf(std::stoi(card), cards), 1);
-        times[card]["ar"] = Json::List({SecondsLeft(time, earnings, now), TotalOf(earnings)});
-        if (time.Has("paid")) times[card].Merge({{"cl", 1}, {"again", NextWeek(now) - now}});
+    for (const auto& [card, time] : keep.Times) {
+        const Json& earnings = EarningsOf(card);
+        if (earnings.IsNull() || (time.Paid && !IsPaid(time, now))) continue;
+        Json& told = times[std::to_string(card)];
+        told = Reward(earnings);
+        told["n"] = earnings["n"].Int(1) * std::max<std::int64_t>(CopiesOf(card, cards), 1);
+        told["ar"] = Json::List({SecondsLeft(time, earnings, now), TotalOf(earnings)});
+        if (time.Paid) told.Merge({{"cl", 1}, {"again", NextWeek(now) - now}});
     }
     section["wDC"] = {{"t", kinds}, {"cs", times}};
     return section;

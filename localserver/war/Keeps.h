@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Json.h"
+#include "battle/CardType.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -7,10 +8,11 @@
 #include <vector>
 
 class CardList;
+struct PlayerDeck;
 struct Profile;
 
 // What raiders meet at a player's: the heroes of a deck on a battlefield, with a card in each of its places.
-// Cards that stand there long enough earn something, each once a week. All of it lies in the notes "keep".
+// Cards that stand there long enough earn something, each once a week. All of it lies in the KeepRecord.
 class Keeps {
   public:
     Keeps(const std::filesystem::path& world, const CardList& cards);
@@ -28,8 +30,8 @@ class Keeps {
 
     static bool IsGuardedBy(const Profile& player, int deck);
     // Before a deck changes: when all heroes are taken out of it, the last ones stay on guard.
-    static void Guard(Profile& player, int deck, const Json& next);
-    static Json CompanyOf(const Profile& player);  // the deck that defends it; null without one
+    static void Guard(Profile& player, int deck, const PlayerDeck& next);
+    static PlayerDeck CompanyOf(const Profile& player);  // the deck that defends it; empty without one
     // Whether somebody defends it.
     bool IsReady(const Profile& player) const;
     // Where it is fought, with the cards that stand there as "keep". Null for no battlefield.
@@ -39,7 +41,7 @@ class Keeps {
 
   private:
     const Json& EarningsOf(int card) const;  // as they are authored; null for none
-    std::vector<std::string> PlacesOf(int battlefield) const;
+    std::vector<CardType> PlacesOf(int battlefield) const;
     Json Reward(const Json& earnings) const;  // as clients read it
 
     const CardList& _cards;

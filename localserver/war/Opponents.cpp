@@ -15,6 +15,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <functional>
+#include <map>
 #include <numeric>
 #include <utility>
 #include <vector>
@@ -34,13 +35,11 @@ struct Candidate {
 
 using Seen = std::vector<std::int64_t>;  // keeps, those seen last at the end
 
-Seen IDsOf(const Json& offer) {
+Seen IDsOf(const RaidOffer& offer) {
     Seen ids;
-    for (const Json& stakes : offer["list"].AsItems()) ids.push_back(stakes["id"].Int());
+    for (const Json& stakes : offer.Stakes) ids.push_back(stakes["id"].Int());
     return ids;
 }
-
-Json ListOf(const Seen& ids) { return Json::ListOf(Json::Items(ids.begin(), ids.end())); }
 
 std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
     const auto found = std::ranges::find(ids, userID);
@@ -50,13 +49,11 @@ std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
 // Whom the player has paid to be rid of. They stay away until he has raided another one, also when others
 // come by themselves.
 Seen TurnedDownBy(const Profile& player, bool isPaid) {
-    const Json& war = player.Notes.War;
-    Seen all;
-    for (const Json& one : war["turnedDown"].AsItems()) all.push_back(one.Int());
+    const WarRecord& war = player.Notes.War;
+    Seen all = war.TurnedDown;
     if (!isPaid) return all;
-    Seen seen;
-    for (const Json& one : war["offer"]["before"].AsItems()) seen.push_back(one.Int());
-    for (const std::int64_t id : IDsOf(war["offer"])) seen.push_back(id);
+    Seen seen = war.Offer.Before;
+    for (const std::int64_t id : IDsOf(war.Offer)) seen.push_back(id);
     for (const std::int64_t id : seen) {
         std::erase(all, id);
         all.push_back(id);
@@ -79,7 +76,7 @@ bool IsInReach(const Request& request, int userID) {
 // Of the heroes whom the player would send.
 int StrengthOfBest(const Profile& player) {
     std::vector<int> levels{0, 0, 0};
-    for (const auto& [id, hero] : player.Heroes) levels.push_back(int(hero["level"].Int()));
+    for (const auto& [id, hero] : player.Heroes) levels.push_back(hero.Level);
     std::ranges::sort(levels, std::greater());
     const int all = std::accumulate(levels.begin(), levels.begin() + Company, 0);
     return std::max(all / int(Company), Villagers::LeastLevel);
@@ -90,10 +87,11 @@ int StrengthOfBest(const Profile& player) {
 std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
     const World& world = request.Game;
     const int score = Standing::ScoreOf(request.Player), strength = StrengthOfBest(request.Player);
-    const Json& beaten = std::as_const(request.Player.Notes.War)["beaten"];
+    const std::map<int, std::int64_t>& beaten = request.Player.Notes.War.Beaten;
     std::vector<Candidate> candidates;
     const auto add = [&](int userID, int itsStrength, std::int64_t itsScore) {
-        const bool isBeaten = beaten[std::to_string(userID)].Int() > request.Now;
+        const auto until = beaten.find(userID);
+        const bool isBeaten = until != beaten.end() && until->second > request.Now;
         const int tooFar = std::max(std::abs(itsStrength - strength) - FairDistance, 0);
         candidates.push_back({userID,
                               {isBeaten, PlaceIn(turnedDown, userID), tooFar, PlaceIn(last, userID),
@@ -108,14 +106,14 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
     return candidates;
 }
 
-Json Offer(const Request& request, const Seen& turnedDown, const Seen& last) {
-    Json offer = Json::List();
+std::vector<Json> Offer(const Request& request, const Seen& turnedDown, const Seen& last) {
+    std::vector<Json> offer;
     for (const Candidate& one : Candidates(request, turnedDown, last)) {
-        if (offer.Size() == Offered) break;
+        if (offer.size() == Offered) break;
         const auto defender = People::ProfileOf(request.Game, one.UserID);
         Json stakes = Opponents::StakesOf(Standing::ScoreOf(request.Player), *defender);
         stakes["id"] = one.UserID;
-        offer.Add(std::move(stakes));
+        offer.push_back(std::move(stakes));
     }
     return offer;
 }
@@ -143,48 +141,45 @@ namespace Opponents {
 
 Json Find(Request& request) {
     const Json& rules = request.Game.Rules;
-    const Json last = std::as_const(request.Player.Notes.War)["offer"];
-    const Seen seen = IDsOf(last);
+    RaidOffer& offer = request.Player.Notes.War.Offer;
+    const Seen seen = IDsOf(offer);
     const auto isInReach = [&](std::int64_t userID) { return IsInReach(request, int(userID)); };
     // Others come by themselves.
-    const bool isOver = last["until"].Int() <= request.Now || std::ranges::none_of(seen, isInReach);
+    const bool isOver = offer.Until <= request.Now || std::ranges::none_of(seen, isInReach);
     const bool isPaid = request.Int("pay") == 1 && !isOver;
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
-    Json offer = last;
     if (isPaid || isOver) {
         const Seen turnedDown = TurnedDownBy(request.Player, isPaid);
-        offer = {{"until", request.Now + rules["war_oppo_locktime"].Int()},
-                 {"list", Offer(request, turnedDown, seen)},
-                 {"before", ListOf(seen)}};
-        request.Player.Notes.War.Merge({{"offer", offer}, {"turnedDown", ListOf(turnedDown)}});
+        offer = {.Until = request.Now + rules["war_oppo_locktime"].Int(),
+                 .Stakes = Offer(request, turnedDown, seen),
+                 .Before = seen};
+        request.Player.Notes.War.TurnedDown = turnedDown;
     }
     Json opponents = Json::List();
-    for (const Json& stakes : offer["list"].AsItems()) {
+    for (const Json& stakes : offer.Stakes) {
         if (!isInReach(stakes["id"].Int())) continue;
         if (Json told = Told(request.Game, stakes); !told.IsNull()) opponents.Add(std::move(told));
     }
-    return {{"oppo", {{"ttl", offer["until"].Int() - request.Now}, {"us", opponents}}}};
+    return {{"oppo", {{"ttl", offer.Until - request.Now}, {"us", opponents}}}};
 }
 
 Json Choose(Request& request, int userID) {
     if (request.Game.Clans->AreTogether(userID, request.Player.UserID))
         throw Refusal("Your own clan", "Nobody raids the keeps of his own clan.");
-    const Json offer = std::as_const(request.Player.Notes.War)["offer"];
-    for (const Json& stakes : offer["list"].AsItems()) {
-        if (stakes["id"].Int() != userID || offer["until"].Int() == 0) continue;
-        request.Player.Notes.War["offer"]["until"] = 0;
-        request.Player.Notes.War.Remove("turnedDown");
+    RaidOffer& offer = request.Player.Notes.War.Offer;
+    for (const Json& stakes : offer.Stakes) {
+        if (stakes["id"].Int() != userID || offer.Until == 0) continue;
+        offer.Until = 0;
+        request.Player.Notes.War.TurnedDown.clear();
         return stakes;
     }
     throw Refusal("Nobody is there", "Your scouts have lost sight of this keep. Look for another one.");
 }
 
 void NoteBeaten(Profile& player, int userID, std::int64_t now) {
-    Json beaten = Json::Object();
-    for (const auto& [other, until] : std::as_const(player.Notes.War)["beaten"].AsMembers())
-        if (until.Int() > now) beaten[other] = until;
-    beaten[std::to_string(userID)] = now + Calendar::Day.Length;
-    player.Notes.War["beaten"] = std::move(beaten);
+    std::map<int, std::int64_t>& beaten = player.Notes.War.Beaten;
+    std::erase_if(beaten, [&](const auto& other) { return other.second <= now; });
+    beaten[userID] = now + Calendar::Day.Length;
 }
 
 // An attacker who beats a better one gains more than he could have lost.
@@ -197,11 +192,11 @@ Json StakesOf(int attackerScore, const Profile& defender) {
 }
 
 int StrengthOf(const Profile& defender) {
-    const Json company = Keeps::CompanyOf(defender);
+    const PlayerDeck company = Keeps::CompanyOf(defender);
     int levels = 0, heroes = 0;
-    for (const Json& id : company["heroes"].AsItems())
-        if (const auto hero = defender.Heroes.find(int(id.Int())); hero != defender.Heroes.end()) {
-            levels += int(hero->second["level"].Int());
+    for (const int id : company.Heroes)
+        if (const auto hero = defender.Heroes.find(id); hero != defender.Heroes.end()) {
+            levels += hero->second.Level;
             ++heroes;
         }
     return heroes == 0 ? 1 : (levels + heroes / 2) / heroes;

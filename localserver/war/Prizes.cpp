@@ -23,7 +23,7 @@ using Calendar::Week;
 
 // The first week whose prize the player has not got yet.
 std::int64_t WeekOf(const Profile& player) {
-    return player.Notes.War["week"].Int(std::numeric_limits<std::int64_t>::max());
+    return player.Notes.War.Week.value_or(std::numeric_limits<std::int64_t>::max());
 }
 
 void Note(const World& world, Profile& player, std::int64_t when, int place) {
@@ -38,7 +38,7 @@ void EndWeek(World& world, std::int64_t week) {
     for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
         auto player = world.Profiles->Find(ranking.Rows()[place].UserID);
         if (!player || WeekOf(*player) > week) continue;
-        player->Notes.War["week"] = week + 1;
+        player->Notes.War.Week = week + 1;
         Note(world, *player, end, int(place) + 1);
         world.Profiles->Keep(std::move(*player));
     }
@@ -68,9 +68,8 @@ void Decide(World& world, std::int64_t now) {
 }
 
 void TakeOver(Request& request) {
-    const int place = int(std::as_const(request.Player.Notes.War)["prize"].Int());
+    const int place = std::exchange(request.Player.Notes.War.OlderPrize, 0);
     if (place == 0) return;
-    request.Player.Notes.War.Remove("prize");
     Note(request.Game, request.Player, request.Now - Week.Passed(request.Now), place);
 }
 

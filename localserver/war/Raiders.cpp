@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -49,12 +50,12 @@ void Raid(const World& world, Profile& player, std::int64_t when) {
 }
 
 void ComeUntil(const World& world, Profile& player, std::int64_t until) {
-    const Json& notes = std::as_const(player).Notes.War;
+    std::optional<std::int64_t>& next = player.Notes.War.NextRaider;
     const bool isAtWar = Standing::MayRaid(player);  // beginners know of no war yet
-    while (notes["next"].Int(until + 1) <= until) {
-        const std::int64_t when = notes["next"].Int();
+    while (next && *next <= until) {
+        const std::int64_t when = *next;
         if (isAtWar && !Standing::IsLeftInPeace(player, when)) Raid(world, player, when);
-        player.Notes.War["next"] = when + Wait(player);
+        next = when + Wait(player);
     }
 }
 
@@ -66,15 +67,15 @@ void Come(Request& request) {
     Profile& player = request.Player;
     if (request.Game.Keeps->IsReady(player)) {
         ComeUntil(request.Game, player, request.Now);
-        if (std::as_const(player.Notes.War)["next"].Int() <= request.Now)
-            player.Notes.War["next"] = request.Now + Wait(player);
+        if (player.Notes.War.NextRaider.value_or(0) <= request.Now)
+            player.Notes.War.NextRaider = request.Now + Wait(player);
     }
 }
 
 void ComeToAbsent(World& world, std::int64_t until) {
     std::vector<int> owners;
     for (const auto& [userID, player] : world.Profiles->All())
-        if (player.Notes.War["next"].Int(until + 1) <= until && world.Keeps->IsReady(player))
+        if (player.Notes.War.NextRaider.value_or(until + 1) <= until && world.Keeps->IsReady(player))
             owners.push_back(userID);
     for (const int userID : owners) {
         Profile player = *world.Profiles->Find(userID);

@@ -42,9 +42,9 @@ Party DefendersOf(const Profile& defender, const Json& cards, const World& world
     std::vector<int> shared;
     for (const Json& number : cards.AsItems()) {
         const CardList::Card* card = world.Cards->Find(int(number.Int()));
-        if (card && card->Type == "wa")
+        if (card && card->Type == CardType::Ally)
             party.Members.push_back({GuardOf(card->Values, world.Rulebook->Muster)});
-        else if (card && card->Type != "wl")
+        else if (card && card->Type != CardType::Battlefield)
             shared.push_back(card->ID);
     }
     for (Party::Member& member : party.Members)

@@ -9,7 +9,7 @@ struct Request;
 struct World;
 
 // How a player stands in the war: what the player's own raids and those on his keep have made of him. All of
-// it lies in the notes "war".
+// it lies in the player's WarRecord.
 namespace Standing {
 
 inline constexpr int FirstScore = 1000;

@@ -93,12 +93,13 @@ class CardsTest : public testing::Test {
         const CardRule& rule = Rules().Cards.Of(number, isUpgraded);
         Of(Hero).Class = rule.Class == "x" ? "f" : rule.Class;
         Of(Hero).Power = rule.Power;
-        if (rule.Type == "c")
+        if (rule.Type == CardType::Potion)
             State.PilesOf(Side::Player).Potions[number] = 3;
         else
             State.PilesOf(Side::Player)
                 .Hand.push_back({.ID = Played, .Number = number, .IsUpgraded = isUpgraded});
-        Order order{.Does = Order::Kind::Card, .Unit = Hero, .Card = rule.Type == "c" ? number : Played};
+        Order order{
+            .Does = Order::Kind::Card, .Unit = Hero, .Card = rule.Type == CardType::Potion ? number : Played};
         for (int i = 0; i < rule.NumberOf("d"); ++i) order.Discards.push_back(10030 + i);
         using enum CardRule::Attacks;
         const bool isBeside = rule.Attack == Melee || rule.Target == CardRule::Aims::AnyAdjacent;
@@ -130,7 +131,7 @@ class CardsTest : public testing::Test {
 class Report {
   public:
     Report(const BattleState& before, const BattleState& after, const CardRule& played)
-        : _before(before), _after(after), _isState(played.Type == "s") {
+        : _before(before), _after(after), _isState(played.Type == CardType::State) {
         const int attacks = played.Attack == CardRule::Attacks::No ? 0 : 1;
         const Battle old(Rules(), before.Save()), now(Rules(), after.Save());
         for (const Unit& unit : after.Units) {
@@ -187,7 +188,7 @@ class Report {
             for (const Card& card : one.InPlay) {
                 if (card.On != unit || Contains(other.InPlay, card)) continue;
                 const CardRule& rule = Rules().Cards.Of(card);
-                isState |= rule.Type == "s";
+                isState |= rule.Type == CardType::State;
                 const std::string turns =
                     card.Expires == Card::Stays ? "" : " " + std::to_string(card.Expires);
                 Add(_who + word + rule.Name + turns);
@@ -222,7 +223,8 @@ class Report {
 
 std::string CardsTest::Play(int number, bool isUpgraded) {
     const CardRule& rule = Rules().Cards.Of(number, isUpgraded);
-    const bool isPlayed = rule.Type == "a" || rule.Type == "c" || rule.Type == "r";
+    const bool isPlayed =
+        rule.Type == CardType::Ability || rule.Type == CardType::Potion || rule.Type == CardType::Vengeance;
     const Order order = isPlayed ? PlayOf(number, isUpgraded) : Order();
     if (rule.Has("re")) Of(Hero).Own.Effects["st"] = 1;
     const BattleState before = State;
@@ -368,7 +370,7 @@ TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
     const BattleState start = State;
     std::set<int> untried;
     for (const auto& [number, card] : List().All())
-        if (card.Values["main"].Text() != "r" && card.Type != "wl" && !card.IsForHeroes)
+        if (card.Values["main"].Text() != "r" && card.Type != CardType::Battlefield && !card.IsForHeroes)
             untried.insert(number);
     EXPECT_FALSE(untried.empty());
     for (const auto& [number, plain, upgraded] : Plays)
@@ -798,7 +800,7 @@ TEST_F(CardsTest, WholeBattlesAreFoughtWithAllCards) {
             party.Members.back().Worn = {211, 221};
         }
         for (const auto& [number, card] : List().All())
-            if (card.Type == "a") party.Deck.push_back({number, seed % 2 == 1});
+            if (card.Type == CardType::Ability) party.Deck.push_back({number, seed % 2 == 1});
         party.Potions = {{77, 3}, {304, 3}};
         Battle battle(Rules(), Board(Json::Parse(R"({"b":[0,0,9,7],"os":["4,3|crate|1,2|0|0|0"]})")),
                       std::uint64_t(seed));
@@ -976,7 +978,7 @@ TEST_F(CardsTest, WhateverIsPlayedChangesSomething) {
     for (const auto& [number, card] : List().All())
         for (int situation = 0; situation < 40; ++situation) {
             const CardRule& rule = Rules().Cards.Of(number);
-            if ((card.Type != "a" && card.Type != "c") || card.IsForHeroes ||
+            if ((card.Type != CardType::Ability && card.Type != CardType::Potion) || card.IsForHeroes ||
                 rule.Attack != CardRule::Attacks::No)
                 continue;
             State = start;
@@ -1029,7 +1031,8 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
     constexpr int All = 20;  // all of something is told in words
     for (const auto& [id, card] : List().All())
         for (const bool isUpgraded : {false, true}) {
-            if (card.Values["main"].Text() == "r" || card.Type == "wl" || card.IsForHeroes) continue;
+            if (card.Values["main"].Text() == "r" || card.Type == CardType::Battlefield || card.IsForHeroes)
+                continue;
             Json values = card.Values;
             if (isUpgraded) values.Merge(card.Values["upgraded"]);
             const std::string text = values[isUpgraded && card.HasUpgrade ? "upgradedText" : "text"].Text();
@@ -1038,7 +1041,7 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
             for (const char* key : {"does", "while", "on", "hits"}) CollectNumbers(values[key], meant);
             meant.insert({rule.AttackValue, rule.Expires, rule.NumberOf("d"), rule.NumberOf("r")});
             if (text.find("ends his turn") != std::string::npos) meant.insert(id == 127 ? 3 : 4);
-            if (card.Type == "c") meant.insert(Battle::MostPotions);
+            if (card.Type == CardType::Potion) meant.insert(Battle::MostPotions);
             known = meant;
             CollectNumbers(values["unit"], known);
             for (const int one : meant)

@@ -120,7 +120,9 @@ TEST(Levels, GiveNoMoreOfACardThanADeckTakes) {
     std::map<int, std::int64_t> owned;
     const auto give = [&](const Json& reward, const std::string& where) {
         const CardList::Card* card = Cards().Find(int(reward["id"].Int()));
-        if (reward["t"].Text() != "card" || reward["l"].Int() == 1 || !card || card->Type != "a") return;
+        if (reward["t"].Text() != "card" || reward["l"].Int() == 1 || !card ||
+            card->Type != CardType::Ability)
+            return;
         EXPECT_LE(owned[int(reward["id"].Int())] += reward["n"].Int(1), 4) << reward.Print() << where;
     };
     const Json start = ReadAuthored(SOURCE_DIR "/localserver/world/start.json");

@@ -1,6 +1,7 @@
 #include "Player.h"
 #include "base/Files.h"
 #include "state/Notes.h"
+#include "state/Profile.h"
 
 #include <algorithm>
 #include <sstream>
@@ -264,6 +265,22 @@ TEST(StoredNotes, KeepTheirKeys) {
     const Json saved = Notes(stored).Save();
     EXPECT_EQ(saved.Size(), stored.Size());
     for (const auto& [key, value] : stored.AsMembers()) EXPECT_EQ(saved[key].Print(), value.Print()) << key;
+}
+
+TEST(StoredProfile, KeepsWhatANewerServerHasAdded) {
+    const Json stored = Json::Parse(R"({"gold":500,"cards":{"111":[4,1]},
+        "heroes":{"11":{"level":4,"xp":900,"wounds":3,"restedAt":1700000000,"mood":"glad"}},
+        "decks":{"1":{"name":"First","valid":1,"heroes":[11,0,0],"worn":[[202,0,0]],"cards":{"111":4},
+                      "kept":{"121":2},"gear":{"12":[201,0,0]},"banner":7}},
+        "areas":{"6":{"won":2,"done":1,"modes":{"swift":1},"tries":{"day":20000,"n":2,"last":5},"weather":[1]}},
+        "gifts":{"1":{"text":"Hello","at":1700000000,"list":[{"t":"gold","v":5}],"taken":[1],"from":"Ben"}},
+        "notes":{"keep":{"level":501,"cards":[531],"times":{"531":{"spent":60,"each":[60],"moss":1}},"moat":{"deep":2}},
+                 "war":{"score":1200,"aside":{"1001":{"gold":30,"until":1700000000,"silver":1}},"allies":[1002]},
+                 "jobs":{"0":{"type":"Craft","made":111,"number":1,"parts":[[401,2]],"seconds":60,"apprentice":1}},
+                 "pets":{"cat":1}},
+        "quests":{"day":20000,"streak":1,"renewed":0,"raids":1,"hints":1},
+        "guild":{"rank":3}})");
+    EXPECT_EQ(Profile(1000, stored).Save().Print(), stored.Print());
 }
 
 }  // namespace

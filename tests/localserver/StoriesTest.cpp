@@ -164,7 +164,7 @@ class Reader {
         for (const int hero : heroes) party.Members.push_back({Rules().Muster.MakeHero(hero, level)});
         for (const int hero : {14, 15}) party.AtHome.push_back(Rules().Muster.MakeHero(hero, level));
         for (const auto& [id, card] : Cards().All())
-            if (card.Type == "a")
+            if (card.Type == CardType::Ability)
                 party.Deck.insert(party.Deck.end(),
                                   std::ranges::any_of(Rules().Cards.Of(id).Does, gives) ? 4 : 1,
                                   {id, card.HasUpgrade});

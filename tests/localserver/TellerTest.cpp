@@ -80,7 +80,7 @@ class Match {
         for (const int hero : {11, 12, 13})
             party.Members.push_back({Rules().Muster.MakeHero(hero, 5), {hero + 190, hero + 200}});
         for (const auto& [id, card] : Cards().All())
-            if (card.Type == "a") party.Deck.push_back({id, card.HasUpgrade && id % 2 == 0});
+            if (card.Type == CardType::Ability) party.Deck.push_back({id, card.HasUpgrade && id % 2 == 0});
         party.Potions = {{302, 3}, {304, 3}};
         return party;
     }

@@ -83,7 +83,7 @@ CardList::CardList(const std::filesystem::path& file) {
     for (const Json& values : list["cards"].AsItems()) {
         Card card;
         card.ID = int(values["id"].Int());
-        card.Type = values["type"].Text();
+        card.Type = ReadCardType(values["type"].Text());
         card.SubType = values["sub"].Text();
         card.Class = values.Has("class") ? values["class"].Text() : "x";
         card.Use = values["craft"].Text();
@@ -109,7 +109,7 @@ std::string CardList::StatesToExplain(const Card& card) const {
     CollectGiven(card.Values, names);
     std::string states;
     for (const auto& [id, other] : _cards)
-        if (other.Type == "s" && names.contains(other.Values["name"].Text()))
+        if (other.Type == CardType::State && names.contains(other.Values["name"].Text()))
             states += (states.empty() ? "tt=" : ",") + std::to_string(id);
     return states;
 }
@@ -160,11 +160,11 @@ Json CardList::Catalogue() const {
     return records;
 }
 
-Json CardList::RecordsOf(std::string_view types, int leastRarity) const {
+Json CardList::RecordsOf(std::initializer_list<CardType> types, int leastRarity) const {
     Json records = Json::List();
     for (const auto& [id, card] : _cards)
         if (card.IsFound() && card.Rarity >= leastRarity &&
-            types.find(" " + card.Type + " ") != std::string_view::npos)
+            std::ranges::find(types, card.Type) != types.end())
             records.Add(Record(id));
     return records;
 }
@@ -172,8 +172,8 @@ Json CardList::RecordsOf(std::string_view types, int leastRarity) const {
 Json CardList::Potions() const {
     Json healing = Json::List(), power = Json::List();
     for (const auto& [id, card] : _cards) {
-        if (card.Type == "c" && card.SubType == "he") healing.Add(Record(id));
-        if (card.Type == "c" && card.SubType == "po") power.Add(Record(id));
+        if (card.Type == CardType::Potion && card.SubType == "he") healing.Add(Record(id));
+        if (card.Type == CardType::Potion && card.SubType == "po") power.Add(Record(id));
     }
     return Json::List({healing, power});
 }
@@ -196,7 +196,7 @@ Json CardList::CraftPage() const {
     for (const auto& [name, letter] : Classes) classes[name] = Resource("class", letter);
     for (int rarity = 0; rarity < Rarities; ++rarity) shards.Add(Resource("rarity", {}, rarity));
     for (const auto& [id, card] : _cards) {
-        const bool isPotion = card.Type == "c";
+        const bool isPotion = card.Type == CardType::Potion;
         if (!card.IsFound() || (!isPotion && !card.IsWorn())) continue;
         const bool hasRelic = !isPotion && card.Rarity == Rarities - 1;
         if (hasRelic) ofRelics.Add(Record(id));
@@ -212,8 +212,11 @@ Json CardList::CraftPage() const {
         for (int rarity = 0, amount = first; rarity < Rarities; ++rarity, amount *= factor) list.Add(amount);
         return list;
     };
-    return {{"cards", {{"global", RecordsOf(" a w m o c ")}, {"relic", ofRelics}}},
-            {"resources", RecordsOf(" rc rq ")},
+    return {{"cards",
+             {{"global", RecordsOf({CardType::Ability, CardType::Weapon, CardType::Armor, CardType::Gear,
+                                    CardType::Potion})},
+              {"relic", ofRelics}}},
+            {"resources", RecordsOf({CardType::Resource, CardType::Relic})},
             {"rules",
              {{"ability",
                {{"basecard", Resource("ability")},
@@ -231,6 +234,6 @@ Json CardList::CraftPage() const {
                 {"ability", Json::List({1, 2, 4, 8, 16})},
                 {"equip", Json::List({1, 3, 6, 12, 24})}}}}},
             {"recipes", recipes},
-            {"pack", RecordsOf(" a ", Epic)},  // examples that come in each kind of pack
-            {"eqCache", RecordsOf(" w m o ")}};
+            {"pack", RecordsOf({CardType::Ability}, Epic)},  // examples that come in each kind of pack
+            {"eqCache", RecordsOf({CardType::Weapon, CardType::Armor, CardType::Gear})}};
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include "base/Json.h"
+#include "battle/CardType.h"
 
 #include <filesystem>
+#include <initializer_list>
 #include <map>
 #include <string>
 
@@ -17,7 +19,7 @@ class CardList {
   public:
     struct Card {
         int ID = 0;
-        std::string Type{};     // "a" ability, "w" weapon ...
+        CardType Type = CardType::None;
         std::string SubType{};  // "mi", "he" ...
         std::string Class{};
         std::string Use{};  // of a resource: what is made from it
@@ -29,7 +31,9 @@ class CardList {
         Json Values{};
         bool IsFound() const { return !IsBasic && !IsUnique; }  // in packs, and made in the workshop
         bool IsOfStory() const { return SubType == "qu"; }      // comes with each telling, and goes with it
-        bool IsWorn() const { return Type == "w" || Type == "m" || Type == "o"; }
+        bool IsWorn() const {
+            return Type == CardType::Weapon || Type == CardType::Armor || Type == CardType::Gear;
+        }
         void AddMod(const std::string& mod);  // none: nothing
     };
 
@@ -51,7 +55,7 @@ class CardList {
 
   private:
     std::string StatesToExplain(const Card& card) const;
-    Json RecordsOf(std::string_view types, int leastRarity = 0) const;
+    Json RecordsOf(std::initializer_list<CardType> types, int leastRarity = 0) const;
     int Resource(const std::string& use, const std::string& heroClass = {}, int rarity = -1) const;
 
     std::map<int, Card> _cards{};

@@ -150,7 +150,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
         return "Card is " + CardRule::ClassNames.at(rule.Class) + " only";
     if (by.Life <= 0) return "Hero is dead";
     if (stats.Has("ca")) return "Hero cannot play cards";
-    if (rule.Type != "c" && effect("npr") >= 0 && rule.Rarity >= effect("npr"))
+    if (rule.Type != CardType::Potion && effect("npr") >= 0 && rule.Rarity >= effect("npr"))
         return "Hero cannot play " + std::string(Rarities[rule.Rarity]) + " cards";
     if (by.Power < CostOf(rule, stats)) return "Not enough mana";
     const int discards = rule.NumberOf("d");
@@ -161,7 +161,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
         required != rule.Mods.end() && !stats.Has(required->second))
         return "Requires " + EffectNames.at(required->second);
     if (!CanShoot(rule, stats)) return "Hero does not shoot";
-    if (rule.Type == "c") {
+    if (rule.Type == CardType::Potion) {
         if (by.PotionsLeft < 1) return "A hero can give one potion a turn";
         if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No more of this kind in this battle";
     }
@@ -228,7 +228,7 @@ void Battle::Play(const Order& order, Witness& witness) {
     by.Power -= CostOf(rule, StatsOf(by));
     Discard(side, order.Discards);
     const int meant = target > 0 ? target : order.Unit;
-    if (rule.Type == "c") {
+    if (rule.Type == CardType::Potion) {
         --_now.PilesOf(side).Potions[card.Number];
         ++_now.PilesOf(side).Drunk[card.Number];
         --by.PotionsLeft;

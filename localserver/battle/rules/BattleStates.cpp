@@ -72,7 +72,7 @@ void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
     const int expires = turns > 0 ? turns : rule.Expires, lasts = turns > 1 ? turns : 0;
     const auto same = std::ranges::find_if(
         _now.InPlay, [&](const Card& card) { return card.On == unit && card.Number == number; });
-    if (rule.Type == "s" && same != _now.InPlay.end()) {
+    if (rule.Type == CardType::State && same != _now.InPlay.end()) {
         if (same->Expires == Card::Stays || expires == Card::Stays)
             same->Expires = Card::Stays, same->Lasts = 0;
         else if (expires > same->Expires)
@@ -85,14 +85,14 @@ void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
     card.Expires = expires;
     card.Lasts = lasts;
     // They tell how much it hurts.
-    if (rule.Type == "s" && !rule.On.empty()) card.Markers = FirstMarkers + GrowthOf(cause);
+    if (rule.Type == CardType::State && !rule.On.empty()) card.Markers = FirstMarkers + GrowthOf(cause);
     ShowTurns(card);
     _now.InPlay.push_back(std::move(card));
 }
 
 // What somebody is by nature counts its turns in markers, which clients show over him.
 void Battle::ShowTurns(Card& card) const {
-    if (_rules.Cards.Of(card).Type == "i") card.Markers = std::max(card.Expires, 0);
+    if (_rules.Cards.Of(card).Type == CardType::Nature) card.Markers = std::max(card.Expires, 0);
 }
 
 void Battle::Leave(int card) {
@@ -101,7 +101,7 @@ void Battle::Leave(int card) {
     const Card left{
         .ID = found->ID, .Number = found->Number, .IsUpgraded = found->IsUpgraded, .Owner = found->Owner};
     _now.InPlay.erase(found);
-    if (_rules.Cards.Of(left).Type == "a" && left.Owner != Side::None)
+    if (_rules.Cards.Of(left).Type == CardType::Ability && left.Owner != Side::None)
         _now.PilesOf(left.Owner).Discarded.push_back(left);
 }
 

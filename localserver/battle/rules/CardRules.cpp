@@ -86,8 +86,8 @@ CardRule ReadValues(const Json& card) {
     CardRule rule;
     rule.Number = int(card["id"].Int());
     rule.Name = card["name"].Text();
-    rule.Type = card["type"].Text();
-    rule.IsDrunkInBattles = rule.Type == "c" && card["sub"].Text() != "mi";
+    rule.Type = ReadCardType(card["type"].Text());
+    rule.IsDrunkInBattles = rule.Type == CardType::Potion && card["sub"].Text() != "mi";
     rule.Class = card.Has("class") ? card["class"].Text() : "x";
     rule.Rarity = int(card["rarity"].Int());
     rule.IsHelpful = (card["scope"].Int() & Helps) != 0;
@@ -98,7 +98,8 @@ CardRule ReadValues(const Json& card) {
     rule.Target = Find<CardRule::Aims>(Aims, card["target"]);
     rule.Mods = ReadMods(card["mods"].Text());
     if (rule.Has("use")) ReadUses(rule);
-    rule.Expires = int(card["expireTotal"].Int(rule.Type == "a" || rule.Type == "c" ? 0 : Card::Stays));
+    rule.Expires = int(card["expireTotal"].Int(
+        rule.Type == CardType::Ability || rule.Type == CardType::Potion ? 0 : Card::Stays));
     rule.Does = ReadSteps(card["does"]);
     rule.While = ReadStats(card["while"]);
     for (const auto& [event, steps] : card["on"].AsMembers()) rule.On[event] = ReadSteps(steps);

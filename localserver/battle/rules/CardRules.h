@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/CardType.h"
 #include "battle/rules/Card.h"
 #include "battle/rules/Step.h"
 
@@ -17,7 +18,7 @@ struct CardRule {
 
     int Number = 0;
     std::string Name{};
-    std::string Type{};   // "a" ability, "c" potion, "s" state, "r" vengeance ...
+    CardType Type = CardType::None;
     std::string Class{};  // "x" is for all
     int Rarity = 0;
     bool IsDrunkInBattles = false;  // a potion; all others are drunk at home

@@ -1,5 +1,7 @@
 #include "battle/story/LevelProof.h"
 
+#include "battle/story/QuestionKind.h"
+
 #include <algorithm>
 #include <cstdlib>
 
@@ -235,7 +237,7 @@ void LevelProof::ReadElement(const Json& element) {
         ReadName(text.substr(0, text.find('|')), line);
     }
     ReadCards(element["cards"]);
-    if (element["t"].Text() == "ns")
+    if (KindOf(element) == QuestionKind::Shop)
         for (const Json& goods : element["cs"].AsItems()) ReadCards(goods["card"]);
     if (element["opt"].IsList()) ReadOptions(element);
 }

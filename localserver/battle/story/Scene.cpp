@@ -2,6 +2,7 @@
 #include "battle/story/Scene.h"
 
 #include "battle/story/Condition.h"
+#include "battle/story/QuestionKind.h"
 
 #include <algorithm>
 #include <ranges>
@@ -86,7 +87,7 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
     if (!_hasBegun) TellOfBasicCards(run);
     while (!_question) {
         if (!battle.Now().Offered.empty()) {
-            Open({{"t", "sc"},
+            Open({{"t", CodeOf(QuestionKind::Card)},
                   {"title", "From the pile"},
                   {"skip", 0},  // he has paid for it
                   {"cards", Json::ListOf(battle.Now().Offered)}},
@@ -118,7 +119,7 @@ void Scene::TellOfBasicCards(const Run& run) {
 
 void Scene::Begin(const Run& run) {
     _hasBegun = _isTalking = true;
-    if (!_hasSeenClan && run.Player.HasHelpers()) Open({{"t", "cs"}}, run);
+    if (!_hasSeenClan && run.Player.HasHelpers()) Open({{"t", CodeOf(QuestionKind::Helper)}}, run);
 }
 
 void Scene::Add(const Json& steps) {

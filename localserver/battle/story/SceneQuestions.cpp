@@ -1,6 +1,7 @@
 // Questions, shops, and cards to choose from.
 #include "battle/story/Condition.h"
 #include "battle/story/Names.h"
+#include "battle/story/QuestionKind.h"
 #include "battle/story/Scene.h"
 
 #include <algorithm>
@@ -70,51 +71,53 @@ std::string SoldAt(const Json& shop, int place, int copy) {
 
 void Scene::Ask(Json element, Stage& stage) {
     element["bid"] = ++_questions;
-    if (element["t"].Text() == "sc") element["bid"] = element["bid"].Text();
-    if (element["t"].Text() == "egf") element.Merge(_ending);
+    const QuestionKind kind = KindOf(element);
+    if (kind == QuestionKind::Card) element["bid"] = element["bid"].Text();
+    if (kind == QuestionKind::Ending) element.Merge(_ending);
     _question = std::move(element);
     stage.Show(*_question);
 }
 
 void Scene::Open(const Json& authored, const Run& run) {
     Json element = Shown(authored, _taken, run.Fight.Now(), run.Player);
-    const std::string code = element["t"].Text();
+    const QuestionKind kind = KindOf(element);
     const bool isAboutOffer = authored.Has("opt") && !authored.Has("again");
     if (isAboutOffer && element["opt"].Size() < authored["opt"].Size()) return;  // it is gone
     _asked = authored;
-    if (code == "nd" && !element.Has("sc")) element["sc"] = -1;
-    if (code == "ns" && !element.Has("bs")) element["bs"] = -1;
-    if (code == "cs") {
+    if (kind == QuestionKind::Dialogue && !element.Has("sc")) element["sc"] = -1;
+    if (kind == QuestionKind::Shop && !element.Has("bs")) element["bs"] = -1;
+    if (kind == QuestionKind::Helper) {
         element["ru"] = -1;
         _hasSeenClan = true;
     }
     // A card is chosen while the battle goes on around it.
-    if (code != "sc" && code != "cs" && !std::exchange(_isTalking, true)) element["ngs"] = "Story";
+    const bool isFight = kind == QuestionKind::Card || kind == QuestionKind::Helper;
+    if (!isFight && !std::exchange(_isTalking, true)) element["ngs"] = "Story";
     Ask(std::move(element), run.Stage);
 }
 
 std::optional<std::string> Scene::WhyNot(const Answer& answer, const Traveller& traveller) const {
     if (!IsOpen(answer)) return "This question is no longer open.";
     const Json& asked = *_question;
-    const std::string code = asked["t"].Text();
-    if (code == "nd" || code == "ni") {
+    const QuestionKind kind = KindOf(asked);
+    if (kind == QuestionKind::Dialogue || kind == QuestionKind::Mark) {
         const Json* option = Find(asked["opt"], answer.Choice);
         if (!option) return "Nobody has offered that.";
         const auto& conditions = (*option)["ci"].AsItems();
         const auto holds = [&](const Json& condition) { return Meets(condition.Text(), traveller); };
         if (option->Has("d") && !std::ranges::all_of(conditions, holds)) return "You cannot do that now.";
     }
-    if (code == "ns") return WhyNotBuy(asked, answer, traveller);
-    if (code == "sc") {
+    if (kind == QuestionKind::Shop) return WhyNotBuy(asked, answer, traveller);
+    if (kind == QuestionKind::Card) {
         const auto& cards = asked["cards"].AsItems();
         const auto isChosen = [&](const Json& card) { return card.Int() == answer.Choice; };
         const bool mayDecline = asked["skip"].Int(1) == 1;
         if (answer.Choice == 0 ? !mayDecline : std::ranges::none_of(cards, isChosen))
             return "This card was not offered.";
     }
-    if (code == "cs" && answer.Choice != 0 && !traveller.CanHelp(answer.Choice))
+    if (kind == QuestionKind::Helper && answer.Choice != 0 && !traveller.CanHelp(answer.Choice))
         return "Nobody of this name can help you.";
-    if (code == "res" && answer.Choice == 1 && traveller.Money("gems") < asked["cost"].Int())
+    if (kind == QuestionKind::Rising && answer.Choice == 1 && traveller.Money("gems") < asked["cost"].Int())
         return "You have too few gems.";
     return {};
 }
@@ -124,28 +127,28 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
     const Json shown = std::move(*_question);
     const Json asked = std::exchange(_asked, {});
     _question.reset();
-    const std::string code = shown["t"].Text();
-    if (code == "nd" || code == "ni") {
+    const QuestionKind kind = KindOf(shown);
+    if (kind == QuestionKind::Dialogue || kind == QuestionKind::Mark) {
         const Json* option = Find(asked["opt"], answer.Choice);
         _taken.insert(NameOf(*option));
         ForgetAnswers(asked["opt"], traveller);
         if (asked.Has("again") && !option->Has("x")) _next.push_back(asked);
         Add((*option)["do"]);
-    } else if (code == "ns" && !answer.IsDone) {
+    } else if (kind == QuestionKind::Shop && !answer.IsDone) {
         Buy(answer, asked, run);
-    } else if (code == "sc") {
+    } else if (kind == QuestionKind::Card) {
         Choose(answer.Choice, asked, run);
-    } else if (code == "cs") {
-        stage.Show({{"t", "cs"}, {"ru", answer.Choice}});
+    } else if (kind == QuestionKind::Helper) {
+        stage.Show({{"t", CodeOf(kind)}, {"ru", answer.Choice}});
         if (answer.Choice != 0) Act(traveller.TakeHelp(answer.Choice), run);
-    } else if (code == "nacr") {
+    } else if (kind == QuestionKind::Crate) {
         Give(asked["holds"], run);
-        stage.Show({{"t", "nacr"}, {"cs", asked["holds"]}});
-    } else if (code == "egf") {
+        stage.Show({{"t", CodeOf(kind)}, {"cs", asked["holds"]}});
+    } else if (kind == QuestionKind::Ending) {
         _hasSeenRewards = true;
-    } else if (code == "res" && answer.Choice == 1) {
+    } else if (kind == QuestionKind::Rising && answer.Choice == 1) {
         traveller.Pay("gems", int(shown["cost"].Int()));
-        stage.Show({{"t", "res"}, {"doRessurect", 1}});
+        stage.Show({{"t", CodeOf(kind)}, {"doRessurect", 1}});
         battle.Raise();
         stage.Show({{"t", "x"}, {"sk", 1}});  // clients show his purse until something else is played
     }
@@ -185,7 +188,7 @@ void Scene::Buy(const Answer& answer, Json shop, const Run& run) {
 
 // Whatever was thrown or found: it goes to play, into the deck, or from the pile into the hand.
 void Scene::Choose(int card, const Json& asked, const Run& run) {
-    run.Stage.Show({{"t", "sc"}, {"scID", card}});
+    run.Stage.Show({{"t", CodeOf(QuestionKind::Card)}, {"scID", card}});
     if (!run.Fight.Now().Offered.empty()) return run.Fight.Choose(card, run.Stage);
     if (card == 0) return;
     if (asked["into"].Text() == "deck")
@@ -219,7 +222,8 @@ void Scene::Get(const Json& step, const Run& run) {
     if (rewards.Size() == 0) return;
     if (step.Has("crate")) {
         _asked = {{"holds", rewards}};
-        return Ask({{"t", "nacr"}, {"cr", {{"n", step["crate"]}, {"i", step["image"]}}}}, run.Stage);
+        return Ask({{"t", CodeOf(QuestionKind::Crate)}, {"cr", {{"n", step["crate"]}, {"i", step["image"]}}}},
+                   run.Stage);
     }
     Give(rewards, run);
     Json cards = Json::List();

@@ -1,5 +1,6 @@
 // The steps of a scene: what only shows, and what changes something.
 #include "battle/story/Names.h"
+#include "battle/story/QuestionKind.h"
 #include "battle/story/Scene.h"
 
 #include <algorithm>
@@ -9,7 +10,6 @@ namespace {
 
 using Codes = std::set<std::string, std::less<>>;
 
-const Codes Asking{"nd", "ni", "ns", "sc", "cs"};
 // A player who is told a story does not fight meanwhile.
 const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
 const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
@@ -76,7 +76,9 @@ void Scene::Do(const Json& step, const Run& run) {
 
 void Scene::Tell(const Json& element, const Run& run) {
     const std::string code = element["t"].Text();
-    if (Asking.contains(code)) return Open(code == "ns" ? WithoutSold(element) : element, run);
+    const QuestionKind kind = KindOf(element);
+    if (kind != QuestionKind::None)
+        return Open(kind == QuestionKind::Shop ? WithoutSold(element) : element, run);
     const bool isRule = element.Has("ams");
     if (isRule && !_next.empty() && IsInVain(_next.back(), run.Fight)) return;  // it would announce nothing
     Json shown = Names::Resolve(element, run.Fight.Now(), _outcome != Outcome::None);

@@ -1,5 +1,6 @@
 // Elements of scenes: what they name by its number gets its record.
 #include "battle/cards/CardList.h"
+#include "battle/story/QuestionKind.h"
 #include "battle/told/BattleRecords.h"
 
 #include <map>
@@ -8,7 +9,8 @@
 namespace {
 
 // Lists of cards, by the code of the element and their key.
-constexpr std::pair<std::string_view, const char*> Lists[] = {{"nac", "cs"}, {"sc", "cards"}};
+const std::pair<std::string_view, const char*> Lists[] = {{"nac", "cs"},
+                                                          {CodeOf(QuestionKind::Card), "cards"}};
 
 }  // namespace
 
@@ -22,8 +24,9 @@ Json BattleRecords::PrintShown(Json element) const {
         element[key] = records;
     }
     if (code == "csds") element["data"] = PrintFilling();
-    if (code == "ns") element.Merge(PrintGoods(element));
-    if (code == "nacr" && element.Has("cs")) element["cs"] = PrintLoot(element["cs"]);
+    const QuestionKind kind = KindOf(element);
+    if (kind == QuestionKind::Shop) element.Merge(PrintGoods(element));
+    if (kind == QuestionKind::Crate && element.Has("cs")) element["cs"] = PrintLoot(element["cs"]);
     return element;
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/cards/CardList.h"
 #include "battle/opponent/Judgement.h"
+#include "battle/story/QuestionKind.h"
 #include "battle/told/Teller.h"
 
 namespace {
@@ -95,7 +96,7 @@ Json Fight::Do(const Order& order, Traveller& traveller, Outcome decided) {
 Json Fight::Do(const Answer& answer, Traveller& traveller) {
     if (IsRepeated(answer)) return _answered["reply"];
     Teller teller(_battle, _occasion, _cards);
-    const bool isLast = (*_scene.Question())["t"].Text() == "egf";
+    const bool isLast = KindOf(*_scene.Question()) == QuestionKind::Ending;
     _unseen = teller.Load(_scene);
     _scene.Take(answer, _battle, teller, traveller);
     if (isLast) {
@@ -134,7 +135,7 @@ bool Fight::Return(const Traveller& traveller) {
 void Fight::CountPotions(const Traveller& traveller) {
     Piles piles = _battle.Now().PilesOf(Side::Player);
     for (const auto& [id, card] : _cards.All()) {
-        if (card.Type != "c") continue;
+        if (card.Type != CardType::Potion) continue;
         const int stillHis = _occasion.IsTest ? piles.Drunk[id] : 0;
         const int owned = traveller.CountOf(id) - stillHis;
         if (owned > 0 || piles.Potions.contains(id)) _battle.Pack(id, owned);
@@ -148,7 +149,7 @@ void Fight::GoOn(Teller& teller, Traveller& traveller) {
         if (_scene.Ended() != Outcome::None) return Close(teller, traveller);
         const Outcome outcome = _scene.Judge(_battle);
         if (outcome == Outcome::Lost && std::exchange(_occasion.MayRise, false))
-            _scene.Ask({{"t", "res"}, {"cost", GemsToRise}}, teller);
+            _scene.Ask({{"t", CodeOf(QuestionKind::Rising)}, {"cost", GemsToRise}}, teller);
         else if (outcome != Outcome::None)
             _scene.End(outcome);
         else if (_battle.Now().IsTurnOver)
@@ -165,7 +166,7 @@ void Fight::GoOn(Teller& teller, Traveller& traveller) {
 void Fight::Close(Teller& teller, Traveller& traveller) {
     _isClosed = _scene.Ended() == Outcome::Passed || _scene.Ended() == Outcome::Left || _occasion.IsTest;
     if (_scene.Ended() == Outcome::Left) return;
-    Json last{{"t", _scene.Ended() == Outcome::Passed ? "eg" : "egf"},
+    Json last{{"t", _scene.Ended() == Outcome::Passed ? "eg" : CodeOf(QuestionKind::Ending)},
               {"nt", _battle.Now().Turn},
               {"us", teller.Users(_scene.Ended())}};
     last.Merge(traveller.Settle(_scene.Ended(), _scene.Earned(_battle)));
@@ -176,8 +177,10 @@ void Fight::Close(Teller& teller, Traveller& traveller) {
 }
 
 void Fight::Introduce(Teller& teller) const {
-    static const std::map<std::string, const char*> Kinds{
-        {"wl", "warLevel"}, {"wb", "warBanner"}, {"wm", "warLandmark"}, {"wa", "warAlly"}};
+    static const std::map<CardType, const char*> Kinds{{CardType::Battlefield, "warLevel"},
+                                                       {CardType::Banner, "warBanner"},
+                                                       {CardType::Landmark, "warLandmark"},
+                                                       {CardType::Ally, "warAlly"}};
     Json heroes = Json::List(), keep = Json::Object();
     for (const Unit& unit : _battle.Now().Units)
         if (unit.Owner == Side::Enemy && unit.IsHero()) heroes.Add(unit.ID);
