@@ -115,6 +115,13 @@ TEST_F(ListTest, EntriesThatAreAddedLeaveTheViewWhereItIs) {
     Frames(2);
     EXPECT_EQ(Shown(), (std::vector{13, 14, 15, 16, 17}));
 
+    List->SetList(Numbers(50, 60));
+    Frames(20);
+    ScrollTo(140);
+    List->DoAddToList(Numbers(0, 10), 10, false);
+    Frames(2);
+    EXPECT_EQ(Shown().size(), 5U) << "all that he read was dropped at the other end";
+
     List->PaddingRight = 60;
     List->SetList(Numbers(0, 10));
     Frames(20);
@@ -379,8 +386,9 @@ TEST_F(GuiTest, AnAwaitedListIsAskedForAnewWhileThePlayerLooks) {
     page.SetActive(true);
     EXPECT_EQ(pass(4), 0);
     EXPECT_FALSE(list.Words->IsActive()) << "an answer takes its time";
-    EXPECT_EQ(pass(11), 2);
+    EXPECT_EQ(pass(12), 2);
     EXPECT_TRUE(list.Words->IsActive());
+    EXPECT_LT(pass(600), 25) << "less and less often";
     page.SetActive(false);
     EXPECT_EQ(pass(20), 0);
     page.SetActive(true);

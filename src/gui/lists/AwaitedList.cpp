@@ -5,12 +5,6 @@
 
 AUTHORED(AwaitedList, Component, Words);
 
-namespace {
-
-constexpr double Pause = 5;  // seconds
-
-}  // namespace
-
 void AwaitedList::Await(std::function<void()> askAnew, bool hasOlder) {
     _askAnew = std::move(askAnew);
     _hasOlder = hasOlder;
@@ -28,8 +22,9 @@ void AwaitedList::OnEnabled() {
 }
 
 engine::Routine AwaitedList::AskAnew() {
+    _pause.Reset();
     while (true) {
-        co_await engine::RealSeconds(Pause);
+        co_await engine::RealSeconds(_pause.Next());
         Words->SetActive(!_hasOlder);
         const auto askAnew = _askAnew;  // the list may come at once
         askAnew();

@@ -291,7 +291,9 @@ void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, 
     _backingList = std::move(list);
     Measure();
     SetScrollPosition(stays ? position : position + Full() * static_cast<float>(added));
-    const int moved = stays ? 0 : added;  // the entry that the player reads keeps its item
+    // The entry that the player reads keeps its item, unless the list has dropped it at its other end.
+    const int last = std::max(Count() - static_cast<int>(_instances.size()), 0);
+    const int moved = stays ? 0 : std::clamp(last - _instances.front().Index, 0, added);
     for (Instance& instance : _instances)
         if (!atEnd || !instance.Item->Host().IsActive()) Rebind(instance, instance.Index + moved);
     if (atEnd) _lastScrollPos -= 0.1F;  // a step forward: new entries may be in view

@@ -21,7 +21,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr int ChunkLength = 25;
-constexpr double AskAgainAfter = 120, AfterFailure = 5;  // seconds
+constexpr double AskAgainAfter = 120;  // seconds
 constexpr std::string_view WarOfPlayers = "wu", WarOfClans = "wc", OfArea = "AR";
 
 // The event that shows the places of a list; none for the war.
@@ -85,6 +85,7 @@ bool RankingList::IsAwaited() const { return Awaited->IsAwaited(); }
 void RankingList::Clear() {
     UserRank = -1;
     Awaited->Came();
+    _afterFailure.Reset();
     _places = nullptr;
     _chunksInView.clear();
     _chunksToLoad.clear();
@@ -140,7 +141,8 @@ void RankingList::LoadChunk(int chunk) {
     const auto failed = [self = engine::Ref(*this), asked = _places, chunk](const VanePackage&) {
         engine::LogError("ERROR GETTING LIST: " + asked->List);
         if (self && self->_places == asked)
-            self->_chunksLoaded[chunk] = engine::Clock::UnscaledTime() - AskAgainAfter + AfterFailure;
+            self->_chunksLoaded[chunk] =
+                engine::Clock::UnscaledTime() - AskAgainAfter + self->_afterFailure.Next();
     };
     package->CallbackSuccess = [self = engine::Ref(*this), asked = _places, failed](VanePackage& reply) {
         if (!reply.ResponseJSON.Has("data")) return failed(reply);
@@ -155,6 +157,7 @@ void RankingList::LoadChunk(int chunk) {
 void RankingList::ShowListReceived(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     Awaited->Came();
+    _afterFailure.Reset();
     const int32_t before = std::exchange(_places->Count, std::max(reply["rows"].Int(), 0));
     if (reply.Has("userRank"))
         UpdateCurrentUserRanking(reply["userRank"].Int(),

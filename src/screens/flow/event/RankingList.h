@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
+#include "foundation/time/GrowingPause.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/lists/ScrollList.h"
 
@@ -60,4 +61,5 @@ class RankingList : public GUIElement {
     std::shared_ptr<Places> _places{};
     std::set<int> _chunksInView{};
     std::map<int, double> _chunksToLoad{}, _chunksLoaded{};  // since when in view, and when last asked for
+    GrowingPause _afterFailure{5, 60};
 };

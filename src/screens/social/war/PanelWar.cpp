@@ -98,7 +98,7 @@ void PanelWar::RefreshStatsPanel() {
 void PanelWar::OnTimerEachSecond() {
     RefreshRations();
     RefreshOthers();
-    if (!PanelOpponentSelect->IsVisible() || !MayFind()) return;
+    if (!PanelOpponentSelect->IsVisible() || !MayFind() || !_foundNobody.IsOver()) return;
     FindOpponents(false);
     ShowOpponents(false);
 }

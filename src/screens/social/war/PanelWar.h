@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/time/GrowingPause.h"
 #include "foundation/time/Timer.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/package/OrderKind.h"
@@ -124,7 +125,8 @@ class PanelWar : public GUIScreen {
     int32_t _currentOpponentID = -1;
     DeckSelectTypes _currentDeckSelectType = DeckSelectTypes::DeckForPlay;
     bool _currentRaidTest = false;
-    Timer _opponentTimer{};          // the list stays as long as it runs
+    Timer _opponentTimer{};  // the list stays as long as it runs
+    GrowingPause _foundNobody{2, 60};
     double _opponentStartTime = -1;  // unscaled seconds; the list is revealed soon after
     engine::RoutineHandle _revealing{};
     UnderWay _loadingOpponents{}, _refilling{};

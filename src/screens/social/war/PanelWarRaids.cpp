@@ -129,7 +129,7 @@ void PanelWar::FindOpponents(bool paid) {
         GameManager::Instance->Payments.Send(package);
     } else {
         Util::DestroyChildren(OpponentList.Get());
-        AwaitedOpponents->Await();  // each second another one goes out
+        AwaitedOpponents->Await();  // OnTimerEachSecond sends others out
         VaneNetwork::Instance->SessionSend(package);
     }
 }
@@ -171,6 +171,7 @@ engine::Routine PanelWar::RevealOpponents(PackagePointer reply) {
         co_return;
     }
     AwaitedOpponents->Came();
+    _foundNobody.Reset();
     ListOpponents(found["us"]);
     _opponentTimer.StartTimer(static_cast<float>(GameManager::Rules()->WarOpponentLockTime),
                               found["ttl"].Float());

@@ -90,7 +90,7 @@ TEST_F(RankingListTest, NobodyIsUnrankedUntilTheServerSaysSo) {
     for (const char* nothing : {"{}", R"({"error":"LIST"})"}) {
         EXPECT_EQ(Asked(), "0 ");
         Answer(nothing);
-        Frames(60, 0.1);
+        Frames(110, 0.1);
         EXPECT_EQ(rank(), "");
         EXPECT_TRUE(List->Awaited->Words->IsActiveInTree());
     }

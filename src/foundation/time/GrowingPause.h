@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Clock.h"
+
+#include <algorithm>
+#include <utility>
+
+// Between a question and the same one again, while no answer changes anything: each pause is twice as long as
+// the one before. In seconds of real time.
+class GrowingPause {
+  public:
+    GrowingPause(double first, double longest) : _first(first), _longest(longest), _next(first) {}
+
+    double Next() { return std::exchange(_next, std::min(2 * _next, _longest)); }
+    // True begins the next pause: the caller asks now.
+    bool IsOver() {
+        const double now = engine::Clock::UnscaledTime();
+        if (now < _until) return false;
+        _until = now + Next();
+        return true;
+    }
+    void Reset() {  // an answer has changed something
+        _next = _first;
+        _until = 0;
+    }
+
+  private:
+    double _first, _longest, _next, _until = 0;
+};
