@@ -55,9 +55,13 @@ class ChatTest : public ScriptedServer {
             for (const auto& message : *messages) texts += message->Text + " ";
         return texts;
     }
-    bool HasSent(const std::string& frame) const {
-        const auto texts = Server.Texts();
-        return std::ranges::find(texts, frame) != texts.end();
+    auto CountSent(const std::string& frame) const { return std::ranges::count(Server.Texts(), frame); }
+    bool HasSent(const std::string& frame) const { return CountSent(frame) > 0; }
+    void LoseSocket() {
+        Server.BreakConnections();
+        ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
+        Frames(15);
+        ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
     }
 
     TestServer Server{};
@@ -122,6 +126,68 @@ TEST_F(ChatTest, ThePublicChannelIsLeftWhenNobodyHasLookedAtItForAWhile) {
     ASSERT_TRUE(Until([&] { return HasSent(R"({"t":"pl"})"); }));
     EXPECT_EQ(Server.Texts().back(), R"({"t":"pl"})");
     EXPECT_TRUE(HasSent(R"({"t":"rcs"})"));
+}
+
+TEST_F(ChatTest, ThePublicChannelIsJoinedAgainAfterItWasLeftAndOnANewSocket) {
+    const auto joins = [&](int times) {
+        for (int i = 0; i < 5; ++i) Chat->JoinPublicChannel();
+        return Until([&] { return CountSent(R"({"t":"pj"})") == times; });
+    };
+    EXPECT_TRUE(joins(1));
+    Server.SendText(R"({"t":"pj","msgs":[)" + Says(8, 30, "hello", "P") + "]}");
+    ASSERT_TRUE(Until([&] { return Kept("P") == "hello "; }));
+    Chat->LeavePublicChannel();
+    Server.SendText(R"({"t":"info","chs":["C7"],"chl":{}})");
+    Server.SendText(Says(9, 30, "heard"));
+    ASSERT_TRUE(Until([&] { return Kept() == "heard "; }));
+    EXPECT_EQ(Kept("P"), "hello ") << "he may come back";
+    EXPECT_TRUE(joins(2));
+    Server.SendText(R"({"t":"pj"})");
+    EXPECT_TRUE(Until([&] { return HasSent(R"({"t":"r","c":["P"]})"); })) << "it has told no lines";
+    LoseSocket();
+    EXPECT_TRUE(joins(3));
+}
+
+TEST_F(ChatTest, LinesSaidWhileTheSocketWasGoneAreAskedFor) {
+    const std::string lines = R"({"t":"r","c":["C7"]})";
+    for (const auto& [list, asks] : {std::pair(R"({"t":"info","chs":["C7"]})", 1),
+                                     {R"({"t":"info","chs":["C7"],"chl":{"C7":30}})", 0},
+                                     {R"({"t":"info","chs":["C7"],"chl":{"C7":31}})", 1}}) {
+        Server.SendText(Says(8, 30, "hello"));
+        ASSERT_TRUE(Until([&] { return Kept() == "hello "; }));
+        LoseSocket();
+        const auto before = CountSent(lines);
+        Server.SendText(list);
+        Server.SendText(R"({"t":"info","chs":["C7","CO7"]})");
+        ASSERT_TRUE(Until([&] { return Chat->HasChannel("CO7"); }));
+        Server.SendText(R"({"t":"info","chs":["C7"]})");
+        ASSERT_TRUE(Until([&] { return !Chat->HasChannel("CO7"); }));
+        EXPECT_EQ(CountSent(lines), before + asks) << list;
+    }
+}
+
+TEST_F(ChatTest, AServerThatRepeatsItselfIsNotAskedWithoutEnd) {
+    Inbox->ToggleIgnoreUser(8);
+    ASSERT_TRUE(Until([&] { return HasSent(R"({"t":"r","c":["C7"]})"); }));
+    const size_t before = Server.Texts().size();
+    for (int i = 0; i < 9; ++i) {
+        Server.SendText(R"({"t":"info","chs":["C7"],"chl":{"C7":30}})");
+        Server.SendText(R"({"t":"r","msgs":[)" + Says(8, 30, "of somebody whom he ignores") + "]}");
+    }
+    Server.SendText(Says(9, 31, "heard"));
+    ASSERT_TRUE(Until([&] { return Kept() == "heard "; }));
+    Frames(10);
+    EXPECT_LE(Server.Texts().size(), before + 2);
+}
+
+TEST_F(ChatTest, ThatNobodyHasSaidAnythingIsKnownOnceTheServerHasAnswered) {
+    EXPECT_TRUE(Chat->AwaitsMessages("C7"));
+    Server.SendText(R"({"t":"r","msgs":[]})");
+    EXPECT_TRUE(Until([&] { return !Chat->AwaitsMessages("C7"); }));
+    Server.SendText(R"({"t":"info","chs":["C7","CO7"]})");
+    ASSERT_TRUE(Until([&] { return Chat->AwaitsMessages("CO7"); }));
+    Frames(10, 1);
+    EXPECT_FALSE(Chat->AwaitsMessages("CO7")) << "some servers say nothing of an empty channel";
 }
 
 TEST_F(ChatTest, WhatWasReadStaysReadInTheNextRun) {
@@ -357,11 +423,30 @@ TEST_F(ChatTest, LettersAreLoadedByPageAndMarkedOnce) {
     EXPECT_EQ(loaded, 1);
 }
 
+TEST_F(ChatTest, ReadLettersAreReadHoweverLittleTheReplyTells) {
+    const auto tell = [&](const std::string& section) {
+        Inbox->UpdateFromJSON(engine::Json::Parse(section));
+    };
+    for (const std::string told : {R"({})", R"({"c":[2,0]})", R"({"m":[{"ID":2,"tID":55,"r":1}]})"}) {
+        tell(R"({"c":[2,1],"m":[{"ID":1,"tID":9},{"ID":2,"tID":55}]})");
+        Inbox->MarkMessagesAsRead(Inbox->GetMessages(0));
+        Inbox->UpdateFromJSON(engine::Json::Parse(told), {"read"});
+        Answer(R"({"umsg":)" + told + "}");
+        Frames();
+        EXPECT_EQ(Inbox->MessagesUnread, 0) << told;
+        EXPECT_TRUE(Inbox->GetMessages(0)[0]->Read) << told;
+        EXPECT_FALSE(Inbox->GetMessages(0)[1]->Read) << "the other one has not read his: " << told;
+    }
+    tell(R"({"m":[{"ID":3,"tID":55}]})");
+    EXPECT_EQ(Inbox->MessagesCount, 3);
+    EXPECT_EQ(Inbox->MessagesUnread, 1);
+}
+
 TEST_F(ChatTest, LettersThatComeUnaskedAreTheNewest) {
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[12,0]})"));
     Inbox->LoadMessages(2);
     Answer("{}");
-    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":[{"ID":2},{"ID":1}]})"), 2);
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"m":[{"ID":2},{"ID":1}]})"), {"get", 2});
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[13,1],"m":[{"ID":13}]})"));
     ASSERT_EQ(Inbox->GetMessages(0).size(), 1u);
     EXPECT_EQ(Inbox->GetMessages(0)[0]->MessageID, 13);
@@ -401,7 +486,8 @@ TEST_F(ChatTest, OfAFloodOfLettersTheNewestAreKeptAndOlderPagesAreAskedFor) {
     ASSERT_NE(Sent("p", "41"), nullptr);
     Answer("{}");
     Frames();
-    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":)" + letters(9795, 5) + "}"), 41);
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":)" + letters(9795, 5) + "}"),
+                          {"get", 41});
     EXPECT_EQ(shown(41), "9795 9794 9793 9792 9791 ");
     EXPECT_EQ(shown(40), "") << "not asked for yet";
     EXPECT_EQ(shown(0), "10000 9999 9998 9997 9996 ");

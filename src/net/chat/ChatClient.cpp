@@ -23,6 +23,7 @@ namespace {
 constexpr size_t KeptMessages = 50;
 constexpr size_t MostChannels = 20;        // whatever comes; the player is in three
 constexpr size_t LoggedCharacters = 1000;  // of a frame that can't be read
+constexpr double LongestWait = 8;          // seconds; some servers say nothing of an empty channel
 
 std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
 
@@ -55,7 +56,11 @@ void ChatClient::Open(const std::string& query, double pingInterval) {
         engine::WebSocketSettings{.PingInterval = pingInterval,
                                   .CaFile = engine::HttpClient::Shared().Settings().CaFile});
     _socket->Handlers = {
-        .Open = [this](engine::WebSocket&) { OnOpen(); },
+        .Open =
+            [this](engine::WebSocket&) {
+                MeetServer();
+                OnOpen();
+            },
         .Text = [this](engine::WebSocket&, const std::string& text) { ReadFrame(text); },
         .Error = [this](engine::WebSocket&, const std::string& error) { OnError(error); },
         .Closed = [this](engine::WebSocket&, int code, const std::string& text) { OnClosed(code, text); }};
@@ -81,7 +86,18 @@ void ChatClient::OnDestroyed() { Drop(); }
 
 bool ChatClient::SendFrame(const std::string& frame) { return MaySend() && _socket->Send(frame); }
 
-void ChatClient::RequestChannelListUpdate() { SendFrame(Frame("rcs")); }
+// Another socket may lead to a server that knows nothing of the last one.
+void ChatClient::MeetServer() {
+    _hasList = _hasAskedAnyway = false;
+    _newest.Clear();
+    _awaited.Clear();
+    ForgetPublicChannel();
+}
+
+void ChatClient::RequestChannelListUpdate() {
+    _hasAskedAnyway = false;
+    SendFrame(Frame("rcs"));
+}
 
 void ChatClient::RequestChannelUpdate(const std::vector<std::string>& channels) {
     engine::JsonWriter frame;
@@ -94,13 +110,35 @@ void ChatClient::RequestChannelUpdate(const std::vector<std::string>& channels) 
     SendFrame(frame.EndObject().Text());
 }
 
+void ChatClient::AskForLines(const std::vector<std::string>& channels) {
+    RequestChannelUpdate(channels);
+    for (const std::string& channel : channels) _awaited[channel] = engine::Clock::UnscaledTime();
+}
+
+bool ChatClient::AwaitsMessages(std::string_view channel) const { return _awaited.Has(channel); }
+
+void ChatClient::OnLateFrame() {
+    TellNews(true);
+    const size_t before = _awaited.size();
+    _awaited.RemoveIf(
+        [](const std::string&, double since) { return engine::Clock::UnscaledTime() - since > LongestWait; });
+    if (_awaited.size() < before) SubscribeChatMessagesTold.Raise();
+}
+
 // ---- the public channel -----------------------------------------------------------------------------------
 
 void ChatClient::JoinPublicChannel() {
-    if (!HasChannel(ChannelPublic)) SendFrame(Frame("pj"));
+    if (HasChannel(ChannelPublic) || !MaySend() || !_joinsPublic.IsOver()) return;
+    SendFrame(Frame("pj"));
+    _awaited[ChannelPublic] = engine::Clock::UnscaledTime();
 }
 void ChatClient::LeavePublicChannel() {
-    if (HasChannel(ChannelPublic)) SendFrame(Frame("pl"));
+    if (HasChannel(ChannelPublic) && SendFrame(Frame("pl"))) ForgetPublicChannel();
+}
+// Its lines stay: the player may come back.
+void ChatClient::ForgetPublicChannel() {
+    _joinsPublic.Reset();
+    if (_channels) std::erase(*_channels, ChannelPublic);
 }
 void ChatClient::ResetPublicChannelTimeout() {
     if (HasChannel(ChannelPublic)) _publicChannelTimeout = PublicChannelTimeOut;
@@ -150,10 +188,17 @@ void ChatClient::ReadFrame(const std::string& text) {
     ChannelNews news;
     ReadKind(frame, news);
     if (!_lastViewed && _channels) LoadLastViewed();
-    if (const engine::Json messages = frame["msgs"]) HandleNewMessages(false, messages);
+    if (const engine::Json messages = frame["msgs"]) {
+        if (frame["t"].View() == "pj")
+            _awaited.Remove(ChannelPublic);
+        else
+            _awaited.Clear();
+        HandleNewMessages(false, messages);
+        SubscribeChatMessagesTold.Raise();
+    }
     if (news.HasList)  // lines may come before the list that names their channel
         for (const auto& [channel, kept] : _messages)
-            if (!HasChannel(channel)) news.Removed.push_back(channel);
+            if (!HasChannel(channel) && channel != ChannelPublic) news.Removed.push_back(channel);
     for (const std::string& channel : news.Removed) {
         _messages.Remove(channel);
         _news.Remove(channel);
@@ -162,37 +207,48 @@ void ChatClient::ReadFrame(const std::string& text) {
     }
     if (news.HasList) {
         engine::LogInfo(fmt::format("CHANNELS: {}", fmt::join(*_channels, ",")));
-        RequestChannelUpdate(news.Added);
+        // A server that answers this with the same list again is not asked once more.
+        if (!news.Added.empty() || !std::exchange(_hasAskedAnyway, true)) AskForLines(news.Added);
         SubscribeChatChannelsUpdated.Raise();
     }
-    if (!news.Outdated.empty()) RequestChannelUpdate(news.Outdated);
+    if (!news.Outdated.empty()) AskForLines(news.Outdated);
 }
 
 void ChatClient::ReadKind(const engine::Json& frame, ChannelNews& news) {
     const std::string_view kind = frame["t"].View();
     if (kind == "info") {
-        if (frame["chs"].IsArray()) ReadChannels(frame["chs"], news);
-        for (const auto& [channel, newest] : frame["chl"].Members()) {
-            if (!HasChannel(channel) || Contains(news.Added, channel))
-                continue;  // those are asked for anyway
-            const Messages* kept = _messages.Find(channel);
-            const int32_t known = kept && !kept->empty() ? kept->front()->Time : 0;
-            if (known < newest.Int()) news.Outdated.emplace_back(channel);
-        }
+        if (frame["chs"].IsArray()) ReadChannels(frame, news);
+        ReadNewest(frame["chl"], news);
     } else if (kind == "data") {
         ReadData(frame);
     } else if (kind == "pj") {
         if (!_channels) _channels.emplace();
         if (!HasChannel(ChannelPublic)) _channels->emplace_back(ChannelPublic);
         _publicChannelTimeout = PublicChannelTimeOut;
+        if (!frame.Has("msgs")) news.Outdated.emplace_back(ChannelPublic);
     }
 }
 
-void ChatClient::ReadChannels(const engine::Json& list, ChannelNews& news) {
+// Of lines that are never kept, such as those of people whom the player ignores, each time is asked for once.
+void ChatClient::ReadNewest(const engine::Json& times, ChannelNews& news) {
+    for (const auto& [channel, newest] : times.Members()) {
+        if (!HasChannel(channel)) continue;
+        const Messages* kept = _messages.Find(channel);
+        const int32_t known = kept && !kept->empty() ? kept->front()->Time : 0;
+        int32_t& asked = _newest[channel];
+        if (std::max(asked, known) >= newest.Int()) continue;
+        asked = newest.Int();
+        if (!Contains(news.Added, channel)) news.Outdated.emplace_back(channel);
+    }
+}
+
+// The first list of a socket may not say in which channels something was said meanwhile: all are asked for.
+void ChatClient::ReadChannels(const engine::Json& frame, ChannelNews& news) {
     std::vector<std::string> channels;
-    for (const engine::Json& channel : list.Elements()) channels.push_back(channel.TextOr(""));
+    for (const engine::Json& channel : frame["chs"].Elements()) channels.push_back(channel.TextOr(""));
+    const bool areAllNew = !std::exchange(_hasList, true) && !frame.Has("chl") && !frame.Has("msgs");
     for (const std::string& channel : channels)
-        if (!HasChannel(channel)) news.Added.push_back(channel);
+        if (areAllNew || !HasChannel(channel)) news.Added.push_back(channel);
     if (_channels)
         for (const std::string& channel : *_channels)
             if (!Contains(channels, channel)) news.Removed.push_back(channel);

@@ -4,6 +4,7 @@
 #include "engine/data/OrderedMap.h"
 #include "engine/net/WebSocket.h"
 #include "foundation/events/SubscribeHandler.h"
+#include "foundation/time/GrowingPause.h"
 #include "net/chat/ChatMsg.h"
 
 #include <functional>
@@ -24,6 +25,7 @@ class ChatClient : public engine::Component {
 
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
     SubscribeHandler<> SubscribeChatMessagesDropped{};  // of people whom the player ignores
+    SubscribeHandler<> SubscribeChatMessagesTold{};  // AwaitsMessages is false now, also when there are none
     // Whether they are new or history; those that were kept, newest first; and all that have come, oldest
     // first. New ones are told once a frame, however many come.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
@@ -43,6 +45,7 @@ class ChatClient : public engine::Component {
     std::optional<std::string> GetClanChannel() const;
     std::string GetPreferredChannel() const;
     const Messages* GetMessages(std::string_view channel) const { return _messages.Find(channel); }
+    bool AwaitsMessages(std::string_view channel) const;  // asked for, and not told yet whether there are any
 
     bool HasNewMessages(std::string_view channel) const;
     bool HasNewNonGlobalMessages(std::string_view ignoreChannel) const;
@@ -56,7 +59,7 @@ class ChatClient : public engine::Component {
     void RequestChannelListUpdate();
     void RequestChannelUpdate(const std::vector<std::string>& channels);
 
-    void OnLateFrame() override { TellNews(true); }
+    void OnLateFrame() override;
     void OnDestroyed() override;
 
   protected:
@@ -87,8 +90,12 @@ class ChatClient : public engine::Component {
         std::vector<std::string> Added{}, Removed{}, Outdated{};
         bool HasList = false;
     };
+    void MeetServer();
+    void ForgetPublicChannel();
     void ReadKind(const engine::Json& frame, ChannelNews& news);
-    void ReadChannels(const engine::Json& list, ChannelNews& news);
+    void ReadChannels(const engine::Json& frame, ChannelNews& news);
+    void ReadNewest(const engine::Json& times, ChannelNews& news);
+    void AskForLines(const std::vector<std::string>& channels);
     void ReadData(const engine::Json& frame);
     void Merge(const engine::Json& node);
     void Take(const std::shared_ptr<ChatMsg>& message);
@@ -100,9 +107,16 @@ class ChatClient : public engine::Component {
     const char* _debugChannel;
     ConnectionStatus _status = ConnectionStatus::Disconnected;
     std::optional<std::vector<std::string>> _channels{};  // none until the server has told
-    MessagesByChannel _messages{};                        // newest first
-    MessagesByChannel _news{};                            // kept and not told yet, oldest first
-    Messages _heard{};                                    // all that have come with them
+    // ---- of this socket ----
+    bool _hasList = false;
+    bool _hasAskedAnyway = false;                        // though the list was the same as before
+    engine::OrderedMap<std::string, int32_t> _newest{};  // times up to which lines have been asked for
+    engine::OrderedMap<std::string, double> _awaited{};  // since when, by channel
+    GrowingPause _joinsPublic{5, 300};
+    // ---- of all ----
+    MessagesByChannel _messages{};  // newest first
+    MessagesByChannel _news{};      // kept and not told yet, oldest first
+    Messages _heard{};              // all that have come with them
     using Dates = engine::OrderedMap<std::string, engine::Clock::Ticks>;
     Dates _lastMessage{};  // of others
     std::optional<Dates> _lastViewed{};

@@ -48,14 +48,18 @@ void MessageNetwork::OnCreated() {
 
 // ---- what the server tells --------------------------------------------------------------------------------
 
-void MessageNetwork::UpdateFromJSON(const engine::Json& section, int32_t page) {
-    const std::string_view action = section["action"].View();
+void MessageNetwork::UpdateFromJSON(const engine::Json& section, const Asked& asked) {
+    const std::string action(section["action"].TextOr(asked.Type));
     if (action == "send") SubscribeMessageSent.Raise();
     int32_t growth = 0;
-    if (const engine::Json counts = section["c"]) {
+    const engine::Json counts = section["c"];
+    if (counts) {
         growth = counts[0].Int() - MessagesCount;
         MessagesCount = counts[0].Int();
         MessagesUnread = counts[1].Int();
+        _hasHeard = true;
+        if (MessagesUnread == 0)
+            NoteRead([](const UserMsg& letter) { return letter.ToUserID == VaneNetwork::GetUserID(); });
         SubscribeMessageCountUpdated.Raise();
     }
     const int32_t newest = Messages.empty() ? 0 : Messages.begin()->first;
@@ -67,10 +71,12 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section, int32_t page) {
         if (action == "read")
             Update(letters);
         else if (action == "get")
-            TakePage(letters, page);
+            TakePage(letters, asked.Page);
         else
             TakeNew(letters);
+        if (!counts && action != "read") CountNew(newest > 0 && action != "get" ? came : 0);
         MessagesCount = std::max(MessagesCount, static_cast<int32_t>(Messages.size()));
+        _hasHeard = true;
         if (action != "read") SubscribeMessagesLoaded.Raise();
     }
     if (const engine::Json ignored = section["i"]) {
@@ -92,6 +98,30 @@ void MessageNetwork::UpdateMessagesFromJSON(const engine::Json& messages) {
     MessagesCount += count;
     MessagesUnread += count;
     if (count >= 1) SubscribeMessageCountUpdated.Raise();
+}
+
+// A section with letters may not say how many there are now.
+void MessageNetwork::CountNew(int32_t count) {
+    MessagesCount += count;
+    const auto unread = std::ranges::count_if(Messages, [](const auto& known) {
+        return !known.second->Read && known.second->ToUserID == VaneNetwork::GetUserID();
+    });
+    const int32_t before =
+        std::exchange(MessagesUnread, std::max(MessagesUnread, static_cast<int32_t>(unread)));
+    if (count > 0 || MessagesUnread > before) SubscribeMessageCountUpdated.Raise();
+}
+
+void MessageNetwork::NoteRead(const std::function<bool(const UserMsg&)>& isRead) {
+    for (const auto& [id, letter] : Messages) letter->Read = letter->Read || isRead(*letter);
+    for (const auto& letter : _older) letter->Read = letter->Read || isRead(*letter);
+}
+
+// The server has taken it, whatever its reply tells of it.
+void MessageNetwork::HaveRead(const std::set<int32_t>& letters, bool isCounted) {
+    NoteRead([&](const UserMsg& letter) { return letters.contains(letter.MessageID); });
+    if (isCounted) return;
+    MessagesUnread = std::max(MessagesUnread - static_cast<int32_t>(letters.size()), 0);
+    SubscribeMessageCountUpdated.Raise();
 }
 
 // A page that follows the newest ones makes them more; any other stands alone until the next is asked for.
@@ -165,7 +195,7 @@ bool MessageNetwork::SendMessage(int32_t recipientID, const std::string& text, V
 bool MessageNetwork::IsLoadingMessages() { return VanePackage::IsSyncLocked(LoadLock); }
 
 void MessageNetwork::LoadMessages(int32_t page) {
-    if (page * MessagesPerPage >= MessagesCount) return;
+    if (_hasHeard && page * MessagesPerPage >= MessagesCount) return;
     if (static_cast<int32_t>(Messages.size()) >= MessagesPerPage * (page + 1)) {
         _olderPage = -1;
         return SubscribeMessagesLoaded.Raise();
@@ -173,6 +203,10 @@ void MessageNetwork::LoadMessages(int32_t page) {
     if (IsLoadingMessages()) return;
     const PackagePointer package = MakePage(page, OrderKind::Question);
     package->SyncLockKey = LoadLock;
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
+        // A server may leave out that there are none.
+        if (self && !std::exchange(self->_hasHeard, true)) self->SubscribeMessagesLoaded.Raise();
+    };
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -201,15 +235,21 @@ int32_t MessageNetwork::GetMaxPage() const {
 
 void MessageNetwork::MarkMessagesAsRead(const RecordList<UserMsg>& messages) {
     std::string ids;
-    for (const auto& message : messages)
-        if (!message->Read && message->ToUserID == VaneNetwork::GetUserID())
-            ids += (ids.empty() ? "" : ",") + std::to_string(message->MessageID);
+    std::set<int32_t> letters;
+    for (const auto& message : messages) {
+        if (message->Read || message->ToUserID != VaneNetwork::GetUserID()) continue;
+        ids += (ids.empty() ? "" : ",") + std::to_string(message->MessageID);
+        letters.insert(message->MessageID);
+    }
     const std::string lock = "userMessageRead" + ids;
     if (ids.empty() || VanePackage::IsSyncLocked(lock)) return;
     engine::LogInfo("READ: " + ids);
     const PackagePointer package = MakeRequest("read", OrderKind::Setting);
     package->AddValue("mids", ids);
     package->SyncLockKey = lock;
+    package->CallbackSuccess = [self = engine::Ref(*this), letters](VanePackage& reply) {
+        if (self) self->HaveRead(letters, reply.ResponseJSON["umsg"].Has("c"));
+    };
     VaneNetwork::Instance->SessionSend(package);
 }
 

@@ -22,14 +22,20 @@ class MessageNetwork : public engine::Component {
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
     SubscribeHandler<> SubscribeIgnoredUpdated{}, SubscribeIgnoreLifted{};
 
-    // "umsg" of a reply, and which page was asked for, if one was.
-    void UpdateFromJSON(const engine::Json& section, int32_t page = 0);
+    // What the request of a reply was for: "get", "send", "read", "ignore", or nothing of letters.
+    struct Asked {
+        std::string Type{};
+        int32_t Page = 0;
+    };
+    void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }
+    void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // "umsg" of a reply
+    bool HasHeard() const { return _hasHeard; }                 // from the server, how many letters there are
     void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
 
     // False while another is on its way. Else one of the two is called, also when no answer will ever come.
     bool SendMessage(int32_t recipientID, const std::string& text, VanePackage::Function success,
                      VanePackage::Function fail);
-    void LoadMessages(int32_t page);  // from 0; tells SubscribeMessagesLoaded
+    void LoadMessages(int32_t page);  // from 0; tells SubscribeMessagesLoaded, unless there is no such page
     RecordList<UserMsg> GetMessages(int32_t page) const;
     int32_t GetMaxPage() const;
     static bool IsLoadingMessages();
@@ -44,6 +50,9 @@ class MessageNetwork : public engine::Component {
     void TakePage(const Letters& letters, int32_t page);
     void TakeNew(const Letters& letters);
     void Update(const Letters& letters);
+    void CountNew(int32_t count);
+    void NoteRead(const std::function<bool(const UserMsg&)>& isRead);
+    void HaveRead(const std::set<int32_t>& letters, bool isCounted);
     void Ignore(int32_t user, bool ignore);
     void SendIgnored();
     PackagePointer MakePage(int32_t page, OrderKind kind) const;
@@ -56,6 +65,7 @@ class MessageNetwork : public engine::Component {
         std::function<void()> Refused{};
     };
     std::deque<Ignoring> _ignoring{};  // the first is on its way
-    int32_t _olderPage = -1;           // the one page that is not among the newest
+    bool _hasHeard = false;
+    int32_t _olderPage = -1;  // the one page that is not among the newest
     Letters _older{};
 };

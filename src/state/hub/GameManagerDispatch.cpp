@@ -104,8 +104,10 @@ void GameManager::ApplySections(const VanePackage& package) {
             section(reply[record->JsonIndex()], record->JsonIndex(),
                     [&](const engine::Json& node) { record->UpdateFromJSON(node); });
     section(reply["umsg"], "umsg", [&](const engine::Json& node) {
-        const int32_t page = Util::ToInt(package.QueryValues().Get("p"));
-        if (MessageNetwork::Instance) MessageNetwork::Instance->UpdateFromJSON(node, page);
+        const auto& asked = package.QueryValues();
+        const std::string type = asked.Get("a") == "messages" ? asked.Get("type") : "";
+        if (MessageNetwork::Instance)
+            MessageNetwork::Instance->UpdateFromJSON(node, {type, Util::ToInt(asked.Get("p"))});
     });
     section(reply["user"], "user", [&](const engine::Json& node) {
         // A battle's reply uses the same key for the player's side of the board.

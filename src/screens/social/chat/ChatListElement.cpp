@@ -25,7 +25,7 @@ void ChatListElement::RefreshDisplayObject() {
     LabelName->SetText(ShownName(message->Username));
     LabelText2->SetMarkup(message->ServerMessage);
     LabelText2->SetText(message->ServerMessage ? message->Text : ShownText(message->Text, 1));
-    LabelTime->SetText(MessageTime(message->RealTime));
+    LabelTime->SetText(message->Time > 0 ? MessageTime(message->RealTime) : "");
     Paint(*message);
     SetSizes();
 }

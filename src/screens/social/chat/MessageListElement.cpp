@@ -28,7 +28,7 @@ void MessageListElement::Init(const std::shared_ptr<UserMsg>& message) {
     const bool isGame = !isOwn && message->FromUserID < FirstPlayer;
     const engine::Color back = isOwn ? ColorSelf : isGame ? ColorSystem : ColorOther;
     LabelAdress->SetText((isOwn ? "TO: " : isGame ? "" : "FROM: ") + ShownName(message->Username));
-    LabelDate->SetText(MessageTime(message->RealTime));
+    LabelDate->SetText(message->Time > 0 ? MessageTime(message->RealTime) : "");
     LabelText2->SetText(ShownText(message->Text));
     Background->SetColor(back);
     LabelAdress->SetColor(ColorExtentions::Lighten(back, 0.3F));

@@ -92,8 +92,11 @@ void ModalChatPanel::DoStart() {
     if (Chat()) {
         Chat()->SubscribeChatChannelsUpdated.Subscribe(*this, [this] { ChannelsUpdated(); });
         Chat()->SubscribeChatMessagesDropped.Subscribe(*this, [this] {
-            if (_container->IsActive() && _currentView == View::Chat) ShowLines();
+            if (!ShownChannel().empty()) ShowLines();
             RefreshBadges();
+        });
+        Chat()->SubscribeChatMessagesTold.Subscribe(*this, [this] {
+            if (!ShownChannel().empty() && !_initialized) ShowLines();
         });
         Chat()->SubscribeChatMessageReceived.Subscribe(
             *this,
@@ -138,11 +141,11 @@ void ModalChatPanel::Show() {
         return ShowInfo("Not connected to chat server.");
     }
     if (Channel.empty()) TurnTo(Chat()->GetPreferredChannel());
-    if (Channel == ChatClient::ChannelPublic) Chat()->JoinPublicChannel();
+    if (ShownChannel() == ChatClient::ChannelPublic) Chat()->JoinPublicChannel();
     RefreshBadges();
     RefreshTabs();
-    ShowLines();
-    Chat()->MarkAsViewed(Channel);
+    if (_currentView == View::Chat) ShowLines();
+    MarkShownAsViewed();
     RefreshChatButton();
     RefreshMuteButtons();
     if (_currentView == View::Letters) ClickMessageButton();
@@ -151,7 +154,7 @@ void ModalChatPanel::Show() {
 void ModalChatPanel::Hide() {
     if (!Host().IsActive()) return;
     OverlayContainer->SetActive(true);
-    if (Chat() && !Channel.empty()) Chat()->MarkAsViewed(Channel);
+    MarkShownAsViewed();
     _container->SetActive(false);
     _initialized = false;
     GUIElement::Hide();
@@ -159,7 +162,17 @@ void ModalChatPanel::Hide() {
 }
 
 void ModalChatPanel::OnFrame() {
-    if (Channel == ChatClient::ChannelPublic && Chat()) Chat()->ResetPublicChannelTimeout();
+    if (ShownChannel() != ChatClient::ChannelPublic || !Chat()) return;
+    Chat()->JoinPublicChannel();  // a new socket may lead to a server that has forgotten him
+    Chat()->ResetPublicChannelTimeout();
+}
+
+std::string ModalChatPanel::ShownChannel() const {
+    return _container->IsActive() && _currentView == View::Chat ? Channel : "";
+}
+
+void ModalChatPanel::MarkShownAsViewed() const {
+    if (const std::string shown = ShownChannel(); Chat() && !shown.empty()) Chat()->MarkAsViewed(shown);
 }
 
 void ModalChatPanel::ShowInfo(const std::string& text) {
@@ -170,8 +183,9 @@ void ModalChatPanel::ShowInfo(const std::string& text) {
 
 void ModalChatPanel::ShowLines() {
     const ChatClient::Messages* lines = Chat()->GetMessages(Channel);
-    _initialized = lines != nullptr;
-    if (!lines) return ShowInfo("No messages in chat channel.");
+    _initialized = lines && !lines->empty();
+    if (!_initialized)
+        return ShowInfo(Chat()->AwaitsMessages(Channel) ? "Loading..." : "No messages in chat channel.");
     ShowInfo("");
     MessageList->SetList(MakeListObjects(*lines));
 }
@@ -185,9 +199,9 @@ void ModalChatPanel::SelectChannel(const std::string& name) {
     if (channel.empty()) return;  // the button is older than the news
     if (channel == ChatClient::ChannelPublic && Chat()) Chat()->JoinPublicChannel();
     if (_currentView == View::Chat && channel == Channel) return;
+    MarkShownAsViewed();
     _currentView = View::Chat;
     _display.Stop();
-    if (Chat() && !Channel.empty()) Chat()->MarkAsViewed(Channel);
     TurnTo(channel);
     Show();
 }
@@ -205,7 +219,7 @@ void ModalChatPanel::TurnTo(const std::string& channel) {
 
 void ModalChatPanel::ChannelsUpdated() {
     const bool wasConnected = ContainerChannelButtons->IsActive();
-    if (!IsOpen(Channel)) {
+    if (!IsOpen(Channel) && ShownChannel() != ChatClient::ChannelPublic) {
         const std::string preferred = Chat()->GetPreferredChannel();
         if (_container->IsActive() && _currentView == View::Chat)
             SelectChannel(preferred);
@@ -228,15 +242,14 @@ void ModalChatPanel::RefreshTabs() {
     GlowClan->SetActive(isChat && !clan.empty() && Channel == clan);
     GlowClanOfficer->SetActive(isChat && !officers.empty() && Channel == officers);
     GlowMessages->SetActive(!isChat);
-    LabelMessagePageInfo->Host().SetActive(!isChat && MessageNetwork::Instance &&
-                                           MessageNetwork::Instance->MessagesCount > 0);
+    RefreshPageInfo();
 }
 
 // ---- what is new ------------------------------------------------------------------------------------------
 
 void ModalChatPanel::RefreshBadges() {
-    const int clan = CountNew(ChatClient::ChannelClan(), Channel);
-    const int officers = CountNew(ChatClient::ChannelClanOfficer(), Channel);
+    const int clan = CountNew(ChatClient::ChannelClan(), ShownChannel());
+    const int officers = CountNew(ChatClient::ChannelClanOfficer(), ShownChannel());
     ShowCount(LabelClanMessageCount, clan, Util::ToGUI(clan));
     ShowCount(LabelClanOfficerMessageCount, officers, Util::ToGUI(officers));
     ShowCount(LabelMessageCount, Unread(), Util::ToGUI(Unread()));
@@ -244,8 +257,7 @@ void ModalChatPanel::RefreshBadges() {
 }
 
 void ModalChatPanel::RefreshChatButton() {
-    const std::string shown = _container->IsActive() ? Channel : "";
-    const bool isNew = (Chat() && Chat()->HasNewNonGlobalMessages(shown)) || Unread() > 0;
+    const bool isNew = (Chat() && Chat()->HasNewNonGlobalMessages(ShownChannel())) || Unread() > 0;
     ChatButtonIcon->SetColor(isNew ? ButtonIconColorHighlight : ButtonIconColorNormal);
     ChatButtonIconDots->SetActive(isNew);
     ShowCount(MessageNotificationLabel, Unread(), std::to_string(Unread()));

@@ -86,6 +86,8 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     inline static const std::string LineFor = "line for ";  // a draft, with its channel
 
     // ModalChatPanel.cpp
+    std::string ShownChannel() const;  // whose lines the player sees now; empty: of none
+    void MarkShownAsViewed() const;
     void ShowInfo(const std::string& text);  // in place of the list; none: the list
     void ShowLines();
     void TurnTo(const std::string& channel);
@@ -103,7 +105,9 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     // ModalChatPanelLetters.cpp
     void ClearLetters();
     void ShowPage(int page);
+    void AskForPage();
     void RefreshPageButtons();
+    void RefreshPageInfo();
     void LettersCounted();
     bool IsAtNewestLetter() const;
     void LettersLoaded();

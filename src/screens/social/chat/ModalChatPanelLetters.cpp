@@ -20,9 +20,15 @@ std::string Range(int page, int size) {
     return page > LastPageWithItsEnd ? first : first + "-" + Util::ToGUI((page + 1) * size);
 }
 
+// As the server has said.
+bool HasNoLetters() {
+    return MessageNetwork::Instance->HasHeard() && MessageNetwork::Instance->MessagesCount == 0;
+}
+
 }  // namespace
 
 void ModalChatPanel::ClickMessageButton() {
+    MarkShownAsViewed();
     _currentView = View::Letters;
     ContainerMessages->SetActive(true);
     ContainerChat->SetActive(false);
@@ -40,21 +46,39 @@ void ModalChatPanel::ClickMessagesPageButton(int step) {
 void ModalChatPanel::ShowPage(int page) {
     if (std::exchange(_messagePage, page) != page) ClearLetters();
     RefreshPageButtons();
-    LabelMessagePageInfo->SetText(Range(page, MessageNetwork::Instance->MessagesPerPage));
-    if (MessageNetwork::Instance->MessagesCount == 0) return AwaitedLetters->Came();
-    AwaitedLetters->Await([this] { MessageNetwork::Instance->LoadMessages(_messagePage); },
-                          !ListMessages->Children().empty());
-    MessageNetwork::Instance->LoadMessages(page);
+    if (HasNoLetters()) {
+        ClearLetters();
+        return AwaitedLetters->Came();
+    }
+    AwaitedLetters->Await([this] { AskForPage(); }, !ListMessages->Children().empty());
+    AskForPage();
+}
+
+// There may be fewer pages by now.
+void ModalChatPanel::AskForPage() {
+    MessageNetwork& inbox = *MessageNetwork::Instance;
+    if (HasNoLetters() || (inbox.HasHeard() && _messagePage > inbox.GetMaxPage()))
+        ShowPage(inbox.GetMaxPage());
+    else
+        inbox.LoadMessages(_messagePage);
 }
 
 void ModalChatPanel::RefreshPageButtons() {
     const MessageNetwork& inbox = *MessageNetwork::Instance;
     const bool isFree = !MessageNetwork::IsLoadingMessages();
-    LabelMessageContainerInfo->Host().SetActive(inbox.MessagesCount == 0);
+    RefreshPageInfo();
+    LabelMessageContainerInfo->Host().SetActive(HasNoLetters());
     ButtonMessagePagePrev->Host().SetActive(_messagePage > 0);
     ButtonMessagePageNext->Host().SetActive(_messagePage < inbox.GetMaxPage());
     ButtonMessagePagePrev->SetInteractable(isFree);
     ButtonMessagePageNext->SetInteractable(isFree);
+}
+
+void ModalChatPanel::RefreshPageInfo() {
+    const MessageNetwork* inbox = MessageNetwork::Instance.Get();
+    LabelMessagePageInfo->Host().SetActive(_currentView == View::Letters && inbox &&
+                                           inbox->MessagesCount > 0);
+    if (inbox) LabelMessagePageInfo->SetText(Range(_messagePage, inbox->MessagesPerPage));
 }
 
 void ModalChatPanel::ClearLetters() {
@@ -72,7 +96,13 @@ void ModalChatPanel::LettersCounted() {
             return;
         // A player who reads older ones is left alone.
         const bool saysNone = LabelMessageContainerInfo->Host().IsActiveInTree();
-        if (count > 0 && (saysNone || (came && IsAtNewestLetter()))) ShowPage(0);
+        const int last = MessageNetwork::Instance->GetMaxPage();
+        if (_messagePage > last || (count == 0 && !saysNone))
+            ShowPage(last);
+        else if (count > 0 && (saysNone || (came && IsAtNewestLetter())))
+            ShowPage(0);
+        else
+            RefreshPageButtons();
     });
 }
 
@@ -85,11 +115,14 @@ bool ModalChatPanel::IsAtNewestLetter() const {
 // Any reply with letters tells this, also one that was asked for elsewhere.
 void ModalChatPanel::LettersLoaded() {
     if (!Host().IsActive() || _currentView != View::Letters || MessageNetwork::IsLoadingMessages()) return;
-    AwaitedLetters->Came();
     RefreshPageButtons();
     const RecordList<UserMsg> page = MessageNetwork::Instance->GetMessages(_messagePage);
+    if (page.empty() && !HasNoLetters()) {  // it is not known here any more
+        if (!AwaitedLetters->IsAwaited()) ShowPage(_messagePage);
+        return;
+    }
+    AwaitedLetters->Came();
     ClearLetters();
-    ShowInfo(page.empty() ? "No messages." : "");
     if (!page.empty()) _display = StartRoutine(DisplayLetters(page));
 }
 

@@ -74,16 +74,16 @@ void ModalChatPanel::Sent(const std::string& channel, bool taken) {
 
 void ModalChatPanel::MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
                                       const ChatClient::Messages& all) {
-    const bool isShown = _container->IsActive();
-    const ChatClient::Messages* lines = ChatNetwork2::Instance->GetMessages(Channel);
-    if (const ChatClient::Messages* added = kept.Find(Channel); isShown && added && lines) {
-        if (_currentView == View::Chat) ShowInfo("");
+    const std::string shown = ShownChannel();
+    const ChatClient::Messages* lines = ChatNetwork2::Instance->GetMessages(shown);
+    if (const ChatClient::Messages* added = kept.Find(shown); added && lines) {
+        ShowInfo("");
         if (std::exchange(_initialized, true))
             MessageList->DoAddToList(MakeListObjects(*lines), static_cast<int>(added->size()), false);
         else
             MessageList->SetList(MakeListObjects(*lines));
     }
-    if (isNew && !isShown)
+    if (isNew && !_container->IsActive())
         for (const auto& message : all) PopUp(*message);
     RefreshBadges();
 }

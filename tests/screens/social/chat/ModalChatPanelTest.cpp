@@ -32,7 +32,9 @@ TEST_F(ModalChatPanelTest, FollowsThePlayerThroughTheChannels) {
     OpenSocket();
     Frames();
     EXPECT_EQ(Panel().Channel, "C7");
-    EXPECT_EQ(Info(), "No messages in chat channel.");
+    EXPECT_EQ(Info(), "Loading...");
+    Server.SendText(R"({"t":"r","msgs":[]})");
+    EXPECT_TRUE(Until([] { return Info() == "No messages in chat channel."; }));
     EXPECT_TRUE(Panel().GlowClan->IsActive());
     Hear("one");
     Hear("two");
@@ -131,8 +133,41 @@ TEST_F(ModalChatPanelTest, TellsWhatIsNewWhileItIsClosed) {
     Panel().Show();
     Panel().Hide();
     Hear("next");
-    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "") << "the panel's own channel";
+    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "1");
     EXPECT_TRUE(Panel().ChatButtonIconDots->IsActive());
+}
+
+TEST_F(ModalChatPanelTest, ALineIsNewUntilItHasBeenShown) {
+    OpenSocket();
+    Panel().Show();
+    Panel().ClickMessageButton();
+    Panel().Hide();
+    Hear("hello");
+    Panel().Show();
+    Panel().Hide();
+    EXPECT_TRUE(Panel().ChatButtonIconDots->IsActive()) << "he has seen letters";
+    Panel().Show();
+    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "1");
+    Panel().SelectChannel("clan");
+    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "");
+    Panel().ClickMessageButton();
+    Panel().Hide();
+    EXPECT_FALSE(Panel().ChatButtonIconDots->IsActive());
+}
+
+TEST_F(ModalChatPanelTest, WhoReadsWhatEverybodySaysGoesOnAfterTheLineWasLost) {
+    OpenSocket();
+    Panel().Show();
+    Panel().SelectChannel("P");
+    const auto joins = [this] { return std::ranges::count(Server.Texts(), R"({"t":"pj"})"); };
+    HearFrame(R"({"t":"pj","msgs":[)" + Says(8, "hello", "P") + "]}", "P", "hello");
+    Server.BreakConnections();
+    ASSERT_TRUE(Until([] { return !Chat().IsConnected(); }));
+    ASSERT_TRUE(Until([] { return Chat().IsConnected(); }));
+    TellChannels(R"("C7","CO7")");
+    EXPECT_EQ(Panel().Channel, "P");
+    EXPECT_EQ(Shown(), "hello ");
+    EXPECT_TRUE(Until([&] { return joins() == 2; }));
 }
 
 TEST_F(ModalChatPanelTest, ALineIsSaidOnceAndKeptUntilItIsTaken) {
@@ -234,20 +269,26 @@ class LettersTest : public ModalChatPanelTest {
         Inbox().UpdateFromJSON(engine::Json::Parse(section));
         Frames(5);
     }
+    static bool SaysNone() { return Panel().LabelMessageContainerInfo->Host().IsActiveInTree(); }
+    static std::string PageInfo() {
+        const engine::Label& info = *Panel().LabelMessagePageInfo;
+        return info.Host().IsActiveInTree() ? info.Text() : "";
+    }
     static std::vector<MessageListElement*> Letters() {
         return Panel().ListMessages->GetAllBelow<MessageListElement>();
     }
 };
 
 TEST_F(LettersTest, AreReadPageByPage) {
+    Tell(R"({"c":[0,0]})");
     Panel().Show();
     Panel().ClickMessageButton();
-    EXPECT_TRUE(Panel().LabelMessageContainerInfo->Host().IsActive()) << "nobody has written";
+    EXPECT_TRUE(SaysNone()) << "nobody has written";
     EXPECT_EQ(Requests("messages"), 0u);
 
     Tell(R"({"c":[7,1]})");
     EXPECT_EQ(Count(Panel().LabelMessageCount), "1");
-    Panel().ClickMessageButton();
+    EXPECT_EQ(PageInfo(), "1-5");
     ASSERT_EQ(Requests("messages"), 1u);
     Panel().ClickMessagesPageButton(1);
     EXPECT_EQ(Requests("messages"), 1u) << "a page is on its way";
@@ -277,6 +318,49 @@ TEST_F(LettersTest, AreReadPageByPage) {
     Panel().ClickMessageButton();
     EXPECT_EQ(Panel().LabelMessagePageInfo->Text(), "1-5");
     EXPECT_TRUE(Letters().empty()) << "those were of another page";
+}
+
+TEST_F(LettersTest, AreNotSaidToBeNoneBeforeTheServerSaysSo) {
+    Panel().Show();
+    Panel().ClickMessageButton();
+    EXPECT_FALSE(SaysNone());
+    Answer(R"({"error":"MESSAGE"})");
+    Frames(60, 0.1);
+    EXPECT_FALSE(SaysNone());
+    EXPECT_TRUE(Panel().AwaitedLetters->Words->IsActiveInTree());
+    Answer("{}");
+    Frames(5);
+    EXPECT_TRUE(SaysNone()) << "a server may leave out an empty list";
+    EXPECT_FALSE(Panel().AwaitedLetters->Words->IsActiveInTree());
+}
+
+TEST_F(LettersTest, OfAPageThatIsGoneTheOneBeforeItIsShown) {
+    const auto turn = [this](int step, const std::string& letters) {
+        Panel().ClickMessagesPageButton(step);
+        Answer("{}");
+        Tell(R"({"action":"get","m":[)" + letters + "]}");
+    };
+    const auto newest = Letter(6, 1001, 1) + "," + Letter(5, 1001, 1) + "," + Letter(4, 1001, 1) + "," +
+                        Letter(3, 1001, 1) + "," + Letter(2, 1001, 1);
+    Tell(R"({"c":[6,0]})");
+    Panel().Show();
+    Panel().ClickMessageButton();
+    turn(0, newest);
+    turn(1, Letter(1, 1001, 1));
+    EXPECT_EQ(PageInfo(), "6-10");
+    Tell(R"({"c":[5,0]})");
+    EXPECT_EQ(PageInfo(), "1-5");
+    EXPECT_EQ(Letters().size(), 5U);
+
+    // He answers an older one, and of the others none is known here any more.
+    Tell(R"({"c":[6,0]})");
+    turn(1, Letter(1, 1001, 1));
+    Inbox().Messages.clear();
+    const size_t before = Requests("messages");
+    Tell(R"({"action":"send","c":[7,0],"m":[)" + Letter(7, 55) + "]}");
+    EXPECT_EQ(Info(), "");
+    EXPECT_EQ(Letters().size(), 1U) << "he reads on meanwhile";
+    EXPECT_EQ(Requests("messages"), before + 1);
 }
 
 TEST_F(LettersTest, ThatDoNotComeAreAskedForAnew) {
