@@ -248,6 +248,30 @@ TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
     EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
 }
 
+TEST_F(ReportingTest, AReplyMayAnnounceAMaintenanceByItsOwnTime) {
+    const VaneServerStatus& status = AddStatus();
+    Network->Connector = Connector;
+    int answered = 0;
+    const auto ask = [&](int now) {  // the server's clock and this device's are years apart
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
+        package->CallbackSuccess = [&](VanePackage&) { ++answered; };
+        Network->SessionSend(package);
+        Answer(fmt::format(R"({{"t":{},"ok":1,"serverstatus":0,"textpre":"Soon","statuschangetime":5000}})",
+                           now));
+        Frames();
+    };
+    ask(4000);
+    EXPECT_TRUE(Banner->IsActive());
+    VaneServerStatus::Instance->HidePreMessage();
+    ask(4010);
+    EXPECT_FALSE(Banner->IsActive()) << "he has closed it";
+    EXPECT_EQ(answered, 2);
+    EXPECT_TRUE(status.ServerAvailable());
+    ask(5000);
+    EXPECT_FALSE(status.ServerAvailable());
+    EXPECT_EQ(answered, 2);
+}
+
 TEST_F(ReportingTest, AFastClockShutsNobodyOutBeforeTheMaintenance) {
     VaneServerStatus& status = AddStatus();
     const int64_t now =

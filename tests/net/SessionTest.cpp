@@ -461,6 +461,22 @@ TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
     EXPECT_EQ(Network->Username, "Ann2");
 }
 
+TEST_F(SessionTest, ARegistrationNeedsLittle) {
+    Network->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
+    Connector->Answer(0, R"({"uid":0,"sid":"ab","skey":"cd"})");
+    EXPECT_EQ(Network->Status(), ServerStatus::connected) << "0 is a player too";
+    EXPECT_TRUE(Network->IsRegistered());
+    EXPECT_EQ(Network->Username, "Ann") << "as he has typed it";
+    Network->StartRegisterNew("", "", "", nullptr, nullptr);
+    Connector->Answer(1, R"({"uid":7,"sid":"ab","skey":"cd","noUsername":null})");
+    EXPECT_EQ(Shown.Asked.size(), 1U);
+}
+
+TEST_F(SessionTest, UntilTheServerHasToldItsTimeDatesAreThoseOfThisDevice) {
+    const engine::Clock::Ticks zone = engine::Clock::LocalNow() - engine::Clock::UtcNow();
+    EXPECT_EQ(Network->GetServerDateTime(1700000000) - zone, Util::FromEpoch(1700000000));
+}
+
 TEST_F(SessionTest, NamesHaveTheirRules) {
     for (const auto& [name, error] : {std::pair(" ab ", "Name must be at least 3 characters"),
                                       {"abcdefghijklmn", ""},

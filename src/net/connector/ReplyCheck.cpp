@@ -3,13 +3,18 @@
 #include "engine/core/Log.h"
 #include "net/package/VanePackage.h"
 
+#include <algorithm>
+#include <array>
+#include <string_view>
+
 namespace {
 
 bool HasText(const engine::Json& reply, const char* key) { return !reply[key].TextOr("").empty(); }
 
 // Without each of these no order of the player would be taken.
 bool HasSession(const engine::Json& reply) {
-    return reply["uid"].Int() > 0 && HasText(reply, "sid") && HasText(reply, "skey");
+    const engine::Json player = reply["uid"];
+    return (player.Int() > 0 || player.View() == "0") && HasText(reply, "sid") && HasText(reply, "skey");
 }
 
 // A player without another login would never find his account again.
@@ -23,10 +28,19 @@ bool IsOfLoadTest(const VanePackage& package) {
     return asked.Has("trt") || asked.Has("seskey") || asked.Get("a") == "startSession";
 }
 
+// A maintenance that is announced comes along with answers.
+bool HasMoreThanStatus(const engine::Json& reply) {
+    constexpr std::array<std::string_view, 8> OfStatus{
+        "serverstatus", "title", "text", "textpre", "statuschangetime", "statusduration", "t", "gt"};
+    for (const auto& [key, value] : reply.Members())
+        if (std::ranges::find(OfStatus, key) == OfStatus.end()) return true;
+    return false;
+}
+
 bool HoldsAnswer(const VanePackage& package) {
     const auto& asked = package.QueryValues();
     const engine::Json& reply = package.ResponseJSON;
-    if (ReplyCheck::IsStatus(reply)) return false;
+    if (ReplyCheck::IsStatus(reply) && !HasMoreThanStatus(reply)) return false;
     if (IsOfLoadTest(package)) return true;
     const std::string action = asked.Get("a");
     if (package.Page == "play" && action == "fullinfo") return reply["campaign"].Size() > 0;
@@ -49,6 +63,12 @@ void ReplyCheck::RefuseEmpty(VanePackage& package) {
 bool ReplyCheck::IsStatus(const engine::Json& page) {
     const engine::Json status = page["serverstatus"];
     return status.Int() != 0 || status.View() == "0";
+}
+
+bool ReplyCheck::IsRefusal(const engine::Json& reply) {
+    if (!IsStatus(reply) || SaysAvailable(reply)) return false;
+    const int64_t now = reply["t"].Long(), change = reply["statuschangetime"].Long();
+    return now <= 0 || change <= now;
 }
 
 bool ReplyCheck::SaysAvailable(const engine::Json& page) { return page["serverstatus"].Int() == 1; }

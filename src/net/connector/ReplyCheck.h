@@ -15,5 +15,8 @@ void RefuseEmpty(VanePackage& package);
 bool IsStatus(const engine::Json& page);
 // ... and tells that the server is there: a caller who has asked for something else has no answer yet.
 bool SaysAvailable(const engine::Json& page);
+// The server takes nothing now. A maintenance that begins later by the reply's own time, "t", is only
+// announced.
+bool IsRefusal(const engine::Json& reply);
 
 }  // namespace ReplyCheck

@@ -186,14 +186,14 @@ void VaneConnector::ProcessReceivedPackage(const PackagePointer& package) {
 engine::Routine VaneConnector::Process(PackagePointer package) {
     if (const int latency = package->ResponseJSON["debugLatency"].Int(); latency > 0)
         co_await engine::RealSeconds(latency / 1000.0);
-    if (ReplyCheck::IsStatus(package->ResponseJSON) && !ReplyCheck::SaysAvailable(package->ResponseJSON)) {
+    if (ReplyCheck::IsRefusal(package->ResponseJSON)) {
         Forget(*package);
         Abandon(*package);
-        ServerWatcher::Instance().ReadRefusal(package->ResponseJSON);
+        ServerWatcher::Instance().ReadReply(package->ResponseJSON);
         co_return;
     }
     if (ReplyCheck::IsStatus(package->ResponseJSON))
-        ServerWatcher::Instance().ReadRefusal(package->ResponseJSON);
+        ServerWatcher::Instance().ReadReply(package->ResponseJSON);
     if (!package->Error) ReadCommonKeys(*package);
     ReplyCheck::RefuseEmpty(*package);
     if (TakeServerTime(*package)) {

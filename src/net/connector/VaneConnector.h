@@ -13,8 +13,7 @@ class ServerWatcher : public engine::Upward<ServerWatcher> {
   public:
     virtual ~ServerWatcher() = default;
     virtual bool ServerAvailable() const { return true; }
-    // A reply that holds the server's status in place of an answer.
-    virtual void ReadRefusal(const engine::Json& /*status*/) {}
+    virtual void ReadReply(const engine::Json& /*reply*/) {}  // with the server's status
 };
 
 // Whose requests these are.

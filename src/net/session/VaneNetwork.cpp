@@ -302,6 +302,9 @@ void VaneNetwork::OnReply(const VanePackage& package) {
 }
 
 engine::Clock::Ticks VaneNetwork::GetServerDateTime(int64_t serverTime) const {
+    // Until the server has told its time, this device's clock counts.
+    if (_lastServerTimestamp == 0)
+        return Util::FromEpoch(serverTime) + (engine::Clock::LocalNow() - engine::Clock::UtcNow());
     return Util::AddSeconds(_lastServerTime,
                             static_cast<double>(serverTime) - static_cast<double>(_lastServerTimestamp));
 }

@@ -25,6 +25,13 @@ std::string Trimmed(const std::string& text) {
     return start == std::string::npos ? "" : text.substr(start, end - start + 1);
 }
 
+// The key alone says so, whatever its value.
+bool LacksName(const engine::Json& reply) {
+    for (const auto& [key, value] : reply.Members())
+        if (key == "noUsername") return true;
+    return false;
+}
+
 // The request ends as if the server had refused it.
 void RefuseUnstorable(const PackagePointer& package, VanePackage::Function ended) {
     engine::Completions::Post([package, ended = std::move(ended)] {
@@ -102,11 +109,12 @@ void VaneNetwork::ReadIdentity(const VanePackage& package) {
     AccountID = reply["aid"].TextOr("");
     SharedID = reply["sid"].TextOr("");
     SharedKey = reply["skey"].TextOr("");
-    Username = reply["uname"].TextOr(UserID == before ? Username : "");
+    const std::string typed = package.QueryValues().Get("newusername");
+    Username = reply["uname"].TextOr(!typed.empty() ? typed : UserID == before ? Username : "");
     Email = reply["email"].TextOr("");
     // Not every server repeats what the player has typed.
-    for (const char* typed : {"newemail", "email"})
-        if (Email.empty()) Email = package.QueryValues().Get(typed);
+    for (const char* key : {"newemail", "email"})
+        if (Email.empty()) Email = package.QueryValues().Get(key);
     _isUnproven = ChoosesSignIn = false;
 }
 
@@ -122,7 +130,7 @@ void VaneNetwork::InitialRegistrationCallback(VanePackage& package) {
             _loginServices->insert(service.TextOr(""));
     }
     if (HasLoginService("googleplay")) VQPlayerPrefs::SetInt("android_pServiceUse", 1);
-    if (reply.Has("noUsername"))
+    if (LacksName(reply))
         AskUsername(reply["nameSuggest"].TextOr(""));
     else
         SetupConnection(&package);

@@ -22,11 +22,7 @@ namespace {
 using engine::Clock::Ticks;
 
 constexpr double LongestFarewell = 5;  // seconds
-
-// As this device's clock shows it then, be it right or wrong.
-std::string LocalTime(Ticks utc) {
-    return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - VaneNetwork::ServerNow()));
-}
+constexpr auto WithoutReason = "The game is being worked on. It goes on by itself as soon as that is done.";
 
 bool Holds(const std::vector<engine::Ref<engine::Object>>& screens) {
     return ScreenWatch::Current && std::ranges::any_of(screens, [](const auto& screen) {
@@ -77,13 +73,32 @@ void VaneServerStatus::Polled(const std::string& content) {
     }
 }
 
-void VaneServerStatus::ReadRefusal(const engine::Json& status) {
+// Whether the player has been told exactly this: he may have closed the banner since.
+bool VaneServerStatus::HasAnnounced(const engine::Json& status) const {
+    return _showingPre && !ReplyCheck::SaysAvailable(status) && !ReplyCheck::IsRefusal(status) &&
+           Util::FromEpoch(status["statuschangetime"].Long()) == StatusChangeTime &&
+           status["textpre"].TextOr(StatusTextPre) == StatusTextPre;
+}
+
+void VaneServerStatus::ReadReply(const engine::Json& reply) {
+    if (HasAnnounced(reply)) return;
     _lastStatusContent.clear();  // the status file may have been read before
-    ReadServerStatus(status);
+    if (const int64_t time = reply["t"].Long(); time > 0)
+        _serverIsAhead = Util::FromEpoch(time) - engine::Clock::UtcNow();
+    ReadServerStatus(reply);
     // It may have announced a moment that this device's clock has not reached yet.
-    if (TargetServerAvailable || !_serverAvailable) return;
+    if (!ReplyCheck::IsRefusal(reply) || !_serverAvailable) return;
     ShowBanner(false);
     ShowServerDown();
+}
+
+Ticks VaneServerStatus::Now() const {
+    return _serverIsAhead ? engine::Clock::UtcNow() + *_serverIsAhead : VaneNetwork::ServerNow();
+}
+
+// As this device's clock shows it then, be it right or wrong.
+std::string VaneServerStatus::LocalTime(Ticks utc) const {
+    return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - Now()));
 }
 
 void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
@@ -129,7 +144,7 @@ void VaneServerStatus::UpdateDisplay() {
     if (PanelServerDown) PanelServerDown->SetActive(false);
     if (TargetServerAvailable)
         _showingPre = false;
-    else if (_serverAvailable && StatusChangeTime > VaneNetwork::ServerNow())
+    else if (_serverAvailable && StatusChangeTime > Now())
         Announce();  // while the server is down no request leaves, so the wall stays whatever is announced
     else
         ShowServerDown();
@@ -147,7 +162,7 @@ void VaneServerStatus::Announce() {
 }
 
 void VaneServerStatus::ShowServerDown() {
-    std::string text = StatusText;
+    std::string text = StatusText.empty() ? WithoutReason : StatusText;
     if (StatusChangeTime > engine::Clock::MinDate && StatusDuration > 0)
         text +=
             "\n\nExpected End Time: " + LocalTime(Util::AddSeconds(StatusChangeTime, StatusDuration * 60.0));
@@ -185,8 +200,7 @@ void VaneServerStatus::OnFrame() {
         _checkTimer += engine::Clock::UnscaledDelta();
         if (_checkTimer >= CheckInterval) Poll();
     }
-    if (_showingPre && !TargetServerAvailable && StatusChangeTime <= VaneNetwork::ServerNow())
-        UpdateDisplay();
+    if (_showingPre && !TargetServerAvailable && StatusChangeTime <= Now()) UpdateDisplay();
     if (_showTimer <= 0) return;
     _showTimer -= engine::Clock::UnscaledDelta();
     if (_showTimer <= 0) ShowBanner(false);

@@ -4,6 +4,7 @@
 #include "engine/core/Routine.h"
 #include "net/connector/VaneConnector.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,7 +28,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     std::vector<engine::Ref<engine::Object>> ScreensShowAlways{}, ScreensShowTimed{};
 
     bool ServerAvailable() const override { return _serverAvailable; }
-    void ReadRefusal(const engine::Json& status) override;
+    void ReadReply(const engine::Json& reply) override;
     void ReadServerStatus(const engine::Json& status);
     void HidePreMessage();  // the banner's close button
 
@@ -42,6 +43,9 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     void OnDestroyed() override;
 
   private:
+    bool HasAnnounced(const engine::Json& status) const;
+    engine::Clock::Ticks Now() const;  // of the server, in UTC
+    std::string LocalTime(engine::Clock::Ticks utc) const;
     void Poll();
     void Polled(const std::string& content);
     engine::Routine StartAgain();
@@ -56,4 +60,5 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     float _showTimer = -1;
     double _lastClosed = -1;
     std::string _lastStatusContent{};
+    std::optional<engine::Clock::Ticks> _serverIsAhead{};  // of this device's clock, by the last reply
 };
