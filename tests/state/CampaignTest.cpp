@@ -406,8 +406,14 @@ TEST_F(CampaignTest, WhereTheChatDisagreesTheClanIsAskedForAgain) {
     Campaign->UpdateAreas(engine::Json::Parse(R"([{"ID":20,"type":"Clan"},{"ID":6,"type":"Main"}])"));
     Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
     EXPECT_EQ(Campaign->Clan, nullptr);
-    EXPECT_FALSE(Campaign->GetArea(20)) << "the quest was for members";
-    EXPECT_TRUE(Campaign->GetArea(6));
+    EXPECT_TRUE(Campaign->GetArea(20)) << "he may join a clan again";
+
+    EXPECT_TRUE(inChannels(false, true));
+    EXPECT_FALSE(inChannels(false, true)) << "both stay with their word";
+    Frames(1, 31);
+    EXPECT_TRUE(inChannels(false, true));
+    Frames(1, 31);
+    EXPECT_FALSE(inChannels(false, true)) << "less and less often";
 }
 
 TEST_F(CampaignTest, WhoeverWritesInTheClansChannelShouldBeOfTheClan) {

@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "foundation/records/JSONSerializable.h"
+#include "foundation/time/GrowingPause.h"
 #include "foundation/time/Timer.h"
 #include "net/package/NetRollback.h"
 #include "state/clan/ClanEdits.h"
@@ -69,7 +70,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RefreshClanSoon() { _clanIsOld = true; }  // once what is asked already has come
     void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
     // What the chat knows of the clan: who has written there, and whether the player is in its channel. Where
-    // it differs from the record, the clan is asked for again.
+    // it differs from the record, the clan is asked for again; as long as it differs all the same, less and
+    // less often.
     void ClanMembersWrote(const std::vector<int32_t>& users);
     void ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel);
 
@@ -141,4 +143,6 @@ class ServerCampaign : public engine::Component, public NetRollback {
     float _nextKeep = 1;
     int32_t _lastRewardID = -1;
     bool _loadingClan = false, _clanIsOld = false;
+    GrowingPause _strangersInChat{30, 3600}, _otherChannels{30, 3600};
+    int32_t _otherChannelsOf = -1;  // the clan, or 0 without one
 };

@@ -2,7 +2,6 @@
 #include "foundation/device/PanelDB.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/session/VaneNetwork.h"
-#include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
 #include "state/clan/ServerClan.h"
@@ -72,10 +71,6 @@ void ServerCampaign::UpdateClan(const engine::Json& section) {
     if (section.Has("leave") || !Clan) ServerCache::ClearUser(VaneNetwork::GetUserID());
     if (Clan) ServerCache::ClearClan(Clan->ClanID);
     if (section.Has("leave")) {
-        // The map shows a clan's quest to its members only.
-        if (Clan)
-            Areas.RemoveIf(
-                [](int32_t, const auto& area) { return area->Type == ServerArea::AreaType::Clan; });
         Clan = nullptr;
         RefreshChatChannels();
     } else {
@@ -110,7 +105,8 @@ void ServerCampaign::ClanMembersWrote(const std::vector<int32_t>& users) {
     if (!Clan) return;
     const auto strangers =
         std::ranges::count_if(users, [this](int32_t user) { return !Clan->Members.Has(user); });
-    if (strangers < 2) return;
+    if (strangers == 0) _strangersInChat.Reset();
+    if (strangers < 2 || !_strangersInChat.IsOver()) return;
     engine::LogInfo("CLAN: UNKNOWN CLAN MEMBER IN CHAT");
     RefreshClan();
 }
@@ -118,7 +114,11 @@ void ServerCampaign::ClanMembersWrote(const std::vector<int32_t>& users) {
 void ServerCampaign::ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel) {
     const Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get();
     if (!hub || !hub->ReadyToPlay()) return;
-    if (Clan ? inOwnClanChannel : !inAnyClanChannel) return;
+    if (Clan ? inOwnClanChannel : !inAnyClanChannel) return _otherChannels.Reset();
+    // Either side may stay with its own word.
+    if (std::exchange(_otherChannelsOf, Clan ? Clan->ClanID : 0) != (Clan ? Clan->ClanID : 0))
+        _otherChannels.Reset();
+    if (!_otherChannels.IsOver()) return;
     engine::LogInfo(Clan ? "CLAN: NOT IN CHAT CHANNEL" : "CLAN: NOT IN CLAN, BUT IN CHANNEL");
     RefreshClan();
 }
