@@ -25,13 +25,14 @@ void RankingListItem::RefreshDisplayObject() {
     static const XXHash hash(342342349);
     const int32_t shown = User->GetRankShow(RemoteListID);
     Background->Host().Transform().SetLocalAngles({0, 0, hash.Range(-1, 1, User->GetRank(RemoteListID))});
-    const bool isLoaded = User->GetScore(RemoteListID) != -1;
+    // The members of a clan come at once, with a score or without.
+    const bool isLoaded = RemoteListID.empty() || User->GetScore(RemoteListID) != -1;
     Background->SetColor(isLoaded ? BackgroundColor() : BackgroundColorDefault);
     if (RankGlow) {
         RankGlow->Host().SetActive(isLoaded && (shown == 1 || shown == 2));
         RankGlow->SetColor(engine::Color(1, 1, 1, shown == 1 ? 1 : 0.5F));
     }
-    if (LabelRank) LabelRank->SetText(isLoaded ? "#" + Util::ToGUI(shown) : "");
+    if (LabelRank) LabelRank->SetText(isLoaded && shown > 0 ? "#" + Util::ToGUI(shown) : "");
     LabelName->SetText(isLoaded ? NameText() : "<size=-30><#AAAAAA>Loading...");
     LabelScore->SetText(isLoaded ? ScoreText() : "");
 }

@@ -237,11 +237,11 @@ void GUIFullElementEvent::ShowPodium(size_t place) const {
     const bool isPlayer = _event->Scope == "user";
     const std::string clan = Util::Foreign(winner["cn"].TextOr(""));
     std::string name = "<#C3BDB2FF>" + clan;
+    std::shared_ptr<engine::Sprite> portrait;
     if (isPlayer) {
         name = Util::Foreign(winner["un"].TextOr(""));
         if (!clan.empty()) name += "\n<size=-20><#C3BDB2FF>" + clan;
-        ResultPortraits[place]->SetSprite(
-            AssetBundleManager::GetPortraitHero(std::string(winner["p"].TextOr("")) + "_pts"));
+        if (winner.Has("p")) portrait = AssetBundleManager::GetPortraitHero(winner["p"].TextOr("") + "_pts");
     }
     // Equal ones share the better place.
     size_t first = place;
@@ -249,6 +249,7 @@ void GUIFullElementEvent::ShowPodium(size_t place) const {
     ResultPlaceLabels[place]->SetText(std::to_string((winner.IsPresent() ? first : place) + 1));
     ResultNameLabels[place]->SetText(winner.IsPresent() ? name : "");
     ResultScoreLabels[place]->SetText(winner.IsPresent() ? Util::ToGUI(winner["s"].Int()) : "");
-    ResultPortraits[place]->Host().SetActive(winner.IsPresent() && isPlayer);
-    ResultTrophies[place]->SetActive(winner.IsPresent() && !isPlayer);
+    ResultPortraits[place]->SetSprite(portrait);
+    ResultPortraits[place]->Host().SetActive(portrait != nullptr);
+    ResultTrophies[place]->SetActive(winner.IsPresent() && !portrait);
 }

@@ -65,9 +65,9 @@ void ModalUserScoreList::Ask() {
         const engine::Json scores = reply.ResponseJSON["scores"];
         if (scores && self && self->_subject == asked) self->ScoreListReceived_Succes(scores);
     };
-    package->CallbackError = [self = engine::Ref(*this)](const VanePackage& failed) {
-        if (failed.IsOutcomeUnknown()) return;
-        if (self) self->Awaited->Came();  // the player reads why he does not get it
+    package->CallbackError = [self = engine::Ref(*this), asked = _subject](const VanePackage& failed) {
+        if (failed.IsOutcomeUnknown() || !self || !(self->_subject == asked)) return;
+        self->Awaited->Came();  // the player reads why he does not get it
         VaneConnector::ShowError(failed);
     };
     package->Over = [self = engine::Ref(*this), asked = _subject] {

@@ -120,27 +120,35 @@ void ModalUserClanBox::OnDisabled() {
 // ---- asking for a profile ---------------------------------------------------------------------------------
 
 void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
-                            std::function<void(const engine::Json&)> read) {
+                            const std::function<void(const engine::Json&)>& read) {
     CancelLoad();
     const auto load = _currentUpdatePackage = VanePackage::Make("objectInfo", OrderKind::Needed);
     load->AddValue("type", type);
     load->AddValue("ids", id);
     load->OnlyFor(*page);
-    load->CallbackSuccess = [id, read = std::move(read)](const VanePackage& reply) {
-        if (const engine::Json node = reply.ResponseJSON["d"][std::to_string(id)]) read(node);
+    const auto isLoaded = std::make_shared<bool>(false);
+    load->CallbackSuccess = [id, read, isLoaded](const VanePackage& reply) {
+        const engine::Json node = reply.ResponseJSON["d"][std::to_string(id)];
+        if (!node) return;
+        *isLoaded = true;
+        read(node);
     };
-    load->Over = [self = engine::Ref(*this), asked = std::weak_ptr(load)] {
-        if (self) self->LoadEnded(asked.lock());
+    load->Over = [self = engine::Ref(*this), asked = std::weak_ptr(load), isLoaded] {
+        if (self) self->LoadEnded(asked.lock(), *isLoaded);
     };
     const Part& loading = page == MainContentUser ? LoadingUser : LoadingClan;
     loading->SetActive(true);
-    engine::Part<AwaitedList>(*loading).Await();
+    engine::Part<AwaitedList>(*loading).Await([this, type, id, page, read] {
+        if (!_currentUpdatePackage) Load(type, id, page, read);
+    });
     VaneNetwork::Instance->SessionSend(load);
 }
 
-void ModalUserClanBox::LoadEnded(const std::shared_ptr<VanePackage>& load) {
+// What was refused stays covered, and is asked for again: nothing on the page is known.
+void ModalUserClanBox::LoadEnded(const std::shared_ptr<VanePackage>& load, bool isLoaded) {
     if (load != _currentUpdatePackage) return;
     _currentUpdatePackage = nullptr;
+    if (!isLoaded) return;
     for (const Part& loading : {LoadingUser, LoadingClan}) {
         engine::Part<AwaitedList>(*loading).Came();
         loading->SetActive(false);

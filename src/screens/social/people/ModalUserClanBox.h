@@ -89,8 +89,9 @@ class ModalUserClanBox : public FadingBox {
     engine::Routine OpenUser(UserPointer user);
     engine::Routine OpenClan(ClanPointer clan);
     void TurnTo(const Part& page);
-    void Load(const char* type, int32_t id, const Part& page, std::function<void(const engine::Json&)> read);
-    void LoadEnded(const std::shared_ptr<VanePackage>& load);
+    void Load(const char* type, int32_t id, const Part& page,
+              const std::function<void(const engine::Json&)>& read);
+    void LoadEnded(const std::shared_ptr<VanePackage>& load, bool isLoaded);
     void CancelLoad();
 
     void RefreshUser();

@@ -164,6 +164,8 @@ TEST_F(EventPanelTest, EqualOnesShareTheirPlace) {
     std::string places;
     for (const auto& place : Panel().ResultPlaceLabels) places += place->Text() + " ";
     EXPECT_EQ(places, "1 1 3 ");
+    EXPECT_FALSE(Panel().ResultPortraits[0]->Host().IsActive());
+    EXPECT_TRUE(Panel().ResultTrophies[0]->IsActive()) << "in place of a face that nobody knows";
 }
 
 TEST_F(EventPanelTest, AnEventEndsBeforeHisEyes) {

@@ -2,6 +2,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
+#include "gui/lists/AwaitedList.h"
 #include "screens/social/clan/ModalUserScoreList.h"
 #include "screens/social/clan/ScoreListItem.h"
 #include "state/clan/ServerClan.h"
@@ -51,7 +52,12 @@ TEST_F(ClanScoresTest, ALateAnswerDoesNotCountForTheNextQuest) {
     Connector->Answer(first, R"({"ok":1,"scores":[{"id":2,"un":"Cid","s":1000}]})");
     Frames();
     EXPECT_EQ(Rows(), "");
-    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("id"), "13");
+    Box().Hide();
+    Box().Show("Owls", "area", 14);
+    Answer(R"({"error":"CLAN"})");
+    Frames();
+    EXPECT_TRUE(Box().Awaited->IsAwaited()) << "the bears were refused, not the owls";
+    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("id"), "14");
     Answer(R"({"ok":1,"scores":[]})");
     Frames();
     EXPECT_EQ(Rows(), "Ann 0 0- bob 0 0- Cid 0 0- ");

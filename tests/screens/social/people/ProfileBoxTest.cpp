@@ -5,6 +5,7 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxListSelect.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/lists/AwaitedList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "net/messages/MessageNetwork.h"
 #include "screens/shared/RankingListItem.h"
@@ -100,8 +101,6 @@ TEST_F(ProfileBoxTest, AnswersCountForTheProfileThatShows) {
     EXPECT_TRUE(IsShown(Box().LoadingUser));
     Answer(R"({"ok":1,"d":[]})");
     Frames(2);
-    EXPECT_FALSE(IsShown(Box().LoadingUser)) << "the server knows nothing of him";
-
     Show(11);
     Box().Hide();
     EXPECT_TRUE(Connector->Sent.back()->Cancelled);
@@ -109,6 +108,33 @@ TEST_F(ProfileBoxTest, AnswersCountForTheProfileThatShows) {
     Box().Hide();
     Frames(2);
     EXPECT_FALSE(Box().Host().IsActive()) << "closed before it was there";
+}
+
+TEST_F(ProfileBoxTest, WhatCouldNotBeLoadedIsCoveredAndAskedForAgain) {
+    const auto asked = [this] {
+        return std::ranges::count_if(Connector->Sent,
+                                     [](const auto& package) { return package->Page == "objectInfo"; });
+    };
+    const auto test = [&](const engine::Ref<engine::Object>& loading, const char* profile) {
+        const auto& words = loading->GetBelow<AwaitedList>(engine::Parts::All)->Words;
+        for (const char* reply : {R"({"error":"OBJECT"})", "{}"}) {
+            const auto before = asked();
+            for (int tries = 0; asked() < before + 4 && tries < 40;
+                 ++tries) {  // refusals are tried again at once
+                Answer(reply);
+                Frames(10, 0.5);
+            }
+            EXPECT_TRUE(IsShown(loading) && IsShown(words)) << reply;
+            EXPECT_GE(asked(), before + 4) << reply;
+        }
+        Answer(profile);
+        Frames(2);
+        EXPECT_FALSE(IsShown(loading));
+    };
+    Show(9);
+    test(Box().LoadingUser, R"({"d":{"9":{"uid":9,"un":"Ann"}}})");
+    ShowClan(8);
+    test(Box().LoadingClan, R"({"d":{"8":{"ID":8,"name":"Owls"}}})");
 }
 
 TEST_F(ProfileBoxTest, HisOwnProfileFollowsHisClan) {
@@ -241,6 +267,16 @@ TEST_F(ProfileBoxTest, MembersAreSortedByWhatIsAsked) {
     }
     EXPECT_FALSE(Box().ClanMemberListSortButtonAlpha->Interactable());
     Box().ClickMemberSort("score");
+}
+
+TEST_F(ProfileBoxTest, AMemberMayHaveNeitherScoreNorRank) {
+    ShowClan(8);
+    Answer(R"({"d":{"8":{"ID":8,"name":"Owls","ms":{"1":{"un":"Bob"}}}}})");
+    Frames(3);
+    const auto& row = dynamic_cast<const RankingListItem&>(*Box().ClanMemberList->GetListItem(0));
+    EXPECT_EQ(row.LabelName->Text(), Util::Foreign("Bob"));
+    EXPECT_EQ(row.LabelRank ? row.LabelRank->Text() : "", "");
+    EXPECT_EQ(row.LabelScore->Text(), "-");
 }
 
 TEST_F(ProfileBoxTest, HeJoinsAClanThatTakesHim) {
