@@ -133,6 +133,7 @@ void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
         *isLoaded = true;
         read(node);
     };
+    load->CallbackError = VanePackage::CallbackNoAction;  // the page says so
     load->Over = [self = engine::Ref(*this), asked = std::weak_ptr(load), isLoaded] {
         if (self) self->LoadEnded(asked.lock(), *isLoaded);
     };
