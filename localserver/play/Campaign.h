@@ -94,7 +94,6 @@ class Campaign {
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const HeroProgress& own, std::int64_t now) const;
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
-    std::string Announce(const Json& authored) const;  // what waits there, and what it brings
     static bool OffersParties(const Profile& profile, const Json& authored);
     std::int64_t CompletedAreas(const Profile& profile) const;
     int CurrentArea(const Profile& profile) const;  // where the player goes on; 0 when all is done

@@ -145,22 +145,6 @@ Json Campaign::ChallengesOf(const Json& authored) {
     return IsAside(authored) ? Json::List() : Json::List({"swift", "unhurt", "alone"});
 }
 
-// Clients show two rewards, gems after all others. Those that have no place there are told.
-std::string Campaign::Announce(const Json& authored) const {
-    constexpr std::size_t Shown = 2;
-    Json::Items rewards = authored["rewards"].AsItems();
-    std::ranges::stable_partition(rewards, [](const Json& reward) { return reward["t"].Text() != "gems"; });
-    std::string others;
-    for (std::size_t i = Shown; i < rewards.size(); ++i) {
-        const CardList::Card* card = _cards.Find(int(rewards[i]["id"].Int()));
-        const std::int64_t number = rewards[i]["n"].Int(1);
-        others += others.empty() ? "\nAlso among the rewards: " : ", ";
-        others += card ? (number > 1 ? std::to_string(number) + " x " : "") + card->Values["name"].Text()
-                       : std::to_string(rewards[i]["v"].Int()) + " gems";
-    }
-    return authored["text"].Text() + others + (others.empty() ? "" : ".");
-}
-
 Json Campaign::RewardsLeftIn(const Profile& profile, const Json& authored) const {
     if (IsOfClans(authored) || !profile.Notes.Explored.contains(authored["id"].Text()))
         return authored["rewards"];
@@ -181,7 +165,6 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json challenges = ChallengesOf(authored);
     Json met = Json::List();
     const std::set<std::string>& paid = profile.Notes.Explored;
-    const bool hasPaid = !isOfClans && (isDone || paid.contains(std::to_string(id)));
     const Json left = isDone ? Json::List() : RewardsLeftIn(profile, authored);
     for (const Json& challenge : challenges.AsItems())
         met.Add(int(progress.ChallengesMet.contains(challenge.Text()) ||
@@ -190,9 +173,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"pID", ParentOf(id)},
               {"p", isOfClans ? 0 : OrderOf(id)},  // what the story goes on with is shown last
               {"name", authored["name"]},
-              {"desc", isDone    ? After(authored, progress)
-                       : hasPaid ? authored["text"].Text()
-                                 : Announce(authored)},
+              {"desc", isDone ? After(authored, progress) : authored["text"].Text()},
               {"sg", authored["goal"].Text()},
               {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
               {"icon", authored["icon"]},

@@ -40,6 +40,17 @@ std::string NameIn(const Json& condition) {
     return text.starts_with("no ") ? text.substr(3) : text;
 }
 
+TEST(Levels, SayAtTheStartWhatWinsThem) {
+    for (const auto& [name, level] : AllLevels().All()) {
+        int objectives = 0;
+        for (const Json& scene : level["scenes"].AsItems())
+            for (const Json& step : scene["do"].AsItems())
+                objectives += scene["when"].Text() == "start" && scene["if"].IsNull() &&
+                              step["t"].Text() == "obj" && !step["txt"].Text().empty();
+        EXPECT_EQ(objectives, 1) << name;
+    }
+}
+
 // A unit that can fall is asked for before it does what a rule says of it, and it is one card where "a card"
 // stands.
 TEST(Levels, TellNoRuleOfWhoeverMayHaveFallen) {
@@ -132,8 +143,10 @@ TEST(Levels, GiveNoMoreOfACardThanADeckTakes) {
         for (const auto& [unit, is] : level["units"].AsMembers()) give(is["holds"], " in " + name);
     }
     const Json areas = ReadAuthored(SOURCE_DIR "/localserver/world/areas.json");
-    for (const Json& area : areas.AsItems())
+    for (const Json& area : areas.AsItems()) {
         for (const Json& reward : area["rewards"].AsItems()) give(reward, " for " + area["name"].Text());
+        EXPECT_LE(area["rewards"].Size(), 2) << area["name"].Text() << ": its box shows no more";
+    }
 }
 
 }  // namespace

@@ -152,13 +152,21 @@ void LevelProof::ReadVictory() {
            "enemies may still stand when it is won: a step with \"end\": \"won\" has to bring a \"title\"");
 }
 
-// Three cards have room, whatever they are. Two are the player's in any case: a locked one comes beside them.
+// Two cards are turned over, a locked one last, and up to three more lie open beside them: first of all the
+// materials. Two are the player's in any case.
 void LevelProof::ReadLoot() {
+    constexpr int TurnedOver = 2, Open = 3;
     std::string loot;
-    for (const Json& reward : _level["won"].AsItems())
-        if (reward["t"].Text() == "card") loot += reward["l"].Int() == 1 ? "l" : "c";
-    Expect(loot.find('l') == std::string::npos ? loot.size() <= 3 : loot == "ccl", _level["won"],
-           "loot that nobody sees: " + loot);
+    for (const Json& reward : _level["won"].AsItems()) {
+        const int card = int(reward["id"].Int());
+        if (reward["t"].Text() != "card" || !Rules().Cards.Knows(card)) continue;
+        loot += reward["l"].Int() == 1 ? 'l' : Rules().Cards.Of(card).Type.starts_with('r') ? 'r' : 'c';
+    }
+    const int materials = int(std::ranges::count(loot, 'r')), others = int(loot.size()) - materials;
+    const std::size_t locked = loot.find('l');
+    Expect(materials + std::max(others - TurnedOver, 0) <= Open &&
+               (locked == std::string::npos || (locked >= 2 && locked + 1 == loot.size())),
+           _level["won"], "loot that nobody sees: " + loot);
 }
 
 // ---- scenes -----------------------------------------------------------------------------------------------

@@ -131,8 +131,10 @@ std::string BattleRecords::PrintUser(Side side) const {
 std::string BattleRecords::PrintUser(Side side, Outcome outcome) const {
     const bool isEnemy = side == Side::Enemy;
     return Join(_occasion.UserOf(side), isEnemy ? _occasion.Defender : 0, 'f', StatusOf(side, outcome),
-                isEnemy ? _occasion.OpponentName : _occasion.PlayerName, isEnemy ? 0 : _occasion.Deck,
-                PrintCounts(side), BehindHeroes, Battle::CardsKept);
+                !isEnemy                 ? _occasion.PlayerName
+                : _occasion.Defender > 0 ? _occasion.OpponentName
+                                         : "The enemy",
+                isEnemy ? 0 : _occasion.Deck, PrintCounts(side), BehindHeroes, Battle::CardsKept);
 }
 
 Json BattleRecords::PrintSpent() const {
