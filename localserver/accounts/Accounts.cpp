@@ -180,7 +180,7 @@ std::string Accounts::CheckName(int userID, const std::string& wanted) const {
     const bool isPlain =
         std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter) || letter == ' '; });
     if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
-        throw Refusal("NAME", "A name has 3 to 14 letters, digits and blanks.");
+        throw Refusal("NAME", "A name has 3 to 14 letters, digits and spaces.");
     const Account* holder = FindByName(name);
     if ((holder && holder->UserID != userID) || Names::SoundsLikeServer(name))
         throw Refusal("NAME", "This name is already taken.");
@@ -216,7 +216,7 @@ void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
 
 void Accounts::ChangePassword(Account& account, const std::string& password) {
     const std::string tidy = TidyPassword(password);
-    if (tidy.empty()) throw Refusal("PASSWORD", "A password needs more than blanks.");
+    if (tidy.empty()) throw Refusal("PASSWORD", "A password needs more than spaces.");
     account.PasswordHash = HashPassword(tidy);
 }
 

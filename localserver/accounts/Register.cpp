@@ -134,7 +134,8 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     // The device may ask twice, as the first answer was lost.
     const bool isNamed = !account->Name.empty() && !session->IsBeingNamed(call.Int("ts"));
     if (!name.empty() && isNamed && !Names::AreSame(name, account->Name))
-        throw Refusal("NAME", "You are " + account->Name + " already. Another name has its price.");
+        throw Refusal("NAME",
+                      "Your name is already " + account->Name + ". You can change it in Options for gems.");
 
     ChangeCredentials(accounts, *account, call);
     if (call.Text("removedevices") == "1") accounts.SignOutOtherDevices(account->UserID, call.Text("devid"));

@@ -109,11 +109,13 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
     if (!Letters::AreAtMost(LongestText, text) || Names::Tidy(text).empty())
         throw Refusal("MESSAGE", "This message is empty or too long.");
     if (Ignores(userID, toUserID))
-        throw Refusal("MESSAGE", "You ignore this player. His answer would not reach you.");
+        throw Refusal("MESSAGE",
+                      "You ignore this player. To write to him, tap \"Ignore\" in his profile again.");
     if (CountUnread(userID, toUserID) >= MostUnread)
-        throw Refusal("MESSAGE", "This player has many letters of yours to read first.");
+        throw Refusal("MESSAGE",
+                      "This player has not read your last letters yet. Wait before you write more.");
     if (WrittenLately(userID, now) + text.size() > MostWritten)
-        throw Refusal("MESSAGE", "You have written very many letters today. Please go on tomorrow.");
+        throw Refusal("MESSAGE", "You have written too many letters today. Go on tomorrow.");
     std::string written = text;
     std::ranges::replace_if(
         written, [](unsigned char letter) { return letter < ' ' && letter != '\n'; }, ' ');
@@ -140,7 +142,7 @@ Json Messages::Ignore(int userID, int otherID, bool isIgnored) {
     std::set<int>* ignored = _ignored.Open(userID);
     if (!ignored) ignored = &_ignored.Put(userID, {});
     if (isIgnored && ignored->size() >= MostIgnored && !ignored->contains(otherID))
-        throw Refusal("MESSAGE", "You ignore too many players. Listen to one of them again first.");
+        throw Refusal("MESSAGE", "You ignore too many players. Stop ignoring one of them first.");
     if (isIgnored)
         ignored->insert(otherID);
     else

@@ -254,10 +254,9 @@ bool IsOutdated(const Things& missed, const Request& request, const Profile& bef
 
 [[noreturn]] void RefuseOutdated(const std::string& reason) { throw Refusal("BEHIND", reason); }
 
-constexpr const char* Meanwhile = "You have played on another device meanwhile. This is how things are now.";
+constexpr const char* Meanwhile = "You played on another device. The game now shows what you did there.";
 // After a restart the server doesn't know who has seen what.
-constexpr const char* Perhaps =
-    "You may have played on another device meanwhile. This is how things are now.";
+constexpr const char* Perhaps = "You may have played on another device. The game now shows how things stand.";
 
 // Clients act on these themselves.
 bool HasMeaning(const Refusal& refusal) { return refusal.Code == "PRICE" || refusal.Code == "CLANMSG"; }
@@ -276,7 +275,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     const bool isOrder = page.Is == Page::Orders && !page.Looks.contains(call.Text("type"));
     OtherDevices& devices = *world.OtherDevices;
     if (isMove && call.Has("A0t") && devices.HasOldBoard(session.UserID, session.ID))
-        throw Refusal("GAMESYNC", "You have gone on with this battle on another device.");
+        throw Refusal("GAMESYNC", "You continued this battle on another device.");
     auto missed = devices.MissedBy(session.UserID, session.ID);
     if (!missed && !devices.HasMissedMuch(session.UserID, session.ID) &&
         world.Accounts->SessionsOf(session.UserID).size() < 2)

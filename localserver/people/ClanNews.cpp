@@ -69,7 +69,7 @@ std::string WordsOfLeader(const Clan& clan) { return "You lead " + clan.Name + "
 void TakeIn(World& world, Clan& clan, int userID, std::int64_t now) {
     world.Clans->Join(clan, userID, now);
     world.Clans->Touch(clan.ID);
-    WriteTo(world, userID, clan.Name + " has taken you in. You are one of them now.");
+    WriteTo(world, userID, "You are now a member of " + clan.Name + ".");
 }
 
 void GiveRank(World& world, Clan& clan, int userID, const std::string& rank) {

@@ -41,7 +41,7 @@ Clan& OwnClan(const Request& request, const std::string& right = {}) {
     if (!clan) throw Refusal("CLAN", "You are in no clan.");
     // The player's page, or a box, may have stood there since he was in another clan.
     if (request.Call.Has("ofClan") && request.Int("ofClan") != clan->ID)
-        throw Refusal("CLAN", "You are in another clan by now.");
+        throw Refusal("CLAN", "You have joined another clan since.");
     if (!right.empty() && !clans.May(request.Player.UserID, right))
         throw Refusal("CLAN", "Your rank in the clan does not allow this.");
     return *clan;
@@ -111,7 +111,7 @@ Json Create(Request& request) {
     const bool isPlain = std::ranges::all_of(
         name, [](unsigned char letter) { return letter < 128 && (std::isalnum(letter) || letter == ' '); });
     if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
-        throw Refusal("CLAN", "The name of a clan has 6 to 32 letters, digits and blanks.");
+        throw Refusal("CLAN", "The name of a clan has 6 to 32 letters, digits and spaces.");
     RefuseLong(description);
     if (request.Game.Clans->OfMember(request.Player.UserID))
         throw Refusal("CLAN", "You are in a clan already.");
@@ -125,7 +125,7 @@ Json Create(Request& request) {
 std::string WhyNotJoin(const Request& request, const Clan& clan) {
     const auto self = People::Find(request.Game, request.Player.UserID);
     if (clan.Members.size() >= MostMembers(request.Game)) return "This clan is full.";
-    if (clan.Invite == "closed") return "This clan takes nobody.";
+    if (clan.Invite == "closed") return "This clan is closed to new members.";
     if (clan.LeastScore > 0 && (!self || self->Score < clan.LeastScore))
         return "This clan wants a war score of " + std::to_string(clan.LeastScore) + ".";
     return {};
@@ -143,12 +143,12 @@ Json Apply(Request& request) {
     if (clan->Invite == "approve") {
         constexpr std::size_t MostApplicants = 100;  // the clan's page shows all of them
         if (clan->Applicants.contains(request.Player.UserID))
-            return answer(2, "The clan has your application already. Give them time to read it.");
+            return answer(2, "You have already applied to this clan. Wait for its answer.");
         if (clan->Applicants.size() >= MostApplicants)
-            return answer(0, "This clan has many applications to read first. Come back later.");
+            return answer(0, "This clan has too many open applications. Try again later.");
         clan->Applicants[request.Player.UserID] = request.Now;
         clans.Touch(clan->ID);
-        return answer(2, "Your application is on its way. Somebody of the clan will read it.");
+        return answer(2, "You have applied. The clan will answer you.");
     }
     request.Player.Notes.Withdraw(ClanNews::Letter);
     clans.Touch(clan->ID);
@@ -204,7 +204,7 @@ Json Save(Request& request) {
     Clan& clan = OwnClan(request);
     const int hero = request.Int("heroid");
     if (hero > 0 && !request.Player.Heroes.contains(hero))
-        throw Refusal("CLAN", "This hero does not travel with you.");
+        throw Refusal("CLAN", "You do not have this hero.");
     if (request.Call.Has("settings")) SaveSettings(request, clan);
     if (hero > 0) Support::Lend(request, hero);
     return {{"clan", ClanPages::Section(request)}};
@@ -216,7 +216,7 @@ Json Leave(Request& request) {
     const int id = clan.ID, self = request.Player.UserID;
     const bool isOwn = request.Text("luid") == "self" || request.Int("luid") == self;
     if (isOwn && clan.Leader() == self && clan.Members.size() > 1)
-        throw Refusal("CLAN", "Make somebody else the leader before you leave the clan.");
+        throw Refusal("CLAN", "Make another member the leader before you leave the clan.");
     const int userID = isOwn ? self : (OwnClan(request, "remove"), LowerMember(request, clan, "luid"));
     if (!isOwn)
         ClanNews::WriteTo(request.Game, userID,
@@ -224,7 +224,7 @@ Json Leave(Request& request) {
     if (clan.Members.size() == 1)
         for (const auto& [applicant, since] : clan.Applicants)
             ClanNews::WriteTo(request.Game, applicant,
-                              clan.Name + " has ended. Nobody is left to take you in.");
+                              clan.Name + " no longer exists: its last member has left.");
     if (isOwn) request.Player.Notes.Withdraw(ClanNews::Letter);
     clans.Leave(userID);
     clans.Touch(id);
@@ -241,7 +241,7 @@ Json Promote(Request& request) {
     const std::string rank = request.Text("rank");
     const int place = clans.PlaceOf(rank);
     if (place < 0 || place < clans.PlaceOf(clans.RankOf(self)))
-        throw Refusal("CLAN", "You cannot give this rank to anybody.");
+        throw Refusal("CLAN", "You cannot give this rank.");
     if (rank == Clans::Leader) clan.Members[self].Rank = Clans::Officer;
     ClanNews::GiveRank(request.Game, clan, userID, rank);
     return {{"apply", {{"msg", "The player has a new rank."}}}, {"clan", ClanPages::Section(request)}};
@@ -251,8 +251,7 @@ Json Promote(Request& request) {
 
 // What the player's lent hero has earned by helping others.
 Json ClaimRenown(Request& request) {
-    if (Support::RenownOf(request.Player) < 1)
-        throw Refusal("CLAN", "Your hero has earned no renown that he could still gain.");
+    if (Support::RenownOf(request.Player) < 1) throw Refusal("CLAN", "There is no renown to claim.");
     Support::PayRenown(request);
     return Json::Object();
 }

@@ -105,7 +105,7 @@ void Share(World& world, const Run& run, std::int64_t now) {
         std::set<std::string>& weeks = player.Notes.SharedWeeks;
         if (!weeks.insert(week).second) continue;  // one in a week, whatever clans the player has been in
         if (weeks.size() > Remembered) weeks.erase(weeks.begin());
-        Debts::Note(player, now, "Clan quest won: your clan's share, less the drinks.", rewards);
+        Debts::Note(player, now, "Clan quest won: your reward.", rewards);
         world.Profiles->Keep(std::move(player));
     }
     world.Clans->Touch(run.Of.ID);
@@ -141,7 +141,7 @@ std::string WhyNoShare(const World& world, const Profile& player, std::int64_t n
     const auto run = clan ? RunOf(world, *clan, now) : std::nullopt;
     if (run && IsWon(world, *run, now)) return Won;
     return HasHadShare(player, run ? run->Start : now)
-               ? "You have had this week's share. What you win helps the others."
+               ? "You already got this week's clan reward. Your wins still help your clan."
                : "";
 }
 
@@ -180,7 +180,7 @@ std::string Count(Request& request, int area, const Json& stakes) {
     const std::string state = life < total
                                   ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
                                   : "Clan Quest Won!";
-    return HasHadShare(request.Player, run.Start) ? state + " (You have this week's share.)" : state;
+    return HasHadShare(request.Player, run.Start) ? state + " (You already got this week's reward.)" : state;
 }
 
 void TakeOver(World& world) {

@@ -105,8 +105,8 @@ std::string ReadChallenge(const Request& request, const Json& area, const AreaPr
     const auto isWanted = [&](const Json& known) { return known.Text() == wanted; };
     if (wanted.empty()) return wanted;
     if (std::ranges::none_of(Campaign::ChallengesOf(area).AsItems(), isWanted))
-        throw Refusal("Unknown challenge", "Nobody plays it like that.");
-    if (!own.IsDone) throw Refusal("Not yet", "Defeat the area first. Then its challenges are open to you.");
+        throw Refusal("Unknown challenge", "This area has no such challenge.");
+    if (!own.IsDone) throw Refusal("Not yet", "Complete the area first to open its challenges.");
     return wanted;
 }
 
@@ -119,7 +119,7 @@ Occasion Enter(Request& request) {
     // Before all else: a player who has lost his clan meanwhile has lost his way there, too.
     if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     const Json* authored = campaign.FindArea(player, area);
-    if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
+    if (!authored) throw Refusal("Unknown road", "This area is not open to you yet.");
     AreaProgress& own = player.Areas[area];
     if (!own.Won || *own.Won >= campaign.LevelsOf(area)) {
         own.Won = 0;
@@ -164,8 +164,7 @@ Json Begin(Request& request) {
     if (hasNewDeck) UpdateDeck(request);
     Occasion occasion = Enter(request);
     const Level* level = request.Game.Levels->Find(occasion.Area, occasion.Level);
-    if (!level)
-        throw Refusal("The road is closed", "Fallen trees block the way. Come back when they are cleared.");
+    if (!level) throw Refusal("The road is closed", "This area cannot be played yet.");
     if (const auto time = (*level)["time"].Int(); time > 0) occasion.ExpiresAt = request.Now + time;
     Json reply = Battles::Open(request, occasion, AsHeMeetsIt(request, *level, occasion));
     if (hasNewDeck) reply["deck"] = request.Game.Campaign->Deck(player, request.Int("uddeckID"));
@@ -183,7 +182,7 @@ void Check(const Request& request, const Fight& fight, const Order& order) {
     if (const auto reason = fight.WhyNoOrder()) RefuseOldBoard(*reason);
     const Unit* unit = fight.Now().Find(order.Unit);
     if (order.Does == Order::Kind::Move && unit && ReadTile(request.Text("A0sp")) != unit->At)
-        RefuseOldBoard("He does not stand there any more.");
+        RefuseOldBoard("This hero is no longer there.");
     const auto reason = fight.WhyNot(order);
     if (!reason) return;
     // The player has been asked what to discard, unless his client shows another hand.
@@ -231,7 +230,7 @@ Json KillAll(Request& request) {
     Fight fight = Resume(request);
     if (fight.Ended() != Outcome::None) throw Refusal("BATTLE", "This battle is over.");
     if (fight.Where().Defender > 0 && !fight.Where().IsTest)
-        throw Refusal("BATTLE", "A raid that counts is fought to its end.");
+        throw Refusal("BATTLE", "You can only skip test raids.");
     return EndNow(request, fight, Outcome::Won, {{"t", "tm"}});
 }
 
@@ -288,10 +287,11 @@ void LeaveLast(Request& request) {
     if (request.Player.Battle.IsNull()) return;
     const Fight last = Resume(request);
     if (!IsOn(request, last)) return Claims::Close(request);
-    throw Refusal("Another battle",
-                  last.Ended() == Outcome::Won
-                      ? "Your last battle is won, and its rewards wait for you. Go on with it first."
-                      : "Your heroes are still in a battle. Go on with it first, or resign.");
+    throw Refusal(
+        "Unfinished battle",
+        last.Ended() == Outcome::Won
+            ? "You have not claimed the rewards of your last battle. Go back to it in the main menu first."
+            : "Your heroes are still in a battle. Go back to it in the main menu, and finish it or resign.");
 }
 
 void EndLate(Request& request, std::int64_t secondsAgo) {
@@ -343,8 +343,9 @@ Json Load(Request& request) {
         return reply;
     }
     request.Player.HasNews = true;  // the player's client believes that it goes on
-    return {
-        {"loadGameError", 1}, {"errorTitle", "This battle is over"}, {"errorText", "Nobody is left there."}};
+    return {{"loadGameError", 1},
+            {"errorTitle", "This battle is over"},
+            {"errorText", "You cannot go back to it."}};
 }
 
 Json Act(Request& request) {
@@ -385,7 +386,7 @@ std::variant<Order, Answer> ReadAction(const Call& call) {
     else if (kind == "plc")
         order.Does = Order::Kind::Card;
     else if (kind != "eti")
-        throw Refusal("BATTLE", "Nobody understands this order.");
+        throw Refusal("BATTLE", "The server does not understand this order.");
     return order;
 }
 

@@ -77,11 +77,11 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
 std::string Campaign::WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const {
     const int area = int(authored["id"].Int());
     if (authored.Has("days") && SecondsOpen(authored, now) == 0)
-        return "Nobody is there now. They are back " + In(OpeningOf(authored), now) + ".";
+        return "This area is closed. It opens again " + In(OpeningOf(authored), now) + ".";
     if (!authored.Has("triesOfDay") || IsOnHisWay(profile, area, LevelsOf(area)) ||
         TriesToday(profile, area, now) < authored["triesOfDay"].Int())
         return {};
-    return "You have had your " + authored["triesOfDay"].Text() + " tries of today. The gate opens again " +
+    return "You have used your " + authored["triesOfDay"].Text() + " tries for today. You get new ones " +
            In(Day, now) + ".";
 }
 
@@ -90,8 +90,8 @@ std::string Campaign::WhatHeLacks(const Profile& profile, const Json& authored) 
     for (const auto& [id, hero] : profile.Heroes) best = std::max(best, hero.Level);
     const std::int64_t asked = authored["level"].Int(1);
     if (best >= asked) return {};
-    return "This takes a hero of level " + std::to_string(asked) + ", and your best has level " +
-           std::to_string(best) + ". Win an older area again, or take a side road: battles bring experience.";
+    return "You need a hero of level " + std::to_string(asked) + "; your best is level " +
+           std::to_string(best) + ". Win older areas or side quests for experience.";
 }
 
 void Campaign::AskToll(Profile& profile, int area, std::int64_t now) const {
@@ -124,16 +124,15 @@ void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std:
                       "This challenge is for a hero who fights alone. Choose a party with one hero in it.");
     const int hero = int(authored["hero"].Int());
     if (hero > 0 && std::ranges::find(own.Heroes, hero) == own.Heroes.end())
-        throw Refusal("Somebody is missing",
-                      "This road is open to parties with " + _muster.MakeHero(hero, 1).Name + ".");
+        throw Refusal("Hero Required",
+                      "You need " + _muster.MakeHero(hero, 1).Name + " in your party to enter.");
     if (own.Cards.Sum() < authored["deck"]["t"].Int())
         throw Refusal("The deck is too small",
-                      "Take " + authored["deck"]["t"].Text() + " cards or more with you.");
+                      "Your deck needs at least " + authored["deck"]["t"].Text() + " cards.");
     // The first battle shows the player what he will need.
     const int needed = int(authored["needs"].Int());
     if (needed == 0 || profile.CountOf(needed) > 0 || NextLevel(profile, area) == 1) return;
     const CardList::Card& card = *_cards.Find(needed);
-    throw Refusal("Something is missing",
-                  "Nobody gets in without this: " + card.Values["name"].Text() + "." +
-                      (card.IsFound() ? " The workshop in the main menu makes another one." : ""));
+    throw Refusal("Card Required", "To enter you need: " + card.Values["name"].Text() + "." +
+                                       (card.IsFound() ? " You can make one in the Workshop." : ""));
 }

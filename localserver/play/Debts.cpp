@@ -27,7 +27,7 @@ void Note(Profile& player, std::int64_t when, const std::string& text, const Jso
 
 void EndOwn(Request& request) {
     Profile& player = request.Player;
-    Note(player, player.Quests.EndOfDay(), "Your quests of the day were done.",
+    Note(player, player.Quests.EndOfDay(), "Unclaimed rewards of your daily quests.",
          player.Quests.TakeUnclaimed(request.Now));
     request.Game.Keeps->Begin(player, request.Now);
 }

@@ -76,7 +76,7 @@ std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
     std::set<int> seen;
     for (const int hero : heroes)
         if (hero != 0 && (!player.Heroes.contains(hero) || !seen.insert(hero).second))
-            throw Refusal("DECK", "This hero does not travel with you.");
+            throw Refusal("DECK", "You do not have this hero.");
     return heroes;
 }
 

@@ -71,7 +71,7 @@ namespace Packs {
 
 Json Open(Request& request, const std::string& kind) {
     const Json& pack = std::as_const(request.Game.Rules)["shopinfo"][kind];
-    if (pack.IsNull()) throw Refusal("STORE", "Nobody sells such a pack.");
+    if (pack.IsNull()) throw Refusal("STORE", "The Shop does not sell this pack.");
     Profile& player = request.Player;
     const int least = int(pack["least"].Int());
     const int best = CountDown(player, kind, pack["streak"], RollRarity(player, pack["rates"]));
@@ -114,7 +114,7 @@ void TellUnseen(Profile& player) {
     const auto tell = [&](const char* title, const std::string& text) {
         if (!text.empty()) player.Notes.Messages.Add({{"t", "pack"}, {"tl", title}, {"txt", text}});
     };
-    tell("What you got last", TakeDealt(player));
+    tell("Cards you received", TakeDealt(player));
     std::string bought;
     for (const std::string& line : std::exchange(player.Notes.Purchase, {}))
         bought += (bought.empty() ? "" : "\n") + line;

@@ -66,8 +66,8 @@ bool IsWell(const Profile& profile, int deck, std::int64_t now) {
 // Until when, and what helps: another party, or a potion that the player has or that waits in his rewards.
 std::string TellRest(const Profile& profile, int hero, const World& world, std::int64_t now) {
     std::string text = MakeHero(*profile.Heroes.find(hero), world).Name +
-                       " has three wounds and stays in bed for " + Duration(RestOf(profile, hero, now)) +
-                       ". Take somebody else";
+                       " has three wounds and must rest for " + Duration(RestOf(profile, hero, now)) +
+                       ". Choose another hero";
     const auto other = std::ranges::find_if(
         profile.Decks, [&](const auto& deck) { return IsWell(profile, deck.first, now); });
     if (other != profile.Decks.end()) text += ", or your party \"" + other->second.Name + "\"";
@@ -77,8 +77,8 @@ std::string TellRest(const Profile& profile, int hero, const World& world, std::
                         : Gifts::Hold(profile, broth) ? "rewards"
                                                       : nullptr;
     if (place)
-        text += " " + world.Cards->Find(broth)->Values["name"].Text() + " helps at once: look into your " +
-                place + ".";
+        text += " " + world.Cards->Find(broth)->Values["name"].Text() + " in your " + place +
+                " heals him at once.";
     return text;
 }
 
@@ -120,7 +120,7 @@ Party OfDeck(const Profile& profile, const PlayerDeck& deck, const World& world)
 
 void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_t now) {
     const std::vector<int> heroes = HeroesOf(profile, deck);
-    if (heroes.empty()) throw Refusal("Nobody leads this party", "Put a hero into it first.");
+    if (heroes.empty()) throw Refusal("Party empty", "Add a hero to this party first.");
     for (const int hero : heroes)
         if (RestOf(profile, hero, now) > 0)
             throw Refusal("A hero must rest", TellRest(profile, hero, world, now));

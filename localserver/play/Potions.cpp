@@ -33,7 +33,7 @@ Json Teach(Request& request, int hero, const Json& lesson) {
 void HealInjury(Request& request, int hero) {
     if (Campaign::InjuriesOf(request.Player.Heroes.at(hero), request.Now) == 0)
         throw Refusal("CONSUME", request.Game.Rulebook->Muster.MakeHero(hero, 1).Name +
-                                     " is not hurt. Keep it for somebody who is.");
+                                     " has no wounds. Keep the potion for a hero who has some.");
     HeroProgress& healed = request.Player.Hero(hero);
     healed.Wounds = 0;
     healed.RestedAt = 0;
@@ -46,12 +46,12 @@ namespace Potions {
 Json Drink(Request& request) {
     const int id = request.Int("id"), hero = request.Int("heroid");
     const CardList::Card* card = request.Game.Cards->Find(id);
-    if (!card || !IsDrunkAtHome(*card, request.Game)) throw Refusal("CONSUME", "This cannot be drunk here.");
+    if (!card || !IsDrunkAtHome(*card, request.Game))
+        throw Refusal("CONSUME", "This potion cannot be used here.");
     request.Player.AddCards(id, -1);
     Json reply = Json::Object();
     if (card->IsForHeroes) {
-        if (!request.Player.Heroes.contains(hero))
-            throw Refusal("CONSUME", "This hero does not travel with you.");
+        if (!request.Player.Heroes.contains(hero)) throw Refusal("CONSUME", "You do not have this hero.");
         if (const Json& lesson = card->Values["teaches"]; !lesson.IsNull())
             reply["heroXP"] = Teach(request, hero, lesson);
         else

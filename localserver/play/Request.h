@@ -22,7 +22,7 @@ struct Request {
     // The player pays the price that his client has shown him ("c"), or nothing.
     bool HasSeen(std::int64_t price) const { return !Call.Has("c") || Int("c") == price; }
     void PayGems(int price) const {
-        if (!HasSeen(price)) throw Refusal("PRICE", "This costs " + std::to_string(price) + " gems by now.");
+        if (!HasSeen(price)) throw Refusal("PRICE", "The price is now " + std::to_string(price) + " gems.");
         Player.AddMoney("gems", -price);
     }
 };

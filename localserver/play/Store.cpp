@@ -105,9 +105,9 @@ Json Store::Trade(Request& request) const {
     if (request.Text("type") == "Buy") return Buy(request);
     const std::string shelf = request.Text("li");
     if (request.Text("type") != "Refresh" || !_authored["stockingCost"].Has(shelf))
-        throw Refusal("STORE", "The merchant does not do that.");
+        throw Refusal("STORE", "The server does not understand this order.");
     if (request.Call.Has("filling") && request.Int("filling") != FillingAt(request.Now))
-        throw Refusal("STORE", "The merchant has just filled his shelves by himself.");
+        throw Refusal("STORE", "The Shop has just got new goods for free.");
     request.PayGems(int(_authored["stockingCost"][shelf].Int()));
     Fill(request, shelf);
     return {{"store", Section(request)}};
@@ -116,15 +116,14 @@ Json Store::Trade(Request& request) const {
 Json Store::Buy(Request& request) const {
     const std::string shelf = request.Text("li");
     const int slot = request.Int("slot"), number = std::max(request.Int("number"), 1);
-    if (!_authored["shelves"].Has(shelf)) throw Refusal("STORE", "The merchant has no such shelf.");
+    if (!_authored["shelves"].Has(shelf)) throw Refusal("STORE", "The Shop has no such section.");
     const Json places = Shelf(request, shelf);
     Json entry = slot < 0 ? Json() : places.At(std::size_t(slot));
     // Packs have no number: their price tells that another one lies there by now.
     if (entry.IsNull() || entry["id"].Int() != request.Int("cardID") ||
         !request.HasSeen(std::as_const(entry)["c"].At(1).Int()))
-        throw Refusal("STORE", "The merchant has filled his shelves anew.");
-    if (HasForGood(request.Player, entry))
-        throw Refusal("STORE", "You have this already, and need no other.");
+        throw Refusal("STORE", "The Shop has new goods: this one is gone.");
+    if (HasForGood(request.Player, entry)) throw Refusal("STORE", "You already own this.");
     if (TeachesNobody(_cards, request.Player, entry))
         throw Refusal("STORE", "None of your heroes can learn anything more.");
     const std::int64_t stock = entry["a"].Int();

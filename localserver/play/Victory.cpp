@@ -161,7 +161,7 @@ Json Pass(Request& request, const Fight& fight, const Veterans& veterans) {
         request.Player.Notes.Messages.Add(
             {{"t", "area"},
              {"tl", area["name"]},
-             {"txt", "It is explored. What it has brought lies in your rewards."}});
+             {"txt", "Area completed. Claim your reward under \"Rewards\" in the main menu."}});
     }
     Count(request, {"area"});
     last["qUpd"] = CountOf(request, {"area"});

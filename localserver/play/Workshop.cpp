@@ -156,7 +156,7 @@ Json Workshop::Act(Request& request) const {
         const int price = PriceToSkip(request.Game.Rules, job.Until - request.Now);
         const int offered = request.Int("c");
         if (!isThere || isDone) Refuse("There is nothing to wait for.");
-        if (offered < std::max(price - 1, 1)) Refuse("This costs more by now.");
+        if (offered < std::max(price - 1, 1)) Refuse("This costs more now.");
         player.AddMoney("gems", -std::min(price, offered));
         job.Until = request.Now;
     } else if (action == "incr") {
@@ -172,7 +172,8 @@ Json Workshop::Act(Request& request) const {
 
 WorkshopJob Workshop::Begin(Profile& player, const std::string& type, const Cards& cards) const {
     if (type == "Dismantle") return Dismantle(player, cards);
-    if (cards.size() != 1 || (type != "Craft" && type != "Upgrade")) Refuse("Nobody can make this.");
+    if (cards.size() != 1 || (type != "Craft" && type != "Upgrade"))
+        Refuse("This cannot be made in the Workshop.");
     return type == "Craft" ? Craft(player, cards[0]) : Upgrade(player, cards[0]);
 }
 
@@ -200,9 +201,9 @@ WorkshopJob Workshop::Dismantle(Profile& player, const Cards& cards) const {
     for (const int id : cards) {
         const CardList::Card& card = Known(id);
         const bool isWorn = card.IsWorn();
-        if (!isWorn && card.Type != CardType::Ability) Refuse("This cannot be taken apart.");
+        if (!isWorn && card.Type != CardType::Ability) Refuse("This card cannot be dismantled.");
         if (card.Values["mods"].Text().find("nodestr") != std::string::npos)
-            Refuse("This cannot be taken apart.");
+            Refuse("This card cannot be dismantled.");
         if (SpareOf(player, id) < 1) Refuse("You have no copy to spare.");
         player.AddCards(id, -1);
         if (isWorn) RefuseIfWorn(player, id);
@@ -222,7 +223,7 @@ WorkshopJob Workshop::Upgrade(Profile& player, int id) const {
     const auto copies = player.Cards.find(id);
     if (SpareOf(player, id) <= CopiesUsedUp) Refuse("You need at least three copies that are not upgraded.");
     if (const int most = MostInDeck(card); copies->second.Upgraded + UpgradesUnderWay(player, id) >= most)
-        Refuse("A deck holds up to " + std::to_string(most) + " copies, and as many are upgraded.");
+        Refuse("You already have " + std::to_string(most) + " upgraded copies. A deck cannot hold more.");
     player.AddCards(id, -CopiesUsedUp);
     return {.Type = "Upgrade",
             .Made = id,
@@ -243,8 +244,8 @@ void Workshop::Claim(Request& request, const WorkshopJob& job, Json& reply) cons
 void Workshop::MakeMore(Request& request, WorkshopJob& job) const {
     const std::int64_t more = request.Int("newNumber") - job.Number;
     if (Known(job.Made).Type != CardType::Potion || job.Type != "Craft")
-        Refuse("Of this you can make one at a time.");
-    if (more < 1) Refuse("So many are on their way already.");
+        Refuse("You can only make one of these at a time.");
+    if (more < 1) Refuse("You are already making that many.");
     for (const auto& [card, number] : job.Parts) request.Player.AddCards(card, -more * number);
     job.Number += more;
     job.Until += more * job.Seconds;

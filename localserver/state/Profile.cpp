@@ -70,7 +70,7 @@ void Profile::AddCards(int card, std::int64_t number, int upgraded) {
     Copies& copies = Cards[card];
     const auto changed = [](int count, std::int64_t by) {
         if (by < -count) throw Refusal("CARDS", "You do not have enough of these cards.");
-        if (by > Most - count) throw Refusal("CARDS", "Nobody can carry so many cards.");
+        if (by > Most - count) throw Refusal("CARDS", "You cannot own more copies of this card.");
         return int(count + by);
     };
     copies.Number = changed(copies.Number, number);

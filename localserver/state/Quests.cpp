@@ -34,7 +34,7 @@ const std::vector<Quest> Pool{
     {"", "area", "Wayfarer", "Complete an area.", {1}, "gold", 120},
     {"", "craft", "Artisan", "Craft a card.", {1}, "gold", 80},
     {"", "raid", "Raider", "Win a raid.", {1}, "gold", 100},
-    {"", "potion", "Alchemist", "Drink 2 potions.", {2}, "gold", 60},
+    {"", "potion", "Alchemist", "Use 2 potions.", {2}, "gold", 60},
     {"", "win", "Champion", "Win 5 battles.", {5}, "gems", 10},
     {"", "craft", "Workshop", "Craft 3 cards.", {3}, "gold", 160},
 };
@@ -44,7 +44,7 @@ const std::vector<Quest> Achievements{
     {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, "pack"},
     {"3", "craft", "Master of the Craft", "Craft cards.", {10, 50, 200}, "gems", 5},
     {"4", "raid", "Scourge of the Keeps", "Win raids.", {5, 25, 100}, "card", LessonPotion},
-    {"5", "gauntlet", "The Crowd Remembers", "Hold out in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
+    {"5", "gauntlet", "The Crowd Remembers", "Win battles in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
 // The same for all players, but that nobody is asked for a raid who cannot raid, nor twice for the same: the

@@ -84,7 +84,7 @@ struct Earned {
     void Owe(Profile& player) const {
         Json rewards = Json::List();
         for (const auto& [card, number] : Cards) rewards.Add({{"t", "card"}, {"id", card}, {"n", number}});
-        Debts::Note(player, Last, "The cards in your keep have earned this.", rewards);
+        Debts::Note(player, Last, "Earned by the cards in your keep.", rewards);
     }
 
     std::map<int, int> Cards{};
@@ -194,7 +194,7 @@ void Keeps::Guard(Profile& player, int deck, const PlayerDeck& next) {
 void Keeps::SetDeck(Profile& player, int deck) {
     const auto own = player.Decks.find(deck);
     if (own == player.Decks.end() || !IsLed(own->second, player))
-        throw Refusal("WAR", "Nobody leads this party. Put a hero into it first.");
+        throw Refusal("WAR", "This party is empty. Add a hero to it first.");
     player.Notes.Keep.Deck = deck;
     player.HasNews = true;
 }
@@ -238,7 +238,9 @@ void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     if (earnings.IsNull() || !time.Since || SecondsLeft(time, earnings, now) > 0) {
         // What the player has seen ripe has just been put aside for him.
         if (player.HasNewKeep)
-            throw Refusal("PRICE", "A new week has begun. What this card had earned lies in your rewards.");
+            throw Refusal(
+                "PRICE",
+                "A new week has begun. What this card earned is under \"Rewards\" in the main menu.");
         throw Refusal("WAR", "This card has earned nothing yet.");
     }
     player.AddCards(int(earnings["card"].Int()), earnings["n"].Int(1) * CopiesOf(card, CardsOf(player)));

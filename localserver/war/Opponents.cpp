@@ -165,7 +165,7 @@ Json Find(Request& request) {
 
 Json Choose(Request& request, int userID) {
     if (request.Game.Clans->AreTogether(userID, request.Player.UserID))
-        throw Refusal("Your own clan", "Nobody raids the keeps of his own clan.");
+        throw Refusal("Your own clan", "You cannot raid members of your own clan.");
     RaidOffer& offer = request.Player.Notes.War.Offer;
     for (const Json& stakes : offer.Stakes) {
         if (stakes["id"].Int() != userID || offer.Until == 0) continue;
@@ -173,7 +173,7 @@ Json Choose(Request& request, int userID) {
         request.Player.Notes.War.TurnedDown.clear();
         return stakes;
     }
-    throw Refusal("Nobody is there", "Your scouts have lost sight of this keep. Look for another one.");
+    throw Refusal("No opponent", "This opponent is no longer available. Choose another one.");
 }
 
 void NoteBeaten(Profile& player, int userID, std::int64_t now) {

@@ -67,10 +67,11 @@ Json Begin(Request& request) {
     const auto defender = People::ProfileOf(world, occasion.Defender);
     if (!defender || !(occasion.IsTest ? world.Keeps->IsReady(*defender)
                                        : Standing::MayBeRaided(world, *defender, request.Now)))
-        throw Refusal("Nobody is there", "There is no opponent for you in this keep.");
+        throw Refusal("No opponent", "This opponent cannot be raided now.");
     if (!occasion.IsTest) {
         if (Standing::Raids.Left(player, request.Now) < 1)
-            throw Refusal("No rations", "Your heroes do not march on an empty stomach.");
+            throw Refusal("No rations",
+                          "You have no war rations left. Wait for the next one, or tap \"Restock\".");
         Standing::Raids.Take(player, 1, request.Now);
         occasion.Stakes = Opponents::Choose(request, occasion.Defender);
     }

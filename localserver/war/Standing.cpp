@@ -170,8 +170,8 @@ void TakeStash(Request& request) {
     Profile& player = request.Player;
     const int gold = StashOf(player);
     if (!request.HasSeen(gold))
-        throw Refusal("PRICE", "That has changed meanwhile. The keep has " + std::to_string(gold) +
-                                   " gold for you now.");
+        throw Refusal("PRICE",
+                      "The amount has changed: your keep holds " + std::to_string(gold) + " gold now.");
     if (gold < 1) throw Refusal("WAR", "There is no gold in your keep.");
     player.AddMoney("gold", gold);
     player.Notes.War.Stash = 0;

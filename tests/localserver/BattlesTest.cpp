@@ -235,13 +235,13 @@ TEST_F(Fighting, ABattleClosesWithTheNextOneWhenItsEndWasSeen) {
         const Json last = End("won");
         Control("clock", {{"seconds", seconds}});
         const Json refused = begin(other);
-        EXPECT_EQ(refused["errorTitle"].Text(), "Another battle");
+        EXPECT_EQ(refused["errorTitle"].Text(), "Unfinished battle");
         const Json& menu = refused["campaign"];
         EXPECT_EQ(menu["gameID"].Text(), Battle);
         EXPECT_NE(menu["gxt"].At(0).At(1).Int(), 0) << "or the menu does not offer to go on with it";
         EXPECT_EQ(begin(gauntlet)["game"]["ID"].Text(), Battle) << "he sees it there, too";
         EXPECT_TRUE(Claim().Has("claim"));
-        EXPECT_EQ(begin(other)["errorTitle"].Text(), "Another battle") << "he is still looking at it";
+        EXPECT_EQ(begin(other)["errorTitle"].Text(), "Unfinished battle") << "he is still looking at it";
         if (seconds == 0) Close(last);
         Values next = seconds == 0 ? other : gauntlet;
         next.emplace_back("fromGameID", Battle);
@@ -261,7 +261,7 @@ TEST_F(Fighting, AVictoryWaitsForItsLastAnswerAndADefeatForNothing) {
     Battle = enter("9")["game"]["ID"].Text();
     const Json asked = End("won");
     ASSERT_EQ(asked["t"].Text(), "nd");
-    EXPECT_EQ(enter("2")["errorTitle"].Text(), "Another battle");
+    EXPECT_EQ(enter("2")["errorTitle"].Text(), "Unfinished battle");
     EXPECT_EQ(enter("9")["game"]["ID"].Text(), Battle);
     Act({{"t", "nd"}, {"blockid", asked["bid"].Text()}, {"oc", "1"}});
     EXPECT_EQ(Claim()["claim"]["next"]["action"].Text(), "area");
@@ -316,7 +316,8 @@ TEST_F(Fighting, WhatStandsInTheWayOfABattleIsTold) {
                   .Text(),
               "111=3");
     Change({{"areas", {{"2", {{"open", 1}}}}}});
-    EXPECT_EQ(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["errorTitle"].Text(), "Another battle");
+    EXPECT_EQ(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["errorTitle"].Text(),
+              "Unfinished battle");
 }
 
 TEST_F(Fighting, WhoeverGivesUpHasLostWithoutExperience) {
@@ -482,10 +483,9 @@ TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
     Close(last);
     const Json refused = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}});
     EXPECT_EQ(refused["errorTitle"].Text(), "A hero must rest");
-    EXPECT_EQ(
-        refused["errorText"].Text(),
-        "Aldwen has three wounds and stays in bed for 4 h 0 min. Take somebody else, or your party \"The "
-        "Quiet Ones\". Ferryman's Broth helps at once: look into your inventory.");
+    EXPECT_EQ(refused["errorText"].Text(),
+              "Aldwen has three wounds and must rest for 4 h 0 min. Choose another hero, or your party \"The "
+              "Quiet Ones\". Ferryman's Broth in your inventory heals him at once.");
     Control("clock", {{"seconds", 4 * 3600 + 1}});
     EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
 }
@@ -668,7 +668,7 @@ TEST_F(Fighting, ABattleWhoseTimeRanOutElsewhereIsOver) {
         SCOPED_TRACE(way.Name);
         Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}, {"2", {{"open", 1}}}}}});
         Battle = Ann.Play("newgame", {{"area", "8"}, {"deckID", "1"}})["game"]["ID"].Text();
-        EXPECT_EQ(Ann.Play("newgame", other)["errorTitle"].Text(), "Another battle");
+        EXPECT_EQ(Ann.Play("newgame", other)["errorTitle"].Text(), "Unfinished battle");
         Control("clock", {{"seconds", 1801}});
         const std::string reply = way.Look().Print();
         EXPECT_NE(reply.find("Time's up!"), std::string::npos) << reply;
@@ -858,27 +858,27 @@ TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
     Expect("There is no such step", move(aldwen, "1,1", "0,1", "9"));
     Expect("Something is in the way", move(aldwen, "1,1", "2,1", "5"));
     Expect("This is too far", move(aldwen, "1,1", "4,3", "7555111"));
-    Expect("He does not stand there any more.", move(aldwen, "0,0", "0,1", "1"));
+    Expect("This hero is no longer there.", move(aldwen, "0,0", "0,1", "1"));
     Expect("These steps do not lead there", move(aldwen, "1,1", "0,0", "3"));
 
-    Expect("Too far away to strike", strike(aldwen, "m", far));
+    Expect("Target is not adjacent", strike(aldwen, "m", far));
     Expect("Out of range or out of sight", strike(ivo, "r", far));
-    Expect("This is no enemy", strike(aldwen, "m", comrade));
-    Expect("This is no enemy", strike(aldwen, "m", other));
-    Expect("There is nobody to attack", strike(aldwen, "m", "77"));
+    Expect("This is not an enemy", strike(aldwen, "m", comrade));
+    Expect("This is not an enemy", strike(aldwen, "m", other));
+    Expect("There is no target to attack", strike(aldwen, "m", "77"));
 
     Expect("This card is not in your hand", play(aldwen, "10999"));
     Expect("Card is Priest only", play(aldwen, Card("131"), {{"tid", aldwen}}));
     Expect("Not enough mana", play(aldwen, Card("114")));
     Expect("Hero is dead", play(ysolde, Card("3")));
     Expect("Hero cannot play cards", play(comrade, Card("3")));
-    Expect("Somebody stands there", play(ivo, Card("128"), {{"tpos", "1,2"}}));
+    Expect("This tile is taken", play(ivo, Card("128"), {{"tpos", "1,2"}}));
     for (const std::string& discards : {std::string(), Card("153"), Card("3") + "," + Card("3")})
         Expect("Choose 1 card to discard", play(aldwen, Card("153"), {{"dc", discards}}));
     Expect("Choose 0 cards to discard", {{"t", "eti"}, {"dc", Card("3")}});
     EXPECT_EQ(Act({{"t", "eti"}, {"dc", Card("3")}})["error"].Text(), "GAMESYNC") << "from another board";
 
-    Expect("Nobody understands this order.", {{"t", "dance"}});
+    Expect("The server does not understand this order.", {{"t", "dance"}});
     Expect("Only testers can do this.", {{"t", "tm"}, {"testAction", "killAll"}});
     Expect("This question is no longer open.", {{"t", "nd"}, {"blockid", "7"}, {"oc", "1"}});
     Values two{{"gameid", Battle}, {"A0t", "eti"}, {"A1t", "eti"}, {"aCount", "2"}};
@@ -887,7 +887,7 @@ TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
     EXPECT_TRUE(Act(strike(aldwen, "m", near)).Has("actions"));
     Expect("No attacks left", strike(aldwen, "m", near));
     EXPECT_TRUE(Act(play(aldwen, "77", {{"tid", aldwen}})).Has("actions"));
-    Expect("A hero can give one potion a turn", play(aldwen, "77", {{"tid", aldwen}}));
+    Expect("One potion per hero and turn", play(aldwen, "77", {{"tid", aldwen}}));
     Change({{"battle", {{"battle", {{"turn", 1}}}}}});
     Expect("It is not your turn.", {{"t", "eti"}});
     Change({{"battle", {{"battle", {{"turn", 0}}}}}});
@@ -897,9 +897,9 @@ TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
     const auto answer = [&](const char* option) {
         return Values{{"t", "nd"}, {"blockid", question}, {"oc", option}};
     };
-    Expect("Somebody waits for your answer.", {{"t", "eti"}});
+    Expect("Answer the open question first.", {{"t", "eti"}});
     Expect("You cannot do that now.", answer("1"));
-    Expect("Nobody has offered that.", answer("3"));
+    Expect("This was not offered.", answer("3"));
     const std::string first = Act(answer("2"))["actions"].Print();
     EXPECT_EQ(Act(answer("2"))["actions"].Print(), first) << "a repeated answer gets the first reply";
     EXPECT_EQ(Control("journal")["repetitions"].Size(), 1u);

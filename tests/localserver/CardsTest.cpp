@@ -414,7 +414,7 @@ TEST_F(CardsTest, AKickOpensAChestToo) {
     Of(First).IsChest = true;
     State.Ground.Break({4, 2});
     EXPECT_EQ(Play(157, false), "1 life -50");
-    EXPECT_EQ(Play(157, false), "Nothing to break");
+    EXPECT_EQ(Play(157, false), "Nothing next to the hero to break");
 }
 
 // What lies in play takes part when another card is played.
@@ -876,10 +876,9 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // he has struck
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 0; }, "Must be used before sprinting"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
-        {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; },
-         "A hero can give one potion a turn"},
+        {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion per hero and turn"},
         {77, [](BattleState& now, Order&) { now.Sides[0].Potions[77] = 0; },
-         "No more of this kind in this battle"},
+         "No potions of this kind left to use"},
         {129, [](BattleState&, Order& order) { order.Discards = {}; }, "Choose 1 card to discard"},
         {129, [](BattleState&, Order& order) { order.Discards = {Played}; }, "Choose 1 card to discard"},
         {124,
@@ -892,8 +891,8 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
              now.Units[0].At = {0, 0};
          },
          "No targets in range"},
-        {101, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "Hero does not shoot"},
-        {2, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "Hero does not shoot"},
+        {101, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "Hero has no ranged attack"},
+        {2, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "Hero has no ranged attack"},
         {133, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, ""},
         {113,
          [](BattleState& now, Order&) {
@@ -912,7 +911,7 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
          [](BattleState& now, Order&) {
              for (Unit& unit : now.Units) unit.Life = unit.Own.Life;
          },
-         "Nobody is hurt"},
+         "No ally is hurt"},
         {77, [](BattleState& now, Order&) { now.Units[1].Life = 100; }, "Hero is not hurt"},
         {77, [](BattleState& now, Order&) { now.Units[1].Own.Effects["sick"] = 1; },
          "Poisoned: cannot be healed"},
@@ -927,11 +926,11 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
              now.Units[0].Life = 100;
              now.Units[1].At = {3, 6};  // behind the first enemy
          },
-         "Nobody in sight needs it"},
+         "No ally in sight needs it"},
         {4, [](BattleState& now, Order&) { now.Units[0].Own.Effects["sick"] = 1; },
          "Poisoned: cannot be healed"},
         {304, [](BattleState& now, Order&) { now.Units[0].Power = 10; }, "Mana is full"},
-        {160, [](BattleState& now, Order&) { now.Sides[0].Discarded.clear(); }, "Nothing is discarded"},
+        {160, [](BattleState& now, Order&) { now.Sides[0].Discarded.clear(); }, "Discard pile is empty"},
         {132, [](BattleState&, Order&) {}, "Nothing to remove"},
         {163, [](BattleState&, Order&) {}, "Nothing to remove"},
         {163,
@@ -949,7 +948,7 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
          [](BattleState& now, Order&) {
              now.Units[0].At = {1, 5};
          },
-         "Nothing to break"},
+         "Nothing next to the hero to break"},
         {128,
          [](BattleState&, Order& order) {
              order.At = {4, 2};
@@ -959,7 +958,7 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
          [](BattleState&, Order& order) {
              order.At = {6, 3};
          },
-         "Somebody stands there"},
+         "This tile is taken"},
     };
     const BattleState start = State;
     for (const auto& [number, change, reason] : cases) {
@@ -1072,7 +1071,7 @@ TEST(CardList, TextsTellWhatACardDemands) {
                                                    {"critical", "Critical when"},
                                                    {"help", "from an enemy"},
                                                    {"pierce", "armor."},
-                                                   {"room", "on a free tile"}};
+                                                   {"room", "a free tile"}};
     const std::set<std::string> free{"ar", "am",  "mv",   "spr",     "soa", "r",  "b",
                                      "o",  "ed",  "ep",   "ew",      "wa",  "wl", "wg",
                                      "sr", "use", "hero", "nodestr", "tt",  "st", "off"};

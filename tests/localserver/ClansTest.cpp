@@ -137,9 +137,9 @@ TEST_F(ClansTest, WhatAClanDecidesAboutSomebodyIsWrittenToHim) {
         EXPECT_TRUE(letters.empty() || news.Has("campaign")) << "else an open menu does not show it";
         return letters;
     };
-    EXPECT_EQ(reads(eve), "Salt and Feathers has taken you in. You are one of them now.");
+    EXPECT_EQ(reads(eve), "You are now a member of Salt and Feathers.");
     Ann.Clan("approve", {{"auid", dot.Who.UserID}, {"status", "approve"}});
-    EXPECT_EQ(reads(dot), "The Owls has taken you in. You are one of them now.");
+    EXPECT_EQ(reads(dot), "You are now a member of The Owls.");
     for (int times = 0; times < 2; ++times)
         Ann.Clan("promote", {{"puid", Cid.Who.UserID}, {"rank", "officer"}});
     EXPECT_EQ(reads(Cid), "You have a new rank in The Owls: officer.");
@@ -365,7 +365,7 @@ TEST_F(ClansTest, ThePlaceOfAQuestPromisesOnlyWhatCanBeWonThere) {
             }
         return false;
     };
-    const std::string hadShare = "You have had this week's share. What you win helps the others.",
+    const std::string hadShare = "You already got this week's clan reward. Your wins still help your clan.",
                       isWon = "Your clan has won here. The next quest can begin when the time is up.";
     for (int battle = 0; battle < 5; ++battle) {
         EXPECT_EQ(Fight(Ann), "");

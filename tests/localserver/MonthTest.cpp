@@ -386,7 +386,7 @@ TEST_F(Month, AllThatAPlayerGetsIsAnnouncedAndAllThatIsAnnouncedComes) {
     for (const Json& event : told["ini"]["quest"]["ev"].AsItems())
         EXPECT_EQ(event["a"].Int() == 0 && event["rs"].Int() > 0, event["urw"].Int() == 1) << event.Print();
     for (const char* source :
-         {"battle", "challenge", "raid", "fifth day", "shop", "keep", "gift: A week of the war is over",
+         {"battle", "challenge", "raid", "fifth day", "shop", "keep", "gift: Weekly war reward",
           "gift: The Drowned Arena", "gift: Clan quest won", "quest: Day's Work"})
         EXPECT_GT(Account[source], 0) << source << " has never paid";
     std::string account;

@@ -222,12 +222,12 @@ TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
         return device.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}})["errortext"]
             .Text();
     };
-    constexpr const char* Elsewhere = "You have gone on with this battle on another device.";
+    constexpr const char* Elsewhere = "You continued this battle on another device.";
     Tablet.Play("fullinfo");
     EXPECT_EQ(save(Tablet, "Tablet Two"), "");
     EXPECT_NE(endTurn(Phone), Elsewhere) << "it goes on, whatever happens elsewhere";
     const std::string refused = Tablet.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["errorTitle"].Text();
-    EXPECT_EQ(refused, "Another battle");
+    EXPECT_EQ(refused, "Unfinished battle");
     EXPECT_NE(endTurn(Phone), Elsewhere) << "nothing has changed in it";
     Tablet.Play("cancelgame", {{"gameid", battle}});
     EXPECT_EQ(endTurn(Phone), Elsewhere);

@@ -163,7 +163,7 @@ TEST_F(Playing, PotionsAreUsedUp) {
         Control("profile", {{"uid", Ann.UserID}, {"heroes", {{"11", {{"wounds", 1}}}}}});
     };
     EXPECT_EQ(Ann.Play("consume", drink)["errortext"].Text(),
-              "Aldwen is not hurt. Keep it for somebody who is.");
+              "Aldwen has no wounds. Keep the potion for a hero who has some.");
     wound();
     const Json reply = Ann.Play("consume", drink);
     EXPECT_EQ(reply["campaign"]["heroes"].At(0)["ID"].Int(), 11);

@@ -123,7 +123,7 @@ TEST_F(OnTheRoad, WhoeverWalksTheMainRoadFindsEachOfItsDoorsOpen) {
 TEST_F(OnTheRoad, WhoeverLacksALevelReadsWhatBringsIt) {
     OpenAll();
     const auto isTold = [&] {
-        return Area(5)["desc"].Text().find("hero of level 5, and your best has level " +
+        return Area(5)["desc"].Text().find("hero of level 5; your best is level " +
                                            std::to_string(BestLevel())) != std::string::npos;
     };
     EXPECT_TRUE(isTold());
@@ -140,7 +140,7 @@ TEST_F(OnTheRoad, SomeAreasAskForMore) {
 
     EXPECT_EQ(Area(10)["rhN"].Text(), "Aldwen");
     Change({{"decks", {{"1", {{"heroes", Json::List({12, 13, 14})}}}}}});
-    EXPECT_EQ(titleOf(10), "Somebody is missing");
+    EXPECT_EQ(titleOf(10), "Hero Required");
 
     EXPECT_EQ(Area(8)["dszm"]["t"].Int(), 20);
     EXPECT_FALSE(Area(8)["rank"].Has("rs")) << "he has no score yet";
@@ -156,7 +156,7 @@ TEST_F(OnTheRoad, SomeAreasAskForMore) {
     EXPECT_EQ(Area(11)["ub"].Int(), 1);
     Change({{"cards", {{"204", Json()}}}, {"areas", {{"11", {{"won", 1}}}}}});
     EXPECT_EQ(Area(11)["ub"].Int(), 0);
-    EXPECT_EQ(titleOf(11), "Something is missing");
+    EXPECT_EQ(titleOf(11), "Card Required");
 }
 
 TEST_F(OnTheRoad, ATollIsPaidOnceForAWalk) {
@@ -362,7 +362,7 @@ TEST_F(OnTheRoad, WhoeverCompletesAnAreaWithoutAFightGetsItsRewards) {
     EXPECT_EQ(Area(10)["cpl"].Int(), 1);
     const Json rewards = Campaign()["rewards"];
     ASSERT_EQ(rewards.Size(), gifts + 1);
-    EXPECT_EQ(rewards.At(std::size_t(gifts))["rw"].Size(), 3u);
+    EXPECT_EQ(rewards.At(std::size_t(gifts))["rw"].Size(), 2u);
 }
 
 TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
@@ -456,7 +456,7 @@ TEST_F(OnTheRoad, WhoeverHasNoDeckIsRefused) {
     Change({{"decks", {{"1", Json()}}}});
     const Json reply = Ann.Play("newgame", {{"area", "6"}, {"deckID", "-1"}});
     EXPECT_EQ(reply["loadGameError"].Int(), 1);
-    EXPECT_EQ(reply["errorTitle"].Text(), "Nobody leads this party");
+    EXPECT_EQ(reply["errorTitle"].Text(), "Party empty");
 }
 
 }  // namespace

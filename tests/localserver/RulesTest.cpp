@@ -26,9 +26,9 @@ TEST_F(RulesTest, OrdersThatCannotBePlayedAreRefusedWithTheirReason) {
         {Walk('F', "125555"), "This is too far"},
         {Walk('g', "5"), "This is not your hero"},
         {Try({.Does = Order::Kind::Move, .Unit = 5, .At = {3, 1}, .Steps = "5"}), "There is no such hero"},
-        {Strike('F', 'A'), "This is no enemy"},
-        {Strike('F', 'b'), "This is no enemy"},  // a bystander
-        {Strike('F', 'g'), "Too far away to strike"},
+        {Strike('F', 'A'), "This is not an enemy"},
+        {Strike('F', 'b'), "This is not an enemy"},  // a bystander
+        {Strike('F', 'g'), "Target is not adjacent"},
         {Strike('F', 'g', true), "Out of range or out of sight"},
         {Strike('A', 'g', true), "Out of range or out of sight"}};
     for (const auto& [reason, expected] : refused) EXPECT_EQ(reason, expected);

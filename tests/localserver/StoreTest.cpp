@@ -73,7 +73,7 @@ TEST_F(Buying, NobodyPaysAnotherPriceThanTheOneHeHasSeen) {
     Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",150]}])");
     EXPECT_TRUE(buy().Has("storeaction"));
     Lay("GE", R"([{"t":"pack","tt":"cp2","a":-1,"c":["C",750]}])");
-    EXPECT_EQ(buy()["errortext"].Text(), "The merchant has filled his shelves anew.");
+    EXPECT_EQ(buy()["errortext"].Text(), "The Shop has new goods: this one is gone.");
 }
 
 TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
@@ -257,7 +257,8 @@ TEST_F(Buying, ThePriceThatSheHasSeenIsTheOneThatShePays) {
         const Json refused = order(1);
         EXPECT_EQ(refused["error"].Text(), "PRICE") << page;
         EXPECT_EQ(gems(), before) << page;
-        const int price = std::stoi(refused["errortext"].Text().substr(std::string("This costs ").size()));
+        const int price =
+            std::stoi(refused["errortext"].Text().substr(std::string("The price is now ").size()));
         EXPECT_FALSE(order(price).Has("error")) << page;
         EXPECT_EQ(gems(), before - price) << page;
     }

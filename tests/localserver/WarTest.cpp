@@ -237,7 +237,7 @@ TEST_F(AtWar, NobodyIsRobbedMoreThanThreeTimesADay) {
     std::vector<std::string> battles;
     for (const auto& raider : raiders) {
         ASSERT_TRUE(Names(FindAnew(*raider), Ben.UserID) || battles.size() == 3);
-        const bool isRefused = Raid(*raider, Ben.UserID)["errorTitle"].Text() == "Nobody is there";
+        const bool isRefused = Raid(*raider, Ben.UserID)["errorTitle"].Text() == "No opponent";
         EXPECT_EQ(isRefused, battles.size() == 3) << "those that are under way count";
         if (!isRefused) battles.push_back(Battle);
     }
@@ -254,7 +254,7 @@ TEST_F(AtWar, NobodyIsRobbedMoreThanThreeTimesADay) {
 }
 
 TEST_F(AtWar, ARaidBeginsOnceAndCostsOneRation) {
-    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there") << "he was not offered";
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "No opponent") << "he was not offered";
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
     const std::string battle = Battle;
@@ -262,13 +262,13 @@ TEST_F(AtWar, ARaidBeginsOnceAndCostsOneRation) {
     EXPECT_EQ(Battle, battle);
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["tr"]["war"]["p"].Int(), 4);
     End(Ann, "won");
-    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there") << "he is warned now";
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "No opponent") << "he is warned now";
 }
 
 TEST_F(AtWar, NobodyRaidsABeginner) {
     War(Ann, "find");
     Train(Ben, 3);
-    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there");
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "No opponent");
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["tr"]["war"]["p"].Int(), 5);
     Pass(Hour);
     EXPECT_NE(War(Ann, "find")["oppo"]["us"].At(0)["uid"].Text(), Ben.UserID);
@@ -370,7 +370,7 @@ TEST_F(AtWar, CardsEarnSomethingAsLongAsTheyStandInTheKeep) {
     Ann.Play("infoRefresh");
     Pass(Week - Now() % Week);
     const Json late = Ann.Play("war", {{"type", "claimDefCardTimer"}, {"claimCardID", "531"}});
-    EXPECT_NE(late["errortext"].Text().find("in your rewards"), std::string::npos) << late.Print();
+    EXPECT_NE(late["errortext"].Text().find("under \"Rewards\""), std::string::npos) << late.Print();
 }
 
 TEST_F(AtWar, EachOfTwoEqualCardsInTheKeepEarns) {
@@ -403,7 +403,7 @@ TEST_F(AtWar, EachOfTwoEqualCardsInTheKeepEarns) {
 TEST_F(AtWar, WhatCardsEarnInWeeksThatAreOverWaitsForTheirOwner) {
     const auto earned = [&] {
         int cards = 0;
-        for (const Json& gift : GiftsOf(Ann, "The cards in your keep").AsItems())
+        for (const Json& gift : GiftsOf(Ann, "Earned by the cards in your keep").AsItems())
             for (const Json& reward : gift["rw"].AsItems()) cards += int(reward["n"].Int());
         return cards;
     };
@@ -464,15 +464,15 @@ TEST_F(AtWar, TheWeekBringsThePrizeOfThePlaceThatWasShown) {
     Raid(Ann, Ben.UserID);
     End(Ann, "won");
     Restart();
-    EXPECT_EQ(GiftsOf(Ann, "A week of the war is over").Size(), 0u) << "it is not over";
+    EXPECT_EQ(GiftsOf(Ann, "Weekly war reward").Size(), 0u) << "it is not over";
     EXPECT_GT(Ben.Play("fullinfo")["campaign"]["wRank"].Int(), 0) << "he was raided only";
     for (const std::size_t weeks : {1, 2, 3}) {
         Pass(7 * Day);
         for (Player* player : {&Ann, &Ben})
-            EXPECT_EQ(GiftsOf(*player, "A week of the war is over").Size(), weeks) << "each one pays";
+            EXPECT_EQ(GiftsOf(*player, "Weekly war reward").Size(), weeks) << "each one pays";
     }
     Pass(70 * Day);
-    EXPECT_EQ(GiftsOf(Ben, "A week of the war is over").Size(), 13u) << "also those in which he was away";
+    EXPECT_EQ(GiftsOf(Ben, "Weekly war reward").Size(), 13u) << "also those in which he was away";
 }
 
 TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
@@ -485,7 +485,7 @@ TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
     EXPECT_EQ(war["reports"].Size(), before["reports"].Size() + 3);
     EXPECT_NE(war["score"].Int(), before["score"].Int());
     const Json prize = Change(Ann)["notes"]["debts"].At(0);
-    EXPECT_EQ(prize["text"].Text().substr(0, 25), "A week of the war is over");
+    EXPECT_EQ(prize["text"].Text().substr(0, 17), "Weekly war reward");
     EXPECT_EQ(prize["at"].Int() % Week, 0) << "when the week was over";
     Pass(20 * Day);
     Ben.Play("infoRefresh");

@@ -370,7 +370,7 @@ TEST_F(SessionTest, AStoredSessionThatIsRefusedIsLeftWhateverTheServerCallsItAnd
         EXPECT_EQ(!Network->SharedKey.empty(), isKept) << first;
     }
     for (const bool triesAgain : {true, false}) {
-        EXPECT_TRUE(Shown.Shown.back().starts_with("Not Let In: ")) << Shown.Shown.back();
+        EXPECT_TRUE(Shown.Shown.back().starts_with("Sign-in Refused: ")) << Shown.Shown.back();
         Shown.Answer(triesAgain);
         ExpectedLog::AllowExceptions(1);  // the main scene, whose components are not in this program
         Frames();

@@ -500,7 +500,7 @@ TEST_F(PaymentsTest, ASessionThatTheServerHasForgottenWithoutAWordIsLeft) {
             AnswerTo("fullinfo", Refusal);
             Frames(5, 0.5);
         }
-        EXPECT_EQ(Shown.Told, "Not Let In") << refused;
+        EXPECT_EQ(Shown.Told, "Sign-in Refused") << refused;
         Shown.Told.clear();
         TearDown();
         SetUp();
@@ -544,7 +544,7 @@ TEST_F(PaymentsTest, WhoeverHasLostAnOrderReadsThatItWasNotDone) {
         AnswerTo("pack", "half an ans");
         Network->Connector = http;
         AnswerTo("fullinfo", R"({"campaign":{"gold2":500}})");
-        EXPECT_TRUE(Until([&] { return Shown.Told == "So far your last order has not been carried out."; }))
+        EXPECT_TRUE(Until([&] { return Shown.Told == "Your last action has not gone through yet."; }))
             << gems;
     }
     VaneConnector::OverrideAddress.clear();

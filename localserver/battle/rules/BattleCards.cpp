@@ -160,10 +160,10 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
     if (const auto required = rule.Mods.find("re");
         required != rule.Mods.end() && !stats.Has(required->second))
         return "Requires " + EffectNames.at(required->second);
-    if (!CanShoot(rule, stats)) return "Hero does not shoot";
+    if (!CanShoot(rule, stats)) return "Hero has no ranged attack";
     if (rule.Type == CardType::Potion) {
-        if (by.PotionsLeft < 1) return "A hero can give one potion a turn";
-        if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No more of this kind in this battle";
+        if (by.PotionsLeft < 1) return "One potion per hero and turn";
+        if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No potions of this kind left to use";
     }
     if (rule.Attack != Attacks::No || rule.Target != Aims::Self) return {};
     if (auto reason = WhyNoUse(rule, by)) return reason;
@@ -191,7 +191,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
             return reason.value_or("Select Target");
         }
         if (Does(rule, Step::Verb::Swap)) {
-            if (order.Target == by->ID) return "Choose somebody else";
+            if (order.Target == by->ID) return "Choose another hero";
             if (_now.Find(order.Target)->Size != by->Size) return "There is no room";
         }
     }
@@ -204,7 +204,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
         const bool isJump = Does(rule, Step::Verb::Jump);
         if ((isJump || Does(rule, Step::Verb::Spawn)) &&
             !_now.Ground.HasRoom(order.At, isJump ? by->Size : 1, _now.TakenBy(isJump ? by->ID : 0)))
-            return "Somebody stands there";
+            return "This tile is taken";
     }
     return {};
 }

@@ -113,14 +113,14 @@ std::optional<std::string> Battle::WhyNotStrike(const Order& order) const {
     const Unit& by = *_now.Find(order.Unit);
     const Unit* target = _now.Find(order.Target);
     if (by.AttacksLeft < 1) return "No attacks left";
-    if (!target || !target->Stands()) return "There is nobody to attack";
-    if (target->Owner != Other(by.Owner)) return "This is no enemy";
+    if (!target || !target->Stands()) return "There is no target to attack";
+    if (target->Owner != Other(by.Owner)) return "This is not an enemy";
     const Stats stats = StatsOf(*target);
     if (stats.Has("na") || stats.Has("nt") || stats.Has("nto")) return target->Name + " cannot be attacked";
     const std::vector<int> targets =
         TargetsOf({.By = by.ID, .From = by.At, .IsShot = order.Does == Order::Kind::Shot});
     if (std::ranges::find(targets, order.Target) != targets.end()) return {};
-    return order.Does == Order::Kind::Shot ? "Out of range or out of sight" : "Too far away to strike";
+    return order.Does == Order::Kind::Shot ? "Out of range or out of sight" : "Target is not adjacent";
 }
 
 Cause Battle::Strike(const Swing& swing, const Order& order, Witness& witness) {

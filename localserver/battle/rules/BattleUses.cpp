@@ -19,7 +19,7 @@ std::string WhyNone(Use use, const Battle& battle, const Unit& unit) {
         case Use::Power:
             return unit.Power < Battle::MostPower ? "" : "Mana is full";
         case Use::Pile:
-            return now.PilesOf(unit.Owner).Discarded.empty() ? "Nothing is discarded" : "";
+            return now.PilesOf(unit.Owner).Discarded.empty() ? "Discard pile is empty" : "";
         case Use::Harm:
         case Use::Help: {
             const auto canLift = [&](const Card& card) {
@@ -31,7 +31,7 @@ std::string WhyNone(Use use, const Battle& battle, const Unit& unit) {
             for (int x = unit.At.X - 1; x <= unit.At.X + unit.Size; ++x)
                 for (int y = unit.At.Y - 1; y <= unit.At.Y + unit.Size; ++y)
                     if (now.Ground.ObstacleAt({x, y})) return "";
-            return battle.ChestsBeside(unit).empty() ? "Nothing to break" : "";
+            return battle.ChestsBeside(unit).empty() ? "Nothing next to the hero to break" : "";
     }
     return "";
 }
@@ -67,8 +67,8 @@ std::string Battle::WhyNobody(const CardRule& rule, Side side) const {
     for (const Unit& unit : _now.Units) {
         if (!unit.Stands() || unit.Owner != (isForEnemies ? Other(side) : side)) continue;
         const auto reason = WhyNoUse(rule, unit);
-        if (!reason) return isForEnemies ? "Nothing to remove in sight" : "Nobody in sight needs it";
+        if (!reason) return isForEnemies ? "Nothing to remove in sight" : "No ally in sight needs it";
         if (first.empty() && (isForEnemies || unit.Life < StatsOf(unit).Life)) first = *reason;
     }
-    return !first.empty() ? first : isForEnemies ? "No targets in range" : "Nobody is hurt";
+    return !first.empty() ? first : isForEnemies ? "No targets in range" : "No ally is hurt";
 }

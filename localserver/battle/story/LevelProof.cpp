@@ -160,7 +160,9 @@ void LevelProof::ReadLoot() {
     for (const Json& reward : _level["won"].AsItems()) {
         const int card = int(reward["id"].Int());
         if (reward["t"].Text() != "card" || !Rules().Cards.Knows(card)) continue;
-        loot += reward["l"].Int() == 1 ? 'l' : Rules().Cards.Of(card).Type.starts_with('r') ? 'r' : 'c';
+        const CardType type = Rules().Cards.Of(card).Type;
+        const bool isMaterial = type == CardType::Resource || type == CardType::Relic;
+        loot += reward["l"].Int() == 1 ? 'l' : isMaterial ? 'r' : 'c';
     }
     const int materials = int(std::ranges::count(loot, 'r')), others = int(loot.size()) - materials;
     const std::size_t locked = loot.find('l');

@@ -20,7 +20,8 @@ bool IsFoe(const Unit& unit) {
 
 // A chest stands for four rounds, and nobody should have to count them.
 void TellOfChests(const BattleState& now, Stage& stage) {
-    constexpr const char *Last = "Crack. It holds for one more turn.", *Gone = "The chest falls to dust.";
+    constexpr const char *Last = "Crack. The chest lasts one more turn.",
+                         *Gone = "The chest falls to dust. Its loot is lost.";
     for (const Unit& unit : now.Units) {
         if (!unit.IsChest || !unit.Stands()) continue;
         const int turns = unit.Until - now.Turn - 1;

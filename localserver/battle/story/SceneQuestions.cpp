@@ -102,7 +102,7 @@ std::optional<std::string> Scene::WhyNot(const Answer& answer, const Traveller& 
     const QuestionKind kind = KindOf(asked);
     if (kind == QuestionKind::Dialogue || kind == QuestionKind::Mark) {
         const Json* option = Find(asked["opt"], answer.Choice);
-        if (!option) return "Nobody has offered that.";
+        if (!option) return "This was not offered.";
         const auto& conditions = (*option)["ci"].AsItems();
         const auto holds = [&](const Json& condition) { return Meets(condition.Text(), traveller); };
         if (option->Has("d") && !std::ranges::all_of(conditions, holds)) return "You cannot do that now.";
@@ -116,7 +116,7 @@ std::optional<std::string> Scene::WhyNot(const Answer& answer, const Traveller& 
             return "This card was not offered.";
     }
     if (kind == QuestionKind::Helper && answer.Choice != 0 && !traveller.CanHelp(answer.Choice))
-        return "Nobody of this name can help you.";
+        return "This player cannot help you.";
     if (kind == QuestionKind::Rising && answer.Choice == 1 && traveller.Money("gems") < asked["cost"].Int())
         return "You have too few gems.";
     return {};

@@ -57,7 +57,7 @@ Json Fight::Save() const {
 }
 
 std::optional<std::string> Fight::WhyNoOrder() const {
-    if (_scene.Question()) return "Somebody waits for your answer.";
+    if (_scene.Question()) return "Answer the open question first.";
     if (_battle.Now().Active() != Side::Player) return "It is not your turn.";
     return {};
 }

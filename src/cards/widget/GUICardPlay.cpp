@@ -27,7 +27,7 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
         return "Requires " + engine::EnumName(card.PlayRequireEffect);
     // The player would find nobody to aim at.
     if (card.Attack == ServerCard::AttackType::Range && !card.CanBeShot(hero.Range))
-        return "Hero does not shoot";
+        return "Hero has no ranged attack";
     if (attacks) return {};
     if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
 

@@ -13,9 +13,9 @@ constexpr auto Nothing = OrderRules::Anew::Nothing, Player = OrderRules::Anew::P
                Battle = OrderRules::Anew::Battle, Search = OrderRules::Anew::Search;
 constexpr bool Reloads = true, Quiet = false;
 
-constexpr auto LookingForOrder = "No answer came. Finding out what has become of it...";
-constexpr auto LookingAtBattle = "No answer came. Looking at the battle again...";
-constexpr auto LookingForWords = "No answer came. Finding out whether it has arrived...";
+constexpr auto LookingForOrder = "No answer from the server. Checking your order...";
+constexpr auto LookingAtBattle = "No answer from the server. Reloading the battle...";
+constexpr auto LookingForWords = "No answer from the server. Checking your message...";
 
 // clang-format off
 constexpr std::array Table{

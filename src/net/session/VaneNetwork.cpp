@@ -169,9 +169,9 @@ void VaneNetwork::DoubtSession(const std::string& why) {
     LeaveSession();
     NetBoxes::Message message;
     message.EndsSession = true;
-    message.Title = "Not Let In";
-    message.Text = (why.empty() ? "The game server does not let you in." : why) +
-                   "\nYou can try it again, now or later, or sign in anew.";
+    message.Title = "Sign-in Refused";
+    message.Text = (why.empty() ? "The game server refused your sign-in." : why) +
+                   "\nTry again, or sign in with another account.";
     message.HasCancel = true;
     message.OKLabel = "Try again";
     message.CancelLabel = "Sign in";

@@ -60,12 +60,11 @@ std::string LossBy(const ServerCraftingJob& job) {
         if (card->Number > copies) continue;
         for (const auto& [number, area] : campaign.Areas)
             if (area->RequiredCards && area->RequiredCards->CardID == id)
-                closed += fmt::format("{}You have no other {}, and nobody gets into {} without it.",
+                closed += fmt::format("{}You have no other {}. You need one to enter {}.",
                                       closed.empty() ? "" : "\n", card->Name, area->Name);
     }
     if (names.empty()) return closed;
-    return "Your parties use this: " + names + ". They will have fewer of it." +
-           (closed.empty() ? "" : "\n" + closed);
+    return "Your parties use " + names + " and will lose copies." + (closed.empty() ? "" : "\n" + closed);
 }
 
 }  // namespace

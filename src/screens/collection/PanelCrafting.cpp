@@ -177,8 +177,8 @@ void PanelCrafting::RefreshCraftJobsOnFilterChange() {
 bool PanelCrafting::SwitchToFirstEmptyJob() {
     const auto free = std::ranges::find_if(CraftingJobs, [](const auto& job) { return job->IsFree(); });
     if (free == CraftingJobs.end()) {
-        MessageBox::Instance->Show(
-            "Workshop Busy", "No place is free. Wait until a job is done, and claim what it has made.", true);
+        MessageBox::Instance->Show("Workshop Busy",
+                                   "All places are in use. Claim a finished job to free one.", true);
         return false;
     }
     CurrentJob = *free;

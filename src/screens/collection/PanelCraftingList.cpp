@@ -33,8 +33,8 @@ std::string WhoWears(const ServerCard& card) {
     if (card.MainType != CardMainType::Equipment || card.UsedInDecks < card.Number) return {};
     for (const auto& [id, deck] : GameManager::Campaign()->Decks)
         if (deck->GetCardNumber(card.CardID) >= card.Number)
-            return "A hero of \"" + Util::Foreign(deck->GetPrintName()) +
-                   "\" wears this. Take it off there first.";
+            return "A hero in your party \"" + Util::Foreign(deck->GetPrintName()) +
+                   "\" wears this. Unequip it there first.";
     return {};
 }
 

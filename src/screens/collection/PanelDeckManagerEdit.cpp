@@ -249,8 +249,8 @@ void PanelDeckManagerEdit::ClickContinueToNewGame() {
     const ServerCampaign& campaign = *GameManager::Campaign();
     const bool hasOthers = std::ranges::any_of(
         campaign.Heroes, [&](const auto& hero) { return !CurrentDeck->HasHero(hero.first); });
-    const Resting::Place here{hasOthers ? "The arrows beside this hero lead to all others."
-                                        : "You have nobody else to take this place.",
+    const Resting::Place here{hasOthers ? "Tap the arrows beside him to choose another hero."
+                                        : "You have no other hero to take his place.",
                               [] { BattleExits::Instance().ShowMap(); }};
     if (Resting::Stops(CurrentDeck.get(), campaign.GetArea(ContinueFromGame->AreaID).get(), here))
         return RefreshSwitchButtons();  // the hero may have come to rest meanwhile

@@ -81,7 +81,8 @@ void PanelDeckManagerEdit::UpdateCardList() {
         cards, [this](const auto& a, const auto& b) { return _currentSortFunction(*a, *b) < 0; });
     CardList2->SetList(MakeListObjects(cards));
     NoCards->Host().SetActive(cards.empty());
-    NoCards->SetText(ChosenTags().empty() ? "No card is like that." : "No card has the tags that you chose.");
+    NoCards->SetText(ChosenTags().empty() ? "No cards match your filter."
+                                          : "No cards have the tags that you chose.");
 }
 
 bool PanelDeckManagerEdit::FilterCard(const ServerCard& card) const {

@@ -95,8 +95,8 @@ void PanelInventory::ConsumableOnHero(const CardPointer& consumable, GUICard& ca
     if (!hero) return;
     engine::LogInfo("SELECT HERO CARD " + hero->Name);
     if (IsForInjuries(*consumable) && hero->Hero->Injuries == 0)
-        return MessageBox::Instance->Show(consumable->Name,
-                                          hero->Name + " is not hurt. Keep it for somebody who is.", true);
+        return MessageBox::Instance->Show(
+            consumable->Name, hero->Name + " has no wounds. Keep the potion for a hero who has some.", true);
     if (HookInHero* hookIn = HookInOf(card, *hero)) hookIn->StartGlow();
     const auto answered = [self = engine::Ref(*this), shown = engine::Ref(card), hero,
                            consumable](VanePackage& reply) {

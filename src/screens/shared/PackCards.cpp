@@ -86,8 +86,7 @@ void PackCards::ShowLoading(GUICard*) {
 
 engine::Routine PackCards::LetGo() {
     co_await engine::RealSeconds(LongestWait);
-    GUIRoot::Instance->ShowConnectionError(
-        "No answer yet. Your cards come as soon as the server tells them.");
+    GUIRoot::Instance->ShowConnectionError("Waiting for the server. Your cards will appear here.");
     StopLoading();
 }
 

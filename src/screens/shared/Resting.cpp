@@ -33,7 +33,7 @@ std::string TellPotion() {
     const char* place = campaign->GetCardCount(potion->CardID) > 0        ? "inventory"
                         : std::ranges::any_of(campaign->Rewards, holdsIt) ? "rewards"
                                                                           : nullptr;
-    return place ? " " + potion->Name + " helps at once: look into your " + place + "." : "";
+    return place ? " " + potion->Name + " in your " + place + " heals him at once." : "";
 }
 
 std::shared_ptr<ServerHero> RestingHero(const ServerDeck& deck, int32_t id) {
@@ -61,8 +61,8 @@ bool Resting::Stops(const ServerDeck* deck, const ServerArea* area, const Place&
     if (!deck || !Holds(*deck)) return false;
     const auto wanted = area ? RestingHero(*deck, area->RequiredHeroID) : nullptr;
     const auto hero = wanted ? wanted : Last(*deck);
-    const std::string advice = wanted                 ? "Nobody gets in there without " + hero->Name + "."
-                               : place.Advice.empty() ? "Take another party, or somebody else into this one."
+    const std::string advice = wanted                 ? "You need " + hero->Name + " to enter this area."
+                               : place.Advice.empty() ? "Choose another party, or another hero for this one."
                                                       : place.Advice;
     MessageBox::Look look;
     if (place.LeaveFor) {

@@ -202,8 +202,8 @@ std::string ServerCraftingJob::WhatIsMissing() const {
     if (Status != JobStatus::Idle || !TargetCard || ValidForSubmit()) return {};
     const auto owned = GameManager::Campaign()->GetCard(TargetCard->CardID, false);
     if (Type == JobType::Upgrade && owned && GameManager::Crafting()->UpgradesLeft(*owned) < 1)
-        return "A deck holds up to " + std::to_string(ServerConst::MostInDeck(owned->Rarity)) +
-               " copies, and as many are upgraded.";
+        return "You already have " + std::to_string(ServerConst::MostInDeck(owned->Rarity)) +
+               " upgraded copies. A deck cannot hold more.";
     if (Type == JobType::Upgrade)
         return "You need " + std::to_string(UpgradeCopies + 1) + " copies that are not upgraded.";
     std::string missing;

@@ -123,9 +123,8 @@ void DeckEdits::PlaceHomeless(const RecordTable<ServerDeck>& decks) {
         });
         if (place == decks.end()) {
             GameManager::Instance->Tell({.Title = "Party",
-                                         .Text = "There is no free place for " +
-                                                 Util::Foreign(deck->GetPrintName()) +
-                                                 ", which you have put together on this device."});
+                                         .Text = "Your party " + Util::Foreign(deck->GetPrintName()) +
+                                                 " was not saved: all places are taken."});
             continue;
         }
         deck->DeckID = place->first;

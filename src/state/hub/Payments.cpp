@@ -20,7 +20,7 @@ constexpr double SecondsToLookAgain = 12;
 constexpr double SecondsToProof = 1;  // what else is answered until then proves as much
 constexpr int MostRefused = 3;        // loads in a row, each of which was repeated
 constexpr size_t MostInDoubt = 8;     // payments, of which each set is tried
-constexpr auto NotDone = "So far your last order has not been carried out.";
+constexpr auto NotDone = "Your last action has not gone through yet.";
 
 // Without each of the payments in the set.
 Payments::Purse Without(Payments::Purse purse, const std::vector<Payments::Purse>& paid, size_t set) {

@@ -180,9 +180,7 @@ void Setting::Merge() {
     const bool isOther = _wanted != before;
     const std::string called = hasLost ? _ways.Called() : "";
     End();
-    if (hasLost)
-        Tell("Meanwhile " + called +
-             " has been changed elsewhere too. Not everything that you set here is in it.");
+    if (hasLost) Tell("Other changes were made to " + called + " at the same time. Some of yours are lost.");
     if (isOther && _ways.Changed) _ways.Changed();
 }
 
@@ -274,7 +272,7 @@ void Setting::Refused(const VanePackage& refused) {
                                    mayBeDone ? OrderRules::Of(OrderKind::Payment).Told : _ways.Refused);
     // A line on top of the screen would come and go behind the loading screen.
     if (std::exchange(_isResumed, false) && !why.IsTold && !mayBeDone)
-        Tell("What you changed in " + called + " could not be saved.");
+        Tell("Your changes to " + called + " could not be saved.");
     Merge();
     if (_ways.Changed) _ways.Changed();
     if (!IsEdited()) return;

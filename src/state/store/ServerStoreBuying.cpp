@@ -176,17 +176,17 @@ void ServerStore::PurchaseIAP_PerformPurchaseError(const std::string& text) {
 
 void ServerStore::PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase) {
     if (const auto order = TakeOrderOf(purchase)) PendingOrders[order->OrderID] = order;
-    ShowBox(
-        "Purchase",
-        "You have paid, but the game server has not answered yet.\nWhat you have bought will come by itself "
-        "as soon as it does.");
+    ShowBox("Purchase",
+            "You have paid, but the game server has not answered yet.\nYou will get what you bought "
+            "as soon as it does.");
 }
 
 void ServerStore::PurchaseIAP_IsAnothers(const ::Purchaser::Purchase& purchase, const std::string& buyer) {
     TakeOrderOf(purchase);
-    ShowBox("Purchase", (buyer.empty() ? "Somebody else" : Util::Foreign(buyer)) +
-                            " has bought the same on this device, and has not got it yet.\nYou can buy it "
-                            "once that player has signed in here. You have paid nothing.");
+    ShowBox("Purchase", "You have paid nothing.\n" +
+                            (buyer.empty() ? "Another player" : Util::Foreign(buyer)) +
+                            " bought the same on this device, and must sign in here to receive it. "
+                            "Then you can buy it.");
 }
 
 void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why) {

@@ -143,13 +143,14 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
     const struct {
         int32_t Damage, Crit, Armor, Left;
         const char* Told;
-    } blows[]{{3, 0, 4, life, "This blow would not get through the armor."},
-              {3, 1, 4, life, "Only a critical hit could get through the armor."},
-              {3, 0, 2, life, "This blow would take 0 to 2 of {} life."},
-              {3, 0, 0, 3, "This blow would take 2 to 4 of {} life."},
-              {3, 0, 0, 2, "This blow would fell the target."},
-              {1, 0, 0, life, "This blow would take 1 to 2 of {} life."},
-              {3, 1, 0, life, "This blow would take 2 to 4 of {} life, and more with a critical hit."}};
+    } blows[]{
+        {3, 0, 4, life, "This attack does no damage: the armor is too strong."},
+        {3, 1, 4, life, "Only a critical hit does damage: the armor is too strong."},
+        {3, 0, 2, life, "This attack does 0 to 2 damage. The target has {} life."},
+        {3, 0, 0, 3, "This attack does 2 to 4 damage. The target has {} life."},
+        {3, 0, 0, 2, "This attack kills the target."},
+        {1, 0, 0, life, "This attack does 1 to 2 damage. The target has {} life."},
+        {3, 1, 0, life, "This attack does 2 to 4 damage, more with a critical hit. The target has {} life."}};
     for (const auto& blow : blows) {
         Archer->UpdateStat(Stat::DamageMelee, blow.Damage);
         Archer->UpdateStat(Stat::Crit, blow.Crit);

@@ -191,7 +191,7 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
                [&] {
                    AddObstacles({{5, 5}});
                },
-               "Nothing to break",
+               "Nothing next to the hero to break",
                ""},
               {{"things"},
                [&] {
@@ -226,7 +226,7 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
     Board->_obstacles.Clear();
     AddObstacles({{3, 5}, {4, 5}, {5, 5}});
     friendly.SetPosition(4, 7);
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nobody in sight needs it");
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "No ally in sight needs it");
 
     card->PlaySpecialRules = {"help"};
     card->Target = ServerCard::TargetType::Enemy;
@@ -251,10 +251,10 @@ TEST_F(TileManagerTest, ACardThatShootsIsForWhoeverShoots) {
         Attack Kind;
         int32_t Range, Added;
         std::string Reason;
-    } cases[]{{Attack::Range, 0, 0, "Hero does not shoot"},
+    } cases[]{{Attack::Range, 0, 0, "Hero has no ranged attack"},
               {Attack::Range, 0, 4, ""},
               {Attack::Range, 2, 0, ""},
-              {Attack::RangeAll, 0, 0, "Hero does not shoot"},
+              {Attack::RangeAll, 0, 0, "Hero has no ranged attack"},
               {Attack::RangeTile, 0, 0, ""},
               {Attack::Melee, 0, 0, ""}};
     for (const auto& [kind, range, added, reason] : cases) {
@@ -271,9 +271,9 @@ TEST_F(TileManagerTest, WhereNobodyIsInRangeItIsToldHowFarThatIs) {
         int32_t Range;
         TileManager::Aim Aim;
         std::string Text;
-    } cases[]{{3, {}, "2 to 3 tiles away, with nothing between"},
-              {2, {}, "2 tiles away, with nothing between"},
-              {2, {.RangeMod = 2, .IgnoreObstaclesMod = 9}, "2 to 4 tiles away<"}};
+    } cases[]{{3, {}, "must be 2 to 3 tiles away and in sight"},
+              {2, {}, "must be 2 tiles away and in sight"},
+              {2, {.RangeMod = 2, .IgnoreObstaclesMod = 9}, "must be 2 to 4 tiles away<"}};
     for (const auto& [range, aim, text] : cases) {
         Hero->UpdateStat(Stat::Range, range);
         Grid->ShowRangedAttack(*Hero, aim, Clicked);
@@ -301,7 +301,7 @@ TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
     const auto blow = card(Attack::Melee, Target::Enemy), shot = card(Attack::Range, Target::Enemy),
                rope = card(Attack::No, Target::Enemy), nudge = card(Attack::No, Target::AnyAdjacent),
                potion = card(Attack::No, Target::Ally, "hurt"), own = card(Attack::No, Target::Self);
-    const std::string hidden = "Somebody or something is in the way", far = "Too far away to strike";
+    const std::string hidden = "Line of sight is blocked", far = "Target is not adjacent";
     const struct {
         std::shared_ptr<ServerCard> Card;
         int32_t Target;
@@ -312,12 +312,12 @@ TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
               {nullptr, 7, ""},
               {blow, 2, ""},
               {blow, 3, far},
-              {shot, 2, "Too near for a shot"},
+              {shot, 2, "Too close for a ranged attack"},
               {shot, 3, hidden},
               {shot, 6, ""},
               {rope, 2, ""},
               {rope, 3, hidden},
-              {rope, 6, "A chest can only be broken"},
+              {rope, 6, "Has no effect on chests"},
               {nudge, 3, far},
               {own, 3, ""},
               {potion, 2, ""},
@@ -336,7 +336,7 @@ TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
     Hero->UpdateStat(Stat::AttacksLeft, 1);
     Hero->UpdateStat(Stat::Range, 0);
     EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "") << "whoever has no bow looks at him";
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(4), shot.get()), "Hero does not shoot");
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(4), shot.get()), "Hero has no ranged attack");
 }
 
 TEST_F(TileManagerTest, WaysAndTargetsAreShown) {
@@ -414,7 +414,7 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
     const auto none = [&](const std::string& reason) {
         return "No targets in range\n<size=-30>" + reason + "</size>" + takenBack;
     };
-    const std::string noneNear = none("2 to 3 tiles away, with nothing between");
+    const std::string noneNear = none("must be 2 to 3 tiles away and in sight");
     const struct {
         const char* Name;
         std::function<void()> Ask;
@@ -646,10 +646,10 @@ TEST_F(TapTest, ATapOnAnEnemyWhoCouldBeHitAfterTheShownWalkIsExplained) {
         return Hint.Text;
     };
     Tap({5, 4});
-    EXPECT_EQ(told({8, 4}), "<size=-20>First walk there: tap the tile again");
+    EXPECT_EQ(told({8, 4}), "<size=-20>Move there first: tap the tile again");
     EXPECT_EQ(Waiting(), "5,4") << "the walk is still shown";
     Tap({4, 5});
-    EXPECT_EQ(told({5, 5}), "<size=-20>Tap again to strike from here");
+    EXPECT_EQ(told({5, 5}), "<size=-20>Tap again to attack from here");
     EXPECT_EQ(Happened(), "");
     EXPECT_EQ(told({5, 5}), "");
     EXPECT_EQ(Happened(), "atk? ");

@@ -96,7 +96,7 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
         {"Too few cards in hand", [&] { Cards.Hand = 2; }},
         {"No attacks left", [&] { Player.Is.CanAttack = true; }},
         {"Requires Stealth", [&] { Player.Effects[HeroEffect::Stealth] = 0; }},
-        {"Hero does not shoot", [&] { Player.Is.Range = 2; }},
+        {"Hero has no ranged attack", [&] { Player.Is.Range = 2; }},
     });
 }
 

@@ -226,11 +226,11 @@ TEST_F(DeckSwitchTest, ALessonInTheDeckEditorComesBeforeTheNextBattle) {
     };
     for (const Case& one : {Case{None, false, false, "To Next Stage"},
                             {None, true, false, "To Next Stage"},
-                            {None, true, true, "Put on what you have found"},
-                            {Cards, false, false, "First put your new cards in the deck"},
-                            {Cards, true, true, "First put your new cards in the deck"},
-                            {Gear, false, false, "First put on what you have found"},
-                            {Gear, true, true, "First put on what you have found"}}) {
+                            {None, true, true, "Equip your new gear"},
+                            {Cards, false, false, "Add your new cards to the deck first"},
+                            {Cards, true, true, "Add your new cards to the deck first"},
+                            {Gear, false, false, "Equip your new gear first"},
+                            {Gear, true, true, "Equip your new gear first"}}) {
         Leave();
         guide.Due = one.Due;
         Campaign->Decks.Get(1)->NewCards = one.NewCards;

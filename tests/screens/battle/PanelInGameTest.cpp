@@ -69,14 +69,14 @@ TEST_F(PanelInGameTest, SaysHowManyCardsStayWhileTheOthersCanBePlayed) {
         Board->Table.AddCardToHand(MakeCard(id));
         ThePanel->RefreshEndTurnButton(true);
     }
-    EXPECT_EQ(Text(ThePanel->HandLimit), "3 cards in hand,\nonly 2 of them stay");
+    EXPECT_EQ(Text(ThePanel->HandLimit), "3 cards in hand:\nyou keep only 2");
     ThePanel->ModalEnable([] {}, 0);
     EXPECT_EQ(Text(ThePanel->HandLimit), "") << "whoever talks may have the last word";
     ThePanel->ModalDisable();
     EXPECT_NE(Text(ThePanel->HandLimit), "");
     Board->EndTurn();
     EXPECT_EQ(ThePanel->DisplayCard->DiscardReason->Text(),
-              "2 cards stay in your hand. Tap beside them to play on.");
+              "You keep 2 cards. To play on instead, tap outside the cards.");
     Game->GoToNextTurn(2, 900);
     ThePanel->RefreshEndTurnButton(true);
     EXPECT_EQ(Text(ThePanel->HandLimit), "");
@@ -248,8 +248,8 @@ TEST_F(PanelInGameTest, OffersAsManyPotionsAsThePlayerHasAndMayUse) {
     };
     for (const Case& one : {Case{2, 5, 9, 1, "2", true, true}, Case{2, 1, 9, 1, "1", true, true},
                             Case{2, 1, 10, 1, "1", true, false},
-                            Case{2, 1, 9, 0, "1", false, false, "A hero can give one potion a turn"},
-                            Case{0, 1, 9, 1, "0", false, false, "No more of this kind in this battle"}}) {
+                            Case{2, 1, 9, 0, "1", false, false, "One potion per hero and turn"},
+                            Case{0, 1, 9, 1, "0", false, false, "No potions of this kind left to use"}}) {
         SCOPED_TRACE(one.Shown + std::to_string(one.Life));
         potion->Number = one.Owned;
         Game->CurrentUser()->Consumables.Set("heal", one.Allowed);

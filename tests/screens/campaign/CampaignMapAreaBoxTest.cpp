@@ -293,9 +293,9 @@ TEST_F(CampaignMapAreaBoxTest, WhoeverHasToRestIsToldBeforeThePartyLeaves) {
         int32_t Owned, Given;
         const char* Words;
     };
-    for (const Case& one : {Case{1, 1, "Broth helps at once: look into your inventory."},
-                            {0, 1, "Broth helps at once: look into your rewards."},
-                            {0, 0, "Take another party, or somebody else into this one."}}) {
+    for (const Case& one : {Case{1, 1, "Broth in your inventory heals him at once."},
+                            {0, 1, "Broth in your rewards heals him at once."},
+                            {0, 0, "Choose another party, or another hero for this one."}}) {
         broth->Number = one.Owned;
         gift->Cards.back()->Number = one.Given;
         EXPECT_TRUE(Resting::Stops(Campaign->Decks.Get(1).get()));
@@ -306,7 +306,7 @@ TEST_F(CampaignMapAreaBoxTest, WhoeverHasToRestIsToldBeforeThePartyLeaves) {
     ServerArea wants;
     wants.RequiredHeroID = 1;
     EXPECT_TRUE(Resting::Stops(Campaign->Decks.Get(1).get(), &wants));
-    EXPECT_TRUE(MessageBox::Instance->Text->Text().ends_with("Nobody gets in there without Bran."));
+    EXPECT_TRUE(MessageBox::Instance->Text->Text().ends_with("You need Bran to enter this area."));
     Agree();
     Open(R"("ds":1)");
     Enter();

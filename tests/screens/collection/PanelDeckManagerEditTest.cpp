@@ -116,10 +116,10 @@ TEST_F(PanelDeckManagerEditTest, AnEmptyListSaysWhy) {
     Open("");
     EXPECT_EQ(Text(Editor->NoCards), "");
     Editor->ClickFilterOwn();
-    EXPECT_EQ(Text(Editor->NoCards), "No card is like that.");
+    EXPECT_EQ(Text(Editor->NoCards), "No cards match your filter.");
     ModalCardFilterBox::Instance->CurrentFilters = {CardFilterType::Poison};
     Editor->ClickFilterOwn();
-    EXPECT_EQ(Text(Editor->NoCards), "No card has the tags that you chose.");
+    EXPECT_EQ(Text(Editor->NoCards), "No cards have the tags that you chose.");
 }
 
 TEST_F(PanelDeckManagerEditTest, AfterABattleOneNewCardLeadsToTheNextAlsoOfAnotherHero) {

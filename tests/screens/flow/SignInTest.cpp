@@ -108,7 +108,7 @@ TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     const auto says = [](const char* words) {
         return MessageBox::Instance && MessageBox::Instance->Text->Text().find(words) != std::string::npos;
     };
-    ASSERT_TRUE(Until([&] { return says("has not let in") && says("Cid"); }));
+    ASSERT_TRUE(Until([&] { return says("refused to sign in") && says("Cid"); }));
     MessageBox::Instance->ClickCancel();
     EXPECT_TRUE(says("Beth"));
     for (int i = 0; i < 2; ++i) MessageBox::Instance->ClickCancel();  // somebody new, whom it refuses, too
@@ -118,7 +118,7 @@ TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     Frames(60);
     EXPECT_FALSE(MessageBox::Instance->Host().IsActiveInTree()) << "he reads why";
     choice.ClickLocalService();
-    EXPECT_TRUE(says("has not let in") && says("Cid"));
+    EXPECT_TRUE(says("refused to sign in") && says("Cid"));
     MessageBox::Instance->ClickCancel();
     MessageBox::Instance->ClickOK();
     ASSERT_TRUE(Until(&IsConnected));

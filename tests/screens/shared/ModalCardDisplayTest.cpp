@@ -85,8 +85,8 @@ TEST_F(ModalCardDisplayTest, TellsWhatTheSignsOfACardMean) {
     shot->Rarity = 2;
     Box().Show(shot);
     EXPECT_EQ(told(),
-              "Mana it costs; Damage it adds; A shot; Ice damage; How far around it reaches; Only for "
-              "Archers; Does harm; Does good; Rare; ");
+              "Mana cost; Extra damage; Ranged attack; Ice damage; Area of effect; Only for "
+              "Archers; Harmful effect; Helpful effect; Rare; ");
     const TaggedList upgrades("upgrade");
     Box().Show(shot, &upgrades);
     EXPECT_EQ(told(), "") << "the other card stands there";

@@ -31,14 +31,14 @@ std::string TellBlow(const GameHero& hero, const GameHero& target) {
     const int32_t spread = damage + Plenty - ServerHero::GetLeastDamage(usual, damage, Plenty);
     const int32_t low = std::max(ServerHero::GetLeastDamage(usual, damage, 0) - armor, 0);
     const int32_t high = std::max(damage + spread - armor, 0);
-    if (low >= target.Life()) return "This blow would fell the target.";
+    if (low >= target.Life()) return "This attack kills the target.";
     const bool mayBeCritical = hero.Crit() > 0;
     if (high == 0)
-        return mayBeCritical ? "Only a critical hit could get through the armor."
-                             : "This blow would not get through the armor.";
+        return mayBeCritical ? "Only a critical hit does damage: the armor is too strong."
+                             : "This attack does no damage: the armor is too strong.";
     const std::string taken = low == high ? std::to_string(low) : fmt::format("{} to {}", low, high);
-    return fmt::format("This blow would take {} of {} life{}.", taken, target.Life(),
-                       mayBeCritical ? ", and more with a critical hit" : "");
+    return fmt::format("This attack does {} damage{}. The target has {} life.", taken,
+                       mayBeCritical ? ", more with a critical hit" : "", target.Life());
 }
 
 }  // namespace
@@ -72,8 +72,8 @@ void BoardChoice::TapBoard(const State& now) {
     if (IsHitFrom(now)) {
         const bool hitsFromHere = IsOnCrossHair();
         if (hitsFromHere) SelectHero();
-        return TellWhyNot(hitsFromHere ? "Tap again to strike from here"
-                                       : "First walk there: tap the tile again");
+        return TellWhyNot(hitsFromHere ? "Tap again to attack from here"
+                                       : "Move there first: tap the tile again");
     }
     const TileManager::Tap tap = _board.TileManager->Click(false);
     if (!tap.Pos) return TapBeside(now);

@@ -77,7 +77,7 @@ bool HoverGUI::ClickTile(OverlayTile& tile) {
     if (burns)
         BattlePanel::Instance().ShowToast(
             {.Kind = Card,
-             .Title = "This ground burns\n<size=-30>whoever ends the turn on it",
+             .Title = "Burning ground\n<size=-30>end the turn here and you take damage",
              .Seconds = 3});
     else if (moves)
         BattlePanel::Instance().HideToast(Card);

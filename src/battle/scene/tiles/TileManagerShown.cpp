@@ -38,9 +38,9 @@ std::string NoTargets(const std::string& reason) {
 std::string NoneInRange(const GameHero& hero, const TileManager::Aim& aim) {
     const int32_t range = hero.Range() + aim.RangeMod;
     std::string where;
-    if (aim.CheckRange) where = range > 2 ? fmt::format("2 to {} tiles away", range) : "2 tiles away";
-    if (aim.IgnoreObstaclesMod < 1)
-        where += where.empty() ? "with nothing between" : ", with nothing between";
+    if (aim.CheckRange)
+        where = range > 2 ? fmt::format("must be 2 to {} tiles away", range) : "must be 2 tiles away";
+    if (aim.IgnoreObstaclesMod < 1) where += where.empty() ? "must be in sight" : " and in sight";
     return NoTargets(where);
 }
 

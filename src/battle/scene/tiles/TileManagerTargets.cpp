@@ -106,13 +106,13 @@ std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
     const bool isBeside = target.IsAdjacent(hero);
     const std::string spent = aim.IsAttack && !hero.CanAttack() ? "No attacks left" : "";
     if (attack == Melee || attack == MeleeAll || aimed == Target::AnyAdjacent)
-        return isBeside ? spent : card ? "Too far away to strike" : "";
+        return isBeside ? spent : card ? "Target is not adjacent" : "";
     if ((!card && isBeside) || GetAimedTile(hero, target, aim)) return spent;
     if (!spent.empty()) return {};
-    if (card && !card->CanBeShot(hero.Range())) return "Hero does not shoot";
-    if (attack == Range && isBeside) return "Too near for a shot";
+    if (card && !card->CanBeShot(hero.Range())) return "Hero has no ranged attack";
+    if (attack == Range && isBeside) return "Too close for a ranged attack";
     aim.LineOfSight = false;
-    return GetAimedTile(hero, target, aim) ? "Somebody or something is in the way" : "Out of range";
+    return GetAimedTile(hero, target, aim) ? "Line of sight is blocked" : "Out of range";
 }
 
 std::string TileManager::WhyNotReceived(const GameHero& target, const GameHero& from,
@@ -120,8 +120,8 @@ std::string TileManager::WhyNotReceived(const GameHero& target, const GameHero& 
     if (card.Attack != ServerCard::AttackType::No) return {};
     if (target.HasRealCard(card.RealCardID)) return "Card already on hero";
     if (target.HeroID == from.HeroID && card.PlaySpecialRules.contains(ForOthers))
-        return "Choose somebody else";
-    return target.Types.contains("chest") ? "A chest can only be broken" : WhyNoUse(target, card);
+        return "Choose another hero";
+    return target.Types.contains("chest") ? "Has no effect on chests" : WhyNoUse(target, card);
 }
 
 std::string TileManager::WhyNobodyReceives(const GameHero& hero, const ServerCard& card,
@@ -130,7 +130,7 @@ std::string TileManager::WhyNobodyReceives(const GameHero& hero, const ServerCar
         if (target->HeroID != hero.HeroID) return WhyNotReceived(*target, hero, card);
     return aim.Whom == Faction::Ally    ? "no other ally in sight"
            : aim.Whom == Faction::Enemy ? "no enemy in sight"
-                                        : "nobody else in sight";
+                                        : "no other target in sight";
 }
 
 TileManager::Faction TileManager::WhomOf(const ServerCard& card) {

@@ -29,7 +29,7 @@ std::string WhyNoMana(const GameHero& hero, const TileManager&) {
 std::string WhyNothingBack(const GameHero&, const TileManager&) {
     const auto game = BattleBoard::Instance().Game();
     const auto user = game ? game->CurrentUser() : nullptr;
-    return user && user->DiscardSize < 1 ? "Nothing is discarded" : "";
+    return user && user->DiscardSize < 1 ? "Discard pile is empty" : "";
 }
 
 template <bool ServerCard::*Scope>
@@ -49,7 +49,7 @@ std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
         return chest && chest->Types.contains("chest") && chest->IsEnemy() && chest->Life() > 0 &&
                chest->IsAdjacent(hero);
     });
-    return isThere || hasChest ? "" : "Nothing to break";
+    return isThere || hasChest ? "" : "Nothing next to the hero to break";
 }
 
 // Of several uses one is enough.
@@ -81,7 +81,7 @@ std::string TileManager::WhyNoUse(const GameHero& hero, const ServerCard& card) 
 }
 
 std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const {
-    if (!card.CanBeShot(hero.Range())) return "Hero does not shoot";
+    if (!card.CanBeShot(hero.Range())) return "Hero has no ranged attack";
     if (card.Target == ServerCard::TargetType::Self) return WhyNoUse(hero, card);
     const bool isForEnemies = card.Target == ServerCard::TargetType::Enemy;
     const bool asks =
@@ -93,8 +93,8 @@ std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard&
         const bool isMeant = other && other->CanBeTarget() && (other->UserID != hero.UserID) == isForEnemies;
         if (!isMeant) continue;
         const std::string reason = WhyNoUse(*other, card);
-        if (reason.empty()) return isForEnemies ? "Nothing to remove in sight" : "Nobody in sight needs it";
+        if (reason.empty()) return isForEnemies ? "Nothing to remove in sight" : "No ally in sight needs it";
         if (first.empty() && (isForEnemies || other->Life() < other->LifeMax())) first = reason;
     }
-    return !first.empty() ? first : isForEnemies ? "No targets in range" : "Nobody is hurt";
+    return !first.empty() ? first : isForEnemies ? "No targets in range" : "No ally is hurt";
 }

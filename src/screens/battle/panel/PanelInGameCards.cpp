@@ -149,8 +149,8 @@ void PanelInGame::DisplayDiscardCards(std::function<void(const Cards&)> chosen, 
     const auto user = _game ? _game->CurrentUser() : nullptr;
     const bool isEndOfTurn = user && !BattleBoard::Instance().CardBeingPlayed();
     DisplayCard->ShowDiscard(number, std::move(chosen),
-                             isEndOfTurn ? std::to_string(user->HandMaxSize) +
-                                               " cards stay in your hand. Tap beside them to play on."
+                             isEndOfTurn ? "You keep " + std::to_string(user->HandMaxSize) +
+                                               " cards. To play on instead, tap outside the cards."
                                          : "");
 }
 
@@ -198,7 +198,7 @@ void PanelInGame::RefreshConsumableCards() {
     const auto user = game->CurrentUser();
     const GameHero* hero = GameUnit::SelectedHero();
     const std::string mayNot = !hero || hero->GetStat(Stat::PotionsLeftInTurn) > 0 ? ""
-                               : hero->IsAlly() ? "A hero can give one potion a turn"
+                               : hero->IsAlly() ? "One potion per hero and turn"
                                                 : "Select a hero to play card";
     bool healing = false;
     for (const auto& button : ConsumableCards) {
@@ -206,7 +206,7 @@ void PanelInGame::RefreshConsumableCards() {
         for (const auto& potion : OwnedPotions(button->ConsumableGroup)) owned += potion->Number;
         const int32_t allowed = user ? user->Consumables.Get(button->ConsumableGroup) : 0;
         const int32_t left = std::min(owned, allowed);
-        button->ShowNumber(left, left > 0 ? mayNot : "No more of this kind in this battle");
+        button->ShowNumber(left, left > 0 ? mayNot : "No potions of this kind left to use");
         if (button == ConsumableCards.front()) healing = button->Button->Interactable();
     }
     ConsumableHealGlow->SetActive(healing && hero && hero->NeedsPotion());

@@ -38,8 +38,8 @@ void PanelInGame::ShowHandLimit(bool show) {
     const auto user = show ? _game->CurrentUser() : nullptr;
     const int32_t cards = LevelManager::Instance ? LevelManager::Instance->Table.HandSize() : 0;
     ShowLine(HandLimit, user && cards > user->HandMaxSize
-                            ? std::to_string(cards) + " cards in hand,\nonly " +
-                                  std::to_string(user->HandMaxSize) + " of them stay"
+                            ? std::to_string(cards) + " cards in hand:\nyou keep only " +
+                                  std::to_string(user->HandMaxSize)
                             : "");
 }
 

@@ -74,10 +74,9 @@ void PanelGameSummary::RefreshDeckButtons() {
     ContinueDeckSwitchButton->SetEnabled(!isLesson, true);  // it leads into the next battle, too
     if (Claim().Has("conTitle")) return;                    // the server has the last word
     if (lesson == Lessons::Task::Cards)
-        PanelContinueTitle->SetText("First put your new cards in the deck");
+        PanelContinueTitle->SetText("Add your new cards to the deck first");
     else if (isLesson || deck->NewEquipment)
-        PanelContinueTitle->SetText(isLesson ? "First put on what you have found"
-                                             : "Put on what you have found");
+        PanelContinueTitle->SetText(isLesson ? "Equip your new gear first" : "Equip your new gear");
 }
 
 // While the deck that fought is still the same company.

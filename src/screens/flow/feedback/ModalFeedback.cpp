@@ -163,9 +163,9 @@ void ModalFeedback::ClickOK() {
         if (self) self->Sent();
     };
     package->CallbackError = [](VanePackage& refused) {
-        Banner().Show(
-            refused.IsOutcomeUnknown() ? "No answer came. It may have arrived." : "Error sending feedback.",
-            1);
+        Banner().Show(refused.IsOutcomeUnknown() ? "No answer from the server. Your text may have arrived."
+                                                 : "Error sending feedback.",
+                      1);
     };
     package->Over = [self = engine::Ref(*this)] {
         if (self) self->SetSending(false);

@@ -58,9 +58,9 @@ bool IsReadyToPlay() { return Hub() && Hub()->ReadyToPlay(); }
 
 // The cards are read only once the other two are there.
 const char* WhatIsMissing() {
-    return !Hub()->RulesLoaded   ? "The rules of the game have not come yet."
-           : !Hub()->CraftLoaded ? "The recipes of the workshop have not come yet."
-                                 : "Your cards have not come yet.";
+    return !Hub()->RulesLoaded   ? "The rules of the game are not loaded yet."
+           : !Hub()->CraftLoaded ? "The recipes of the Workshop are not loaded yet."
+                                 : "Your cards are not loaded yet.";
 }
 
 }  // namespace

@@ -77,7 +77,7 @@ void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* wa
             GUIRoot::Instance->ShowConnectionError(refused.ErrorText);
     };
     if (!GameManager::Instance->Payments.Send(package))
-        GUIRoot::Instance->ShowConnectionError("Your last change is still under way.");
+        GUIRoot::Instance->ShowConnectionError("Your last change is still being saved.");
 }
 
 // ---- a new name -------------------------------------------------------------------------------------------

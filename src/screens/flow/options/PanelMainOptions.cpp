@@ -29,12 +29,13 @@ void PanelMainOptions::Reload() { engine::Scenes::Load("maingame"); }
 
 void PanelMainOptions::LogOut() {
     const VaneNetwork& network = *VaneNetwork::Instance;
+    const std::string player = network.ShownName();
     const std::string wayBack =
-        network.SignedInBy == SignInKind::password
-            ? " can be played again with the password of " + Util::Foreign(network.Email) + "."
+        network.SignedInBy == SignInKind::password ? "To play " + player + " again, log in with " +
+                                                         Util::Foreign(network.Email) + " and its password."
         : network.SignedInBy == SignInKind::platform
-            ? " can be played again with Google Play: \"Try again\" leads back."
-            : " stays on this device: \"Continue\" leads back.";
-    MessageBox::Instance->Show("Log Out?", network.ShownName() + wayBack, true,
-                               [] { VaneNetwork::Instance->LogOut(); }, {}, {.OKButtonLabel = "Log out"});
+            ? "To play " + player + " again, tap \"Try again\" and sign in with Google Play."
+            : player + " stays saved on this device. To play again, tap \"Continue\".";
+    MessageBox::Instance->Show("Log Out?", wayBack, true, [] { VaneNetwork::Instance->LogOut(); }, {},
+                               {.OKButtonLabel = "Log out"});
 }

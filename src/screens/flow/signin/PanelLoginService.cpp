@@ -92,9 +92,8 @@ void PanelLoginService::ClickLocalService() {
     const VaneNetwork& network = *VaneNetwork::Instance;
     const bool hasPassword = network.SignedInBy == SignInKind::password;
     if (!hasPassword && network.SignedInBy != SignInKind::platform) return GoOnByDevice();
-    Ask(
-        network.ShownName() + (hasPassword ? " has a password, which" : " plays with Google Play, which") +
-            " leads back to these heroes and cards. Without it you play as somebody else.",
+    Ask((hasPassword ? "Log in with the password of " : "Sign in with Google Play as ") +
+            network.ShownName() + " to keep these heroes and cards. Otherwise you play with another account.",
         hasPassword ? "Log in" : "Try again",
         [self = engine::Ref(*this), hasPassword] {
             if (hasPassword)
@@ -131,11 +130,10 @@ void PanelLoginService::Offer(std::vector<size_t> places) {
     const size_t place = places.front();
     places.erase(places.begin());
     const std::string& name = logins[place].Player;
-    const std::string player = name.empty() ? "the one without a name" : Util::Foreign(name);
+    const std::string player = name.empty() ? "the player without a name" : Util::Foreign(name);
     const bool isRefused = refused == place;
     Ask(
-        isRefused ? "The game server has not let in " + player +
-                        ". You can try it again, now or later, or play as somebody else."
+        isRefused ? "The game server refused to sign in " + player + ". Try again, or use another account."
                   : "This device knows several players. Do you want to go on as " + player + "?",
         isRefused ? "Try again" : "Continue",
         [self = engine::Ref(*this), place] {
@@ -150,7 +148,7 @@ void PanelLoginService::Ask(const std::string& text, const std::string& label, s
                             std::function<void()> otherwise) {
     MessageBox::Instance->Show(
         "Another Account?", text, false, std::move(stay), std::move(otherwise),
-        {.ShowCancelButton = true, .OKButtonLabel = label, .CancelButtonLabel = "Somebody else"});
+        {.ShowCancelButton = true, .OKButtonLabel = label, .CancelButtonLabel = "Other account"});
 }
 
 void PanelLoginService::Connect(const std::function<void(VaneNetwork&)>& byDevice) {

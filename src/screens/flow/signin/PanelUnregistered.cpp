@@ -41,14 +41,14 @@ void PanelUnregistered::OnShow(bool) {
 }
 
 void PanelUnregistered::Warn() {
-    MessageBox::Instance->Show(
-        "Another Account?",
-        VaneNetwork::Instance->ShownName() +
-            " can only be played from this device. If you sign in with another account here, you get back to "
-            "these heroes and cards when you log out and continue without an e-mail address.",
-        true, {}, [self = engine::Ref(*this)] {
-            if (self) self->ClickBack();
-        });
+    MessageBox::Instance->Show("Another Account?",
+                               VaneNetwork::Instance->ShownName() +
+                                   " is saved on this device only. If you sign in with another account now, "
+                                   "you can come back later: "
+                                   "log out and tap \"Continue\".",
+                               true, {}, [self = engine::Ref(*this)] {
+                                   if (self) self->ClickBack();
+                               });
 }
 
 void PanelUnregistered::ClickLogin() {
@@ -83,6 +83,6 @@ void PanelUnregistered::LoginFailed(const VanePackage& package) {
     UpdateLoginButton();
     const bool hasReason = !package.ErrorText.empty();
     GUIRoot::Instance->ErrorMessage->Show(
-        "Login Failed: " + (hasReason ? package.ErrorText : "The game server has refused it."), 1);
+        "Login Failed: " + (hasReason ? package.ErrorText : "The game server refused the login."), 1);
     engine::LogInfo("LOGIN FAILED");
 }

@@ -179,7 +179,7 @@ void TutorialFirstBattle::ShowState() {
             break;
         case State::TakeWalkBack:
             if (const GameHero* hero = FirstHero())
-                ShowHint(HintSelectHero, hero->SpeechPosition(), "Tap him to stay\nand strike");
+                ShowHint(HintSelectHero, hero->SpeechPosition(), "Tap your hero to\nattack from here");
             break;
         case State::ClickCardAttack:
             ShowHint(HintClickCardAttack, card, "Tap attack card");
@@ -211,7 +211,8 @@ void TutorialFirstBattle::ShowEndOfTurn() {
     if (_choice.IsReady && _choice.Open) return ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
     GameHero* hero = FirstHero();
     const bool canDefend = hero && BestInHand(*hero, IsDefense);
-    ShowHint(HintEndTurn, HintTargetEndTurn, canDefend ? "Play a block,\nor end your turn" : "End your turn");
+    ShowHint(HintEndTurn, HintTargetEndTurn,
+             canDefend ? "Play a defense card,\nor end your turn" : "End your turn");
 }
 
 // Nobody is told to sprint: the hero would stand there Unbalanced.
@@ -235,7 +236,7 @@ void TutorialFirstBattle::ShowMoveToConfirm() {
     const GameHero* hero = FirstHero();
     if (!hero || !preview || !preview->IndicatorArrow || !_choice.Tile) return;
     ShowHint(HintMoveClickConfirm, preview->IndicatorArrow->Host(),
-             IsSprint(*_choice.Tile, *hero) ? "Tap again to sprint" : "Tap again to go");
+             IsSprint(*_choice.Tile, *hero) ? "Tap again to sprint" : "Tap again to move");
 }
 
 void TutorialFirstBattle::ShowAttackCard() {
@@ -258,7 +259,7 @@ void TutorialFirstBattle::ShowTarget() {
                                 : "Tap crosshair\nto attack target!");
     if (_choice.What == Step::AimsCard) {
         ShowHint(TextNoteAttackMode->Host(),
-                 "A red star: this card is his blow. Tap the grass if you think better of it.");
+                 "Red star: this card uses up your hero's attack. To take it back, tap an empty tile.");
     } else {
         ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
         ShowHint(TextNoteAttacks->Host());

@@ -133,7 +133,7 @@ void TutorialFourthBattle::ShowCard() {
 void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
     ShowHint(HintSelectNextHero, _targetHero->SpeechPosition(),
-             _targetHero->Name + (HasTarget(*_targetHero) ? " can still attack" : " can still walk"));
+             _targetHero->Name + (HasTarget(*_targetHero) ? " can still attack" : " can still move"));
     GameHero* selected = GameUnit::SelectedHero();
     const bool isBusy = selected && selected->IsAlly() && selected->Life() > 0 &&
                         (HasCardToPlay(*selected) || (selected->CanSprint() && selected->Sprint() > 0));

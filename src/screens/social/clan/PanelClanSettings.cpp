@@ -57,7 +57,8 @@ bool PanelClan::May(const char* permission) {
 // While the player was writing, somebody may have given him another rank.
 bool PanelClan::MayStill(const char* permission) {
     const bool may = May(permission);
-    if (!may) MessageBox::Instance->Show("Clan", "This was not saved: you may not change it any more.", true);
+    if (!may)
+        MessageBox::Instance->Show("Clan", "Not saved: your rank in the clan no longer allows this.", true);
     return may;
 }
 
@@ -85,7 +86,7 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
 bool PanelClan::AskAgain(const std::string& words, const std::string& theirs) {
     if (!IsVisible()) return false;
     EditMessage(words, theirs,
-                "Somebody else has written meanwhile:\n<#CAB18DFF>" + ShownText(theirs, LinesOfQuestion) +
+                "Another member has just written this:\n<#CAB18DFF>" + ShownText(theirs, LinesOfQuestion) +
                     "</color>");
     return true;
 }
@@ -160,7 +161,7 @@ void PanelClan::ClickSettingsLeaveClan() {
     std::string question = "Are you sure you want to leave the clan?";
     if (clan->MemberCount == 1)
         question +=
-            "\n<#A31919FF>You are the last one in it: it ends with you, with its name and its quest.</color>";
+            "\n<#A31919FF>You are the last member: the clan, its name and its quest will be deleted.</color>";
     MessageBox::Instance->Show("Leave Clan", std::move(question), true,
                                [self = engine::Ref(*this), id = clan->ClanID] {
                                    if (self) self->LeaveClan(id);
@@ -171,7 +172,7 @@ void PanelClan::ClickSettingsLeaveClan() {
 void PanelClan::LeaveClan(int32_t clan) {
     if (_leavingClan || !OwnClan()) return;
     if (OwnClan()->ClanID != clan)
-        return MessageBox::Instance->Show("Leave Clan", "You are in another clan by now.", true);
+        return MessageBox::Instance->Show("Leave Clan", "You have joined another clan since.", true);
     _leavingClan = true;
     const PackagePointer package = ClanCommon::Request("leave", OrderKind::Payment);
     package->AddValue("luid", "self");

@@ -206,10 +206,9 @@ void PanelWar::EnableRedraw(bool enabled) const {
 
 void PanelWar::RefreshOthers() const {
     const bool waits = !AreScoutsOut() && _opponentTimer.IsRunning();
-    LabelOthers->SetText(
-        waits ? "Others come by themselves\nin " +
-                    Util::SecondsToString(_opponentTimer.Remaining(), 10, ":", Util::TimeStringUnit::None)
-              : "");
+    LabelOthers->SetText(waits ? "New opponents\nin " + Util::SecondsToString(_opponentTimer.Remaining(), 10,
+                                                                              ":", Util::TimeStringUnit::None)
+                               : "");
 }
 
 // Unless the player has tapped one meanwhile.

@@ -97,7 +97,7 @@ TEST_F(ModalFeedbackTest, WhatCouldNotBeSentIsStillThere) {
     EXPECT_EQ(Send("The owl is gone."), 1u);
     Answer("no JSON");
     Frames(3);
-    EXPECT_EQ(Banner(), "No answer came. It may have arrived.");
+    EXPECT_EQ(Banner(), "No answer from the server. Your text may have arrived.");
     Box().OnBack();
     EXPECT_FALSE(IsOpen());
     Open();

@@ -182,7 +182,7 @@ TEST_F(GUIOptionsScreenTest, ThePriceOnTheButtonIsTheOnlyOneThatIsTaken) {
     Campaign().NameChangeGemCost = 200;
     Confirm();
     EXPECT_EQ(Sent("type", "nameChange")->QueryValues().Get("c"), "100");
-    Answer(R"({"error":"PRICE","errortext":"This costs 200 gems by now.","errorShow":1})");
+    Answer(R"({"error":"PRICE","errortext":"The price is now 200 gems.","errorShow":1})");
     Frames(5);
     Answer(R"({"campaign":{"gold2":450,"ncg":200}})");
     Frames(5);

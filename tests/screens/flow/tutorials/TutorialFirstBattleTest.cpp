@@ -56,7 +56,7 @@ TEST_F(TutorialFirstBattleTest, WhoHasTouchedAFarTileHearsHowToStayAndStrike) {
     Board->TileManager->HoverGUI->CurrentTile = tile;
     ThePanel->OnHeroSelectionChanged.Raise();
     EXPECT_EQ(Shown(), "HintSelectHero ") << "there is no crosshair to tap";
-    EXPECT_EQ(TextOf("HintSelectHero"), "Tap him to stay\nand strike");
+    EXPECT_EQ(TextOf("HintSelectHero"), "Tap your hero to\nattack from here");
     Board->TileManager->HoverGUI->CurrentTile = nullptr;
     ThePanel->OnHeroSelectionChanged.Raise();
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
@@ -91,7 +91,9 @@ TEST_F(TutorialFirstBattleTest, SendsNobodyWhereHeArrivesUnbalanced) {
 }
 
 TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneForAnEnemyWhoFallsWithout) {
-    const struct { int32_t Cost, Value; } cards[]{{1, 1}, {2, 3}, {1, 3}, {1, 2}};
+    const struct {
+        int32_t Cost, Value;
+    } cards[]{{1, 1}, {2, 3}, {1, 3}, {1, 2}};
     std::vector<GUICard*> hand;
     for (const auto& [cost, value] : cards) {
         GUICard& card = AddCard(static_cast<int32_t>(7 + hand.size()), "Blow", Attack::Melee);
@@ -138,7 +140,7 @@ TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
     AddCard(3, "Basic Block", Attack::No);
     EndBatch();
     EXPECT_EQ(Shown(), "HintEndTurn ");
-    EXPECT_EQ(TextOf("HintEndTurn"), "Play a block,\nor end your turn");
+    EXPECT_EQ(TextOf("HintEndTurn"), "Play a defense card,\nor end your turn");
     Game->Turn = 4;
     Foe->Select();
     EXPECT_EQ(Shown(), "HintSelectHero ");
