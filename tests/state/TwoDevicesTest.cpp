@@ -138,6 +138,21 @@ TEST_F(TwoDevicesTest, NothingIsOverwrittenInSilence) {
     }
 }
 
+TEST_F(TwoDevicesTest, ARenamedPartyKeepsTheCardsThatTheAnswerLeavesOut) {
+    Start({});
+    for (const char* name : {"Wolves", "Bears"}) {
+        Party().SetName(name);
+        if (*name == 'B') Party().SetCardNumber(102, 1);
+        Campaign->Decks.Get(1)->SaveToServer();
+        Frames();
+        Answer(fmt::format(R"({{"deck":{{"ID":1,"n":"{}","v":1,"hs":"11|12|0"}}}})", name));
+        Frames(2);
+        const ServerDeck& party = *Campaign->Decks.Get(1);
+        EXPECT_EQ(party.Name, name);
+        EXPECT_EQ(party.ToString(), *name == 'B' ? "101=2,102=1" : "101=2");
+    }
+}
+
 // The server tells the first device's order to look again, as another one has changed the same since.
 TEST_F(TwoDevicesTest, AnOpenGameLooksAgainBeforeItSaves) {
     Start({});

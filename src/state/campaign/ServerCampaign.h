@@ -18,6 +18,7 @@ class ServerClan;
 class ServerDeck;
 class ServerHero;
 class ServerReward;
+class VanePackage;
 
 // The player's own account: money, progress, heroes, areas, cards, decks, rewards and clan, as the server
 // last told. Screens and battles may move it on a little; the next section of the server counts.
@@ -54,7 +55,11 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void UpdateCardDeckUseCounts();
     RecordList<ServerCard> UpdateCardsBaseData(const engine::Json& cards);  // the owned numbers stay
     void UpdateDeckCardsShort(const engine::Json& changes);
-    std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck);
+    void FitDecks(int32_t card);  // none holds more copies than the player has
+    // As the answer to an order tells it. If that leaves out the cards, they are those that the order has
+    // sent, under keys that begin with `prefix`; else they stay.
+    std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck, const VanePackage* order = nullptr,
+                                               const std::string& prefix = {});
     void MarkDeckAsViewed(int32_t deck);  // -1: all
     void UpdateDeckNewCards();
     RecordList<ServerDeck> ValidDecks() const;

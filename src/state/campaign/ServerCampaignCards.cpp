@@ -1,6 +1,8 @@
 // The player's cards and decks: how many, which are new, and what decks lack.
 #include "engine/data/Preferences.h"
 #include "foundation/device/SaveObject.h"
+#include "foundation/text/Util.h"
+#include "net/package/VanePackage.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -77,10 +79,27 @@ void ServerCampaign::UpdateDeckCardsShort(const engine::Json& changes) {
         }
 }
 
-std::shared_ptr<ServerDeck> ServerCampaign::UpdateDeckFull(const engine::Json& node) {
+void ServerCampaign::FitDecks(int32_t card) {
+    const int32_t owned = GetCardCount(card);
+    for (const auto& [id, deck] : Decks) {
+        if (deck->CardIDs.Get(card) <= owned) continue;
+        deck->SetCardNumber(card, owned);
+        DeckEdits.Learn(*deck);
+    }
+}
+
+std::shared_ptr<ServerDeck> ServerCampaign::UpdateDeckFull(const engine::Json& node, const VanePackage* order,
+                                                           const std::string& prefix) {
+    const auto sent = [&](const char* key) {
+        return order ? order->QueryValues().Find(prefix + key) : nullptr;
+    };
     auto deck = std::make_shared<ServerDeck>();
+    if (const std::string* id = sent("deckID")) deck->DeckID = Util::ToInt(*id);
+    const auto old = Decks.Get(node.Has("ID") ? node["ID"].Int() : deck->DeckID);
+    if (old) deck->CardIDs = old->CardIDs;
+    if (const std::string* cards = sent("cards")) deck->ReadCards(*cards, ',');
     deck->UpdateFromJSON(node);
-    if (const auto old = Decks.Get(deck->DeckID)) deck->LastViewed = old->LastViewed;
+    if (old) deck->LastViewed = old->LastViewed;
     Decks.Set(deck->DeckID, deck);
     DeckEdits.Learn(*deck);
     UpdateCardDeckUseCounts();

@@ -58,7 +58,7 @@ PackagePointer Order(const Setting::Fields&, const Setting::Fields& wanted) {
     package->CallbackSuccess = [](VanePackage& reply) {
         reply.Error = !reply.ResponseJSON.Has("deck");
         ServerCampaign* campaign = GameManager::Campaign();
-        if (!reply.Error && campaign) campaign->UpdateDeckFull(reply.ResponseJSON["deck"]);
+        if (!reply.Error && campaign) campaign->UpdateDeckFull(reply.ResponseJSON["deck"], &reply);
     };
     return package;
 }

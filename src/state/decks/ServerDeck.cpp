@@ -41,7 +41,7 @@ std::shared_ptr<ServerDeck> ServerDeck::Copy() const {
 // ---- reading and counting ---------------------------------------------------------------------------------
 
 void ServerDeck::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
-    DeckID = node["ID"].Int();
+    if (node.Has("ID")) DeckID = node["ID"].Int();
     Name = node["n"].TextOr("");
     Valid = node["v"].Int() == 1;
     const std::string heroes = node["hs"].TextOr("");
@@ -51,17 +51,19 @@ void ServerDeck::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     int slot = 0;
     for (const engine::Json& worn : node["heq"].Elements())
         HeroEquipment.Set(slot++, {worn[0].Int(), worn[1].Int(), worn[2].Int()});
-    if (node.Has("cards")) {
-        CardIDs.Clear();
-        Util::ProcessCSVPairs(node["cards"].TextOr(""),
-                              [this](std::string_view card, std::string_view copies) {
-                                  if (const int32_t id = Number(card); id > 0)
-                                      CardIDs.Set(id, Number(copies));
-                              });
-    }
+    if (node.Has("cards")) ReadCards(node["cards"].TextOr(""), ';');
     _needRefresh = true;
     UpdateDeckClasses();
     UpdateCount();
+}
+
+void ServerDeck::ReadCards(const std::string& text, char separator) {
+    CardIDs.Clear();
+    std::string pairs = text;
+    std::ranges::replace(pairs, separator, ';');
+    Util::ProcessCSVPairs(pairs, [this](std::string_view card, std::string_view copies) {
+        if (const int32_t id = Number(card); id > 0) CardIDs.Set(id, Number(copies));
+    });
 }
 
 void ServerDeck::UpdateDeckClasses() {

@@ -26,6 +26,7 @@ class ServerDeck : public IJSONSerializable {
     explicit ServerDeck(int32_t deckID);
     std::shared_ptr<ServerDeck> Copy() const;
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    void ReadCards(const std::string& text, char separator);  // "101=2;102=1"
     void UpdateDeckClasses();
     void UpdateCount();
 

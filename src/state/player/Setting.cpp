@@ -254,7 +254,8 @@ void Setting::Refused(const VanePackage& refused) {
     const std::string called = _ways.Called();
     const Refusal why = _ways.Explain ? _ways.Explain(refused, _sent) : Refusal{};
     const bool mayBeDone = refused.IsOutcomeUnknown();
-    if (mayBeDone) GameManager::Instance->Payments.ReloadInfo();
+    // The server may have carried out the same order when it was sent first, and its answer was lost.
+    if (mayBeDone || refused.Retries > 0) GameManager::Instance->Payments.ReloadInfo();
     // A server that refuses it in the next session, too, means the edit.
     if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
         Hold();
