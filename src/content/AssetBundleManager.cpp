@@ -261,8 +261,10 @@ void AssetBundleManager::LoadBundle(size_t index) {
 }
 
 engine::Routine AssetBundleManager::TakeCachedBundle(int load, size_t index, std::filesystem::path file) {
-    // One a frame, so that the boot screen can tell of each. It is silent when all of them are here.
-    if (LoadFilesTotalSize > 0) co_await engine::NextFrame();
+    // One a frame, so that the boot screen can tell of each. It is silent when all of them are here: then a
+    // frame takes as many as the stack has room for, as each calls for the next one.
+    constexpr size_t MostAtOnce = 100;
+    if (LoadFilesTotalSize > 0 || index % MostAtOnce == MostAtOnce - 1) co_await engine::NextFrame();
     if (load != _load) co_return;
     Debug("Bundle cached: " + _downloadQueue[index].Name + " -");
     TakeBundle(index, file);

@@ -43,6 +43,7 @@ class HubFlowTest : public ScriptedServer {
   protected:
     void SetUp() override {
         ScriptedServer::SetUp();
+        Connector->IsPlain = true;
         RunningBattle::Use(&Shown);
         NetBoxes::Use(&Shown);
         MakeHub();
@@ -434,12 +435,44 @@ TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     EXPECT_EQ(Shown.Battle, 41);
     Hub->CancelGame([&] { ++failed; });
     AnswerTo("cancelgame", "{}");
+    AnswerTo("fullinfo", R"({"campaign":{"gameID":41}})");
     EXPECT_EQ(Shown.Told, "Resign Failed");
     EXPECT_EQ(failed, 1);
     Hub->CancelGame({});
     AnswerTo("cancelgame", R"({"cancelGameID":41})");
+    EXPECT_EQ(Shown.Battle, 41) << "the menu would still call it a battle in progress";
+    AnswerTo("fullinfo", R"({"campaign":{"gameID":0}})");
     EXPECT_EQ(Shown.Battle, 0);
     EXPECT_FALSE(Hub->Games.Has(41));
+
+    Hub->NewGameSingle(3, 1, 0);
+    AnswerTo("newgame", R"({"game":{"ID":42}})");
+    Hub->CancelGame({});
+    Shown.Battle = 43;
+    AnswerTo("cancelgame", R"({"cancelGameID":42,"campaign":{}})");
+    EXPECT_EQ(Shown.Battle, 43) << "he has gone on to another one";
+}
+
+TEST_F(HubFlowTest, TheNextBattleBeginsWhereHisDataLeadAfterAVictory) {
+    Load(R"({"campaign":{"gold":500}})");
+    Hub->NewGameSingleCurrentArea(41, nullptr, 1);
+    EXPECT_EQ(Sent("a", "newgame"), nullptr);
+    AnswerTo("fullinfo", R"({"campaign":{"areaID":2}})");
+    ASSERT_NE(Sent("a", "newgame"), nullptr);
+    EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("area"), "2");
+
+    const PackagePointer farewell = VanePackage::Make("play", OrderKind::Farewell);
+    int heard = 0;
+    farewell->CallbackSuccess = [&](VanePackage&) {
+        ++heard;
+        Hub->NewGameSingleCurrentArea(42, nullptr, 1);
+    };
+    Network->SessionSend(farewell);
+    Answer(R"({"actions":[]})");
+    Frames(2);
+    EXPECT_EQ(heard, 1);
+    AnswerTo("fullinfo", R"({"campaign":{"areaID":3}})");
+    EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("area"), "3");
 }
 
 class PaymentsTest : public HubFlowTest {
@@ -485,6 +518,60 @@ TEST_F(PaymentsTest, EachLeavesAfterTheOneBeforeAndIsSeenAtOnce) {
     AnswerTo("pack", R"({"campaign":{"gold2":484}})");
     EXPECT_EQ(Campaign->Gold2, 484);
     EXPECT_EQ(Asked("fullinfo"), 2) << "that of the start, and another after the refusal";
+}
+
+TEST_F(PaymentsTest, WhatAnAnswerLeavesOutIsThereBeforeHeCanOrderTheSameAgain) {
+    int pages = 0, asked = Asked("fullinfo");
+    for (const char* answer : {"{}", "[]", R"({"t":7,"gt":0.1})"}) {
+        SCOPED_TRACE(answer);
+        ASSERT_TRUE(Pay(0, "buyPage"));
+        Connector->Sent.back()->CallbackSuccess = [&](VanePackage&) { pages = Campaign->DeckPages; };
+        AnswerTo("buyPage", answer);
+        EXPECT_EQ(Asked("fullinfo"), ++asked);
+        EXPECT_FALSE(Pay(0, "buyPage"));
+        AnswerTo("fullinfo", R"({"error":"E7"})");  // it is asked for until it comes
+        Frames(10);
+        EXPECT_EQ(Asked("fullinfo"), ++asked);
+        EXPECT_FALSE(Pay(0, "buyPage"));
+        EXPECT_EQ(std::exchange(pages, 0), 0);
+        AnswerTo("fullinfo", R"({"campaign":{"gold2":400,"dps":2}})");
+        EXPECT_EQ(pages, 2);
+        EXPECT_EQ(Campaign->Gold2, 400);
+        pages = 0;
+    }
+    ASSERT_TRUE(Pay(0, "buyPage"));
+    AnswerTo("buyPage", R"({"campaign":{"gold2":400}})");
+    EXPECT_EQ(Asked("fullinfo"), asked) << "an answer that tells all needs nothing more";
+}
+
+TEST_F(PaymentsTest, APackWhoseAnswerHoldsNoCardsIsTurnedOverOnceTheyAreTold) {
+    struct : GameView {
+        std::string Shown{};
+        void TurnOver(const RecordList<ServerCard>& cards) override {
+            for (const auto& card : cards) Shown += fmt::format("{}x{} ", card->Number, card->CardID);
+        }
+    } view;
+    GameView::Use(&view);
+    const auto cards = [](const char* number) {
+        return fmt::format(R"("campaign":{{"cards":["{}"]}})", BoltWith({{27, number}}));
+    };
+    Hub->Payments.ReloadInfo();
+    AnswerTo("fullinfo", "{" + cards("4") + "}");
+    const auto buy = [&](const std::string& answer, const char* owned) {
+        Pay(10, "pack");
+        Connector->Sent.back()->BringsPack = true;
+        Connector->Sent.back()->ShowsPack = "storeaction/cards";
+        AnswerTo("pack", answer);
+        AnswerTo("fullinfo", "{" + cards(owned) + "}");
+        return std::exchange(view.Shown, "");
+    };
+    EXPECT_EQ(buy("{}", "6"), "2x101 ");
+    EXPECT_EQ(buy("{" + cards("9") + "}", "9"), "3x101 ");
+    Pay(10, "pack");
+    Connector->Sent.back()->ShowsPack = "storeaction/cards";
+    AnswerTo("pack", R"({"storeaction":{"cards":[]},)" + cards("10") + "}");
+    EXPECT_EQ(view.Shown, "") << "its own answer shows them";
+    GameView::Use(nullptr);
 }
 
 TEST_F(PaymentsTest, ASessionThatTheServerHasForgottenWithoutAWordIsLeft) {

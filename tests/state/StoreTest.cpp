@@ -127,6 +127,9 @@ TEST_F(StoreTest, OffersTellHowMuchMoreTheyGive) {
     EXPECT_EQ(Store->GetProduct(1)->Extra, 0);
     EXPECT_EQ(Store->GetProduct(2)->Extra, 25);
     EXPECT_EQ(Store->GetProduct(3)->Extra, 43);
+    Store->SmallUpdateFromJSON(engine::Json::Parse(R"({"iap":{"new":{"2":{"cb":1,"gems":600}}}})"));
+    EXPECT_EQ(Store->GetProduct(2)->ProductID, 2) << "news of a product need not repeat what it is";
+    EXPECT_EQ(Store->GetProduct(2)->VendorID, "g2");
     Store->SmallUpdateFromJSON(engine::Json::Parse(
         R"({"iap":{"new":{"9":{"ID":9,"t":"starter","cb":1,"exp":60}},"showAfterWin":9,"rm":[1]}})"));
     EXPECT_EQ(Store->GetProduct(1), nullptr);
@@ -340,7 +343,7 @@ TEST_F(StoreTest, NobodyWaitsForEverForThePlatform) {
     Order();
     Store->PurchaseIAP({}, 2);
     EXPECT_EQ(Sent("prodid", "2"), nullptr);
-    EXPECT_EQ(Shown.Banner, "Your last purchase is still under way.");
+    EXPECT_EQ(Shown.Banner, "");
     Frames(61, 1);
     EXPECT_TRUE(Shown.Covers.empty());
     Store->PurchaseIAP({}, 2);

@@ -12,9 +12,15 @@
 // Keeps what is sent and answers when the test wants it.
 struct ScriptedConnector : VaneConnector {
     std::vector<PackagePointer> Sent{};
+    // Whether a test's answers count as they stand. Else they need not repeat what an order has changed.
+    bool IsPlain = false;
     void DoSend(const PackagePointer& package) override { Sent.push_back(package); }
     void Answer(size_t n, const std::string& reply) {
         const PackagePointer package = Sent[n];
+        if (!IsPlain) {
+            package->Shows.clear();
+            package->ShowsPack.clear();
+        }
         // Nobody's data are empty, also when nothing in them is new.
         const bool isInfo = package->QueryValues().Get("a") == "fullinfo";
         package->ResponseString = isInfo && reply == "{}" ? R"({"campaign":{"lr":0}})" : reply;

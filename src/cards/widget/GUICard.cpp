@@ -83,7 +83,7 @@ void GUICard::Glow() {
     if (GlowManager) GlowManager->EnableGlow(true);
 }
 void GUICard::OnLateFrame() {
-    if (std::exchange(_glowingChanged, false) && GlowManager) GlowManager->EnableGlow(_glowing);
+    if (std::exchange(_glowingChanged, false) && GlowManager) GlowManager->EnableGlow(_glowing || Selected());
     // Lists turn the content about a point within the card, which is as high as its width says.
     if (!Content || Content == &Host()) return;
     engine::RectTransform& place = *Content->Rect();

@@ -13,5 +13,11 @@ class LostOrders {
     }
 };
 
-class LostPayments : public LostOrders, public engine::Upward<LostPayments> {};  // the player's data
-class LostMoves : public LostOrders, public engine::Upward<LostMoves> {};        // the battle on the board
+// The player's data.
+class LostPayments : public LostOrders, public engine::Upward<LostPayments> {
+  public:
+    // Of an order that was done, and whose answer doesn't show what it has changed. Calls its
+    // `CallbackSuccess`.
+    virtual void LoadNews(VanePackage& done) { done.Succeed(); }
+};
+class LostMoves : public LostOrders, public engine::Upward<LostMoves> {};  // the battle on the board

@@ -239,8 +239,10 @@ void VaneConnector::HandOver(VanePackage& package) {
     const SecondsCountFrom said(package.SaidAt);
     _reloadedFor.erase(SortOf(package));
     SubscribePackageReceived.Raise(package);
-    if (package.CallbackSuccess)
-        engine::Guard("a reply to " + package.Page, [&] { package.CallbackSuccess(package); });
+    if (package.LacksNews())
+        LostPayments::Instance().LoadNews(package);
+    else
+        package.Succeed();
 }
 
 void VaneConnector::ReadCommonKeys(VanePackage& package) {

@@ -53,6 +53,7 @@ PackagePointer VanePackage::Make(std::string page, OrderKind kind, bool includeH
     package->PackageNumber = packageCounter++;
     package->Page = std::move(page);
     package->IncludeHash = includeHash;
+    if (kind == OrderKind::Payment || kind == OrderKind::Farewell) package->Shows = {"campaign"};
     return package;
 }
 
@@ -96,6 +97,10 @@ std::string VanePackage::MakeJSON() {
     return IncludeHash && !SharedKey.empty() ? Util::Md5Sum(text + SharedKey) + text : text;
 }
 
+void VanePackage::Succeed() {
+    if (CallbackSuccess) engine::Guard("a reply to " + Page, [&] { CallbackSuccess(*this); });
+}
+
 void VanePackage::End() {
     if (const auto over = std::exchange(Over, nullptr)) engine::Guard("the end of a request", over);
 }
@@ -119,6 +124,16 @@ bool VanePackage::GoesAgain() const {
 void VanePackage::CountRetry() {
     ++_retries[WhyFailed()];
     ++Retries;
+}
+
+bool VanePackage::Tells(std::string_view path) const {
+    engine::Json node = ResponseJSON;
+    for (const std::string_view key : Util::Split(path, '/')) node = node[key];
+    return node.IsPresent();
+}
+bool VanePackage::LacksNews() const {
+    return LacksPack() ||
+           std::ranges::any_of(Shows, [this](const std::string& path) { return !Tells(path); });
 }
 
 void VanePackage::CancelRequest() {

@@ -64,6 +64,10 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::function<void()> Uncover{};  // ends that; the connector's
     bool TestPackage = false;
     bool BringsPack = false;  // cards that the player turns over
+    // Where its answer shows what it has changed, such as "craftaction/cj"; "campaign" for each payment. An
+    // answer may leave that out: then it is loaded before the order counts as done.
+    std::vector<std::string> Shows{};
+    std::string ShowsPack{};  // ... and the cards of a pack
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
     bool HasNumber() const { return Rules().Stored != OrderRules::Reply::None; }
     // The player who waits for the answer is on this screen. Once it is closed, a failed request is not sent
@@ -73,12 +77,16 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // What has become of it, when it has ended with an error.
     enum class Failure { Lost, Nonsense, Refused };
     Failure WhyFailed() const;
-    bool GoesAgain() const;   // by itself, after this error
-    void CountRetry();        // it does
+    bool GoesAgain() const;                   // by itself, after this error
+    void CountRetry();                        // it does
+    bool Tells(std::string_view path) const;  // the answer
+    bool LacksPack() const { return !ShowsPack.empty() && !Tells(ShowsPack); }
+    bool LacksNews() const;
     bool IsNonsense = false;  // what came is no reply of a game server, but a page of a proxy, or half a text
 
     // ---- callbacks ----
     Function CallbackSuccess{};
+    void Succeed();            // calls it
     Function CallbackError{};  // takes back what was refused; without it an error shows the "Game Error" box
     // Nobody can tell whether it was carried out: looks for the battle that may have begun, or for the words
     // that may have arrived.

@@ -173,6 +173,7 @@ void ListItemQuest::ClickClaim() {
     package->AddValue("id", Quest->ID);
     package->SyncLockKey = "claimQuest_" + type + "_" + Quest->ID;
     package->BringsPack = Quest->Reward && Quest->Reward->MainType == CardMainType::Pack;
+    if (package->BringsPack) package->ShowsPack = "packItems";
     package->CallbackSuccess = [self = engine::Ref(*this), quest = Quest](VanePackage& reply) {
         if (const engine::Json items = reply.ResponseJSON["packItems"])
             PackCards::Instance->ShowCards(ServerCard::CreateCardsFromRewards(items), {});

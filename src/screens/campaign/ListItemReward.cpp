@@ -23,6 +23,8 @@
 #include "state/hub/GameManager.h"
 #include "state/upward/CurrencyBar.h"
 
+#include <algorithm>
+
 AUTHORED(ListItemReward, Component, Content, TitleLabel, TimeLabel, Blood, CardList, SoundShow, SoundHide,
          PlaySoundShow, PlaySoundHide);
 
@@ -47,6 +49,14 @@ std::string Age(const ServerReward& reward) {
 // data come anew after a refusal, and tell it as it is.
 void Doubt(ServerReward& reward, const VanePackage& refused) {
     if (Payments::IsRefused(refused)) reward.Claimed = true;
+}
+
+// An answer that does not tell what is left of a reward has given the card that was asked for.
+void Read(const engine::Json& told, ServerReward& reward, ServerCard& claimed) {
+    if (told) return reward.UpdateFromJSON(told);
+    claimed.Number = 0;
+    reward.Claimed =
+        std::ranges::none_of(reward.Cards, [](const auto& card) { return card && card->Number > 0; });
 }
 
 }  // namespace
@@ -111,7 +121,7 @@ void ListItemReward::ClickCard(ListItem& item) {
 void ListItemReward::ClaimCard(const PackagePointer& package, const Claimed& claimed) {
     package->CallbackSuccess = [self = engine::Ref(*this), claimed](VanePackage& reply) {
         const engine::Json action = reply.ResponseJSON["rewardaction"];
-        claimed.Reward->UpdateFromJSON(action["rw"]);
+        Read(action["rw"], *claimed.Reward, *claimed.Card);
         if (action.Has("rCard")) {
             claimed.Card->ReplaceCard = std::make_shared<ServerCard>(action["rCard"]);
             if (self && claimed.Widget) self->ShowReplacement(*claimed.Widget);
@@ -164,9 +174,10 @@ void ListItemReward::FlareUp(GUICard& card) {
 void ListItemReward::ClaimPack(const PackagePointer& package, const Claimed& claimed) {
     if (_claimingPack) return;
     package->BringsPack = true;
+    package->ShowsPack = "rewardaction/ris";
     package->CallbackSuccess = [self = engine::Ref(*this), claimed](VanePackage& reply) {
         const engine::Json action = reply.ResponseJSON["rewardaction"];
-        claimed.Reward->UpdateFromJSON(action["rw"]);
+        Read(action["rw"], *claimed.Reward, *claimed.Card);
         if (self && claimed.Widget) self->FlareUp(*claimed.Widget);
         // A pack without cards closes the box at once.
         PackCards::Instance->ShowCards(ServerCard::CreateCardsFromRewards(action["ris"]), [self] {

@@ -55,7 +55,18 @@ void MapManager::OnCreated() {
     Host().Get<Vane::SceneManager>()->ShowHandler.Add(this, &MapManager::Show);
 }
 
-void MapManager::OnDisabled() { ClearMarkers(); }
+// The battle that has kept the land away may be over by the next news.
+void MapManager::OnEnabled() {
+    if (GameManager::Instance)
+        GameManager::Instance->OnInfoLoaded.Add(this, [this] {
+            if (WorldMapContainer->ChildCount() == 0) AssetsLoad();
+        });
+}
+
+void MapManager::OnDisabled() {
+    if (GameManager::Instance) GameManager::Instance->OnInfoLoaded.Remove(this);
+    ClearMarkers();
+}
 
 // ---- a visit ----------------------------------------------------------------------------------------------
 

@@ -48,6 +48,7 @@ class MapManager : public engine::Component {
 
     void OnCreated() override;
     void OnLateFrame() override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
   private:

@@ -122,7 +122,9 @@ void PanelStoreParent::OnTimerEachSecond() {
 
 void PanelStoreParent::BuyCardFunction(const StoreLists::Purchase& purchase) {
     const PackagePointer package = std::exchange(purchase->Package, nullptr);
+    purchase->Sent = package;
     package->BringsPack = purchase->Card->MainType == CardMainType::Pack;
+    if (package->BringsPack) package->ShowsPack = "storeaction/cards";
     package->AddValue("a", "store");
     package->AddValue("type", "Buy");
     package->AddValue("li", purchase->List->ListIdentifier);
@@ -169,6 +171,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
     // The player pays for what he sees no longer, not for what came free meanwhile.
     if (Store().Filling != 0) package->AddValue("filling", Store().Filling);
     package->SyncLockKey = LockOf(list);
+    package->Shows.emplace_back(Payments::Goods);
     package->CallbackSuccess = [self = engine::Ref(*this), list](VanePackage& reply) {
         if (reply.ResponseJSON.Has("store")) Store().UpdateFromJSON(reply.ResponseJSON["store"]);
         if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateCounters();

@@ -86,10 +86,16 @@ void StoreLists::SetCardsOnList(GUICardList& list, const Cards& cards, int32_t p
     if (same && IsSameOffer(same->Card.get(), *selected) && StockOf(*same->Card) != 0) Select(*same);
 }
 
+bool StoreLists::StoreTransaction::IsAnswered() const {
+    const auto sent = Sent.lock();
+    return sent && !sent->Active && !sent->Error && !sent->ResponseString.empty();
+}
+
 std::vector<StoreLists::Purchase> StoreLists::Untold(const GUICardList& list) const {
     std::vector<Purchase> untold = _currentTransactions;
     for (const auto& one : _underWay)
-        if (Purchase purchase = one.lock()) untold.push_back(std::move(purchase));
+        if (Purchase purchase = one.lock(); purchase && !purchase->IsAnswered())
+            untold.push_back(std::move(purchase));
     std::erase_if(untold, [&](const Purchase& one) { return !(one->List == &list); });
     return untold;
 }

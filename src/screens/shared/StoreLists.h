@@ -33,6 +33,8 @@ class StoreLists : public engine::Component {
         double PurchaseTime = -1;  // of the last tap, in unscaled seconds; -1: handed over at once
         // Notes what each tap has taken and given. The owner takes it out, adds his keys and sends it.
         std::shared_ptr<VanePackage> Package{};
+        std::weak_ptr<VanePackage> Sent{};
+        bool IsAnswered() const;  // what the server tells from then on knows of it
     };
     using Purchase = std::shared_ptr<StoreTransaction>;
     using BuyCardFunction = std::function<void(const Purchase&)>;

@@ -145,6 +145,13 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
     read("store", ServerStore, &::ServerStore::UpdateFromJSON);
     read("craft", ServerCrafting, &::ServerCrafting::UpdateFromJSON);
     read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
+    // Each has its own request, too.
+    const auto lacks = [&](const char* key, const auto& record, const char* awaited) {
+        return record && !initial.Has(key) && (!record->Ready || Payments.Awaits(awaited));
+    };
+    if (lacks("store", ServerStore, Payments::Goods)) ServerStore->RefreshStore();
+    if (lacks("craft", ServerCrafting, Payments::Job)) ServerCrafting->RefreshCrafting();
+    if (lacks("quest", ServerQuests, "")) ServerQuests->RefreshQuests();
 }
 
 // ---- for the chat -----------------------------------------------------------------------------------------

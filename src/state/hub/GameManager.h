@@ -131,9 +131,10 @@ class GameManager : public engine::Component, private ChatPlayer {
     static PackagePointer MakeLoad(int32_t game);
     // A deck that goes along is the player's also when no battle begins.
     void SendBattleRequest(const PackagePointer& package, int32_t editedDeck = 0);
-    void OnBattleLoaded(const engine::Json& reply);
+    void OnBattleLoaded(const VanePackage& reply);
     void OnBattleFailed(const VanePackage& package);
     engine::Routine FindBattle(PackagePointer start, int32_t editedDeck);
+    engine::Routine NewGameInNextArea(int32_t fromGame, std::shared_ptr<ServerDeck> updated, int32_t deck);
 
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};

@@ -54,7 +54,21 @@ void GameManager::NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, co
 }
 
 void GameManager::NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck) {
-    if (ServerCampaign) NewGameSingle(ServerCampaign->CurrentAreaID, deck, fromGame, {}, updated);
+    if (!ServerCampaign) return;
+    if (ServerCampaign->CurrentAreaID > 0 && !Payments.IsLoading())
+        return NewGameSingle(ServerCampaign->CurrentAreaID, deck, fromGame, {}, updated);
+    engine::StartRoutineFor(Host(), NewGameInNextArea(fromGame, updated ? updated->Copy() : nullptr, deck));
+}
+
+// Where the player's way goes on after a victory only his data tell, and they may still be on their way.
+engine::Routine GameManager::NewGameInNextArea(int32_t fromGame, std::shared_ptr<ServerDeck> updated,
+                                               int32_t deck) {
+    if (!Payments.IsLoading()) Payments.ReloadInfo();
+    const double latest = engine::Clock::UnscaledTime() + LongestLook;
+    co_await engine::Until([this, latest] {
+        return !Payments.IsLoading() || !IsSignedIn() || engine::Clock::UnscaledTime() > latest;
+    });
+    if (IsSignedIn()) NewGameSingle(ServerCampaign->CurrentAreaID, deck, fromGame, {}, updated.get());
 }
 
 void GameManager::NewGameWar(int32_t opponent, int32_t deck, bool test) {
@@ -85,7 +99,7 @@ void GameManager::SendBattleRequest(const PackagePointer& package, int32_t edite
         if (!self || reply.Error) return;
         if (!reply.ResponseJSON.Has("deck")) saveDeck();
         if (HasBoard(reply.ResponseJSON["game"]) || reply.ResponseJSON.Has("loadGameError"))
-            return self->OnBattleLoaded(reply.ResponseJSON);
+            return self->OnBattleLoaded(reply);
         reply.ErrorCode = "NOGAME";
         reply.ErrorText = "The server sent no battle.";
         self->OnBattleFailed(reply);
@@ -123,7 +137,8 @@ engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck
     if (start->CallbackError) start->CallbackError(*start);
 }
 
-void GameManager::OnBattleLoaded(const engine::Json& reply) {
+void GameManager::OnBattleLoaded(const VanePackage& package) {
+    const engine::Json& reply = package.ResponseJSON;
     if (reply.Has("loadGameError")) {
         NetBoxes::Message message;
         message.Title = reply["errorTitle"].TextOr("Game Problem");
@@ -135,7 +150,7 @@ void GameManager::OnBattleLoaded(const engine::Json& reply) {
     }
     if (reply.Has("deck") && ServerCampaign) {
         ServerCampaign->DeckEdits.Forget(reply["deck"]["ID"].Int());
-        ServerCampaign->UpdateDeckFull(reply["deck"]);
+        ServerCampaign->UpdateDeckFull(reply["deck"], &package, "ud");
     }
     const std::shared_ptr<ServerGame> game = ReadGameJSON(reply["game"]);
     if (reply.Has("rws")) game->UpdateRewardFromJSON(reply["rws"]);
@@ -175,15 +190,21 @@ void GameManager::CancelGame(std::function<void()> failed) {
     const PackagePointer package = VanePackage::Make("play", OrderKind::Move);
     package->AddValue("a", "cancelgame");
     package->AddValue("gameid", game);
-    package->CallbackSuccess = [self = engine::Ref(*this), refused](VanePackage& reply) {
-        const int32_t cancelled = reply.ResponseJSON["cancelGameID"].Int();
-        if (cancelled < 1) {
+    package->Shows = {"campaign"};  // else the menu would call it a battle in progress
+    package->CallbackSuccess = [self = engine::Ref(*this), refused, game](VanePackage& reply) {
+        const ::ServerCampaign* campaign = Campaign();
+        const bool isRunning =
+            !campaign || campaign->CurrentGameID() == game || campaign->CurrentGameWarID() == game;
+        // Without its number the player's data tell.
+        if (reply.ResponseJSON.Has("cancelGameID") ? reply.ResponseJSON["cancelGameID"].Int() < 1
+                                                   : isRunning) {
             engine::LogError("ERROR CANCELLING GAME ON SERVER!!!");
             return refused(reply);  // the player waits for an answer
         }
         if (!self) return;
-        self->Games.Remove(cancelled);
-        RunningBattle::Instance().LeaveBattle();
+        self->Games.Remove(game);
+        // The player may have gone on to another one.
+        if (RunningBattle::Instance().CurrentBattle() == game) RunningBattle::Instance().LeaveBattle();
     };
     package->CallbackError = refused;
     VaneNetwork::Instance->SessionSend(package);

@@ -5,10 +5,11 @@
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
 #include "state/hub/GameManager.h"
+#include "state/store/ServerStore.h"
 #include "state/upward/CurrencyBar.h"
 #include "state/upward/GameView.h"
-#include "state/upward/RunningBattle.h"
 
 #include <algorithm>
 
@@ -57,6 +58,41 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
     engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, last));
 }
 
+void Payments::LoadNews(VanePackage& done) {
+    const bool isInRow = _sent.lock().get() == &done;  // the next one waits for its end
+    if (done.Rules().Kind == OrderKind::Farewell) {
+        ReloadInfo();
+        return done.Succeed();  // the battle plays on with the same answer
+    }
+    done.TakeSyncLock();
+    _unseen.push_back({done.shared_from_this(), isInRow ? nullptr : std::exchange(done.Over, nullptr)});
+    ReloadInfo();
+}
+
+bool Payments::Awaits(std::string_view shown) const { return Awaits(_loading, shown); }
+bool Payments::Awaits(const std::vector<Done>& orders, std::string_view shown) {
+    return std::ranges::any_of(orders, [shown](const Done& one) {
+        const std::vector<std::string>& all = one.Order->Shows;
+        return std::ranges::find(all, shown) != all.end() && !one.Order->Tells(shown);
+    });
+}
+
+// The player's data may lack the store and the workshop, which are asked for by themselves then.
+engine::Routine Payments::Finish(engine::Ref<GameManager> hub, std::vector<Done> done) {
+    const bool isGoods = Awaits(done, Goods), isJob = Awaits(done, Job);
+    co_await engine::Until([hub, isGoods, isJob] {
+        return !hub || !((isGoods && hub->ServerStore && hub->ServerStore->Loading) ||
+                         (isJob && hub->ServerCrafting && hub->ServerCrafting->Loading));
+    });
+    for (const Done& one : done) {
+        const SecondsCountFrom said(one.Order->SaidAt);
+        one.Order->ClearSyncLock();
+        one.Order->Succeed();
+        if (one.Over) engine::Guard("the end of an order", one.Over);
+    }
+    CurrencyBar::Instance().RefreshCurrencies();
+}
+
 void Payments::SettleLost(const VanePackage& reply) {
     _givenBack.clear();
     _cardsSeen.clear();
@@ -97,13 +133,16 @@ std::vector<PackagePointer> Payments::Open() const {
 }
 
 bool Payments::IsPackOpen() const {
-    return std::ranges::any_of(Open(), [](const auto& order) { return order->BringsPack; });
+    const auto isUnseen = [](const Done& one) { return one.Order->LacksPack(); };
+    return std::ranges::any_of(Open(), [](const auto& order) { return order->BringsPack; }) ||
+           std::ranges::any_of(_unseen, isUnseen) || std::ranges::any_of(_loading, isUnseen);
 }
 bool Payments::AwaitsPack() const { return engine::Clock::UnscaledTime() <= _packUntil || IsPackOpen(); }
 
 // A refresh may be faster than the data that are loaded for a lost order.
 bool Payments::MayTellPack(const VanePackage& reply) const {
-    return (&reply == _info || reply.QueryValues().Get("a") == "infoRefresh") && AwaitsPack();
+    const bool isNews = &reply == _info || reply.QueryValues().Get("a") == "infoRefresh";
+    return (isNews && AwaitsPack()) || reply.LacksPack();
 }
 
 // What the player has more of, and has not been given before his eyes.
@@ -122,7 +161,7 @@ void Payments::CountFound() {
 void Payments::ShowFound() {
     const auto counted = std::exchange(_found, {});
     const ServerCampaign* campaign = _hub.ServerCampaign.Get();
-    if (!campaign || RunningBattle::Instance().CurrentBattle() != 0) return;
+    if (!campaign) return;
     RecordList<ServerCard> found;
     for (const auto& [id, more] : counted) {
         const auto card = campaign->Cards.Get(id);
@@ -208,6 +247,7 @@ void Payments::AskForInfo() {
         if (lost.Due <= now) _settling.push_back(lost.Order);
         return lost.Due <= now;
     });
+    std::ranges::move(std::exchange(_unseen, {}), std::back_inserter(_loading));
     Leave(info, &Payments::ReloadEnded);
 }
 
@@ -247,6 +287,8 @@ void Payments::ReloadEnded(const VanePackage& info) {
     _info = nullptr;
     if (!info.Error) {
         _failedReloads = 0;
+        if (!_loading.empty())
+            engine::StartRoutineFor(_hub.Host(), Finish(_hub, std::exchange(_loading, {})));
         return CurrencyBar::Instance().RefreshCurrencies();
     }
     const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;

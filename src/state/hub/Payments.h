@@ -8,14 +8,19 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 namespace Quillvane {
 class GameManager;
 }
 
-// The one way for all that pays, claims or uses up. What the player is to see is done at once; the requests
-// leave one after the other, since a late reply would bring the money as it was before a newer one.
+// The one way for all that pays, claims or uses up. An answer without an error means that it was done, also
+// if it is empty. What the order has changed and the answer doesn't show is loaded at once: until it is there
+// the order keeps its key, so that the player can't give it again, and its success callback waits.
+//
+// What the player is to see is done at once; the requests leave one after the other, since a late reply would
+// bring the money as it was before a newer one.
 //
 //     const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
 //     package->SyncLockKey = "claimStash";
@@ -37,6 +42,11 @@ class Payments : public LostPayments {
     // all stays as the player sees it, and the order keeps its `SyncLockKey`. Its error callback, which takes
     // back what was foreseen, comes just before them.
     void LoadAnew(VanePackage& lost, double seconds) override;
+    void LoadNews(VanePackage& done) override;
+    // For VanePackage::Shows, and whether an answer has lacked it.
+    static constexpr const char *Goods = "store", *Job = "craftaction/cj";
+    bool Awaits(std::string_view shown) const;
+    bool IsLoading() const { return _reload || _info || _failedReloads > 0; }  // the player's data
 
     // For a payment that further taps may join: until `Send` gets it, it counts as if it waited here.
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
@@ -85,13 +95,19 @@ class Payments : public LostPayments {
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
     std::vector<PackagePointer> Open() const;  // orders that have left, and are not settled
-    bool IsPackOpen() const;
-    bool AwaitsPack() const;  // ... or one that was lost may be carried out late
+    bool IsPackOpen() const;                   // that an order has brought, and no answer has shown yet
+    bool AwaitsPack() const;                   // ... or one that was lost may be carried out late
     bool MayTellPack(const VanePackage& reply) const;
     void CountFound();
     void ShowFound();
     static engine::Routine Prove(engine::Ref<Quillvane::GameManager> hub, std::function<void()> proven);
     static engine::Routine ReloadLater(engine::Ref<Quillvane::GameManager> hub, double seconds);
+    struct Done {
+        PackagePointer Order{};
+        std::function<void()> Over{};
+    };
+    static bool Awaits(const std::vector<Done>& orders, std::string_view shown);
+    static engine::Routine Finish(engine::Ref<Quillvane::GameManager> hub, std::vector<Done> done);
 
     Quillvane::GameManager& _hub;
     std::vector<std::weak_ptr<VanePackage>> _gathering{};
@@ -103,9 +119,11 @@ class Payments : public LostPayments {
     };
     std::vector<Lost> _lost{};
     std::vector<PackagePointer> _settling{};  // those for which an answer is on its way
-    std::vector<Purse> _givenBack{};          // for those that are settled by this reply
-    bool _isUndone = false;                   // one of them, as he is to hear
-    const VanePackage* _info = nullptr;       // that answer's request
+    // Orders whose answers did not show what they have changed; those for which the data are on their way.
+    std::vector<Done> _unseen{}, _loading{};
+    std::vector<Purse> _givenBack{};     // for those that are settled by this reply
+    bool _isUndone = false;              // one of them, as he is to hear
+    const VanePackage* _info = nullptr;  // that answer's request
     // How many the player had of each before a reply that may tell a pack.
     std::map<int32_t, int32_t> _cardsSeen{};
     // How many came with such replies, until the player turns them over.

@@ -17,19 +17,24 @@ const Purchaser* Platform() {
 }  // namespace
 
 void ServerIAPProduct::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
-    ProductID = node["ID"].Int();
-    Name = UtilString::WithLineBreaks(node["name"].View());
-    TypeIAP = node["t"].TextOr("");
-    Image = node["i"].TextOr("");
-    RealPrice = node["p"].Float();
+    // News of a product that the store has already need not repeat what it is.
+    const auto read = [&](const char* key, auto& field, auto value) {
+        if (node.Has(key)) field = value(node[key]);
+    };
+    const auto text = [](const engine::Json& told) { return told.TextOr(""); };
+    read("ID", ProductID, [](const engine::Json& told) { return told.Int(); });
+    read("name", Name, [](const engine::Json& told) { return UtilString::WithLineBreaks(told.View()); });
+    read("t", TypeIAP, text);
+    read("i", Image, text);
+    read("p", RealPrice, [](const engine::Json& told) { return told.Float(); });
+    read("idGP", VendorID, text);
+    read("is", ItemsJSON, [](const engine::Json& told) { return told; });
     CanBuy = node["cb"].Int() == 1;
     Consumable = node["c"].Int() == 1;
     if (node.Has("exp")) ExpireTimer = std::make_shared<Timer>(node["exp"].Float());
     if (node.Has("img")) ImageRemote = node["img"].TextOr("");
     if (node.Has("gems")) GemsTotal = node["gems"].Int();
     if (node.Has("xtr")) Extra = node["xtr"].Int();
-    VendorID = node["idGP"].TextOr("");
-    ItemsJSON = node["is"];
     if (TypeIAP == "gems" && ItemsJSON.Has("gems")) TextNumberValue = ItemsJSON["gems"].Int();
 }
 

@@ -58,12 +58,13 @@ std::string CodeAndText(const VanePackage& package) {
 }  // namespace
 
 void ServerIAPOrder::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
-    State = engine::EnumFromText(node["st"].View(), OrderState(-1));
-    engine::Check(State != OrderState(-1), "An order has no state");
-    OrderID = node["ID"].TextOr("");
-    ProductID = node["prodID"].Int();
-    VendorID = node["vendID"].TextOr("");
-    Payload = node["dpl"].TextOr("");
+    const OrderState told = node.Has("st") ? engine::EnumFromText(node["st"].View(), OrderState(-1)) : State;
+    engine::Check(told != OrderState(-1), "An order has an unknown state");
+    State = told;
+    OrderID = node["ID"].TextOr(OrderID);
+    if (node.Has("prodID")) ProductID = node["prodID"].Int();
+    VendorID = node["vendID"].TextOr(VendorID);
+    Payload = node["dpl"].TextOr(Payload);
 }
 
 void ServerStore::PurchaseIAP(std::function<void()> bought, int32_t product) {
@@ -91,11 +92,7 @@ void ServerStore::PurchaseGems() {
 
 void ServerStore::PurchaseIAP_SendRequest(std::function<void()> bought,
                                           std::shared_ptr<ServerIAPOrder> order) {
-    if (CurrentOrder) {
-        engine::LogInfo("IAP order already being processed.");
-        NetBoxes::Instance().ShowConnectionError("Your last purchase is still under way.");
-        return;
-    }
+    if (CurrentOrder) return engine::LogInfo("IAP order already being processed.");
     if (!Purchaser || !::Purchaser::IsInitialized()) return ShowNotReady();
     _uncover = NetBoxes::Instance().ShowLoading("Purchasing...");
     CurrentOrder = std::move(order);

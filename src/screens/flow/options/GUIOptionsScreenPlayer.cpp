@@ -165,6 +165,7 @@ void GUIOptionsScreen::ClickResetStory3() {
     package->AddValue("a", "profile");
     package->AddValue("type", "resetStory");
     package->SyncLockKey = "resetStory";
+    package->Shows.clear();
     // New data would only be added to the story that the player has given up.
     SendProfile(package, ResettingStory, &GUIOptionsScreen::ResetStory_Success, &GUIOptionsScreen::BeginAnew);
     engine::LogInfo("RESET DONE!");
