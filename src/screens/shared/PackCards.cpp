@@ -18,6 +18,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "screens/shared/CardAmount.h"
 #include "screens/shared/MusicOnce.h"
+#include "screens/shared/PanelLoadLevel.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/RunningBattle.h"
@@ -79,7 +80,7 @@ void PackCards::Open(bool waits) {
 
 void PackCards::ShowLoading(GUICard*) {
     engine::LogInfo("PACK CARDS: SHOW LOADING");
-    if (_isDealt) return;
+    if (_isDealt || ++_awaited > 1) return;
     Open(true);
     StartRoutine(LetGo());
 }
@@ -87,11 +88,12 @@ void PackCards::ShowLoading(GUICard*) {
 engine::Routine PackCards::LetGo() {
     co_await engine::RealSeconds(LongestWait);
     GUIRoot::Instance->ShowConnectionError("Waiting for the server. Your cards will appear here.");
-    StopLoading();
+    if (!_isDealt) Hide();
 }
 
 void PackCards::StopLoading() {
-    if (!_isDealt) Hide();
+    _awaited = std::max(_awaited - 1, 0);
+    if (!_isDealt && _awaited == 0) Hide();
 }
 
 void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
@@ -106,7 +108,7 @@ void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
         _next.push_back({std::move(dealt), std::move(done)});
         return;
     }
-    if (!Host().IsActive() && RunningBattle::Instance().CurrentBattle() != 0) {
+    if (!Host().IsActive() && IsBusy()) {
         _afterBattle.push_back({std::move(dealt), std::move(done)});
         if (_afterBattle.size() == 1) engine::StartRoutineFor(Host(), LayAfterBattle());
         return;
@@ -114,8 +116,13 @@ void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
     Lay(std::move(dealt), std::move(done));
 }
 
+bool PackCards::IsBusy() {
+    const PanelLoadLevel* load = PanelLoadLevel::Instance.Get();
+    return RunningBattle::Instance().CurrentBattle() != 0 || (load && load->IsLoading());
+}
+
 engine::Routine PackCards::LayAfterBattle() {
-    co_await engine::Until([] { return RunningBattle::Instance().CurrentBattle() == 0; });
+    co_await engine::Until([] { return !IsBusy(); });
     for (const Pack& pack : std::exchange(_afterBattle, {})) ShowCards(pack.Cards, pack.Done);
 }
 
@@ -212,6 +219,7 @@ void PackCards::FadeDone() {
 void PackCards::OnHide() {
     CancelCalls();
     _isDealt = false;
+    _awaited = 0;
     CardList->Clear();
     FaderBlack->SetOpacity(0);
     _doneCallback = nullptr;

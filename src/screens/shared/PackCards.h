@@ -34,7 +34,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
 
     // Waits for the server's answer, but keeps nobody for long: late cards come by `ShowCards` all the same.
     void ShowLoading(GUICard* originCard = nullptr);
-    void StopLoading();  // it brings no cards
+    void StopLoading();  // it brings no cards; others may still be awaited
     // `done` comes once, also for a list that holds nothing to turn over. Cards that come while others lie
     // there follow them. Those that come by themselves during a battle wait for its end.
     void ShowCards(const RecordList<ServerCard>& cards, Callback done);
@@ -51,6 +51,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
   private:
     void Open(bool waits);
     void Lay(RecordList<ServerCard> cards, Callback done);
+    static bool IsBusy();  // the player fights, or is about to
     engine::Routine LayAfterBattle();
     void TurnDown(GUICard& card);
     engine::Routine LetGo();
@@ -64,6 +65,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
         Callback Done{};
     };
     std::deque<Pack> _next{}, _afterBattle{};
+    int _awaited = 0;        // packs whose answers the player sees coming
     bool _isDealt = false;   // cards lie there, or are about to
     int32_t _cardCount = 0;  // still face down
     double _breathEnd = 0;   // until then the player looks at what he has just got

@@ -30,6 +30,7 @@ class PanelLoadLevel : public GUIScreen {
     void ShowAndLoad_ExistingGame(int32_t gameID);
     void ShowAndLoad_ResyncGame(int32_t gameID);
     void LevelLoadSucces();  // the board stands
+    bool IsLoading() const { return _loadCall || IsVisible(); }
 
     void OnAwake() override;
     void OnShowPre() override;

@@ -75,6 +75,14 @@ TEST_F(PackCardsTest, OnePackLeadsToTheNext) {
     EXPECT_EQ(Done, 1);
 }
 
+TEST_F(PackCardsTest, ARefusedPackLeavesTheWaitForAnother) {
+    for (int pack = 0; pack < 2; ++pack) Box().ShowLoading();
+    Box().StopLoading();
+    EXPECT_TRUE(Box().Host().IsActive());
+    Box().StopLoading();
+    EXPECT_FALSE(Box().Host().IsActive());
+}
+
 TEST_F(PackCardsTest, ALatePackWaitsForTheEndOfTheBattle) {
     struct : RunningBattle {
         int32_t Battle = 5;

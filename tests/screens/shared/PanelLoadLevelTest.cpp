@@ -21,6 +21,7 @@ class PanelLoadLevelTest : public HubTest {
         engine::StartEngine();
         HubTest::SetUp();
         Connect();
+        Campaign->CurrentAreaID = 3;
         BattleExits::Use(&Ways);
         engine::Prototype::Enter(engine::Build(engine::ParseNode(Scene, "test.xml")), nullptr, true);
         Frames(3);
@@ -63,7 +64,9 @@ class PanelLoadLevelTest : public HubTest {
 };
 
 TEST_F(PanelLoadLevelTest, AsksOnceItHasComeAndShowsTheBattleAfterAWhile) {
+    EXPECT_FALSE(Load().IsLoading());
     Load().ShowAndLoad_NewGameSingle(6, 1);
+    EXPECT_TRUE(Load().IsLoading()) << "late packs would cover it";
     EXPECT_EQ(Asked(), 0u);
     Frames(9);
     ASSERT_EQ(Asked(), 1u);
@@ -73,6 +76,7 @@ TEST_F(PanelLoadLevelTest, AsksOnceItHasComeAndShowsTheBattleAfterAWhile) {
     EXPECT_EQ(Current(), "PanelLoadLevel");
     Frames(9);
     EXPECT_EQ(Current(), "Board");
+    EXPECT_FALSE(Load().IsLoading());
 }
 
 TEST_F(PanelLoadLevelTest, ABattleThatIsSetRightComesBackAtOnceEvenWhileItStillLeaves) {
