@@ -201,6 +201,17 @@ TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
     EXPECT_EQ(Connector->Sent.size(), sent + 1);
 }
 
+TEST_F(WorkshopTest, PlacesOfWhichTheServerTellsNothingAreFree) {
+    EXPECT_EQ(Workshop->JobIn(0), nullptr) << "it has not told any yet";
+    Workshop->UpdateFromJSON(engine::Json::Parse(R"({"cj":[null,{}]})"));
+    for (const int place : {0, 1, 2}) EXPECT_EQ(Workshop->JobIn(place)->Status, Status::Idle) << place;
+}
+
+TEST_F(WorkshopTest, WithoutATimeForEachCardTheRingBeginsWithWhatIsLeft) {
+    Workshop->UpdateFromJSON(engine::Json::Parse(R"({"cj":[{"st":"Working","ty":"Dismantle","t":300}]})"));
+    EXPECT_EQ(Workshop->Jobs[0]->JobTimer->Duration, 300);
+}
+
 TEST_F(WorkshopTest, AJobThatTheServerHasNotEndedYetIsAskedForWithPauses) {
     const engine::Json late = engine::Json::Parse(R"({"cj":[{"st":"Working","ty":"Craft","t":0,"ct":600}]})");
     Workshop->UpdateFromJSON(late);

@@ -58,10 +58,7 @@ void RestartGlow(const engine::Object* place) {
 }  // namespace
 
 std::shared_ptr<CraftingJob::Record> CraftingJob::ServerCraftingJob() const {
-    const ServerCrafting* crafting = GameManager::Crafting();
-    if (!crafting) return nullptr;
-    const auto job = crafting->Jobs.find(Slot);
-    return job == crafting->Jobs.end() ? nullptr : job->second;
+    return GameManager::Crafting() ? GameManager::Crafting()->JobIn(Slot) : nullptr;
 }
 
 bool CraftingJob::IsIdle() const {

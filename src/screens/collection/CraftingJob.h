@@ -115,6 +115,7 @@ class CraftingJob : public GUIElement {
     engine::Routine DoIncreaseTargetNumber();
     void SendRaises();
     void TakeBackRaises();
+    void ReadJob(const VanePackage& reply) const;
     void StartCraftingReceived(VanePackage& reply);
     void ClaimReceived(VanePackage& reply);
     void ClaimReceivedDone();

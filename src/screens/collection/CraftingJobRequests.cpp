@@ -75,8 +75,9 @@ PackagePointer CraftingJob::MakeRequest(const char* action, void (CraftingJob::*
     package->AddValue("action", action);
     package->AddValue("slot", Slot);
     package->SyncLockKey = LockKey();
+    package->Shows.emplace_back(Payments::Job);
     package->CallbackSuccess = [self = engine::Ref(*this), received](VanePackage& reply) {
-        if (self && reply.ResponseJSON.Has("craftaction")) (*self.*received)(reply);
+        if (self) (*self.*received)(reply);
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         if (self)
@@ -156,11 +157,25 @@ bool CraftingJob::UsesWhatIsUpgraded(const Record& job) const {
     return false;
 }
 
+// A job that the answer leaves out has been loaded already.
+void CraftingJob::ReadJob(const VanePackage& reply) const {
+    const engine::Json action = reply.ResponseJSON["craftaction"];
+    ServerCrafting& crafting = *GameManager::Crafting();
+    if (action.Has("cj"))
+        crafting.UpdateJobFromJSON(action.Has("s") ? action["s"].Int() : Slot, action["cj"]);
+    else if (const auto job = ServerCraftingJob())
+        crafting.UpdateClientJob(Slot, *job);
+}
+
 void CraftingJob::StartCraftingReceived(VanePackage& reply) {
     const engine::Json action = reply.ResponseJSON["craftaction"];
-    GameManager::Crafting()->UpdateJobFromJSON(action["s"].Int(), action["cj"]);
+    ReadJob(reply);
     RefreshScreen(true);
-    if (action.Has("dcs")) GameManager::Campaign()->UpdateDeckCardsShort(action["dcs"]);
+    ServerCampaign& campaign = *GameManager::Campaign();
+    if (action.Has("dcs")) return campaign.UpdateDeckCardsShort(action["dcs"]);
+    if (const auto job = ServerCraftingJob())
+        for (const auto& used : job->CardsIn)
+            if (used) campaign.FitDecks(used->CardID);
 }
 
 bool CraftingJob::IsLocked() const { return Slot > 0 && !GameManager::Campaign()->IsPremium; }
@@ -198,7 +213,12 @@ void CraftingJob::ClickClaim() {
 }
 
 void CraftingJob::ClaimReceived(VanePackage& reply) {
-    if (const auto job = ServerCraftingJob()) job->UpdateFromJSON(reply.ResponseJSON["craftaction"]["cj"]);
+    const engine::Json told = reply.ResponseJSON["craftaction"]["cj"];
+    const auto job = ServerCraftingJob();
+    if (job && told)
+        job->UpdateFromJSON(told);
+    else if (job)
+        job->Confirm();
     if (!_claimShines) ClaimReceivedDone();  // the server may have told the old job meanwhile
 }
 
@@ -232,8 +252,7 @@ void CraftingJob::ClickSkip() {
 }
 
 void CraftingJob::SkipReceived(VanePackage& reply) {
-    const engine::Json action = reply.ResponseJSON["craftaction"];
-    GameManager::Crafting()->UpdateJobFromJSON(action["s"].Int(), action["cj"]);
+    ReadJob(reply);
     CurrencyBar::Instance().RefreshCurrencies();
 }
 
@@ -287,8 +306,7 @@ void CraftingJob::TakeBackRaises() {
 }
 
 void CraftingJob::IncreaseReceived(VanePackage& reply) {
-    const engine::Json action = reply.ResponseJSON["craftaction"];
-    GameManager::Crafting()->UpdateJobFromJSON(action["s"].Int(), action["cj"]);
+    ReadJob(reply);
     RefreshCards();
     PanelCrafting::Instance->RefreshCounters(true);
 }

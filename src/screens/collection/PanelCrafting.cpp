@@ -16,6 +16,7 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/models/ModelDisplay.h"
 #include "gui/models/ModelDisplayer.h"
+#include "gui/screens/GUIRoot.h"
 #include "gui/text/TextTemplate.h"
 #include "screens/collection/CraftingJob.h"
 #include "screens/collection/MarkerCardType.h"
@@ -176,6 +177,11 @@ void PanelCrafting::RefreshCraftJobsOnFilterChange() {
 
 bool PanelCrafting::SwitchToFirstEmptyJob() {
     const auto free = std::ranges::find_if(CraftingJobs, [](const auto& job) { return job->IsFree(); });
+    if (free == CraftingJobs.end() && !GameManager::Crafting()->JobIn(0)) {
+        GameManager::Crafting()->RefreshCrafting();
+        GUIRoot::Instance->ShowConnectionError("The workshop has not answered yet. One moment...");
+        return false;
+    }
     if (free == CraftingJobs.end()) {
         MessageBox::Instance->Show("Workshop Busy",
                                    "All places are in use. Claim a finished job to free one.", true);

@@ -30,6 +30,7 @@ void ServerCrafting::Read(int32_t slot, const engine::Json& node, bool alwaysCha
     JobReplacing.Raise(slot);
     const JobStatus before = job->Status;
     engine::Guard("a job of the workshop", [&] { job->UpdateFromJSON(node); });
+    if (job->Status == JobStatus::Uninitialized) job->Status = JobStatus::Idle;
     Tell(*job, slot, before, alwaysChanged || job->Status != before);
 }
 
@@ -42,8 +43,17 @@ void ServerCrafting::UpdateFromJSON(const engine::Json& section, const JSONOptio
     _askAgain.reset();
     _nextTry.Drop();
     PlanRefresh();
-    Ready = true;
+    Ready = _isTold = true;
     Loading = false;
+}
+
+// Of a place where nobody works the server need not tell anything.
+std::shared_ptr<ServerCraftingJob> ServerCrafting::JobIn(int32_t slot) {
+    if (const auto job = Jobs.find(slot); job != Jobs.end()) return job->second;
+    if (!_isTold) return nullptr;
+    const auto idle = std::make_shared<ServerCraftingJob>();
+    idle->Status = JobStatus::Idle;
+    return Jobs[slot] = idle;
 }
 
 void ServerCrafting::UpdateJobFromJSON(int32_t slot, const engine::Json& job) {

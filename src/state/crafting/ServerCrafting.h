@@ -18,6 +18,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
         CraftingJobUpdated{};
 
     std::map<int32_t, std::shared_ptr<ServerCraftingJob>> Jobs{};  // by slot
+    std::shared_ptr<ServerCraftingJob> JobIn(int32_t slot);        // none before the server has told them
     bool Ready = false, Loading = false;
     bool UnclaimedCards = false;
     int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet
@@ -43,6 +44,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     void PlanRefresh();
     void AskAnew();
 
+    bool _isTold = false;
     int _changes = 0;  // steps of the player, and answers to them
     std::optional<engine::Clock::Ticks> _nextRefresh{};
     std::optional<engine::Clock::Ticks> _askAgain{};  // after an answer that was old, whatever the jobs do

@@ -54,9 +54,7 @@ void ServerCraftingJob::UpdateFromJSON(const engine::Json& node, const JSONOptio
     if (node.Has("st")) Status = NamedValue(node["st"].View(), Status);
     if (Status == JobStatus::Idle && wasIdle) {
         // It confirms what the player has taken already. What he has laid in since is still to be sent.
-        RollbackVersion = nullptr;
-        SkippingStarted = 0;
-        return;
+        return Confirm();
     }
     HasBeenModified = false;
     TargetCard = nullptr;
@@ -70,12 +68,17 @@ void ServerCraftingJob::UpdateFromJSON(const engine::Json& node, const JSONOptio
     }
     if (const float left = node["t"].Float(); left > 0) {
         const int32_t units = Type == JobType::Dismantle || !ResultCard ? 1 : ResultCard->Number;
-        JobTimer->StartTimer(static_cast<float>(units) * node["ct"].Float(), left);
+        const float known = std::max(static_cast<float>(units * OriginalTime), left);
+        JobTimer->StartTimer(node.Has("ct") ? static_cast<float>(units) * node["ct"].Float() : known, left);
     } else {
         JobTimer->StopTimer();
     }
     if (node.Has("ct")) OriginalTime = node["ct"].Int();
     CanModifyNumber = node["m"].Int() == 1;
+    Confirm();
+}
+
+void ServerCraftingJob::Confirm() {
     RollbackVersion = nullptr;
     SkippingStarted = 0;
 }

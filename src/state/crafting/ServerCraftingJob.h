@@ -23,10 +23,10 @@ class ServerCraftingJob : public IJSONSerializable {
     void RemoveAllCards();
     int32_t CountInCards() const;
     int32_t CountInCards(int32_t card) const;  // copies of this one
-    std::string NeedConfirm() const;  // what the player has to agree to; empty: nothing
+    std::string NeedConfirm() const;           // what the player has to agree to; empty: nothing
     bool ValidForSubmit() const;
     std::string WhatIsMissing() const;  // until a chosen card can be made; empty: nothing
-    int32_t CalcCraftTime() const;  // seconds
+    int32_t CalcCraftTime() const;      // seconds
 
     static int32_t OwnedOf(const ServerCard& part);  // money, too
 
@@ -37,6 +37,7 @@ class ServerCraftingJob : public IJSONSerializable {
     bool IncreaseTargetCardNumber(VanePackage& package);
     void ClientClaim(VanePackage& package);
     bool DoRollback();  // false without a copy
+    void Confirm();     // the server has agreed
 
     bool ClientRefresh();  // true when the time has just run out
 

@@ -142,6 +142,8 @@ TEST_F(PanelLoadLevelTest, AFailureLeadsToTheMenu) {
         MessageBox::Instance->ClickOK();
         Frames(9);
         EXPECT_EQ(Current(), "Menu");
+        Answer(R"({"campaign":{"areaID":3}})");  // his data are loaded anew
+        Frames(3);
     }
 }
 
