@@ -107,13 +107,21 @@ TEST_F(SoundTest, AQuickChangeOfScreensEndsWithTheMusicOfTheLast) {
     EXPECT_TRUE(plays(map));
 }
 
-TEST_F(SoundTest, MusicThatWasFadedOutComesBackWhenItIsWantedAgain) {
-    const auto menu = Tone(1);
+TEST_F(SoundTest, MusicThatWasFadedOutComesBackWhereItIsWhenItIsWantedAgain) {
+    const auto menu = Tone(9);
     Manager->PlayAtOnce({menu, 1});
+    const auto restarts = [&] {
+        return !Manager->AudioSource1->isPlaying() || Manager->AudioSource2->isPlaying();
+    };
     Manager->FadeOut(0.5F);
     EXPECT_NEAR(HeardAfter(0.7), 0, Near);
     Manager->CrossFade({menu, 1}, 0.5F);
     EXPECT_NEAR(HeardAfter(0.7), 1, Near);
+    Manager->FadeOut(1);
+    EXPECT_NEAR(HeardAfter(0.5), 0.5F, Near);
+    Manager->FadeAndPlay({menu, 1}, 1);
+    EXPECT_NEAR(HeardAfter(0.5), 0.75F, Near);
+    EXPECT_FALSE(restarts());
     Manager->FadeOut(0);
     EXPECT_NEAR(HeardAfter(0.1), 0, Near);
     Manager->FadeOut(1);  // what is silent stays so

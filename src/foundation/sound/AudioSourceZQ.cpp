@@ -39,6 +39,11 @@ void AudioSourceZQ::FadeOut(float duration) {
     Apply();
 }
 
+void AudioSourceZQ::FadeBackIn(float duration) {
+    Fade(_realVolume, 1, duration);
+    Apply();
+}
+
 void AudioSourceZQ::Fade(float from, float to, float duration) {
     _fadeFrom = from;
     _fadeTo = to;

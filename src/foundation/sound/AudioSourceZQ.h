@@ -13,6 +13,7 @@ class AudioSourceZQ : public engine::Component {
     void FadeIn(const std::shared_ptr<engine::Sound>& clip, float clipVolume, float duration);
     void FadeOut(float duration);                     // goes on unheard
     bool IsFadedOut() const { return _fadeTo <= 0; }  // or on its way there
+    void FadeBackIn(float duration);                  // from the level that it has by now
     void Stop();
     bool isPlaying() const { return Audio && Audio->IsPlaying(); }
     std::shared_ptr<engine::Sound> clipPlaying() const;

@@ -31,8 +31,16 @@ void MusicManager::OnCreated() {
 
 // ---- music ------------------------------------------------------------------------------------------------
 
-bool MusicManager::IsPlaying(const Music& music) const {
-    return music.AudioClip && _audioMain->clipPlaying() == music.AudioClip && !_audioMain->IsFadedOut();
+// False when another clip plays, or none.
+bool MusicManager::GoOnWith(const Music& music, float time) {
+    if (!music.AudioClip || _audioMain->clipPlaying() != music.AudioClip) return false;
+    _audioMain->SetClipVolume(music.Volume);
+    if (_audioMain->IsFadedOut()) {
+        Register(music);
+        _audioMain->FadeBackIn(time);
+    }
+    _audioMain->Audio->Loop = music.Loop;
+    return true;
 }
 
 void MusicManager::Register(const Music& music) {
@@ -42,26 +50,19 @@ void MusicManager::Register(const Music& music) {
 }
 
 void MusicManager::CrossFade(const Music& music, float time) {
-    if (IsPlaying(music)) {
-        _audioMain->SetClipVolume(music.Volume);
-    } else {
-        if (_audioMain->isPlaying()) {
-            std::swap(_audioMain, _audioFade);
-            _audioFade->FadeOut(time);
-        }
-        Register(music);
-        _audioMain->FadeIn(music.AudioClip, music.Volume, time);
+    if (GoOnWith(music, time)) return;
+    if (_audioMain->isPlaying()) {
+        std::swap(_audioMain, _audioFade);
+        _audioFade->FadeOut(time);
     }
+    Register(music);
+    _audioMain->FadeIn(music.AudioClip, music.Volume, time);
     _audioMain->Audio->Loop = music.Loop;
 }
 
 engine::RoutineHandle MusicManager::FadeAndPlay(const Music& music, float time) {
     _coming.Stop();
-    if (IsPlaying(music)) {
-        _audioMain->SetClipVolume(music.Volume);
-        _audioMain->Audio->Loop = music.Loop;
-        return {};
-    }
+    if (GoOnWith(music, time)) return {};
     if (_audioMain->isPlaying()) {
         std::swap(_audioMain, _audioFade);
         _audioFade->FadeOut(time);

@@ -30,7 +30,7 @@ class MusicManager : public engine::Component {
 
     Music CurrentLoopMusic{};  // returns after a single piece
 
-    // The clip that plays already only changes its volume.
+    // The clip that plays already changes its volume, and comes back if it was being faded out.
     void CrossFade(const Music& music, float time);
     // Out, a pause, and the new one at once. What is asked for in the pause comes in its place, and the
     // routine ends.
@@ -52,7 +52,7 @@ class MusicManager : public engine::Component {
     void OnFrame() override;
 
   private:
-    bool IsPlaying(const Music& music) const;
+    bool GoOnWith(const Music& music, float time);
     void Register(const Music& music);
     engine::Routine DoFadeAndPlay(Music music, float time);
     void WriteAmbience(float decibels) const;

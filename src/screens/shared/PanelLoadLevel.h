@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 class ServerDeck;
@@ -35,6 +36,8 @@ class PanelLoadLevel : public GUIScreen {
     void OnAwake() override;
     void OnShowPre() override;
     void OnAnimateShowDone() override;
+    // The music of the screen before goes on until the battle has its own.
+    std::optional<::Music> GetMusic() const override { return {}; }
 
   private:
     void ShowAndLoad(std::function<void()> loadCall, bool resyncing = false);
