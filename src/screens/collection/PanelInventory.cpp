@@ -6,6 +6,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "foundation/look/CardConfig.h"
+#include "foundation/sound/SoundConfig.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/shared/ModalCardDisplay.h"
 #include "state/campaign/ServerCampaign.h"
@@ -191,6 +192,7 @@ void PanelInventory::MarkInjuries(ListItem& item) const {
 void PanelInventory::ClickCard(ListItem& item) {
     auto* shown = dynamic_cast<GUICard*>(&item);
     if (!shown || !shown->Card) return;
+    SoundConfig::Play(&SoundConfig::CardClick);
     if (dynamic_cast<const HeroCard*>(shown->Card.get())) return shown->ClickInfo();
     ModalCardDisplay& display = *ModalCardDisplay::Instance;
     display.Show(shown->Card);
