@@ -212,6 +212,18 @@ TEST_F(OngoingEffectTest, AUnitEntersTurnedToItsGoal) {
     EXPECT_TRUE(engine::IsSame(Hero->Host().Transform().Forward(), {1, 0, 0}));
 }
 
+TEST_F(OngoingEffectTest, AUnitGrowsToItsSizeWhileTheBattleGoesOn) {
+    engine::Transform& place = Hero->Host().Transform();
+    place.SetLocalScale(2);
+    auto& options = Hero->Host().Add<GameHeroSpawnOptions>();
+    options.GrowTime = 0.5F;
+    options.PerformSpawn(Count());
+    EXPECT_EQ(Done, 1);
+    EXPECT_LT(place.LocalScale().y, 0.5F);
+    Frames(6);
+    EXPECT_FLOAT_EQ(place.LocalScale().y, 2);
+}
+
 TEST_F(OngoingEffectTest, AnObstacleBreaksBeforeItGoes) {
     engine::Object& wall =
         Load(R"(<object><Animator on="false"/><GameObstacleDestroyer Animator="."/></object>)");

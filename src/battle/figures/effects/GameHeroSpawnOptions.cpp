@@ -7,15 +7,38 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/Surely.h"
+#include "engine/core/Tween.h"
 
 #include <utility>
 
-AUTHORED(GameHeroSpawnOptions, ClipSounds, PointAtLevelObject, SpawnAnimation, SpawnDone, AnimationDone);
+AUTHORED(GameHeroSpawnOptions, ClipSounds, PointAtLevelObject, SpawnAnimation, GrowTime, SpawnDone,
+         AnimationDone);
+
+namespace {
+
+constexpr float SizeAtFirst = 0.1F;
+
+}  // namespace
 
 void GameHeroSpawnOptions::PerformSpawn(Callback done) {
     _callback = engine::Surely(*this, std::move(done));
     FaceLevelObject();
+    if (GrowTime > 0) Grow();
     if (!SpawnAnimation || !StartAnimation()) End();
+}
+
+engine::Object& GameHeroSpawnOptions::Figure() const {
+    const auto* hero = Host().Get<GameHero>();
+    return hero && hero->Anchor ? *hero->Anchor : Host();
+}
+
+void GameHeroSpawnOptions::Grow() const {
+    engine::Transform& place = Figure().Transform();
+    const glm::vec3 size = place.LocalScale();
+    const auto grow = [&place, size](float share) { place.SetLocalScale(size * share); };
+    grow(SizeAtFirst);
+    engine::Tweens::Value(Figure(), "size", SizeAtFirst, 1, GrowTime, grow,
+                          {.Curve = engine::Ease::CubicOut});
 }
 
 void GameHeroSpawnOptions::FaceLevelObject() const {
@@ -23,8 +46,7 @@ void GameHeroSpawnOptions::FaceLevelObject() const {
         PointAtLevelObject.empty() ? nullptr : BattleBoard::Instance().LevelObject(PointAtLevelObject);
     if (!target) return;
     engine::LogInfo("GAMEHERO SPAWN POINT AT " + target->Name());
-    const auto* hero = Host().Get<GameHero>();
-    engine::Transform& place = (hero && hero->Anchor ? *hero->Anchor : Host()).Transform();
+    engine::Transform& place = Figure().Transform();
     glm::vec3 point = target->Transform().Position();
     point.y = place.Position().y;
     place.LookAt(point);

@@ -11,6 +11,7 @@ class GameHeroSpawnOptions : public ClipSounds {
 
     std::string PointAtLevelObject{};
     bool SpawnAnimation = false;
+    float GrowTime = 0;  // seconds in which the unit grows to its size, while the battle goes on
 
     void PerformSpawn(Callback done);
     void OnDisabled() override { _callback = nullptr; }
@@ -20,7 +21,9 @@ class GameHeroSpawnOptions : public ClipSounds {
     void AnimationDone() { End(); }
 
   private:
+    engine::Object& Figure() const;  // what turns and grows: the anchor, if the unit has one
     void FaceLevelObject() const;
+    void Grow() const;
     bool StartAnimation() const;
     void End();
 
