@@ -118,13 +118,14 @@ void AddSwings(std::vector<Effect>& all) {
             Mix(s, Whoosh(0.16, 900, c.Between(2400, 3600), 1500, 0.5, c), 0.028 * i, 0.7);
         return s;
     });
-    AddTakes(all, "shot_bow", level::Swing, 3, [](Chance& c) {
-        Samples s = Plucks({38}, 0, 1, c);
-        for (size_t i = 0; i < s.size(); ++i) s[i] *= float(std::max(0.0, 1 - double(i) / (0.14 * Rate)));
-        Mix(s, Wood(310, 0.06, 0.7, c), 0, 0.5);
-        Mix(s, Whoosh(0.3, 2600, 1900, 900, 0.15, c), 0.01);
-        return s;
-    });
+    all.push_back({"shot_bow", level::Swing, [](Chance& c) {
+                       Samples s = Plucks({38}, 0, 1, c);
+                       for (size_t i = 0; i < s.size(); ++i)
+                           s[i] *= float(std::max(0.0, 1 - double(i) / (0.14 * Rate)));
+                       Mix(s, Wood(310, 0.06, 0.7, c), 0, 0.5);
+                       Mix(s, Whoosh(0.3, 2600, 1900, 900, 0.15, c), 0.01);
+                       return s;
+                   }});
     AddTakes(all, "swing_staff", level::Swing, 2, [](Chance& c) {
         Samples s = Whoosh(0.32, 350, 1300, 700, 0.55, c);
         Mix(s, Chimes({74, 81}, 0.05, 0.5, 0.3), 0.1, 0.25);
@@ -137,16 +138,35 @@ void AddSwings(std::vector<Effect>& all) {
     });
 }
 
+struct Cry {
+    double Length, From, To, Rough;
+    Vowel Mouth;
+
+    Samples Heard(Chance& c) const { return Throat(Length, From, To, Rough, c, Mouth); }
+};
+
+// One take for each cry. They differ in vowel, pitch and length, so that they don't sound like one cry again
+// and again.
+void AddCries(
+    std::vector<Effect>& all, const std::string& name, const std::vector<Cry>& cries,
+    const std::function<void(Samples&, Chance&)>& after = [](Samples&, Chance&) {}) {
+    for (size_t i = 0; i < cries.size(); ++i)
+        all.push_back({name + "_" + std::to_string(i + 1), level::Voice, [cry = cries[i], after](Chance& c) {
+                           Samples s = cry.Heard(c);
+                           after(s, c);
+                           return s;
+                       }});
+}
+
 void AddVoices(std::vector<Effect>& all) {
     using level::Voice;
-    AddTakes(all, "hurt_human", Voice, 3, [](Chance& c) {
-        const double hz = c.Between(135, 165);
-        return Throat(c.Between(0.2, 0.27), hz * 1.25, hz * 0.85, 0.15, c);
-    });
-    AddTakes(all, "hurt_beast", Voice, 3, [](Chance& c) {
-        const double hz = c.Between(75, 95);
-        return Throat(c.Between(0.3, 0.4), hz * 1.4, hz * 0.8, 0.9, c);
-    });
+    AddCries(all, "hurt_human",
+             {{0.24, 190, 125, 0.15, vowel::Ah},
+              {0.30, 135, 100, 0.3, vowel::Oh},
+              {0.17, 235, 195, 0.1, vowel::Eh}});
+    AddCries(
+        all, "hurt_beast",
+        {{0.36, 118, 68, 0.9, vowel::Ah}, {0.45, 78, 52, 1, vowel::Oh}, {0.24, 190, 140, 0.7, vowel::Eh}});
     AddTakes(all, "hurt_bones", Voice, 2, [](Chance& c) {
         Samples s = Crackle(0.22, 14, 600, 1700, c);
         Mix(s, Throat(0.25, 210, 150, 1, c), 0, 0.3);
@@ -163,17 +183,13 @@ void AddVoices(std::vector<Effect>& all) {
         Mix(s, Crackle(0.26, 12, 400, 1700, c), 0.01, 0.6);
         return s;
     });
-    AddTakes(all, "die_human", Voice, 2, [](Chance& c) {
-        Samples s = Throat(0.6, 175, 85, 0.25, c);
-        Mix(s, Thud(85, 0.2, 0.8, c), 0.55, 0.8);
-        Mix(s, Puff(700, 0.7, 0.1, 0.5, c), 0.57);
-        return s;
-    });
-    AddTakes(all, "die_beast", Voice, 2, [](Chance& c) {
-        Samples s = Throat(0.95, 130, 42, 1, c);
-        Mix(s, Thud(60, 0.35, 1, c), 0.8, 0.9);
-        return s;
-    });
+    AddCries(all, "die_human", {{0.6, 200, 85, 0.2, vowel::Ah}, {0.75, 130, 72, 0.4, vowel::Oh}},
+             [](Samples& s, Chance& c) {
+                 Mix(s, Thud(85, 0.2, 0.8, c), 0.55, 0.8);
+                 Mix(s, Puff(700, 0.7, 0.1, 0.5, c), 0.57);
+             });
+    AddCries(all, "die_beast", {{0.95, 130, 42, 1, vowel::Oh}, {0.8, 210, 75, 0.8, vowel::Eh}},
+             [](Samples& s, Chance& c) { Mix(s, Thud(60, 0.35, 1, c), 0.8, 0.9); });
     AddTakes(all, "die_bones", Voice, 1, [](Chance& c) {
         Samples s;
         for (int i = 0; i < 18; ++i)

@@ -115,10 +115,10 @@ Samples Wet(double length, double hz, int count, Chance& chance) {
     return wet;
 }
 
-Samples Throat(double length, double from, double to, double rough, Chance& chance) {
+Samples Throat(double length, double from, double to, double rough, Chance& chance, Vowel mouth) {
     Samples voice(SamplesIn(length));
     const double size = 1 - 0.4 * rough;
-    Filter first(620 * size, 5), second(1150 * size, 6), third(2500 * size, 6);
+    Filter first(mouth.First * size, 5), second(mouth.Second * size, 6), third(2500 * size, 6);
     double phase = 0, shake = 0;
     for (size_t i = 0; i < voice.size(); ++i) {
         const double t = double(i) / double(voice.size());

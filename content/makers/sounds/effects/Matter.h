@@ -22,8 +22,15 @@ Samples Paper(double length, double force, Chance& chance);
 Samples Crackle(double length, int count, double low, double high, Chance& chance);
 // Bubbles and wet flesh.
 Samples Wet(double length, double hz, int count, Chance& chance);
+// The two resonances in Hz by which the ear tells one vowel from another.
+struct Vowel {
+    double First = 620, Second = 1150;
+};
+namespace vowel {
+constexpr Vowel Ah{800, 1250}, Oh{430, 800}, Eh{520, 1900};
+}
 // A throat; `rough` 0 is a man, 1 a beast.
-Samples Throat(double length, double from, double to, double rough, Chance& chance);
+Samples Throat(double length, double from, double to, double rough, Chance& chance, Vowel mouth = {});
 // Low rolling noise.
 Samples Rumble(double length, double hz, Chance& chance);
 

@@ -41,7 +41,6 @@ struct Score {
     double Tempo = 100;
     double Meter = 4;
     std::vector<int> Scale{};
-    double Loudness = -16;
     double Ring = 2.2;
     bool Loop = true;
     unsigned Seed = 1;
@@ -52,6 +51,8 @@ struct Score {
     std::vector<Voice> Voices{};
 
     const Chord& ChordAt(double beat) const;
+    // In LUFS. What is played once is heard at full volume over or after music that screens turn down.
+    double Loudness() const { return Loop ? -16 : -20; }
 };
 
 // Reads what scores/README.md describes. Throws with name and line.

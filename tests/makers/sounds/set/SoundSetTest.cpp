@@ -1,6 +1,7 @@
 // Listens to the finished files as they lie in the build.
 #include "common/Canvas.h"
 #include "sounds/effects/Effect.h"
+#include "sounds/kit/Filter.h"
 #include "sounds/kit/Loudness.h"
 #include "sounds/kit/OggFile.h"
 
@@ -8,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <regex>
 #include <set>
 
@@ -56,7 +58,38 @@ double Jump(const Samples& loop) {
     return std::max(turn(0), turn(size - 1)) / nearby;
 }
 
+// By how many dB the takes of a sound differ, on average over the thirds of octaves from 200 to 5000 Hz.
+double Difference(const std::string& name, int takes) {
+    std::vector<std::vector<double>> spectra;
+    for (int take = 1; take <= takes; ++take) {
+        const Samples sound = Hear(Made / "shipped/sounds" / (name + "_" + std::to_string(take) + ".ogg"))[0];
+        std::vector<double>& bands = spectra.emplace_back();
+        for (double hz = 200; hz < 5000; hz *= std::exp2(1.0 / 3)) {
+            Samples band = sound;
+            BandPass(band, hz, 4.3);
+            bands.push_back(10 *
+                            std::log10(std::inner_product(band.begin(), band.end(), band.begin(), 1e-9)));
+        }
+        const double mean = std::accumulate(bands.begin(), bands.end(), 0.0) / double(bands.size());
+        for (double& band : bands) band -= mean;
+    }
+    double sum = 0;
+    int count = 0;
+    for (size_t one = 0; one < spectra.size(); ++one)
+        for (size_t other = one + 1; other < spectra.size(); ++other)
+            for (size_t band = 0; band < spectra[one].size(); ++band, ++count)
+                sum += std::abs(spectra[one][band] - spectra[other][band]);
+    return sum / count;
+}
+
 }  // namespace
+
+TEST(SoundSet, TakesOfACryDifferAsMuchAsThoseOfABlow) {
+    const double blow = Difference("hit_sword_metal", 3);
+    for (const auto& [cry, takes] :
+         {std::pair("hurt_human", 3), {"hurt_beast", 3}, {"die_human", 2}, {"die_beast", 2}})
+        EXPECT_GE(Difference(cry, takes), blow) << cry;
+}
 
 TEST(SoundSet, TheTableNamesEveryFileAndNoOther) {
     std::set<std::string> files;
@@ -79,25 +112,41 @@ TEST(SoundSet, ShortSoundsAreAsLoudAsTheirGroupAndEndInSilence) {
     }
 }
 
-TEST(SoundSet, MusicIsEquallyLoudAndLoopsWithoutAJump) {
+TEST(SoundSet, MusicIsAsLoudAsItsKindAndLoopsWithoutAJump) {
     for (const char* folder : {"shipped/music", "bundles/music"})
         for (const auto& file : FilesIn(folder)) {
             SCOPED_TRACE(file);
             const std::vector<Samples> channels = Hear(file);
             ASSERT_EQ(channels.size(), 2u);
             const bool ambience = file.stem().string().starts_with("ambience");
-            EXPECT_NEAR(Loudness({channels[0], channels[1]}), ambience ? -27 : -16, 0.5);
             const double seconds = double(channels[0].size()) / Rate;
+            // What is shorter is played once, over or after music that screens turn down.
+            const bool isLoop = seconds > 30;
+            EXPECT_NEAR(Loudness({channels[0], channels[1]}), ambience ? -27 : isLoop ? -16 : -20, 0.5);
             for (const Samples& channel : channels) {
                 EXPECT_LT(TruePeak(channel), 1);
-                // What is shorter is played once.
-                if (seconds > 30)
+                if (isLoop)
                     EXPECT_LT(Jump(channel), 2);
                 else
                     EXPECT_LT(std::abs(channel.back()), 0.01);
             }
             EXPECT_LT(seconds, 120);
         }
+}
+
+// A loop that ends loud and begins softly seems to break off each time.
+TEST(SoundSet, ALoopBeginsAboutAsLoudAsItEnds) {
+    for (const auto& file : FilesIn("bundles/music")) {
+        const std::vector<Samples> channels = Hear(file);
+        const size_t part = SamplesIn(4);
+        Stereo end, start;
+        for (const auto& [side, channel] : {std::pair(&Stereo::Left, 0U), std::pair(&Stereo::Right, 1U)}) {
+            const Samples& whole = channels[channel];
+            (end.*side).assign(whole.end() - long(part), whole.end());
+            (start.*side).assign(whole.begin(), whole.begin() + long(part));
+        }
+        EXPECT_NEAR(Loudness(start), Loudness(end), 6) << file;
+    }
 }
 
 // Everything at the volume that the screen of a battle gives to its music.
