@@ -59,8 +59,10 @@ Values BattleRecords::ValuesOf(const Unit& unit) const {
             PrintElements(stats)};
 }
 
-// Creatures of one kind have one shade after the other: the first looks as in its portrait.
+// Creatures of one kind have one shade after the other: the first looks as in its portrait. Heroes of another
+// player wear other clothes than the player's own.
 std::string BattleRecords::FigureOf(const Unit& unit) const {
+    if (unit.IsHero() && unit.Owner == Side::Enemy) return unit.Figure + ":clothes=rival";
     if (unit.IsHero() || unit.IsChest) return unit.Figure;
     const auto isBefore = [&](const Unit& other) {
         return other.Figure == unit.Figure && other.ID < unit.ID;
