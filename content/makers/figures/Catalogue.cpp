@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-std::string Code(Colour c) {
-    c = glm::clamp(c, Colour(0), Colour(1)) * 255.0f + 0.5f;
+std::string Code(Colour colour) {
+    const glm::vec3 c = colour.Clamped().Parts() * 255.0f + 0.5f;
     return fmt::format("#{:02x}{:02x}{:02x}", int(c.x), int(c.y), int(c.z));
 }
 

@@ -34,7 +34,7 @@ namespace fs = std::filesystem;
 class Piece {
   public:
     Piece(Model& model, BakedLight light)
-        : _model(model), _light(std::move(light)), _recipe(model.Digest()) {}
+        : _model(model), _light(std::move(light)), _recipe(model.Digest(_light)) {}
 
     const std::string& Recipe() const { return _recipe; }
     const Model& Done() {
@@ -150,8 +150,8 @@ class Set {
                 std::string framing = portrait.Clip;
                 for (float number : {portrait.Time, portrait.View, portrait.From.x, portrait.From.y,
                                      portrait.From.z, portrait.At.x, portrait.At.y, portrait.At.z,
-                                     portrait.Near.x, portrait.Near.y, portrait.Near.z, portrait.Far.x,
-                                     portrait.Far.y, portrait.Far.z, float(portrait.Behind)})
+                                     portrait.Near.Red, portrait.Near.Green, portrait.Near.Blue, portrait.Far.Red,
+                                     portrait.Far.Green, portrait.Far.Blue, float(portrait.Behind)})
                     framing += " " + std::to_string(number);
                 _framings += framing;
                 Add(_bundles / "portraits" / (name + ending + ".png"), piece.Recipe() + framing,

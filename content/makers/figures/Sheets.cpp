@@ -128,7 +128,7 @@ struct Scene {
 // Colours as far apart as the eye finds them: CIELAB.
 vec3 ToLab(Colour display) {
     vec3 light;
-    for (int i = 0; i < 3; i++) light[i] = art::ToLight(glm::clamp(display[i], 0.0f, 1.0f));
+    for (int i = 0; i < 3; i++) light[i] = art::ToLight(display.Clamped().Parts()[i]);
     vec3 tone(glm::dot(light, vec3(0.4339f, 0.3762f, 0.1899f)),
               glm::dot(light, vec3(0.2126f, 0.7152f, 0.0722f)),
               glm::dot(light, vec3(0.0178f, 0.1095f, 0.8727f)));

@@ -4,9 +4,11 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cctype>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 namespace {
 
@@ -64,6 +66,15 @@ constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
                          {"champion", "Sword", "", 0, "human", "armour"},
                          {"mapmaker", "", "staff", 2, "human", "boots", "Sunbolt"},
                          {"default", "", "staff", 2, "human", "boots"}};
+
+// Seconds from the start of a sound to its stroke, or to the loudest moment of a swing through the air.
+float StrokeOf(const Voice& voice) {
+    constexpr std::pair<std::string_view, float> strokes[]{
+        {"", 0.075F}, {"sword", 0.14F}, {"hammer", 0.23F}, {"claw", 0.11F}, {"staff", 0.18F}, {"arm", 0.28F}};
+    for (const auto& [swing, stroke] : strokes)
+        if (swing == voice.Swing) return stroke;
+    throw std::runtime_error(fmt::format("no stroke of the swing {}", voice.Swing));
+}
 
 const Voice& VoiceOf(const std::string& figure) {
     // The copy of a hero sounds like him.
@@ -124,11 +135,17 @@ std::string Moved(const Voice& voice, const Model& solid) {
     const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
     const bool hasMany = voice.Kind == "human" || voice.Kind == "beast";
     const bool hasStates = voice.Animator == "StateMachineAnimator";
+    // The sound starts in the middle of the swing: there a blow waits until the server has confirmed it.
+    const float middle = swing.Strike / 2, wait = std::max(middle - StrokeOf(voice), 0.0F);
     std::string content = fmt::format(
-        "        <{} RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\"{}\n"
+        "        <{} RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\" "
+        "AttackSoundTime=\"{:.2f}\"{}\n"
         "                       {}{}{} SoundWalk=\"sounds/walk_{}\"",
-        voice.Animator, run.Stride, swing.Strike, swing.Length(),
-        hasStates ? "" : " IdleFade=\"0.15\" RunFade=\"0.1\" AttackFade=\"0.08\"",
+        voice.Animator, run.Stride, swing.Strike, swing.Length(), middle,
+        hasStates
+            ? ""
+            : fmt::format(
+                  " AttackSoundDelay=\"{:.3f}\" IdleFade=\"0.15\" RunFade=\"0.1\" AttackFade=\"0.08\"", wait),
         Sounds("SoundAttack", fmt::format("swing_{}", voice.Swing), voice.Swings),
         Sounds("SoundTakeHit", fmt::format("hurt_{}", voice.Kind), hasMany ? 3 : 2),
         Sounds("SoundDie", fmt::format("die_{}", voice.Kind), hasMany ? 2 : 1), voice.Steps);
@@ -143,7 +160,9 @@ std::string Moved(const Voice& voice, const Model& solid) {
     if (solid.FindClip("idle_shield_down"))
         content += "        <ShieldDownAnimation ShieldDownAnimationName=\"idle_shield_down\"/>\n";
     // Its states play the clips, and the one in which it enters a battle tells when that is over.
-    if (hasStates)
+    if (!hasStates)
+        content += "        <GameHeroSpawnOptions GrowTime=\"0.4\"/>\n";
+    else
         content += fmt::format(
             "        <GameHeroSpawnOptions SpawnAnimation=\"true\"/><ClipPlayer First=\"idle\" "
             "Fade=\"0.15\"/><Animator Controller=\"{}\"/>\n",
@@ -178,6 +197,25 @@ std::string Shaded(const Figure& figure) {
         parts);
 }
 
+// What a hero wears when another player leads him into battle. Face, hands and weapon stay as they are.
+std::string Clothed(const Figure& figure) {
+    if (!figure.Rival) return "";
+    std::string clothes;
+    for (const Model::Part& part : figure.Solid.Parts) {
+        constexpr std::string_view own[]{"Head",  "Hand",  "Weapon", "String",
+                                         "Arrow", "Braid", "Beard",  "Halo"};
+        const bool isOwn = std::ranges::any_of(own, [&](auto name) { return part.Name.starts_with(name); });
+        if (!isOwn && !part.Solid.Faces.empty()) clothes += (clothes.empty() ? "" : "; ") + part.Name;
+    }
+    return fmt::format(
+        "                <object name=\"Clothes\"><MeshVarianceGroup ShortID=\"clothes\" "
+        "GroupName=\"clothes\"/>\n"
+        "                    <object name=\"rival\"><ColorVariance ShortID=\"rival\" Colors=\"{0}; {0}\"\n"
+        "                        Renderers=\"{1}\"/></object>\n"
+        "                </object>\n",
+        Code(*figure.Rival), clothes);
+}
+
 // One of its bodies shows, in one of several shades, and none is quite as tall as its neighbour.
 std::string Varied(const Obstacle& obstacle, const std::string& model) {
     if (obstacle.Looks.empty()) return "";
@@ -201,7 +239,7 @@ std::string Lamplights(const Board& board) {
     std::string content;
     int lamps = 0;
     for (const BakedLight::Lamp& lamp : board.Light.Lamps) {
-        if (lamp.Glow.x <= lamp.Glow.z) continue;
+        if (lamp.Glow.Red <= lamp.Glow.Blue) continue;
         content += fmt::format(
             "        <use template=\"battle/figures/looks/Lamplight\" name=\"Lamp{}\" at=\"{:.2f} {:.2f} "
             "{:.2f}\">"
@@ -319,7 +357,7 @@ std::string Template(const Figure& figure, const std::string& model) {
         "Size=\"1.6 1.6\"/></object>\n"
         "        </object>\n",
         model, voice.Animator == "StateMachineAnimator" ? "" : "<ClipPlayer First=\"idle\"/>",
-        Shaded(figure) + weapon,
+        Shaded(figure) + Clothed(figure) + weapon,
         voice.Animator == "TentacleAnimator" ? "            <use template=\"RiverArms\"/>\n" : "");
     return Object(FileName(model), content);
 }

@@ -2,8 +2,29 @@
 
 #include <glm/glm.hpp>
 
-// Colours are display values from 0 to 1, as a painter picks them.
-using Colour = glm::vec3;
+// What a screen shows, from 0 to 1, as a painter picks it. Light is an `art::Colour`: the two don't mix.
+struct Colour {
+    constexpr Colour() = default;
+    constexpr explicit Colour(float grey) : Red(grey), Green(grey), Blue(grey) {}
+    constexpr Colour(float red, float green, float blue) : Red(red), Green(green), Blue(blue) {}
+    constexpr explicit Colour(glm::vec3 parts) : Red(parts.x), Green(parts.y), Blue(parts.z) {}
+
+    constexpr glm::vec3 Parts() const { return {Red, Green, Blue}; }
+    Colour Clamped() const { return Colour(glm::clamp(Parts(), 0.0f, 1.0f)); }
+
+    Colour& operator+=(Colour other);
+    Colour& operator*=(Colour other);
+
+    float Red = 0, Green = 0, Blue = 0;
+};
+
+constexpr Colour operator+(Colour a, Colour b) { return {a.Red + b.Red, a.Green + b.Green, a.Blue + b.Blue}; }
+constexpr Colour operator-(Colour a, Colour b) { return {a.Red - b.Red, a.Green - b.Green, a.Blue - b.Blue}; }
+constexpr Colour operator*(Colour a, Colour b) { return {a.Red * b.Red, a.Green * b.Green, a.Blue * b.Blue}; }
+constexpr Colour operator*(Colour a, float by) { return {a.Red * by, a.Green * by, a.Blue * by}; }
+constexpr Colour operator/(Colour a, float by) { return {a.Red / by, a.Green / by, a.Blue / by}; }
+inline Colour& Colour::operator+=(Colour other) { return *this = *this + other; }
+inline Colour& Colour::operator*=(Colour other) { return *this = *this * other; }
 
 constexpr Colour Hex(unsigned rgb) {
     return Colour((rgb >> 16 & 255) / 255.0f, (rgb >> 8 & 255) / 255.0f, (rgb & 255) / 255.0f);

@@ -79,7 +79,7 @@ class Writer {
         for (const Mesh::Vertex& v : part.Skin.Vertices) {
             at.push_back(ToFile(v.At));
             normals.emplace_back(glm::round(ToFile(v.Normal) * 127.0f), 0);
-            tints.emplace_back(glm::round(glm::clamp(v.Tint, Colour(0), Colour(1)) * 255.0f), 255);
+            tints.emplace_back(glm::round(v.Tint.Clamped().Parts() * 255.0f), 255);
             low = glm::min(low, at.back());
             high = glm::max(high, at.back());
         }

@@ -66,8 +66,7 @@ void Bake(Model& model, const BakedLight& light) {
                     float facing = 0.35f + 0.65f * glm::dot(to / distance, normal);
                     glow += lamp.Glow * (fade * fade * facing);
                 }
-                v.Tint = v.Tint * (shade * light.Tone + glow) + glow * light.Haze;
-                v.Tint = glm::clamp(v.Tint, Colour(0), Colour(1));
+                v.Tint = (v.Tint * (shade * light.Tone + glow) + glow * light.Haze).Clamped();
             }
         });
     }

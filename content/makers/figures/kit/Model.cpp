@@ -80,7 +80,7 @@ void Model::Complete(const BakedLight& light) {
     for (size_t i = 0; i < Parts.size(); i++) Parts[i].Rest = Clips.front().Poses.front()[i];
 }
 
-std::string Model::Digest() const {
+std::string Model::Digest(const BakedLight& light) const {
     Print print;
     for (const Part& part : Parts) {
         print.Add(part.Name.data(), part.Name.size());
@@ -99,5 +99,11 @@ std::string Model::Digest() const {
         print.Add(notes, sizeof notes);
         for (const Pose& pose : clip.Poses) print.Add(pose);
     }
+    const float lit[] = {light.Reach,     light.Strength,      light.Dark.Red,      light.Dark.Green,
+                         light.Dark.Blue, light.Sun.x,         light.Sun.y,         light.Sun.z,
+                         light.SunShade,  light.Tone.Red,      light.Tone.Green,    light.Tone.Blue,
+                         light.Haze,      float(light.Ground), float(light.Samples)};
+    print.Add(lit, sizeof lit);
+    print.Add(light.Lamps);
     return Name + " " + std::to_string(print.Value);
 }

@@ -53,8 +53,8 @@ struct Model {
     // From solids to what is drawn: hidden faces go, light is painted, and the first pose of the first clip
     // becomes the place of each part.
     void Complete(const BakedLight& light);
-    // All that the model is made of, in a short text.
-    std::string Digest() const;
+    // All that the model is made of and lit by, in a short text.
+    std::string Digest(const BakedLight& light) const;
 
     std::string Name;
     bool Still = false;  // stands in one piece for good and is seen from above

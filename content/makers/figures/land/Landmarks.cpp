@@ -194,14 +194,7 @@ Shape Pier(float length) {
 
 Shape Ship(Colour sails) {
     const Colour hull = Hex(0x7E5234);
-    Shape ship = Shape::Loft({{{-0.62f, 0.2f, 0}, 0.02f, 0.02f, hull},
-                              {{-0.4f, 0.12f, 0}, 0.15f, 0.17f, hull},
-                              {{0, 0.08f, 0}, 0.17f, 0.2f, hull},
-                              {{0.4f, 0.12f, 0}, 0.16f, 0.17f, hull},
-                              {{0.56f, 0.18f, 0}, 0.12f, 0.13f, hull}},
-                             6, 20);
-    // Lofts rise along their rings: this one lies on its side.
-    ship = Shape::Box({0, 0.09f, 0}, {0.8f, 0.2f, 0.3f}, hull, 0.05f);
+    Shape ship = Shape::Box({0, 0.09f, 0}, {0.8f, 0.2f, 0.3f}, hull, 0.05f);
     ship.Add(Shape::Cone({0.36f, 0.1f, 0}, {0.72f, 0.2f, 0}, 0.15f, hull * 1.05f, 4, 0));
     ship.Add(Shape::Box({-0.34f, 0.25f, 0}, {0.22f, 0.16f, 0.28f}, hull * 1.1f, 0.02f));
     for (int i = 0; i < 2; i++) {

@@ -41,9 +41,8 @@ art::Canvas Picture::AsLight() const {
     art::Canvas canvas(_width, _height);
     for (int y = 0; y < _height; y++)
         for (int x = 0; x < _width; x++) {
-            Colour c = glm::clamp(At(x, y), Colour(0), Colour(1));
-            for (int i = 0; i < 3; i++) c[i] = art::ToLight(c[i]);
-            canvas.At(x, y) = glm::vec4(c, 1);
+            const Colour c = At(x, y).Clamped();
+            canvas.At(x, y) = {art::ToLight(c.Red), art::ToLight(c.Green), art::ToLight(c.Blue), 1};
         }
     return canvas;
 }

@@ -29,9 +29,9 @@ Picture Portray(const Figure& figure, const Portrait& portrait, int size, bool p
          right = glm::normalize(glm::cross(vec3(0, 1, 0), view));
     // Light from above on the left, a glow of the scene from behind on the right.
     light.Key = -view * 0.75f - right * 0.75f + vec3(0, 0.75f, 0);
-    light.KeyTint = Colour(1.0f, 0.92f, 0.80f) * 1.75f;
+    light.KeyTint = art::Colour(1.0f, 0.92f, 0.80f) * 1.75f;
     light.Rim = view * 0.9f + right * 0.8f + vec3(0, 0.5f, 0);
-    light.RimTint = Mix(portrait.Near, Colour(1), 0.35f) * 2.6f;
+    light.RimTint = Mix(portrait.Near, Colour(1), 0.35f).Parts() * 2.6f;
     light.Softness = 0.16f;
     Camera camera{portrait.From, portrait.At, portrait.View};
     Picture picture = Render(rays, camera, light, size, size, size > 300 ? 4 : 3,
@@ -41,9 +41,9 @@ Picture Portray(const Figure& figure, const Portrait& portrait, int size, bool p
     for (int y = 0; y < size; y++)
         for (int x = 0; x < size; x++) {
             Colour& c = picture.At(x, y);
-            float grey = glm::dot(c, Colour(0.30f, 0.59f, 0.11f));
-            c = glm::pow(Mix(Colour(grey), c, 0.30f), Colour(0.84f));
-            c = Mix(c, glm::smoothstep(Colour(0), Colour(1), c), 0.5f) * 0.88f + 0.12f;
+            float grey = glm::dot(c.Parts(), vec3(0.30f, 0.59f, 0.11f));
+            c = Colour(glm::pow(Mix(Colour(grey), c, 0.30f).Parts(), vec3(0.84f)));
+            c = Mix(c, Colour(glm::smoothstep(0.0f, 1.0f, c.Parts())), 0.5f) * 0.88f + Colour(0.12f);
         }
     return picture;
 }

@@ -62,7 +62,8 @@ art::Canvas CutOut(const Model& model, const art::Cutout& wanted) {
                 const Rays::Hit hit = rays.Nearest(view.Eye, along);
                 if (!hit.Face) continue;
                 hits++;
-                for (int c = 0; c < 3; c++) colour[c] += art::ToLight(std::min(hit.Tint()[c], 1.0f));
+                const vec3 tint = hit.Tint().Parts();
+                for (int c = 0; c < 3; c++) colour[c] += art::ToLight(std::min(tint[c], 1.0f));
                 // What glows looks nowhere.
                 if (hit.Face->Glow) continue;
                 vec3 up = hit.Normal();

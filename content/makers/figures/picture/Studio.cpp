@@ -9,15 +9,16 @@
 using glm::vec3;
 
 namespace {
-Colour ToLight(Colour display) { return glm::pow(glm::max(display, Colour(0)), Colour(2.2f)); }
+art::Colour ToLight(Colour display) { return glm::pow(glm::max(display.Parts(), vec3(0)), vec3(2.2f)); }
+art::Colour Blend(art::Colour a, art::Colour b, float share) { return a + (b - a) * share; }
 
 // Strong light fades a little towards white instead of turning shrill.
-Colour ToDisplay(Colour light) {
+Colour ToDisplay(art::Colour light) {
     float peak = std::max({light.x, light.y, light.z, 1e-5f});
     float kept = peak <= 0.6f ? peak : 0.6f + 0.4f * (1 - std::exp(-(peak - 0.6f) / 0.4f));
-    Colour colour = light * (kept / peak);
+    art::Colour colour = light * (kept / peak);
     float fade = 0.16f * glm::smoothstep(0.4f, 1.6f, peak);
-    return glm::pow(Mix(colour, Colour(kept), fade), Colour(1 / 2.2f));
+    return Colour(glm::pow(Blend(colour, art::Colour(kept), fade), vec3(1 / 2.2f)));
 }
 
 class Painter {
@@ -40,8 +41,8 @@ class Painter {
             for (int i = 0; i < 4 && away < 1.8f; i++)
                 blocked += _scene.Blocked(at + vec3(0, 0.002f, 0),
                                           Spread(vec3(0, 1, 0), i, 4, Chance(seed, 77)), 0.6f);
-            Colour tint = ToLight(_light.GroundTint);
-            Colour colour =
+            art::Colour tint = ToLight(_light.GroundTint);
+            art::Colour colour =
                 tint * (_light.Sky * (1 - blocked * 0.2f) + _light.KeyTint * (lit * std::max(_key.y, 0.0f)));
             result = Mix(ToDisplay(colour), behind, glm::smoothstep(1.2f, 3.2f, away));
             return true;
@@ -51,8 +52,8 @@ class Painter {
             result = AsInGame(hit, at, along);
             return true;
         }
-        Colour tint = ToLight(hit.Tint());
-        Colour colour = tint * 2.2f;
+        art::Colour tint = ToLight(hit.Tint());
+        art::Colour colour = tint * 2.2f;
         if (!hit.Face->Glow) {
             vec3 n = hit.Normal();
             if (glm::dot(n, along) > 0) n = glm::normalize(n - along * (glm::dot(n, along) * 1.02f));
@@ -63,7 +64,7 @@ class Painter {
             if (glm::dot(flat, along) > 0) flat = -flat;
             bool turned = glm::dot(flat, _key) < 0.05f;
             float key = wrap * (_light.Shadows && !turned ? Lit(at + flat * 0.01f, n, seed) : 1);
-            Colour ambient = Mix(_light.Floor, _light.Sky, n.y * 0.5f + 0.5f);
+            art::Colour ambient = Blend(_light.Floor, _light.Sky, n.y * 0.5f + 0.5f);
             float edge = std::pow(1 - std::max(-glm::dot(n, along), 0.0f), 3.0f);
             float rim = edge * std::max(glm::dot(n, _rim) * 0.7f + 0.3f, 0.0f);
             vec3 half = glm::normalize(_key - along);
@@ -100,7 +101,7 @@ class Painter {
             _light.FogFar > 0
                 ? glm::clamp((hit.Distance - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f)
                 : 0;
-        return Mix(glm::min(colour, Colour(1)), _light.Fog, share);
+        return Mix(Colour(glm::min(colour.Parts(), vec3(1))), _light.Fog, share);
     }
 
     float Lit(vec3 at, vec3 normal, unsigned seed) const {

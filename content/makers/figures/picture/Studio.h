@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/Canvas.h"
 #include "figures/kit/Rays.h"
 #include "figures/picture/Picture.h"
 
@@ -21,14 +22,14 @@ class Sight {
     glm::vec3 _forward{0}, _right{0}, _up{0};
 };
 
-// How a scene is lit. Light colours may exceed 1.
+// How a scene is lit. Light may exceed 1.
 struct Lighting {
     glm::vec3 Key{0.45f, 0.75f, -0.5f};  // direction towards the light
-    Colour KeyTint = Colour(1.0f, 0.93f, 0.82f) * 1.30f;
-    Colour Sky = Colour(0.52f, 0.60f, 0.78f) * 0.66f;
-    Colour Floor = Colour(0.45f, 0.36f, 0.30f) * 0.55f;
+    art::Colour KeyTint = art::Colour(1.0f, 0.93f, 0.82f) * 1.30f;
+    art::Colour Sky = art::Colour(0.52f, 0.60f, 0.78f) * 0.66f;
+    art::Colour Floor = art::Colour(0.45f, 0.36f, 0.30f) * 0.55f;
     glm::vec3 Rim{-0.6f, 0.4f, 0.8f};
-    Colour RimTint = Colour(0.7f, 0.85f, 1.0f) * 0.9f;
+    art::Colour RimTint = art::Colour(0.7f, 0.85f, 1.0f) * 0.9f;
     float Softness = 0.10f;
     bool Shadows = true;
     bool Game = false;  // lit as the client does it, with the shadows of what stands on the ground

@@ -63,6 +63,48 @@ void AddGarden(Ground& ground, float x, float z) {
     }
     for (float side : {-1.0f, 1.0f}) ground.Put(props::Fence(4.4f, 7), x + side * 2.8f, z + 1.5f, 90);
 }
+
+float Height(const Ground& ground, float x, float z) {
+    float away = ground.Away(x, z);
+    return -0.05f + glm::smoothstep(12.0f, 28.0f, away) * (1.2f + 1.1f * Wave(x, z, 0.13f)) +
+           glm::smoothstep(26.0f, 50.0f, away) * 5 - 0.75f * (1 - glm::smoothstep(0.75f, 1.12f, Pond(x, z)));
+}
+
+void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+    ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
+}
+
+const Colour Greens[] = {Hex(0x8ABA54), Hex(0x6CA650), Hex(0xB4BE58), Hex(0xE8A0A8)};
+
+void AddHedges(Ground& ground) {
+    for (unsigned i = 0; i < 44; i++) {
+        float turn = float(i) * 0.1428f, x = std::sin(turn), z = std::cos(turn),
+              reach = std::min((SizeX + 2.9f) / std::max(std::abs(x), 0.01f),
+                               (SizeY + 2.9f) / std::max(std::abs(z), 0.01f));
+        x = x * reach + 0.8f * (Chance(41, i) - 0.5f);
+        z = z * reach + 0.8f * (Chance(42, i) - 0.5f);
+        if (Pond(x, z) < 1.3f || (std::abs(x) < 5.4f && z > 0) || std::abs(z - 0.05f * x) < 1.8f ||
+            Chance(43, i) < 0.3f)
+            continue;
+        if (i % 3)
+            Put(ground, props::Bush(0.34f + 0.2f * Chance(44, i), i, Greens[i % 3]), x, z);
+        else
+            Put(ground, props::Flowers(0.30f, i, i % 2 ? Hex(0xE87A6A) : Hex(0xF6D868)), x, z, 0, 1.5f);
+    }
+}
+
+// Whoever left the green left his wash, his wheelbarrow and his apples.
+void AddThings(Ground& ground) {
+    for (float side : {-1.0f, 1.0f})
+        Put(ground, props::Fence(3.6f, unsigned(side + 5)), side * 14.8f, SizeY + 2.6f, side * 12);
+    Put(ground, props::Well(), -2.6f, -SizeY - 3.6f, 0, 0.95f);
+    Put(ground, props::Signpost(), SizeX + 2.2f, 0.4f, 60);
+    Put(ground, props::Cart(), 1.8f, -SizeY - 3.8f, 70);
+    for (float x : {-6.1f, 6.3f}) Put(ground, props::Haystack(0.8f), x, SizeY + 2.4f);
+    for (unsigned i = 0; i < 5; i++)
+        Put(ground, props::Barrel(0.8f + 0.1f * float(i % 2)), SizeX + 2.6f, 2.2f + 0.95f * float(i),
+            float(i) * 40);
+}
 }  // namespace
 
 Board MakeGreen() {
@@ -79,15 +121,7 @@ Board MakeGreen() {
     board.Light.SunShade = 0.38f;
 
     Ground ground(SizeX, SizeY);
-    auto height = [&](float x, float z) {
-        float away = ground.Away(x, z);
-        return -0.05f + glm::smoothstep(12.0f, 28.0f, away) * (1.2f + 1.1f * Wave(x, z, 0.13f)) +
-               glm::smoothstep(26.0f, 50.0f, away) * 5 -
-               0.75f * (1 - glm::smoothstep(0.75f, 1.12f, Pond(x, z)));
-    };
-    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
-        ground.PutOn(height, prop, x, z, turn, size);
-    };
+    auto height = [&](float x, float z) { return Height(ground, x, z); };
     AddPond(ground);
     AddGarden(ground, SizeX + 5.5f, -7.5f);
 
@@ -109,18 +143,9 @@ Board MakeGreen() {
         {-21, SizeY + 14, 150, {.Roof = tiles}},
         {20, SizeY + 15, 205, {.Roof = slate}}};
     unsigned number = 0;
-    for (const Site& s : sites) put(props::Longhouse(s.Look, number++), s.X, s.Z, s.Turn);
+    for (const Site& s : sites) Put(ground, props::Longhouse(s.Look, number++), s.X, s.Z, s.Turn);
 
-    // Whoever left the green left his wash, his wheelbarrow and his apples.
-    for (float side : {-1.0f, 1.0f})
-        put(props::Fence(3.6f, unsigned(side + 5)), side * 14.8f, SizeY + 2.6f, side * 12);
-    put(props::Well(), -2.6f, -SizeY - 3.6f, 0, 0.95f);
-    put(props::Signpost(), SizeX + 2.2f, 0.4f, 60);
-    put(props::Cart(), 1.8f, -SizeY - 3.8f, 70);
-    for (float x : {-6.1f, 6.3f}) put(props::Haystack(0.8f), x, SizeY + 2.4f);
-    for (unsigned i = 0; i < 5; i++)
-        put(props::Barrel(0.8f + 0.1f * float(i % 2)), SizeX + 2.6f, 2.2f + 0.95f * float(i), float(i) * 40);
-    const Colour greens[] = {Hex(0x8ABA54), Hex(0x6CA650), Hex(0xB4BE58), Hex(0xE8A0A8)};
+    AddThings(ground);
     ground.Scatter(
         52,
         [&](float x, float z, float away) {
@@ -133,11 +158,13 @@ Board MakeGreen() {
         },
         [&](unsigned i, float x, float z, float away) {
             if (away < 3.8f)
-                put(i % 2 ? props::Bush(0.55f, i, greens[i % 3]) : props::Flowers(0.34f, i, Hex(0xF4EAD0)), x,
+                Put(ground,
+                    i % 2 ? props::Bush(0.55f, i, Greens[i % 3]) : props::Flowers(0.34f, i, Hex(0xF4EAD0)), x,
                     z, 0, 1.2f);
             else
-                put(props::Tree(std::min(2.4f + 2.2f * Chance(24, i), away * 0.9f), i,
-                                greens[Chance(25, i) > 0.85f ? 3 : i % 3]),
+                Put(ground,
+                    props::Tree(std::min(2.4f + 2.2f * Chance(24, i), away * 0.9f), i,
+                                Greens[Chance(25, i) > 0.85f ? 3 : i % 3]),
                     x, z);
         });
     ground.AtCorners(55, 0.25f, [&](unsigned i, float x, float z) {
@@ -146,21 +173,7 @@ Board MakeGreen() {
                         .Moved({x, 0, z}));
     });
 
-    for (unsigned i = 0; i < 44; i++) {
-        float turn = float(i) * 0.1428f, x = std::sin(turn), z = std::cos(turn),
-              reach = std::min((SizeX + 2.9f) / std::max(std::abs(x), 0.01f),
-                               (SizeY + 2.9f) / std::max(std::abs(z), 0.01f));
-        x = x * reach + 0.8f * (Chance(41, i) - 0.5f);
-        z = z * reach + 0.8f * (Chance(42, i) - 0.5f);
-        if (Pond(x, z) < 1.3f || (std::abs(x) < 5.4f && z > 0) || std::abs(z - 0.05f * x) < 1.8f ||
-            Chance(43, i) < 0.3f)
-            continue;
-        if (i % 3)
-            put(props::Bush(0.34f + 0.2f * Chance(44, i), i, greens[i % 3]), x, z);
-        else
-            put(props::Flowers(0.30f, i, i % 2 ? Hex(0xE87A6A) : Hex(0xF6D868)), x, z, 0, 1.5f);
-    }
-
+    AddHedges(ground);
     // Laid for everybody, along the whole green.
     auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
         ground.PutOption(name, height, prop, x, z, turn);

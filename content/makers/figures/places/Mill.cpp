@@ -112,6 +112,52 @@ void AddMill(Ground& ground) {
                    front + 1.3f);
     ground.Put(Shape::Box({0, 0.9f, 0}, {0.5f, 2.0f, 0.4f}, Stone, 0.04f), WheelX, WheelZ + 1.3f);
 }
+
+float Height(const Ground& ground, float x, float z) {
+    float away = ground.Away(x, z), race = Race.Away(x, z);
+    return -0.05f +
+           (glm::smoothstep(8.0f, 22.0f, away) * (0.8f + 1.0f * Wave(x, z, 0.12f)) +
+            glm::smoothstep(24.0f, 50.0f, away) * 5) *
+               glm::smoothstep(2.0f, 8.0f, race) -
+           0.55f * (1 - glm::smoothstep(1.4f, 2.1f, race)) *
+               (std::abs(x) < 2.6f ? 1 : glm::smoothstep(2.8f, 3.4f, away));
+}
+
+void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+    ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
+}
+
+// What waits to be ground, and what is left of it.
+void AddYard(Ground& ground) {
+    Put(ground, props::Cart(), -9.9f, SizeY + 2.6f, 78);
+    Put(ground, props::Millstone(), -5.0f, -SizeY - 2.4f, 30, 0.95f);
+    for (unsigned i = 0; i < 7; i++)
+        Put(ground, props::Sack(1.0f, i), -6.9f + 0.72f * float(i % 4), SizeY + 2.9f + 0.6f * float(i / 4),
+            float(i) * 50);
+    Put(ground,
+        props::Longhouse({.Width = 6.4f,
+                          .Wall = Hex(0xC89A6C),
+                          .Roof = Hex(0xD8B464),
+                          .Shutters = Hex(0x8A5A3E),
+                          .Thatch = true,
+                          .Chimney = false},
+                         3),
+        -SizeX - 5.2f, 1.5f, 90);
+    Put(ground, props::Longhouse({.Width = 5.6f, .Roof = Hex(0xC4744C)}, 9), SizeX + 5.4f, -2.8f, -90);
+    for (float z : {-6.4f, -4.6f}) Put(ground, props::Haystack(0.85f), -SizeX - 2.6f, z, z * 30);
+    for (unsigned i = 0; i < 4; i++)
+        Put(ground, props::Barrel(0.9f), SizeX + 2.2f, 2.0f + float(i) * 0.95f, float(i) * 33);
+    Put(ground, props::Well(), 6.2f, -SizeY - 3.2f, 10, 0.9f);
+    Put(ground, props::Stall(Hex(0xC8803C)), -7.4f, -SizeY - 3.0f, 0);
+    Put(ground, props::Signpost(), 3.4f, -SizeY - 1.7f, 200);
+    // Wheat, as far as the miller can't hear it.
+    for (float side : {1.0f, -1.0f})
+        for (unsigned row = 0; row < 5; row++)
+            for (unsigned i = 0; i < 17; i++)
+                Put(ground, props::Grass(0.85f, row * 20 + i, Wheat),
+                    side * (4.5f + 0.85f * float(i)) + (side > 0 ? 3.0f : -2.5f) + 0.2f * Chance(row, i),
+                    -SizeY - 6.0f - 0.9f * float(row));
+}
 }  // namespace
 
 Board MakeMill() {
@@ -127,18 +173,7 @@ Board MakeMill() {
     board.Light.SunShade = 0.38f;
 
     Ground ground(SizeX, SizeY);
-    auto height = [&](float x, float z) {
-        float away = ground.Away(x, z), race = Race.Away(x, z);
-        return -0.05f +
-               (glm::smoothstep(8.0f, 22.0f, away) * (0.8f + 1.0f * Wave(x, z, 0.12f)) +
-                glm::smoothstep(24.0f, 50.0f, away) * 5) *
-                   glm::smoothstep(2.0f, 8.0f, race) -
-               0.55f * (1 - glm::smoothstep(1.4f, 2.1f, race)) *
-                   (std::abs(x) < 2.6f ? 1 : glm::smoothstep(2.8f, 3.4f, away));
-    };
-    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
-        ground.PutOn(height, prop, x, z, turn, size);
-    };
+    auto height = [&](float x, float z) { return Height(ground, x, z); };
     AddMill(ground);
     // Above and below the yard, which lies between them.
     Stream upper = Race, lower = Race;
@@ -162,36 +197,9 @@ Board MakeMill() {
         if (ground.Away(at.x, at.y) < 1.1f || glm::length(at) > 44 || Race.Away(at.x, at.y) < 2 ||
             (at.y > 12.6f && at.x < 7.5f))
             continue;
-        put(i % 3 ? props::Grass(0.5f, i, Hex(0x9CB458)) : props::Reeds(0.6f, i), at.x, at.y);
+        Put(ground, i % 3 ? props::Grass(0.5f, i, Hex(0x9CB458)) : props::Reeds(0.6f, i), at.x, at.y);
     }
-    // What waits to be ground, and what is left of it.
-    put(props::Cart(), -9.9f, SizeY + 2.6f, 78);
-    put(props::Millstone(), -5.0f, -SizeY - 2.4f, 30, 0.95f);
-    for (unsigned i = 0; i < 7; i++)
-        put(props::Sack(1.0f, i), -6.9f + 0.72f * float(i % 4), SizeY + 2.9f + 0.6f * float(i / 4),
-            float(i) * 50);
-    put(props::Longhouse({.Width = 6.4f,
-                          .Wall = Hex(0xC89A6C),
-                          .Roof = Hex(0xD8B464),
-                          .Shutters = Hex(0x8A5A3E),
-                          .Thatch = true,
-                          .Chimney = false},
-                         3),
-        -SizeX - 5.2f, 1.5f, 90);
-    put(props::Longhouse({.Width = 5.6f, .Roof = Hex(0xC4744C)}, 9), SizeX + 5.4f, -2.8f, -90);
-    for (float z : {-6.4f, -4.6f}) put(props::Haystack(0.85f), -SizeX - 2.6f, z, z * 30);
-    for (unsigned i = 0; i < 4; i++)
-        put(props::Barrel(0.9f), SizeX + 2.2f, 2.0f + float(i) * 0.95f, float(i) * 33);
-    put(props::Well(), 6.2f, -SizeY - 3.2f, 10, 0.9f);
-    put(props::Stall(Hex(0xC8803C)), -7.4f, -SizeY - 3.0f, 0);
-    put(props::Signpost(), 3.4f, -SizeY - 1.7f, 200);
-    // Wheat, as far as the miller can't hear it.
-    for (float side : {1.0f, -1.0f})
-        for (unsigned row = 0; row < 5; row++)
-            for (unsigned i = 0; i < 17; i++)
-                put(props::Grass(0.85f, row * 20 + i, Wheat),
-                    side * (4.5f + 0.85f * float(i)) + (side > 0 ? 3.0f : -2.5f) + 0.2f * Chance(row, i),
-                    -SizeY - 6.0f - 0.9f * float(row));
+    AddYard(ground);
     const Colour greens[] = {Hex(0x9CB850), Hex(0x7CA850), Hex(0xC8B04C), Hex(0xE0984A)};
     ground.Scatter(
         104,
@@ -203,7 +211,8 @@ Board MakeMill() {
         [&](unsigned i, float x, float z, float away) {
             float tall = std::min(2.6f + 2.2f * Chance(24, i), away * 0.9f);
             Colour leaves = greens[Chance(25, i) > 0.85f ? 3 : i % 3];
-            put(away > 12 ? props::FarTree(tall * 1.2f, i, leaves) : props::Tree(tall, i, leaves), x, z);
+            Put(ground, away > 12 ? props::FarTree(tall * 1.2f, i, leaves) : props::Tree(tall, i, leaves), x,
+                z);
         });
     ground.AtCorners(60, 0.2f, [&](unsigned i, float x, float z) {
         ground.Grow((Race.Away(x, z) < 2.4f ? props::Rock(0.13f, i, Hex(0xC8C4B8), Hex(0xDCE4DC))

@@ -165,6 +165,56 @@ Shape Dividers() {
             .Add(Shape::Cone({0.62f * x, 1.3f, 0}, {0.98f * x, 0, 0}, 0.09f, Hex(0x8C9AAA), 5, 0));
     return tool;
 }
+
+float Height(const Ground& ground, float x, float z) {
+    float away = ground.Away(x, z);
+    return -0.05f + glm::smoothstep(9.0f, 24.0f, away) * (0.5f + 0.5f * Wave(x, z, 0.12f)) +
+           glm::smoothstep(24.0f, 52.0f, away) * 7;
+}
+
+void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+    ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
+}
+
+void Draw(Ground& ground, const Shape& line) {
+    ground.Put(line.Bent([&](vec3 p) { return vec3(p.x, Height(ground, p.x, p.z) + 0.05f, p.z); }), 0, 0);
+}
+
+// Hills as rings, roads as dots, and a brook that was better then.
+void DrawMap(Ground& ground) {
+    const float hills[][4] = {{-17.5f, 6, 3.2f, 0.86f}, {18, -7, 3.4f, 0.7f},    {-6, 15.5f, 3.6f, 0.9f},
+                              {9, -14.5f, 3.2f, 0.62f}, {17.5f, 12, 3.4f, 0.8f}, {-18, -10.5f, 3.0f, 0.75f}};
+    for (const auto& h : hills)
+        for (float share : {1.0f, 0.70f, 0.42f})
+            Draw(ground, Ring({h[0], h[1]}, vec2(h[2], h[2] * 0.62f) * share, 0.05f, h[3], 0.07f,
+                              share > 0.9f ? Faded : Ink));
+    for (float side : {-1.0f, 1.0f}) {
+        std::vector<vec2> bank;
+        for (int i = 0; i <= 26; i++)
+            bank.emplace_back(side * (SizeX + 1.8f + 0.9f * float(i)),
+                              0.9f * std::sin(float(i) * 0.4f) + side);
+        Draw(ground, Stroke(bank, 0.08f, Hex(0x6A98AC)));
+        for (vec2& p : bank) p.y += 0.75f;
+        bank.resize(side > 0 ? 17 : 22);
+        Draw(ground, Stroke(bank, 0.08f, Hex(0x6A98AC)));
+        for (int i = 0; i < 15; i++) {
+            float x = -13.0f + 1.85f * float(i);
+            Draw(ground, Stroke({{x, side * (SizeY + 2.1f + 0.3f * std::sin(x * 0.4f))},
+                                 {x + 0.95f, side * (SizeY + 2.1f + 0.3f * std::sin(x * 0.4f + 0.4f))}},
+                                0.11f, i % 5 == 3 ? Faded : Ink));
+        }
+    }
+    // North is wherever he is not.
+    for (int i = 0; i < 8; i++) {
+        float turn = float(i) * 0.7854f + 0.3f, far = i % 2 ? 0.9f : 1.9f;
+        vec2 tip = vec2(std::sin(turn), std::cos(turn)) * far,
+             a = vec2(std::sin(turn + 0.5f), std::cos(turn + 0.5f)) * 0.42f,
+             b = vec2(std::sin(turn - 0.5f), std::cos(turn - 0.5f)) * 0.42f;
+        const vec2 middle(11.2f, SizeY + 4.4f);
+        Draw(ground, Stroke({middle + a, middle + tip, middle + b}, 0.07f, Ink));
+    }
+    Draw(ground, Ring({11.2f, SizeY + 4.4f}, {1.35f, 1.35f}, 0, 1, 0.06f, Ink));
+}
 }  // namespace
 
 Board MakeMoor() {
@@ -181,52 +231,9 @@ Board MakeMoor() {
     board.Light.SunShade = 0.22f;
 
     Ground ground(SizeX, SizeY);
-    auto height = [&](float x, float z) {
-        float away = ground.Away(x, z);
-        return -0.05f + glm::smoothstep(9.0f, 24.0f, away) * (0.5f + 0.5f * Wave(x, z, 0.12f)) +
-               glm::smoothstep(24.0f, 52.0f, away) * 7;
-    };
-    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
-        ground.PutOn(height, prop, x, z, turn, size);
-    };
-    auto draw = [&](const Shape& line) {
-        ground.Put(line.Bent([&](vec3 p) { return vec3(p.x, height(p.x, p.z) + 0.05f, p.z); }), 0, 0);
-    };
+    auto height = [&](float x, float z) { return Height(ground, x, z); };
 
-    // Hills as rings, roads as dots, and a brook that was better then.
-    const float hills[][4] = {{-17.5f, 6, 3.2f, 0.86f}, {18, -7, 3.4f, 0.7f},    {-6, 15.5f, 3.6f, 0.9f},
-                              {9, -14.5f, 3.2f, 0.62f}, {17.5f, 12, 3.4f, 0.8f}, {-18, -10.5f, 3.0f, 0.75f}};
-    for (const auto& h : hills)
-        for (float share : {1.0f, 0.70f, 0.42f})
-            draw(Ring({h[0], h[1]}, vec2(h[2], h[2] * 0.62f) * share, 0.05f, h[3], 0.07f,
-                      share > 0.9f ? Faded : Ink));
-    for (float side : {-1.0f, 1.0f}) {
-        std::vector<vec2> bank;
-        for (int i = 0; i <= 26; i++)
-            bank.emplace_back(side * (SizeX + 1.8f + 0.9f * float(i)),
-                              0.9f * std::sin(float(i) * 0.4f) + side);
-        draw(Stroke(bank, 0.08f, Hex(0x6A98AC)));
-        for (vec2& p : bank) p.y += 0.75f;
-        bank.resize(side > 0 ? 17 : 22);
-        draw(Stroke(bank, 0.08f, Hex(0x6A98AC)));
-        for (int i = 0; i < 15; i++) {
-            float x = -13.0f + 1.85f * float(i);
-            draw(Stroke({{x, side * (SizeY + 2.1f + 0.3f * std::sin(x * 0.4f))},
-                         {x + 0.95f, side * (SizeY + 2.1f + 0.3f * std::sin(x * 0.4f + 0.4f))}},
-                        0.11f, i % 5 == 3 ? Faded : Ink));
-        }
-    }
-    // North is wherever he is not.
-    for (int i = 0; i < 8; i++) {
-        float turn = float(i) * 0.7854f + 0.3f, far = i % 2 ? 0.9f : 1.9f;
-        vec2 tip = vec2(std::sin(turn), std::cos(turn)) * far,
-             a = vec2(std::sin(turn + 0.5f), std::cos(turn + 0.5f)) * 0.42f,
-             b = vec2(std::sin(turn - 0.5f), std::cos(turn - 0.5f)) * 0.42f;
-        const vec2 middle(11.2f, SizeY + 4.4f);
-        draw(Stroke({middle + a, middle + tip, middle + b}, 0.07f, Ink));
-    }
-    draw(Ring({11.2f, SizeY + 4.4f}, {1.35f, 1.35f}, 0, 1, 0.06f, Ink));
-
+    DrawMap(ground);
     // Little Dunnock, as far as it was finished.
     props::Style drawn;
     drawn.Wall = Paper;
@@ -244,8 +251,8 @@ Board MakeMoor() {
     for (const Site& s : sites) {
         drawn.Width = s.Width;
         drawn.Roof = number % 3 == 1 ? Hex(0xD8B0A0) : Hex(0xE8DCC4);
-        put(Scraped(props::Longhouse(drawn, number), {number % 2 ? 1.0f : -1.0f, 0, 0}, s.Left), s.X, s.Z,
-            s.Turn);
+        Put(ground, Scraped(props::Longhouse(drawn, number), {number % 2 ? 1.0f : -1.0f, 0, 0}, s.Left), s.X,
+            s.Z, s.Turn);
         number++;
         float r = glm::radians(s.Turn);
         vec2 half(s.Width / 2, 2.3f);
@@ -253,13 +260,14 @@ Board MakeMoor() {
         for (const vec2& c : {vec2(-1, -1), vec2(1, -1), vec2(1, 1), vec2(-1, 1), vec2(-1, -1)})
             plan.emplace_back(s.X + c.x * half.x * std::cos(r) + c.y * half.y * std::sin(r),
                               s.Z - c.x * half.x * std::sin(r) + c.y * half.y * std::cos(r));
-        draw(Stroke(plan, 0.08f, Faded));
+        Draw(ground, Stroke(plan, 0.08f, Faded));
     }
-    put(Dividers(), SizeX + 3.6f, -3.4f, 60);
-    put(props::InkBarrel(), -SizeX - 2.2f, 4.4f, 40);
-    put(props::Signpost().Tinted([](vec3, Colour c) { return Mix(c, Paper, 0.7f); }), 5.4f, SizeY + 2.9f,
-        160);
-    put(Shape::Loft({{{0, 0, -1.6f}, 0.34f, 0.34f, Worn}, {{0, 0, 1.6f}, 0.34f, 0.34f, Paper}}, 8, 20)
+    Put(ground, Dividers(), SizeX + 3.6f, -3.4f, 60);
+    Put(ground, props::InkBarrel(), -SizeX - 2.2f, 4.4f, 40);
+    Put(ground, props::Signpost().Tinted([](vec3, Colour c) { return Mix(c, Paper, 0.7f); }), 5.4f,
+        SizeY + 2.9f, 160);
+    Put(ground,
+        Shape::Loft({{{0, 0, -1.6f}, 0.34f, 0.34f, Worn}, {{0, 0, 1.6f}, 0.34f, 0.34f, Paper}}, 8, 20)
             .Turned(90, {1, 0, 0})
             .Moved({0, 0.34f, 0}),
         -4.2f, -SizeY - 2.9f, 70);
@@ -272,7 +280,8 @@ Board MakeMoor() {
                                 [&](const Site& s) { return glm::distance(vec2(x, z), vec2(s.X, s.Z)) < 5; });
         },
         [&](unsigned i, float x, float z, float away) {
-            put(PaperTree(std::min(2.4f + 1.8f * Chance(24, i), away * 0.85f), i), x, z, 360 * Chance(25, i));
+            Put(ground, PaperTree(std::min(2.4f + 1.8f * Chance(24, i), away * 0.85f), i), x, z,
+                360 * Chance(25, i));
         });
     // Inside the tiles only what a finger has smudged.
     ground.AtCorners(30, 0, [&](unsigned i, float x, float z) {

@@ -60,32 +60,24 @@ BoardPart Gate() {
     }));
     return part;
 }
-}  // namespace
 
-Board MakeRoad() {
-    Board board = Outdoors("road", SizeX, SizeY);
-    board.Ambient = {0.62f, 0.68f, 0.80f};
-    board.Fog = Hex(0xB9D3DC);
-    board.FogNear = 44;
-    board.FogFar = 96;
-    board.Ambience = "music/ambience_day";
-    board.Light.Dark = Hex(0x4E5A80);
-    board.Light.Reach = 1.1f;
-    board.Light.Strength = 0.75f;
-    board.Light.SunShade = 0.42f;
+float Height(const Ground& ground, float x, float z) {
+    float away = ground.Away(x, z), off = std::abs(z - RoadAt(x));
+    float hills = (0.5f + 0.5f * Wave(x, z, 0.12f)) * 2.3f + 0.4f * Wave(x, z, 0.31f);
+    float bank = glm::smoothstep(2.5f, 7.0f, off);
+    float brook = glm::smoothstep(1.2f, 4.5f, std::abs(z - BrookAt(x)));
+    return -0.05f +
+           (glm::smoothstep(2.0f, 16.0f, away) * hills * bank +
+            glm::smoothstep(26.0f, 50.0f, away) * 4 * bank) *
+               brook -
+           0.9f * (1 - brook);
+}
 
-    Ground ground(SizeX, SizeY);
-    auto height = [&](float x, float z) {
-        float away = ground.Away(x, z), off = std::abs(z - RoadAt(x));
-        float hills = (0.5f + 0.5f * Wave(x, z, 0.12f)) * 2.3f + 0.4f * Wave(x, z, 0.31f);
-        float bank = glm::smoothstep(2.5f, 7.0f, off);
-        float brook = glm::smoothstep(1.2f, 4.5f, std::abs(z - BrookAt(x)));
-        return -0.05f +
-               (glm::smoothstep(2.0f, 16.0f, away) * hills * bank +
-                glm::smoothstep(26.0f, 50.0f, away) * 4 * bank) *
-                   brook -
-               0.9f * (1 - brook);
-    };
+void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+    ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
+}
+
+Shape Tiles() {
     Shape tiles;
     for (int y = 0; y < SizeY; y++)
         for (int x = 0; x < SizeX; x++) {
@@ -95,7 +87,11 @@ Board MakeRoad() {
                 {left, low}, {left + 2, low + 2}, -0.012f * Chance(8, unsigned(x * 17 + y)), 3, 0.042f,
                 [&](float px, float pz) { return Paint(px, pz) * (light * Ground::Pillow(px, pz)); }, 0.56f));
         }
-    // Small things between the tiles, never in their middle.
+    return tiles;
+}
+
+// Small things between the tiles, never in their middle.
+void AddSmallThings(Ground& ground) {
     for (unsigned i = 0; i < 150; i++) {
         float x = (Chance(11, i) * 2 - 1) * (SizeX + 9), z = (Chance(12, i) * 2 - 1) * (SizeY + 9),
               off = std::abs(z - RoadAt(x));
@@ -106,7 +102,7 @@ Board MakeRoad() {
             z = std::round(z / 2) * 2 + (Chance(14, i) - 0.5f) * 0.7f;
             off = std::abs(z - RoadAt(x));
         }
-        float y = inside ? 0 : height(x, z);
+        float y = inside ? 0 : Height(ground, x, z);
         Shape thing;
         if (off < 2.3f)
             thing = props::Rock(0.07f + 0.07f * Chance(15, i), i, Stone, Stone * 1.05f);
@@ -116,7 +112,10 @@ Board MakeRoad() {
             thing = props::Grass(0.20f + 0.12f * Chance(16, i), i, Paint(x, z) * 0.98f);
         ground.Grow(thing.Moved({x, y, z}));
     }
-    // The water: a light middle, foam where it meets the bank.
+}
+
+// The water: a light middle, foam where it meets the bank.
+Shape Brook() {
     std::vector<std::vector<glm::vec3>> water;
     for (float x = -60; x <= 60; x += 2.5f) {
         float z = BrookAt(x);
@@ -135,18 +134,17 @@ Board MakeRoad() {
                       },
                       0)
                       .Faceted(0.05f, 3);
+    return brook;
+}
 
-    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
-        ground.PutOn(height, prop, x, z, turn, size);
-    };
-    ground.Put(brook, 0, 0);
-    // Wheat stands in rows south of the road.
+// Wheat stands in rows south of the road.
+void AddFields(Ground& ground) {
     for (unsigned row = 0; row < 9; row++)
         for (unsigned i = 0; i < 20; i++) {
             float x = 2.2f + 0.78f * float(i) + 0.2f * Chance(row, i), z = -SizeY - 4.3f - 0.85f * float(row);
-            put(props::Grass(0.85f, row * 20 + i, Hex(0xDDB04E)), x, z);
+            Put(ground, props::Grass(0.85f, row * 20 + i, Hex(0xDDB04E)), x, z);
         }
-    for (float x : {2.4f, 7.4f, 12.4f}) put(props::Fence(5.0f, unsigned(x)), x + 2.0f, -SizeY - 3.5f);
+    for (float x : {2.4f, 7.4f, 12.4f}) Put(ground, props::Fence(5.0f, unsigned(x)), x + 2.0f, -SizeY - 3.5f);
     // Reeds and stones along the brook.
     for (unsigned i = 0; i < 60; i++) {
         float x = (Chance(81, i) * 2 - 1) * 30,
@@ -154,58 +152,90 @@ Board MakeRoad() {
         ground.Put(i % 4 ? props::Grass(0.55f, i, Hex(0x86A050)) : props::Rock(0.35f, i, Stone, Stone * 1.1f),
                    x, z);
     }
-    // Where a camp or a ruin may stand, nothing else does.
-    auto taken = [](float x, float z) {
-        return z > SizeY && z < SizeY + 8.5f && (std::abs(x + 6.5f) < 6.2f || std::abs(x - 7.0f) < 5.2f);
-    };
-    // Woods thicken with the distance; nothing tall stands near the tiles.
+}
+
+// Where a camp or a ruin may stand, nothing else does.
+bool IsTaken(float x, float z) {
+    return z > SizeY && z < SizeY + 8.5f && (std::abs(x + 6.5f) < 6.2f || std::abs(x - 7.0f) < 5.2f);
+}
+
+// Woods thicken with the distance; nothing tall stands near the tiles.
+void AddWoods(Ground& ground) {
     const Colour greens[] = {Hex(0x7FAE4A), Hex(0x5E9A4C), Hex(0xA8B04E), Hex(0xD08F4A)};
     unsigned planted = 0;
     for (unsigned i = 0; i < 1500 && planted < 112; i++) {
         float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z),
               off = std::abs(z - RoadAt(x));
         bool wheat = x > 0 && x < 18 && z < -SizeY - 2 && z > -SizeY - 12;
-        if (taken(x, z) || away < 2.6f || off < 4.2f || wheat || std::abs(z - BrookAt(x)) < 4 ||
+        if (IsTaken(x, z) || away < 2.6f || off < 4.2f || wheat || std::abs(z - BrookAt(x)) < 4 ||
             Chance(23, i) > 0.35f + away / 24 || Wave(x, z, 0.16f) < -0.35f)
             continue;
         float tall = std::min(2.2f + 2.6f * Chance(24, i), away * 0.95f);
         planted++;
         if (away < 3.4f)
-            put(props::Bush(0.6f + 0.3f * Chance(25, i), i, greens[i % 2]), x, z);
+            Put(ground, props::Bush(0.6f + 0.3f * Chance(25, i), i, greens[i % 2]), x, z);
         else if (Wave(x, z, 0.09f) > 0.1f)
-            put(props::Pine(tall * 1.25f, i, Hex(0x4E8458)), x, z);
+            Put(ground, props::Pine(tall * 1.25f, i, Hex(0x4E8458)), x, z);
         else
-            put(props::Tree(tall, i, greens[Chance(26, i) > 0.88f ? 3 : i % 3]), x, z);
+            Put(ground, props::Tree(tall, i, greens[Chance(26, i) > 0.88f ? 3 : i % 3]), x, z);
     }
-    // Low things close to the tiles.
+}
+
+// Low things close to the tiles.
+void AddUndergrowth(Ground& ground) {
+    const Colour greens[] = {Hex(0x7FAE4A), Hex(0x5E9A4C), Hex(0xA8B04E), Hex(0xD08F4A)};
     for (unsigned i = 0; i < 70; i++) {
         float turn = Chance(91, i) * 6.2832f, x = std::sin(turn) * (SizeX + 1.4f + 4 * Chance(92, i)),
               z = std::cos(turn) * (SizeY + 1.4f + 4 * Chance(93, i));
-        if (taken(x, z) || ground.Away(x, z) < 1.2f || std::abs(z - RoadAt(x)) < 3.4f ||
+        if (IsTaken(x, z) || ground.Away(x, z) < 1.2f || std::abs(z - RoadAt(x)) < 3.4f ||
             (x > 1 && z < -SizeY - 2.8f))
             continue;
         if (i % 4 == 0)
-            put(props::Bush(0.42f + 0.3f * Chance(94, i), i, greens[i % 3]), x, z);
+            Put(ground, props::Bush(0.42f + 0.3f * Chance(94, i), i, greens[i % 3]), x, z);
         else if (i % 4 == 1)
-            put(props::Flowers(0.30f, i, i % 3 ? Hex(0xF6E8C0) : Hex(0xD8689A)), x, z, 0, 1.3f);
+            Put(ground, props::Flowers(0.30f, i, i % 3 ? Hex(0xF6E8C0) : Hex(0xD8689A)), x, z, 0, 1.3f);
         else
-            put(props::Grass(0.45f, i, Mix(Meadow, Dry, Chance(95, i))), x, z);
+            Put(ground, props::Grass(0.45f, i, Mix(Meadow, Dry, Chance(95, i))), x, z);
     }
     for (unsigned i = 0; i < 9; i++) {
         float turn = i * 0.7f + 0.3f, x = std::sin(turn) * (SizeX + 3.4f),
               z = std::cos(turn) * (SizeY + 3.0f);
-        if (!taken(x, z) && std::abs(z - RoadAt(x)) > 4 && ground.Away(x, z) > 1.5f)
-            put(props::Boulders(0.9f, 3, i, Stone, Mix(Stone, Meadow, 0.6f)), x, z);
+        if (!IsTaken(x, z) && std::abs(z - RoadAt(x)) > 4 && ground.Away(x, z) > 1.5f)
+            Put(ground, props::Boulders(0.9f, 3, i, Stone, Mix(Stone, Meadow, 0.6f)), x, z);
     }
+}
+}  // namespace
+
+Board MakeRoad() {
+    Board board = Outdoors("road", SizeX, SizeY);
+    board.Ambient = {0.62f, 0.68f, 0.80f};
+    board.Fog = Hex(0xB9D3DC);
+    board.FogNear = 44;
+    board.FogFar = 96;
+    board.Ambience = "music/ambience_day";
+    board.Light.Dark = Hex(0x4E5A80);
+    board.Light.Reach = 1.1f;
+    board.Light.Strength = 0.75f;
+    board.Light.SunShade = 0.42f;
+
+    Ground ground(SizeX, SizeY);
+    auto height = [&](float x, float z) { return Height(ground, x, z); };
+    const Shape tiles = Tiles();
+    AddSmallThings(ground);
+    ground.Put(Brook(), 0, 0);
+    AddFields(ground);
+    AddWoods(ground);
+    AddUndergrowth(ground);
     // Fences keep the fields from the road; a cart has stopped.
     for (float x : {-20.5f, -16.0f, 16.5f, 21.0f}) {
-        put(props::Fence(4.4f, unsigned(x + 50)), x, RoadAt(x) + 3.7f, -4);
-        put(props::Fence(4.4f, unsigned(x + 80)), x, RoadAt(x) - 3.7f, -4);
+        Put(ground, props::Fence(4.4f, unsigned(x + 50)), x, RoadAt(x) + 3.7f, -4);
+        Put(ground, props::Fence(4.4f, unsigned(x + 80)), x, RoadAt(x) - 3.7f, -4);
     }
-    put(props::Signpost(), -14.2f, RoadAt(-14.2f) + 2.9f, 20);
-    put(props::Milestone(), 14.0f, RoadAt(14) - 2.8f, 10);
-    put(props::Cart(), 18.2f, RoadAt(18) + 0.5f, 82);
-    for (float x : {-7.4f, -3.8f}) put(props::Haystack(0.85f), x, -SizeY - 4.4f - std::abs(x) * 0.2f, x * 30);
+    Put(ground, props::Signpost(), -14.2f, RoadAt(-14.2f) + 2.9f, 20);
+    Put(ground, props::Milestone(), 14.0f, RoadAt(14) - 2.8f, 10);
+    Put(ground, props::Cart(), 18.2f, RoadAt(18) + 0.5f, 82);
+    for (float x : {-7.4f, -3.8f})
+        Put(ground, props::Haystack(0.85f), x, -SizeY - 4.4f - std::abs(x) * 0.2f, x * 30);
     auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
         ground.PutOption(name, height, prop, x, z, turn, size);
     };

@@ -1,8 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstring>
 #include <vector>
+
+// A sine wave that begins again at each whole number.
+inline float Wave(float turns) { return std::sin(turns * 6.2831853f); }
 
 // Poses at times, blended so that a value never overshoots its keys and rests where it turns round.
 // The pose must hold nothing but floats.

@@ -4,9 +4,7 @@
 
 using glm::vec3;
 
-namespace {
-float Wave(float share) { return std::sin(share * 6.2831853f); }
-}  // namespace
+namespace {}  // namespace
 
 Footfall Footfall::At(float share, float step) {
     static const Keys<Footfall> keys = [] {

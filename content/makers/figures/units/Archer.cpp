@@ -62,18 +62,8 @@ Shape Quiver() {
     }
     return quiver;
 }
-}  // namespace
 
-Figure MakeArcher() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "archer";
-    Build build;
-    build.Shoulders = 0.225f;
-    build.HipWidth = 0.115f;
-    build.UpperArm = 0.295f;
-    Body body(model, build);
-
+void DressTrunk(Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.14f, 0.12f, DarkHide, 0.2f},
                                     {{0, -0.03f, 0}, 0.190f, 0.150f, DarkHide, 0.2f},
                                     {{0, 0.08f, 0}, 0.155f, 0.125f, DeepGreen, 0.2f}},
@@ -111,7 +101,10 @@ Figure MakeArcher() {
     chest.Add(Shape::Ball({-0.0f, 0.145f, 0.192f}, {0.030f, 0.030f, 0.018f}, palette::Brass, 6, 3));
     body.Dress("Chest", chest);
     body.Dress("Chest", Mantle(0.275f, 0.205f, 0.155f, 0.335f, DeepGreen, Hex(0xE0C65C), 11));
+}
 
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.066f, 0.050f, Linen, Linen * 0.85f, 6));
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.052f, 0.040f, Linen, Linen * 0.85f, 6));
     body.DressBoth("ForeArm", Shape::Loft({{{0, -0.265f, 0}, 0.050f, 0.050f, DarkHide},
@@ -138,7 +131,9 @@ Figure MakeArcher() {
         body.Skirt("Flap" + std::to_string(int(facing)), facing,
                    {0.168f * std::sin(turn), 0.02f, 0.138f * std::cos(turn)}, flap, 14, 0.10f);
     }
+}
 
+void DressHead(Body& body) {
     Face face;
     face.Skin = Hex(0xE8B48E);
     face.Eyes = Hex(0x4E8A4A);
@@ -184,8 +179,10 @@ Figure MakeArcher() {
         .Add(Shape::Cone({0, -0.14f, 0}, {0, -0.24f, 0}, 0.030f, Hair, 5));
     lock.Stiffness = 50;
     body.Hang("BraidEnd", "Braid", {0, -0.19f, 0}, tassel, lock);
+}
 
-    // A short cape in two lengths.
+// A short cape in two lengths.
+void HangCape(Body& body) {
     Sway::Hanging cape;
     cape.Pitch = {2, 70};
     cape.Roll = {-12, 12};
@@ -208,9 +205,10 @@ Figure MakeArcher() {
               cloth(0.17f, 0.21f, 0.34f, Green * 0.95f, DeepGreen, false), cape);
     body.Hang("CapeEnd", "Cape", {0, -0.32f, -0.004f},
               cloth(0.205f, 0.26f, 0.32f, DeepGreen, DeepGreen * 0.85f, true), cape);
-    int quiver = model.Add("Quiver", body.Part("Chest"), {0.06f, 0.12f, -0.235f}, Quiver());
-    model.Parts[size_t(quiver)].Rest.Turn = Turns({-6, 0, -26});
+}
 
+// The string follows the fingers, and the arrow lies on it for as long as the bow is drawn.
+void TakeBow(Model& model, Body& body) {
     int bow = model.Add("Weapon", body.Part("HandLeft"), {0, 0, 0}, Bow());
     Shape string = Shape::Bar({{0, 0, 0}, {0, -1, 0}}, {0.006f, 0.006f}, Linen, 3);
     int strings[] = {model.Add("StringUp", bow, {0, TipBack - 0.05f, TipUp}, string),
@@ -235,8 +233,9 @@ Figure MakeArcher() {
         lay(arrow, nock, vec3(0.03f, -0.06f, 0.05f));
         pose[size_t(arrow)].Size = vec3(from.Prop > 0.05f ? 1 : 0.001f);
     };
+}
 
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.055f, 0};
     ready.HipsTurn = {3, 44, 0};
@@ -284,7 +283,10 @@ Figure MakeArcher() {
     carry.Left.Knuckles = {0.5f, -0.75f, 0.4f};
     moves.Bounce = 1.15f;
     moves.Pace = 0.52f;
+}
 
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& casual = moves.Casual;
     BodyPose peak = casual;
     peak.Hips = {0, 0.02f, 0.02f};
     peak.HipsTurn = {-4, -10, 0};
@@ -310,8 +312,10 @@ Figure MakeArcher() {
     low.Right.Knuckles = {-0.4f, 0.8f, -0.3f};
 
     moves.Teach(model, body, peak, low, false);
+}
 
-    // Draws with the whole back, holds the breath, looses, and the hand flies back.
+// Draws with the whole back, holds the breath, looses, and the hand flies back.
+Clip Shoot(const Body& body, const BodyPose& ready) {
     BodyPose nock = ready, draw = ready, aim, loose, after;
     nock.Hips += vec3(0, -0.02f, -0.02f);
     nock.Right.Reach = {-0.32f, -0.12f, 0.34f};
@@ -362,8 +366,34 @@ Figure MakeArcher() {
     attack.At(1.30f, set).At(1.34f, ready).At(1.4f, ready);
     Clip shot = body.Make("attack_03", attack);
     shot.Strike = 0.60f;
-    model.Clips.push_back(shot);
+    return shot;
+}
+}  // namespace
 
+Figure MakeArcher() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "archer";
+    Build build;
+    build.Shoulders = 0.225f;
+    build.HipWidth = 0.115f;
+    build.UpperArm = 0.295f;
+    Body body(model, build);
+
+    DressTrunk(body);
+    DressLimbs(body);
+    DressHead(body);
+    HangCape(body);
+    int quiver = model.Add("Quiver", body.Part("Chest"), {0.06f, 0.12f, -0.235f}, Quiver());
+    model.Parts[size_t(quiver)].Rest.Turn = Turns({-6, 0, -26});
+
+    TakeBow(model, body);
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Shoot(body, moves.Ready));
+
+    figure.Rival = Hex(0xFF9C6C);
     figure.Face = {.Clip = "idle_boring",
                    .Time = 0,
                    .From = {0.95f, 1.66f, 2.3f},

@@ -90,13 +90,8 @@ Shape Pool() {
     }
     return pool;
 }
-}  // namespace
 
-// The river has arms, as every river has. This one's have hands.
-Figure MakeArm() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "arm";
+Puppet<Reach> Assemble(Model& model) {
     const int pool = model.Add("Pool", -1, {0, 0, 0}, Pool());
     int links[Links], fingers[Fingers], tips[Fingers];
     for (int i = 0; i < Links; i++)
@@ -119,7 +114,7 @@ Figure MakeArm() {
     model.Add("RangeTarget", links[4], {0, 0, 0});
     model.Add("Speech", -1, {0, 2.75f, 0});
 
-    const Puppet<Reach> puppet(model, [=](const Reach& r, Pose& pose) {
+    return Puppet<Reach>(model, [=](const Reach& r, Pose& pose) {
         pose[size_t(links[0])].At.y += r.Up;
         for (int i = 0; i < Links; i++) {
             const float far = float(i) / (Links - 1),
@@ -137,37 +132,21 @@ Figure MakeArm() {
         const float open = glm::smoothstep(-2.5f, -1.7f, r.Up);
         pose[size_t(pool)].Size = {0.75f + 0.25f * open, 1, 0.75f + 0.25f * open};
     });
+}
 
-    Reach ready;
-    ready.Bend = -34;
-    ready.Wrist = 96;
-    ready.Grip = 24;
-    auto swaying = [&](const Reach& from, const char* name, float length, float cycles, float strength) {
-        return puppet.Make(name, length, true, [=](float time) {
-            const float t = time / length;
-            Reach r = from;
-            r.Wave = strength;
-            r.Phase = t * cycles;
-            r.Turn += 7 * std::sin(t * FullTurn);
-            r.Side += 14 * std::sin(t * FullTurn + 1);
-            return r;
-        });
-    };
-    const Clip idle = swaying(ready, "idle", 2.6f, 1, 3.5f);
-    model.Clips.push_back(idle);
-    // Others start from where idling starts.
-    ready.Side = 14 * std::sin(1.0f);
-    ready.Wave = 3.5f;
-    // Only the fingers cut the water while it swims.
-    Reach swim = ready;
-    swim.Up = -1.30f;
-    swim.Bend = 24;
-    swim.Wrist = 40;
-    swim.Grip = 8;
-    Clip run = swaying(swim, "run", 0.8f, 1, 5);
-    run.Stride = 3.2f;
-    model.Clips.push_back(run);
+Clip Waver(const Puppet<Reach>& puppet, const Reach& from, const char* name, float length, float strength) {
+    return puppet.Make(name, length, true, [=](float time) {
+        const float t = time / length;
+        Reach r = from;
+        r.Wave = strength;
+        r.Phase = t;
+        r.Turn += 7 * std::sin(t * FullTurn);
+        r.Side += 14 * std::sin(t * FullTurn + 1);
+        return r;
+    });
+}
 
+void TeachPain(Model& model, const Puppet<Reach>& puppet, const Reach& ready) {
     Reach struck = ready, flinch = ready;
     struck.Bend = -88;
     struck.Wrist = 20;
@@ -201,8 +180,10 @@ Figure MakeArm() {
         .At(1.7f, gone)
         .At(2.0f, gone);
     model.Clips.push_back(puppet.Make("death_1", death));
+}
 
-    // Beckons.
+// Beckons.
+Clip Beckon(const Puppet<Reach>& puppet, const Reach& ready) {
     Reach call = ready, curl;
     call.Bend = 10;
     call.Wrist = -10;
@@ -219,8 +200,10 @@ Figure MakeArm() {
         .At(2.2f, call)
         .At(3.2f, ready)
         .At(4.0f, ready);
-    model.Clips.push_back(puppet.Make("idle_boring", boring, true));
+    return puppet.Make("idle_boring", boring, true);
+}
 
+void TeachMoods(Model& model, const Puppet<Reach>& puppet, const Reach& ready) {
     Reach left = ready, right;
     left.Bend = 0;
     left.Wrist = 0;
@@ -247,8 +230,10 @@ Figure MakeArm() {
     Keys<Reach> lose;
     model.Clips.push_back(
         puppet.Make("lose", lose.At(0, ready).At(0.9f, limp).At(1.5f, limper).At(2.1f, limp).At(2.6f, limp)));
+}
 
-    // Leans back, waits, and comes down flat.
+// Leans back, waits, and comes down flat.
+Clip Slap(const Puppet<Reach>& puppet, const Reach& ready) {
     Reach rise = ready, hold, slap, drag;
     rise.Bend = -74;
     rise.Wrist = -10;
@@ -274,7 +259,38 @@ Figure MakeArm() {
                                                .At(0.94f, drag)
                                                .At(1.4f, ready));
     strike.Strike = 0.62f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+// The river has arms, as every river has. This one's have hands.
+Figure MakeArm() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "arm";
+    const Puppet<Reach> puppet = Assemble(model);
+    Reach ready;
+    ready.Bend = -34;
+    ready.Wrist = 96;
+    ready.Grip = 24;
+    model.Clips.push_back(Waver(puppet, ready, "idle", 2.6f, 3.5f));
+    // Others start from where idling starts.
+    ready.Side = 14 * std::sin(1.0f);
+    ready.Wave = 3.5f;
+    // Only the fingers cut the water while it swims.
+    Reach swim = ready;
+    swim.Up = -1.30f;
+    swim.Bend = 24;
+    swim.Wrist = 40;
+    swim.Grip = 8;
+    Clip run = Waver(puppet, swim, "run", 0.8f, 5);
+    run.Stride = 3.2f;
+    model.Clips.push_back(run);
+
+    TeachPain(model, puppet, ready);
+    model.Clips.push_back(Beckon(puppet, ready));
+    TeachMoods(model, puppet, ready);
+    model.Clips.push_back(Slap(puppet, ready));
 
     figure.Face = {.Clip = "idle_boring",
                    .Time = 0.9f,

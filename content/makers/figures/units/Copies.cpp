@@ -15,11 +15,12 @@ Figure Copy(Figure figure) {
                 .Tinted([&](glm::vec3 at, Colour was) {
                     const float height = (places[i] * glm::vec4(at, 1)).y,
                                 wet = 1 - glm::smoothstep(0.40f, 1.55f, height),
-                                light = glm::dot(was, Colour(0.3f, 0.55f, 0.15f));
+                                light = glm::dot(was.Parts(), glm::vec3(0.3f, 0.55f, 0.15f));
                     return Mix(ink, paper, glm::smoothstep(0.24f, 0.66f, light - soaks * wet));
                 })
                 .Creased(0);
     }
+    figure.Rival.reset();
     figure.Face.Behind = figure.Bust.Behind = Portrait::Scene::Rays;
     figure.Face.Near = Hex(0xC8C0A8);
     figure.Face.Far = ink;

@@ -90,17 +90,8 @@ Shape Helmet() {
             .Moved({0, 0.01f, 0.192f}));
     return helmet;
 }
-}  // namespace
 
-Figure MakeFighter() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "fighter";
-    Build build;
-    build.Shoulders = 0.30f;
-    build.HipWidth = 0.14f;
-    Body body(model, build);
-
+void DressTrunk(Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.11f, 0}, 0.15f, 0.12f, Mail, 0.3f},
                                     {{0, -0.02f, 0}, 0.21f, 0.155f, Mail, 0.3f},
                                     {{0, 0.08f, 0}, 0.185f, 0.145f, Mail, 0.3f}},
@@ -129,8 +120,11 @@ Figure MakeFighter() {
                   .Turned(-4, {1, 0, 0})
                   .Moved({0, 0.08f, 0.205f}));
     body.Dress("Chest", chest);
+}
 
-    // Two plates over each shoulder, the upper one with a rim.
+// Two plates over each shoulder, the upper one with a rim.
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     Shape shoulder = Shape::Ball({0, 0, 0}, {0.165f, 0.120f, 0.165f}, Plate, 9, 6, 34).Bent([](vec3 p) {
         return vec3(p.x, std::max(p.y, -0.035f), p.z);
     });
@@ -160,8 +154,10 @@ Figure MakeFighter() {
     body.DressBoth("Shin", Shin(build.Shin, Plate, Plate * 1.06f, 1.2f));
     body.DressBoth("Shin", Shape::Ball({0, 0.015f, 0.045f}, {0.070f, 0.078f, 0.062f}, Trim, 7, 4, 30));
     body.DressBoth("Foot", Boot(PlateDark, palette::Ink * 1.4f, build.Ankle, 1.12f));
+}
 
-    // A coat of the watch below the belt.
+// A coat of the watch below the belt.
+void DressSkirt(Body& body) {
     for (float facing : {0.0f, 180.0f}) {
         Shape flap =
             Shape::Cloth({{{0.13f, 0.02f, 0}, {0.0f, 0.02f, 0.012f}, {-0.13f, 0.02f, 0}},
@@ -186,7 +182,9 @@ Figure MakeFighter() {
         body.Skirt(side > 0 ? "TassetRight" : "TassetLeft", side * 82, vec3(side * 0.185f, 0.02f, 0), tasset,
                    16, 0.10f);
     }
+}
 
+void DressHead(Body& body) {
     Face face;
     face.Skin = Hex(0xCF8F68);
     face.Brows = Hex(0x6A3A22);
@@ -217,12 +215,9 @@ Figure MakeFighter() {
                                {-0.20f, 0.0f},  {-0.10f, 0.035f}};
     Shape crestShape = Shape::Plate(crest, 0.075f, 0.022f, Cloth, Hex(0xF08A50)).Turned(-90, {0, 1, 0});
     body.Hang("Plume", "Head", {0, 0.485f, -0.02f}, crestShape, plume);
+}
 
-    int sword = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Sword());
-    model.Add("RangeOrigin", sword, {0, 0, 1.0f});
-    body.Dress("HandLeft", Shield());
-
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.075f, 0};
     ready.HipsTurn = {5, 24, 0};
@@ -271,7 +266,10 @@ Figure MakeFighter() {
     carry.Left.Elbow = 55;
     moves.Swing = 0.65f;
     moves.Bounce = 0.9f;
+}
 
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& casual = moves.Casual;
     BodyPose peak = casual;
     peak.Hips = {0, 0.01f, 0.02f};
     peak.HipsTurn = {-4, -8, 0};
@@ -309,8 +307,10 @@ Figure MakeFighter() {
     Clip lowered = tired.Idle(body);
     lowered.Name = "idle_shield_down";
     model.Clips.push_back(lowered);
+}
 
-    // Over the shoulder, a breath of stillness, then down with the whole weight and a step.
+// Over the shoulder, a breath of stillness, then down with the whole weight and a step.
+Clip Hew(const Body& body, const BodyPose& ready) {
     BodyPose raise = ready, hold, down, through, settle;
     raise.Hips = {0, -0.04f, -0.10f};
     raise.HipsTurn = {-6, 40, 0};
@@ -359,8 +359,33 @@ Figure MakeFighter() {
         .At(1.15f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.50f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
 
+Figure MakeFighter() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "fighter";
+    Build build;
+    build.Shoulders = 0.30f;
+    build.HipWidth = 0.14f;
+    Body body(model, build);
+
+    DressTrunk(body);
+    DressLimbs(body);
+    DressSkirt(body);
+    DressHead(body);
+    int sword = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Sword());
+    model.Add("RangeOrigin", sword, {0, 0, 1.0f});
+    body.Dress("HandLeft", Shield());
+
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Hew(body, moves.Ready));
+
+    figure.Rival = Hex(0xF09078);
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.95f, 1.66f, 2.4f},

@@ -4,6 +4,7 @@
 #include "figures/picture/Studio.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,9 +33,10 @@ struct Portrait {
 
 struct Figure {
     Model Solid;
-    Portrait Face;                 // <name>_pts
-    Portrait Bust;                 // <name>_crd
-    std::vector<Colour> Shades{};  // one of them tints all of him, so that a band is no row of twins
+    Portrait Face;                  // <name>_pts
+    Portrait Bust;                  // <name>_crd
+    std::vector<Colour> Shades{};   // one of them tints all of him, so that a band is no row of twins
+    std::optional<Colour> Rival{};  // of a hero: tints his clothes when another player leads him
 };
 
 Figure MakeFighter();

@@ -102,27 +102,8 @@ Shape Cap() {
     return cap.Add(Shape::Bar({{0.10f, 0.275f, 0.0f}, {0.175f, 0.335f, 0.0f}, {0.19f, 0.42f, 0.02f}},
                               {0.036f, 0.026f, 0.003f}, Bone, 5, 30));
 }
-}  // namespace
 
-Figure MakeGoblin() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "goblin";
-    Build build;
-    build.Thigh = 0.25f;
-    build.Shin = 0.23f;
-    build.Ankle = 0.07f;
-    build.HipWidth = 0.10f;
-    build.Waist = 0.10f;
-    build.Shoulders = 0.185f;
-    build.ShoulderRise = 0.16f;
-    build.Neck = 0.20f;
-    build.Hunch = 0.10f;
-    build.UpperArm = 0.23f;
-    build.ForeArm = 0.23f;
-    build.Head = 1.22f;
-    Body body(model, build);
-
+void DressTrunk(Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.08f, 0}, 0.11f, 0.10f, Rag * 0.6f, 0.2f},
                                     {{0, 0.00f, 0}, 0.150f, 0.130f, Rag * 0.8f, 0.2f},
                                     {{0, 0.07f, 0}, 0.145f, 0.135f, Hide, 0.2f}},
@@ -152,7 +133,10 @@ Figure MakeGoblin() {
                                      {{0, 0.225f, 0.02f}, 0.115f, 0.110f, palette::DarkLeather}},
                                     9, 15)
                             .Rough(0.012f, 7));
+}
 
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     body.Dress("UpperArmRight", Shape::Ball({0.01f, 0.01f, 0}, {0.098f, 0.080f, 0.098f}, Rust, 7, 4, 20));
     body.Dress("UpperArmRight", Shape::Cone({0.03f, 0.06f, 0}, {0.10f, 0.20f, 0}, 0.035f, Bone, 5, 0));
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.054f, 0.044f, Hide, Hide, 6));
@@ -178,14 +162,9 @@ Figure MakeGoblin() {
         body.Skirt(facing == 0 ? "RagFront" : "RagBack", facing, {0, 0.02f, facing == 0 ? 0.135f : -0.125f},
                    flap, 10, 0.08f);
     }
-    body.Dress("Head", GoblinHead());
-    body.Dress("Head", Cap());
+}
 
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Cleaver());
-    model.Add("RangeOrigin", weapon, {0, -0.05f, 0.4f});
-    body.Dress("HandLeft", Buckler());
-
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     // Cowers, but not so low that he seems to lie when he faces the player, who looks down on him.
     ready.Hips = {0, -0.12f, 0};
@@ -234,7 +213,11 @@ Figure MakeGoblin() {
     moves.Pace = 0.40f;
     moves.Step = 1.1f;
     moves.Bounce = 2.0f;
+}
 
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& ready = moves.Ready;
+    const BodyPose& casual = moves.Casual;
     BodyPose peak = ready;  // dances on the spot
     peak.Hips = {0, 0.02f, 0};
     peak.HipsTurn = {-4, 0, 0};
@@ -262,8 +245,10 @@ Figure MakeGoblin() {
     low.RightFoot = {{0.10f, 0, 0.06f}, 24, 0, 30};
     low.LeftFoot = {{0.10f, 0, 0.06f}, 24, 0, 30};
     moves.Teach(model, body, peak, low, true);
+}
 
-    // Springs up and hacks with both feet off the ground.
+// Springs up and hacks with both feet off the ground.
+Clip Hack(const Body& body, const BodyPose& ready) {
     BodyPose crouch = ready, hold, leap, chop, stuck;
     crouch.Hips = {0, -0.44f, -0.22f};
     crouch.HipsTurn = {36, 26, 0};
@@ -310,7 +295,42 @@ Figure MakeGoblin() {
     attack.At(0.98f, hop).At(1.16f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.54f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+Figure MakeGoblin() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "goblin";
+    Build build;
+    build.Thigh = 0.25f;
+    build.Shin = 0.23f;
+    build.Ankle = 0.07f;
+    build.HipWidth = 0.10f;
+    build.Waist = 0.10f;
+    build.Shoulders = 0.185f;
+    build.ShoulderRise = 0.16f;
+    build.Neck = 0.20f;
+    build.Hunch = 0.10f;
+    build.UpperArm = 0.23f;
+    build.ForeArm = 0.23f;
+    build.Head = 1.22f;
+    Body body(model, build);
+
+    DressTrunk(body);
+    DressLimbs(body);
+    body.Dress("Head", GoblinHead());
+    body.Dress("Head", Cap());
+
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Cleaver());
+    model.Add("RangeOrigin", weapon, {0, -0.05f, 0.4f});
+    body.Dress("HandLeft", Buckler());
+
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Hack(body, moves.Ready));
 
     figure.Shades = {Colour(1), Hex(0xFFE6B0), Hex(0xD4ECFF), Hex(0xCCEEB8), Hex(0xF6C2B4)};
 

@@ -10,7 +10,8 @@ using glm::vec3;
 using namespace tailor;
 
 namespace {
-const Colour Blue = Hex(0x3F78B0), DeepBlue = Hex(0x27436E), Gold = palette::Brass, Beard = Hex(0xE4E6EA);
+const Colour Blue = Hex(0x3F78B0), DeepBlue = Hex(0x27436E), Gold = palette::Brass, Beard = Hex(0xE4E6EA),
+             Skin = Hex(0xE0AE8C);
 const Colour Glow = Hex(0x8FE3FF);
 
 // Its shaft runs along z, through the hand.
@@ -72,18 +73,8 @@ Shape Hat() {
                 .Glowing());
     return hat;
 }
-}  // namespace
 
-Figure MakeMage() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "mage";
-    Build build;
-    build.Shoulders = 0.225f;
-    build.HipWidth = 0.11f;
-    build.Hunch = 0.03f;
-    Body body(model, build);
-
+void DressTrunk(Model& model, Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, DeepBlue * 0.6f, 0.1f},
                                     {{0, -0.02f, 0}, 0.175f, 0.145f, DeepBlue, 0.1f},
                                     {{0, 0.08f, 0}, 0.160f, 0.135f, Blue, 0.1f}},
@@ -108,12 +99,14 @@ Figure MakeMage() {
     const Shape robe = model.Parts[size_t(body.Part("Chest"))].Solid;
     for (float side : {1.0f, -1.0f})
         body.Dress("Chest", Strap(robe, {side * 0.105f, 0.13f}, {side * 0.078f, -0.06f}, 0.030f, Gold));
+}
 
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.076f, 0.070f, Blue, Blue, 7));
     body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.070f, 0.118f, Blue, Gold));
-    Colour skin = Hex(0xE0AE8C);
-    body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.034f, skin, skin, 5));
-    body.DressBoth("Hand", Fist(skin, 0.95f));
+    body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.034f, Skin, Skin, 5));
+    body.DressBoth("Hand", Fist(Skin, 0.95f));
     body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, Blue * 0.85f, Blue * 0.85f, 5));
     body.DressBoth("Shin", Limb(build.Shin, 0.064f, 0.05f, DeepBlue * 0.6f, palette::DarkLeather, 5));
     body.DressBoth("Foot", Boot(palette::Leather, palette::DarkLeather * 0.7f, build.Ankle, 1.0f));
@@ -123,9 +116,11 @@ Figure MakeMage() {
     gown.Front = Mix(Blue, Hex(0x9CC4E8), 0.5f);
     gown.Trim = Gold;
     Wear(body, gown);
+}
 
+void DressHead(Body& body) {
     Face face;
-    face.Skin = skin;
+    face.Skin = Skin;
     face.Eyes = Hex(0x3D7FB8);
     face.Brows = Beard;
     face.Nose = 1.25f;
@@ -160,11 +155,9 @@ Figure MakeMage() {
                            {{0, -0.31f, 0}, 0.006f, 0.006f, Beard * 0.8f, 0}},
                           7, 24),
               hair);
+}
 
-    int staff = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Staff());
-    model.Add("RangeOrigin", staff, {0, -0.05f, 0.95f});
-
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.045f, 0};
     ready.HipsTurn = {3, 20, 0};
@@ -209,7 +202,11 @@ Figure MakeMage() {
     carry.Left.Slack = 1;
     moves.Step = 0.78f;
     moves.Swing = 0.7f;
+}
 
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& ready = moves.Ready;
+    const BodyPose& casual = moves.Casual;
     BodyPose peak = ready;
     peak.Hips = {0, 0.0f, 0};
     peak.HipsTurn = {-4, 0, 0};
@@ -233,8 +230,10 @@ Figure MakeMage() {
     low.Left.Reach = {0.08f, -0.54f, 0.12f};
     low.Left.Slack = 1;
     moves.Teach(model, body, peak, low, false);
+}
 
-    // Gathers power overhead and throws it.
+// Gathers power overhead and throws it.
+Clip Cast(const Body& body, const BodyPose& ready) {
     BodyPose gather = ready, hold, cast, after;
     gather.Hips = {0, -0.10f, -0.10f};
     gather.HipsTurn = {-6, 34, 0};
@@ -279,8 +278,32 @@ Figure MakeMage() {
         .At(1.30f, ready);
     Clip spell = body.Make("attack_03", attack);
     spell.Strike = 0.60f;
-    model.Clips.push_back(spell);
+    return spell;
+}
+}  // namespace
 
+Figure MakeMage() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "mage";
+    Build build;
+    build.Shoulders = 0.225f;
+    build.HipWidth = 0.11f;
+    build.Hunch = 0.03f;
+    Body body(model, build);
+
+    DressTrunk(model, body);
+    DressLimbs(body);
+    DressHead(body);
+    int staff = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Staff());
+    model.Add("RangeOrigin", staff, {0, -0.05f, 0.95f});
+
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Cast(body, moves.Ready));
+
+    figure.Rival = Hex(0xFF8C70);
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.8f, 1.62f, 2.5f},

@@ -22,6 +22,13 @@ struct Bite {
     float Lick = 0;                      // degrees to the side
 };
 
+Bite Shut() {
+    Bite shut;
+    shut.Lid = 0;
+    shut.Tongue = 0;
+    return shut;
+}
+
 // Along a rim from one side to the other; they stand inside it, so that they are hidden when it is shut.
 Shape Teeth(float up, float front, float longest) {
     Shape teeth;
@@ -34,14 +41,8 @@ Shape Teeth(float up, float front, float longest) {
                                       Tooth, 5, 20));
     return teeth;
 }
-}  // namespace
 
-// Shut, it is a chest. It is not often shut.
-Figure MakeMimic() {
-    Figure figure = MakeChest();
-    Model& model = figure.Solid;
-    model.Name = "mimic";
-    model.Clips.clear();
+Puppet<Bite> Assemble(Model& model) {
     const int root = model.Find("Anchor"), box = model.Find("Box"), lid = model.Find("Lid");
     model.Parts[size_t(box)].Solid.Add(Teeth(0.49f, 0.285f, 0.20f));
     Shape& roof = model.Parts[size_t(lid)].Solid;
@@ -70,7 +71,7 @@ Figure MakeMimic() {
                                   0.06f, [](float, float) { return Tongue; }, 50));
     model.Add("RangeOrigin", lid, {0, 0, 0.80f});
 
-    const Puppet<Bite> puppet(model, [=](const Bite& b, Pose& pose) {
+    return Puppet<Bite>(model, [=](const Bite& b, Pose& pose) {
         Placement& all = pose[size_t(root)];
         all.Turn = Turns({b.Lean, b.Turn, b.Roll});
         // It rolls over its edges.
@@ -84,20 +85,17 @@ Figure MakeMimic() {
         pose[size_t(tip)].Size.y = std::max(b.Tongue, 0.05f);
         pose[size_t(tip)].Turn = Turns({0, 0, b.Lick * 0.5f});
     });
-    auto wave = [](float share) { return std::sin(share * FullTurn); };
+}
 
-    const Bite ready;
-    Bite shut;
-    shut.Lid = 0;
-    shut.Tongue = 0;
+void TeachIdleAndRun(Model& model, const Puppet<Bite>& puppet) {
     model.Clips.push_back(puppet.Make("idle", 2.2f, true, [&](float time) {
         const float t = time / 2.2f;
         Bite b;
-        b.Lid += 7 * wave(t * 2);
-        b.Lean = 1.5f * wave(t * 2 + 0.2f);
-        b.Roll = 1.5f * wave(t);
-        b.Lick = 16 * wave(t);
-        b.Tongue = 0.92f + 0.08f * wave(t * 2);
+        b.Lid += 7 * Wave(t * 2);
+        b.Lean = 1.5f * Wave(t * 2 + 0.2f);
+        b.Roll = 1.5f * Wave(t);
+        b.Lick = 16 * Wave(t);
+        b.Tongue = 0.92f + 0.08f * Wave(t * 2);
         return b;
     }));
     constexpr float hop = 0.50f, stride = 2.8f, grounded = 0.36f;
@@ -109,13 +107,16 @@ Figure MakeMimic() {
         b.Ahead = far * (isDown ? 0.5f - g : g * g * (3 - 2 * g) - 0.5f);
         b.Up = isDown ? 0 : 0.34f * std::sin(g * FullTurn / 2);
         b.Lean = isDown ? -8 + 16 * g : 8 - 16 * g;
-        b.Lid = 30 + 26 * wave(t + 0.55f);
+        b.Lid = 30 + 26 * Wave(t + 0.55f);
         b.Tongue = 0.8f;
         return b;
     });
     run.Stride = stride;
     model.Clips.push_back(run);
+}
 
+void TeachPain(Model& model, const Puppet<Bite>& puppet) {
+    const Bite ready;
     Bite struck, slam;
     struck.Lean = -15;
     struck.Ahead = -0.10f;
@@ -150,8 +151,11 @@ Figure MakeMimic() {
         .At(1.04f, over)
         .At(1.6f, over);
     model.Clips.push_back(puppet.Make("death_1", death));
+}
 
-    // As long as nobody fights it is nothing but a chest. Now and then it has to look.
+// As long as nobody fights it is nothing but a chest. Now and then it has to look.
+Clip Lurk(const Puppet<Bite>& puppet) {
+    const Bite shut = Shut();
     Bite peep = shut, shuffle = shut;
     peep.Lid = 13;
     shuffle.Turn = 5;
@@ -165,8 +169,11 @@ Figure MakeMimic() {
         .At(3.6f, shuffle)
         .At(3.8f, shut)
         .At(4.6f, shut);
-    model.Clips.push_back(puppet.Make("idle_boring", boring, true));
+    return puppet.Make("idle_boring", boring, true);
+}
 
+void TeachMoods(Model& model, const Puppet<Bite>& puppet) {
+    const Bite ready, shut = Shut();
     Bite wide, snap;
     wide.Lid = 88;
     wide.Up = 0.30f;
@@ -194,8 +201,11 @@ Figure MakeMimic() {
     model.Clips.push_back(puppet.Make(
         "lose",
         lose.At(0, ready).At(0.6f, droop).At(1.1f, sigh).At(1.6f, droop).At(2.2f, shut).At(2.5f, shut)));
+}
 
-    // Opens as far as the hinges go, waits, and shuts on somebody.
+// Opens as far as the hinges go, waits, and shuts on somebody.
+Clip Snap(const Puppet<Bite>& puppet) {
+    const Bite ready;
     Bite open, hold, leap, chew;
     open.Lid = 96;
     open.Lean = -20;
@@ -225,7 +235,22 @@ Figure MakeMimic() {
                                                .At(0.82f, chew)
                                                .At(1.14f, ready));
     strike.Strike = 0.54f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+// Shut, it is a chest. It is not often shut.
+Figure MakeMimic() {
+    Figure figure = MakeChest();
+    Model& model = figure.Solid;
+    model.Name = "mimic";
+    model.Clips.clear();
+    const Puppet<Bite> puppet = Assemble(model);
+    TeachIdleAndRun(model, puppet);
+    TeachPain(model, puppet);
+    model.Clips.push_back(Lurk(puppet));
+    TeachMoods(model, puppet);
+    model.Clips.push_back(Snap(puppet));
 
     figure.Face = {.Clip = "idle",
                    .Time = 0.5f,

@@ -87,27 +87,8 @@ Shape OgreHead() {
                                 0.006f, 0, Paint, Paint)));
     return head;
 }
-}  // namespace
 
-Figure MakeOgre() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "ogre";
-    Build build;
-    build.Thigh = 0.42f;
-    build.Shin = 0.38f;
-    build.Ankle = 0.12f;
-    build.HipWidth = 0.22f;
-    build.Waist = 0.28f;
-    build.Shoulders = 0.47f;
-    build.ShoulderRise = 0.36f;
-    build.Neck = 0.42f;
-    build.Hunch = 0.19f;
-    build.UpperArm = 0.46f;
-    build.ForeArm = 0.44f;
-    build.Head = 1.20f;
-    Body body(model, build);
-
+void DressTrunk(Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.16f, 0}, 0.22f, 0.19f, Fur * 0.7f, 0.2f},
                                     {{0, -0.04f, 0}, 0.33f, 0.29f, Fur, 0.2f},
                                     {{0, 0.12f, 0.02f}, 0.34f, 0.31f, Fur, 0.1f}},
@@ -137,7 +118,11 @@ Figure MakeOgre() {
                               11, 45);
     chest.Add(Strap(chest, {0.36f, 0.0f}, {-0.27f, 0.40f}, 0.042f, palette::DarkLeather));
     body.Dress("Chest", chest);
-    // A pelt over the left shoulder.
+}
+
+// A pelt over the left shoulder.
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     Shape pelt = Shape::Ball({0, 0.0f, 0}, {0.255f, 0.175f, 0.265f}, Fur * 1.25f, 9, 6, 12)
                      .Rough(0.028f, 11)
                      .Faceted(0.16f, 3);
@@ -186,12 +171,9 @@ Figure MakeOgre() {
         body.Skirt("Kilt" + std::to_string(int(facing)), facing,
                    {0.335f * std::sin(turn), 0.03f, 0.30f * std::cos(turn)}, flap, 10, 0.17f);
     }
-    body.Dress("Head", OgreHead());
+}
 
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, -0.04f, 0}, Club());
-    model.Add("RangeOrigin", weapon, {0, -0.08f, 1.1f});
-
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.10f, 0};
     ready.HipsTurn = {8, 14, 0};
@@ -239,7 +221,10 @@ Figure MakeOgre() {
     moves.Step = 0.80f;
     moves.Swing = 0.9f;
     moves.Bounce = 1.3f;
+}
 
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& casual = moves.Casual;
     BodyPose peak = casual;  // drums on the chest
     peak.Hips = {0, -0.02f, 0};
     peak.HipsTurn = {-6, 0, 0};
@@ -264,8 +249,10 @@ Figure MakeOgre() {
     low.Right.Knuckles = {0, -0.95f, -0.2f};
     low.Left.Reach = {-0.10f, -0.02f, 0.34f};
     moves.Teach(model, body, peak, low, true);
+}
 
-    // Heaves the club high over the head with the weight on the heels, then lets it fall.
+// Heaves the club high over the head with the weight on the heels, then lets it fall.
+Clip Smash(const Body& body, const BodyPose& ready) {
     BodyPose heave = ready, hold, smash, shake, lift;
     heave.Hips = {0, -0.02f, -0.14f};
     heave.HipsTurn = {-12, 16, 0};
@@ -311,7 +298,40 @@ Figure MakeOgre() {
         .At(1.55f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.70f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+Figure MakeOgre() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "ogre";
+    Build build;
+    build.Thigh = 0.42f;
+    build.Shin = 0.38f;
+    build.Ankle = 0.12f;
+    build.HipWidth = 0.22f;
+    build.Waist = 0.28f;
+    build.Shoulders = 0.47f;
+    build.ShoulderRise = 0.36f;
+    build.Neck = 0.42f;
+    build.Hunch = 0.19f;
+    build.UpperArm = 0.46f;
+    build.ForeArm = 0.44f;
+    build.Head = 1.20f;
+    Body body(model, build);
+
+    DressTrunk(body);
+    DressLimbs(body);
+    body.Dress("Head", OgreHead());
+
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, -0.04f, 0}, Club());
+    model.Add("RangeOrigin", weapon, {0, -0.08f, 1.1f});
+
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Smash(body, moves.Ready));
 
     figure.Shades = {Colour(1), Hex(0xFFDCA6), Hex(0xBCE2C4), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",

@@ -54,17 +54,8 @@ Shape Book() {
     book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 6).Turned(90, {1, 0, 0}).Moved({0, -0.042f, 0}));
     return book.Moved({0.04f, -0.13f, 0.03f});
 }
-}  // namespace
 
-Figure MakePriest() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "priest";
-    Build build;
-    build.Shoulders = 0.225f;
-    build.HipWidth = 0.112f;
-    Body body(model, build);
-
+void DressTrunk(Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, Cream * 0.6f, 0.1f},
                                     {{0, -0.02f, 0}, 0.178f, 0.146f, White, 0.1f},
                                     {{0, 0.08f, 0}, 0.150f, 0.125f, White, 0.1f}},
@@ -88,6 +79,10 @@ Figure MakePriest() {
                                       {{0.055f, -0.02f, 0.170f}, {-0.055f, -0.02f, 0.170f}},
                                       {{0.055f, -0.12f, 0.155f}, {-0.055f, -0.12f, 0.155f}}},
                                      0.016f, [](float, float) { return White; }));
+}
+
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.074f, 0.066f, White, White * 0.94f, 7));
     body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.066f, 0.108f, White, Gold));
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.032f, Skin, Skin, 5));
@@ -103,7 +98,9 @@ Figure MakePriest() {
     gown.Front = Wine;
     gown.Trim = Gold;
     Wear(body, gown);
+}
 
+void DressHead(Body& body) {
     Face face;
     face.Skin = Skin;
     face.Eyes = Hex(0x5A3420);
@@ -134,12 +131,9 @@ Figure MakePriest() {
     ring.Weight = 0.2f;
     ring.Stiffness = 40;
     body.Hang("Halo", "Chest", {0, 0.56f, -0.24f}, Halo(), ring);
+}
 
-    int mace = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Mace());
-    model.Add("RangeOrigin", mace, {0, -0.05f, 0.7f});
-    body.Dress("HandLeft", Book());
-
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.045f, 0};
     ready.HipsTurn = {2, 18, 0};
@@ -182,7 +176,11 @@ Figure MakePriest() {
     carry.Left.Knuckles = {-0.5f, -0.3f, 0.8f};
     moves.Step = 0.78f;
     moves.Swing = 0.6f;
+}
 
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& ready = moves.Ready;
+    const BodyPose& casual = moves.Casual;
     BodyPose peak = ready;
     peak.Hips = {0, 0.005f, 0};
     peak.HipsTurn = {-3, 0, 0};
@@ -207,8 +205,10 @@ Figure MakePriest() {
     low.Right.Knuckles = {-0.6f, 0.3f, 0.7f};
     low.Left.Reach = {-0.14f, -0.24f, 0.32f};
     moves.Teach(model, body, peak, low, true);
+}
 
-    // The sun comes down.
+// The sun comes down.
+Clip Smite(const Body& body, const BodyPose& ready) {
     BodyPose raise = ready, hold, down, after;
     raise.Hips = {0, -0.02f, -0.08f};
     raise.HipsTurn = {-5, 30, 0};
@@ -250,8 +250,32 @@ Figure MakePriest() {
         .At(1.2f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.55f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
 
+Figure MakePriest() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "priest";
+    Build build;
+    build.Shoulders = 0.225f;
+    build.HipWidth = 0.112f;
+    Body body(model, build);
+
+    DressTrunk(body);
+    DressLimbs(body);
+    DressHead(body);
+    int mace = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Mace());
+    model.Add("RangeOrigin", mace, {0, -0.05f, 0.7f});
+    body.Dress("HandLeft", Book());
+
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Smite(body, moves.Ready));
+
+    figure.Rival = Hex(0xD8889C);
     figure.Face = {.Clip = "idle_boring",
                    .Time = 0,
                    .From = {-0.7f, 1.66f, 2.5f},
@@ -299,6 +323,7 @@ Shape Stiletto(Colour grip) {
 // Five times a widow, and dressed for the sixth.
 Figure MakeMarl() {
     Figure figure = MakePriest();
+    figure.Rival.reset();
     Model& model = figure.Solid;
     model.Name = "marl";
     const Colour crape = Hex(0x4E2A7C), night = Hex(0x22182E), silver = Hex(0xC8CCDC), rose = Hex(0xE04880);
@@ -338,6 +363,7 @@ Figure MakeMarl() {
 // She wrote down all the dead, with one feather.
 Figure MakeOrla() {
     Figure figure = MakePriest();
+    figure.Rival.reset();
     Model& model = figure.Solid;
     model.Name = "orla";
     const Colour ash = Hex(0x5C6678), slate = Hex(0x2C3444), pale = Hex(0xB4C6DC), ghost = Hex(0xCFF4FF);

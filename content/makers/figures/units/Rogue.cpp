@@ -27,17 +27,8 @@ Shape Dagger() {
     blade.Add(Shape::Ball({0, -0.115f, 0}, vec3(0.028f), palette::Brass, 5, 3, 0));
     return blade.Turned(90, {0, 1, 0}).Turned(90, {1, 0, 0}).Moved({0, -0.05f, 0});
 }
-}  // namespace
 
-Figure MakeRogue() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "rogue";
-    Build build;
-    build.Shoulders = 0.235f;
-    build.HipWidth = 0.118f;
-    Body body(model, build);
-
+void DressTrunk(Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.135f, 0.115f, Night, 0.2f},
                                     {{0, -0.02f, 0}, 0.172f, 0.138f, Night, 0.2f},
                                     {{0, 0.08f, 0}, 0.150f, 0.122f, Purple, 0.2f}},
@@ -75,7 +66,10 @@ Figure MakeRogue() {
                       .Turned(38, {0, 0, 1})
                       .Moved({0.035f + 0.034f * i, 0.105f + 0.036f * i, 0.196f - 0.016f * i}));
     body.Dress("Chest", chest);
+}
 
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     Shape pad = Shape::Loft({{{0.01f, -0.09f, 0}, 0.096f, 0.100f, Hide * 0.8f},
                              {{0.01f, -0.07f, 0}, 0.104f, 0.108f, Hide * 1.3f},
                              {{0, 0.03f, 0}, 0.092f, 0.098f, Hide * 1.15f},
@@ -104,7 +98,9 @@ Figure MakeRogue() {
         body.Skirt("Tail" + std::to_string(int(facing)), facing,
                    {0.155f * std::sin(turn), 0.03f, 0.128f * std::cos(turn)}, tail, 14, 0.10f);
     }
+}
 
+void DressHead(Body& body) {
     Face face;
     face.Skin = Hex(0xC98E68);
     face.Eyes = Hex(0xC88A2A);
@@ -121,7 +117,10 @@ Figure MakeRogue() {
                           {{0, 0.180f, 0.020f}, 0.135f, 0.145f, Scarf, 0, 6}},
                          11, 24));
     body.Dress("Head", head);
-    // The scarf is wound round the neck and flies behind.
+}
+
+// The scarf is wound round the neck and flies behind.
+void WindScarf(Body& body) {
     body.Dress("Chest", Shape::Loft({{{0, 0.225f, -0.005f}, 0.150f, 0.135f, Scarf * 0.65f},
                                      {{0, 0.265f, 0}, 0.176f, 0.166f, Scarf, 0, 5},
                                      {{0, 0.325f, 0.004f}, 0.150f, 0.148f, Scarf * 1.12f, 0, 6},
@@ -144,12 +143,9 @@ Figure MakeRogue() {
     fly.Pitch = {-25, 40};
     body.Hang("ScarfMid", "Scarf", {0, -0.295f, 0}, ribbon(0.073f, 0.085f, 0.26f, 0.98f), fly);
     body.Hang("ScarfEnd", "ScarfMid", {0, -0.255f, 0}, ribbon(0.083f, 0.065f, 0.20f, 0.9f), fly);
+}
 
-    int dagger = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Dagger());
-    model.Add("WeaponLeft", body.Part("HandLeft"), {0, 0, 0}, Dagger().Mirrored());
-    model.Add("RangeOrigin", dagger, {0, -0.05f, 0.4f});
-
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.16f, 0};
     ready.HipsTurn = {14, 26, 0};
@@ -198,7 +194,10 @@ Figure MakeRogue() {
     moves.Swing = 0.25f;
     moves.Pace = 0.48f;
     moves.Step = 0.95f;
+}
 
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& casual = moves.Casual;
     BodyPose peak = casual;
     peak.Hips = {0, -0.02f, 0};
     peak.HipsTurn = {-4, -14, 0};
@@ -225,8 +224,10 @@ Figure MakeRogue() {
     low.Right.Knuckles = {0, -0.5f, -0.8f};
     low.Left = low.Right;
     moves.Teach(model, body, peak, low, false);
+}
 
-    // Coils, leaps in with one blade and follows with the other.
+// Coils, leaps in with one blade and follows with the other.
+Clip Slash(const Body& body, const BodyPose& ready) {
     BodyPose coil = ready, hold, first, second, back;
     coil.Hips = {0, -0.27f, -0.16f};
     coil.HipsTurn = {20, 50, 0};
@@ -277,8 +278,33 @@ Figure MakeRogue() {
         .At(1.12f, ready);
     Clip slash = body.Make("attack_03", attack);
     slash.Strike = 0.46f;
-    model.Clips.push_back(slash);
+    return slash;
+}
+}  // namespace
 
+Figure MakeRogue() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "rogue";
+    Build build;
+    build.Shoulders = 0.235f;
+    build.HipWidth = 0.118f;
+    Body body(model, build);
+
+    DressTrunk(body);
+    DressLimbs(body);
+    DressHead(body);
+    WindScarf(body);
+    int dagger = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Dagger());
+    model.Add("WeaponLeft", body.Part("HandLeft"), {0, 0, 0}, Dagger().Mirrored());
+    model.Add("RangeOrigin", dagger, {0, -0.05f, 0.4f});
+
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Slash(body, moves.Ready));
+
+    figure.Rival = Hex(0xFF8C5C);
     figure.Face = {.Clip = "idle_boring",
                    .Time = 0,
                    .From = {-0.8f, 1.66f, 2.4f},

@@ -63,13 +63,28 @@ Shape Drops() {
     }
     return drops;
 }
-}  // namespace
 
-// What is said behind one's back, in a heap.
-Figure MakeSlime() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "slime";
+// Eyes that look past whoever it talks to.
+void AddEyes(Shape& head) {
+    for (float x : {0.165f, -0.165f}) {
+        const float size = x > 0 ? 0.115f : 0.095f;
+        Shape eye = Shape::Ball({x, 0.385f, 0.345f}, vec3(size), Hex(0xFFF8E4), 9, 6, 60);
+        eye.Add(Disc(size * 0.9f, size * 1.05f, 0.02f, palette::Ink, 7)
+                    .Turned(16, {0, 1, 0})
+                    .Moved({x + 0.028f, 0.39f, 0.345f + size * 0.97f}));
+        eye.Add(Shape::Loft({{{0, 0.10f, 0}, 1.12f, 1.14f, Gel},
+                             {{0, 0.55f, 0}, 0.98f, 0.98f, Mix(Gel, Light, 0.6f)},
+                             {{0, 0.95f, 0}, 0.50f, 0.50f, Light},
+                             {{0, 1.10f, 0}, 0, 0, Light}},
+                            9, 60)
+                    .Scaled(vec3(size))
+                    .Turned(x > 0 ? -14.0f : 14.0f, {0, 0, 1})
+                    .Moved({x, 0.385f, 0.345f}));
+        head.Add(eye);
+    }
+}
+
+Puppet<Blob> Assemble(Model& model) {
     Shape heap = Shape::Loft({{{0, 0, 0}, 0.66f, 0.62f, Deep},
                               {{0, 0.05f, 0}, 0.70f, 0.66f, Deep},
                               {{0, 0.16f, 0}, 0.60f, 0.57f, Mix(Deep, Gel, 0.6f)},
@@ -87,23 +102,7 @@ Figure MakeSlime() {
                                            {{0.03f, 0.78f, -0.09f}, 0.050f, 0.050f, Light},
                                            {{0.05f, 0.84f, -0.17f}, 0, 0, Light}},
                                           14, 60));
-    // Eyes that look past whoever it talks to.
-    for (float x : {0.165f, -0.165f}) {
-        const float size = x > 0 ? 0.115f : 0.095f;
-        Shape eye = Shape::Ball({x, 0.385f, 0.345f}, vec3(size), Hex(0xFFF8E4), 9, 6, 60);
-        eye.Add(Disc(size * 0.9f, size * 1.05f, 0.02f, palette::Ink, 7)
-                    .Turned(16, {0, 1, 0})
-                    .Moved({x + 0.028f, 0.39f, 0.345f + size * 0.97f}));
-        eye.Add(Shape::Loft({{{0, 0.10f, 0}, 1.12f, 1.14f, Gel},
-                             {{0, 0.55f, 0}, 0.98f, 0.98f, Mix(Gel, Light, 0.6f)},
-                             {{0, 0.95f, 0}, 0.50f, 0.50f, Light},
-                             {{0, 1.10f, 0}, 0, 0, Light}},
-                            9, 60)
-                    .Scaled(vec3(size))
-                    .Turned(x > 0 ? -14.0f : 14.0f, {0, 0, 1})
-                    .Moved({x, 0.385f, 0.345f}));
-        model.Parts[size_t(top)].Solid.Add(eye);
-    }
+    AddEyes(model.Parts[size_t(top)].Solid);
     const int mouth = model.Add("Mouth", top, {0, 0.10f, 0.435f}, Mouth(0.46f, 5));
     const int tongue = model.Add(
         "Tongue", top, {0, 0.02f, 0.42f},
@@ -125,7 +124,7 @@ Figure MakeSlime() {
     model.Add("RangeTarget", body, {0, 0.6f, 0});
     model.Add("Speech", -1, {0, 1.75f, 0});
 
-    const Puppet<Blob> puppet(model, [=](const Blob& b, Pose& pose) {
+    return Puppet<Blob>(model, [=](const Blob& b, Pose& pose) {
         Placement& all = pose[size_t(body)];
         const float wide = std::min(std::pow(b.Tall, -0.30f), 1.35f);
         all.At = {0, b.Up, b.Ahead};
@@ -139,18 +138,19 @@ Figure MakeSlime() {
                 0.15f + b.Chatter * (1.1f + 0.9f * std::sin(b.Chatter * 23 + float(i) * 2.1f)) * 0.5f;
         for (int i = 0; i < 2; i++) pose[size_t(ears[i])].Turn = Turns({0, 0, (i ? 1.0f : -1.0f) * b.Ears});
     });
-    auto wave = [](float share) { return std::sin(share * FullTurn); };
+}
 
+void TeachIdleAndRun(Model& model, const Puppet<Blob>& puppet) {
     const Blob ready;
     model.Clips.push_back(puppet.Make("idle", 2.4f, true, [&](float time) {
         const float t = time / 2.4f;
         Blob b;
-        b.Tall = 1 + 0.045f * wave(t * 2);
-        b.Roll = 2.5f * wave(t);
-        b.Nod = 3 * wave(t + 0.2f);
-        b.Mouth = 0.35f + 0.25f * wave(t * 3);
-        b.Chatter = 0.35f + 0.30f * wave(t * 2 + 0.1f);
-        b.Ears = 6 * wave(t * 2 + 0.3f);
+        b.Tall = 1 + 0.045f * Wave(t * 2);
+        b.Roll = 2.5f * Wave(t);
+        b.Nod = 3 * Wave(t + 0.2f);
+        b.Mouth = 0.35f + 0.25f * Wave(t * 3);
+        b.Chatter = 0.35f + 0.30f * Wave(t * 2 + 0.1f);
+        b.Ears = 6 * Wave(t * 2 + 0.3f);
         return b;
     }));
     // On the ground it stays where it is, and flows; in the air it makes up for that.
@@ -170,13 +170,16 @@ Figure MakeSlime() {
             b.Tall = 1 + 0.20f * std::sin(g * FullTurn / 2);
             b.Lean = 14 - 20 * g;
         }
-        b.Mouth = 0.5f + 0.4f * wave(t);
-        b.Ears = -30 * wave(t + 0.15f);
+        b.Mouth = 0.5f + 0.4f * Wave(t);
+        b.Ears = -30 * Wave(t + 0.15f);
         return b;
     });
     run.Stride = stride;
     model.Clips.push_back(run);
+}
 
+void TeachPain(Model& model, const Puppet<Blob>& puppet) {
+    const Blob ready;
     Blob struck, back;
     struck.Tall = 0.74f;
     struck.Ahead = -0.14f;
@@ -214,8 +217,11 @@ Figure MakeSlime() {
         .At(1.4f, flat)
         .At(1.7f, flat);
     model.Clips.push_back(puppet.Make("death_1", death));
+}
 
-    // Tells it to the left, and then to the right, each time a little larger.
+// Tells it to the left, and then to the right, each time a little larger.
+Clip Gossip(const Puppet<Blob>& puppet) {
+    const Blob ready;
     Blob left, right, hush;
     left.Turn = -38;
     left.Lean = 8;
@@ -242,8 +248,11 @@ Figure MakeSlime() {
         .At(3.3f, right)
         .At(3.5f, rightOn)
         .At(4.2f, ready);
-    model.Clips.push_back(puppet.Make("idle_boring", boring, true));
+    return puppet.Make("idle_boring", boring, true);
+}
 
+void TeachMoods(Model& model, const Puppet<Blob>& puppet) {
+    const Blob ready;
     Blob crouch, leap;
     crouch.Tall = 0.62f;
     crouch.Mouth = 0.2f;
@@ -274,8 +283,11 @@ Figure MakeSlime() {
     Keys<Blob> lose;
     model.Clips.push_back(puppet.Make(
         "lose", lose.At(0, ready).At(0.8f, sag).At(1.2f, sob).At(1.6f, sag).At(2.0f, sob).At(2.5f, sag)));
+}
 
-    // Draws breath, and bites with the largest of its mouths.
+// Draws breath, and bites with the largest of its mouths.
+Clip Bite(const Puppet<Blob>& puppet) {
+    const Blob ready;
     Blob draw, hold, bite, gulp;
     draw.Tall = 0.72f;
     draw.Ahead = -0.24f;
@@ -304,7 +316,21 @@ Figure MakeSlime() {
                                                .At(0.78f, gulp)
                                                .At(1.1f, ready));
     strike.Strike = 0.54f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+// What is said behind one's back, in a heap.
+Figure MakeSlime() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "slime";
+    const Puppet<Blob> puppet = Assemble(model);
+    TeachIdleAndRun(model, puppet);
+    TeachPain(model, puppet);
+    model.Clips.push_back(Gossip(puppet));
+    TeachMoods(model, puppet);
+    model.Clips.push_back(Bite(puppet));
 
     figure.Shades = {Colour(1), Hex(0xFFF0B8), Hex(0xC8E8FF), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",

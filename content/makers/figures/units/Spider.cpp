@@ -78,13 +78,8 @@ Shape Front() {
                              Ink * 1.4f, 4, 0));
     return head;
 }
-}  // namespace
 
-// It binds whatever it catches.
-Figure MakeSpider() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "spider";
+Puppet<Crawl> Assemble(Model& model) {
     const int body = model.Add("Body", -1, {0, Height, 0.12f}, Front());
     const int book = model.Add("Book", body, {0, 0.03f, -0.14f}, Book());
     int jaws[2], upper[Legs], lower[Legs];
@@ -111,7 +106,7 @@ Figure MakeSpider() {
     model.Add("RangeTarget", body, {0, 0, 0});
     model.Add("Speech", -1, {0, 1.45f, 0.1f});
 
-    const Puppet<Crawl> puppet(model, [=](const Crawl& c, Pose& pose) {
+    return Puppet<Crawl>(model, [=](const Crawl& c, Pose& pose) {
         const vec3 at = vec3(0, Height, 0.12f) + c.At;
         const glm::quat turn = Turns(c.Turn), back = glm::inverse(turn);
         pose[size_t(body)].At = at;
@@ -130,19 +125,18 @@ Figure MakeSpider() {
             pose[size_t(lower[leg])].Turn = glm::inverse(limb.Upper) * limb.Lower;
         }
     });
-    auto wave = [](float share) { return std::sin(share * FullTurn); };
+}
 
-    Crawl ready;
-    ready.Book = 4;
+void TeachIdleAndRun(Model& model, const Puppet<Crawl>& puppet, const Crawl& ready) {
     model.Clips.push_back(puppet.Make("idle", 2.0f, true, [&](float time) {
         const float t = time / 2.0f;
         Crawl c = ready;
-        c.At = {0.012f * wave(t), 0.022f * wave(t + 0.25f), 0};
-        c.Turn = {2 * wave(t), 2.5f * wave(t), 0};
-        c.Book += 3 * wave(t + 0.2f);
-        c.Jaws += 9 * wave(t * 2);
+        c.At = {0.012f * Wave(t), 0.022f * Wave(t + 0.25f), 0};
+        c.Turn = {2 * Wave(t), 2.5f * Wave(t), 0};
+        c.Book += 3 * Wave(t + 0.2f);
+        c.Jaws += 9 * Wave(t * 2);
         // One needle tries the ground.
-        c.Feet[1].y = 0.16f * std::max(wave(t * 2), 0.0f) * (t < 0.5f ? 1.0f : 0.0f);
+        c.Feet[1].y = 0.16f * std::max(Wave(t * 2), 0.0f) * (t < 0.5f ? 1.0f : 0.0f);
         return c;
     }));
     // Four legs stand while four swing.
@@ -160,14 +154,16 @@ Figure MakeSpider() {
             else
                 foot = {0.05f, 0.24f * std::sin((s - 0.5f) * FullTurn), step * ((s - 0.5f) * 2 - 0.5f)};
         }
-        c.At = {0, 0.02f + 0.025f * wave(t * 2), 0};
-        c.Turn = {6, 3 * wave(t), 3 * wave(t + 0.2f)};
-        c.Book += 4 * wave(t * 2 + 0.3f);
+        c.At = {0, 0.02f + 0.025f * Wave(t * 2), 0};
+        c.Turn = {6, 3 * Wave(t), 3 * Wave(t + 0.2f)};
+        c.Book += 4 * Wave(t * 2 + 0.3f);
         return c;
     });
     run.Stride = step / (0.5f * pace);
     model.Clips.push_back(run);
+}
 
+void TeachPain(Model& model, const Puppet<Crawl>& puppet, const Crawl& ready) {
     Crawl struck = ready, recoil = ready;
     struck.At = {0, -0.10f, -0.16f};
     struck.Turn = {-14, 10, 8};
@@ -198,8 +194,10 @@ Figure MakeSpider() {
     Keys<Crawl> death;
     death.At(0, ready).At(0.14f, struck).At(0.42f, rear).At(0.70f, sink).At(1.15f, curl).At(1.5f, curl);
     model.Clips.push_back(puppet.Make("death_1", death));
+}
 
-    // Wipes one needle on the other.
+// Wipes one needle on the other.
+Clip Clean(const Puppet<Crawl>& puppet, const Crawl& ready) {
     Crawl clean = ready, rub;
     clean.At = {0, 0.06f, -0.06f};
     clean.Turn = {-12, 0, 0};
@@ -222,8 +220,10 @@ Figure MakeSpider() {
         .At(2.8f, look)
         .At(3.4f, look)
         .At(4.0f, ready);
-    model.Clips.push_back(puppet.Make("idle_boring", boring, true));
+    return puppet.Make("idle_boring", boring, true);
+}
 
+void TeachMoods(Model& model, const Puppet<Crawl>& puppet, const Crawl& ready) {
     Crawl high = ready, low;
     high.At = {0, 0.24f, -0.08f};
     high.Turn = {-36, 0, 0};
@@ -254,8 +254,10 @@ Figure MakeSpider() {
     model.Clips.push_back(puppet.Make(
         "lose",
         lose.At(0, ready).At(0.7f, cower).At(1.0f, shiver).At(1.3f, cower).At(1.6f, shiver).At(2.2f, cower)));
+}
 
-    // Rears up, waits, and comes down with both needles.
+// Rears up, waits, and comes down with both needles.
+Clip Stab(const Puppet<Crawl>& puppet, const Crawl& ready) {
     Crawl raise = ready, hold, stab, pull;
     raise.At = {0, 0.16f, -0.24f};
     raise.Turn = {-32, 0, 0};
@@ -280,7 +282,23 @@ Figure MakeSpider() {
                                                .At(0.78f, pull)
                                                .At(1.08f, ready));
     strike.Strike = 0.52f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+// It binds whatever it catches.
+Figure MakeSpider() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "spider";
+    const Puppet<Crawl> puppet = Assemble(model);
+    Crawl ready;
+    ready.Book = 4;
+    TeachIdleAndRun(model, puppet, ready);
+    TeachPain(model, puppet, ready);
+    model.Clips.push_back(Clean(puppet, ready));
+    TeachMoods(model, puppet, ready);
+    model.Clips.push_back(Stab(puppet, ready));
 
     figure.Shades = {Colour(1), Hex(0xFFDCC0), Hex(0xD4DCF4), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",

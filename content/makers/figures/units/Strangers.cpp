@@ -87,14 +87,9 @@ Shape ClerkHead() {
                         .Turned(-16, {0, 0, 1})
                         .Moved({0.165f, 0.20f, 0.08f}));
 }
-}  // namespace
 
-Figure MakeStranger() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "default";
-    Build build;
-    Body body(model, build);
+void Dress(Body& body) {
+    const Build& build = body.Measures();
     body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, Deep, 0.1f},
                                     {{0, -0.02f, 0}, 0.175f, 0.145f, Deep, 0.1f},
                                     {{0, 0.08f, 0}, 0.160f, 0.135f, Cloak, 0.1f}},
@@ -129,13 +124,9 @@ Figure MakeStranger() {
                          .Moved({0.052f, 0.215f, 0.138f})
                          .Glowing());
     body.Dress("Head", head);
-    Shape stick = Shape::Bar({{0, 0, -0.85f}, {0.015f, 0, 0}, {-0.01f, 0, 0.5f}, {0.02f, 0, 0.80f}},
-                             {0.022f, 0.026f, 0.028f, 0.040f}, palette::Wood, 5, 30)
-                      .Moved({0, -0.05f, 0});
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, stick);
-    model.Add("RangeOrigin", weapon, {0, -0.05f, 0.8f});
+}
 
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips.y = -0.05f;
     ready.HipsTurn.y = 14;
@@ -154,14 +145,10 @@ Figure MakeStranger() {
     moves.Carry = ready;
     moves.Carry.HipsTurn = {12, 0, 0};
     moves.Carry.Head = {-12, 0, 0};
-    BodyPose peak = ready, low = moves.Casual, wind = ready, blow = ready;
-    peak.Right.Reach = {0.16f, 0.42f, 0.12f};
-    peak.Chest.x = -8;
-    low.Hips.y = -0.08f;
-    low.Waist.x = 16;
-    low.Chest.x = 16;
-    low.Head.x = 22;
-    moves.Teach(model, body, peak, low, false);
+}
+
+Clip Strike(const Body& body, const BodyPose& ready) {
+    BodyPose wind = ready, blow = ready;
     wind.Hips.z = -0.10f;
     wind.HipsTurn.y = 40;
     wind.Chest = {-8, 16, 0};
@@ -182,7 +169,35 @@ Figure MakeStranger() {
         "attack_03",
         attack.At(0, ready).At(0.25f, wind).At(0.34f, wind).At(0.50f, blow).At(0.72f, blow).At(1.1f, ready));
     strike.Strike = 0.50f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+Figure MakeStranger() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "default";
+    Build build;
+    Body body(model, build);
+    Dress(body);
+    Shape stick = Shape::Bar({{0, 0, -0.85f}, {0.015f, 0, 0}, {-0.01f, 0, 0.5f}, {0.02f, 0, 0.80f}},
+                             {0.022f, 0.026f, 0.028f, 0.040f}, palette::Wood, 5, 30)
+                      .Moved({0, -0.05f, 0});
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, stick);
+    model.Add("RangeOrigin", weapon, {0, -0.05f, 0.8f});
+
+    Moves moves;
+    Stand(moves);
+    BodyPose peak = moves.Ready, low = moves.Casual;
+    peak.Right.Reach = {0.16f, 0.42f, 0.12f};
+    peak.Chest.x = -8;
+    low.Hips.y = -0.08f;
+    low.Waist.x = 16;
+    low.Chest.x = 16;
+    low.Head.x = 22;
+    moves.Teach(model, body, peak, low, false);
+    model.Clips.push_back(Strike(body, moves.Ready));
+
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.8f, 1.62f, 2.5f},

@@ -74,7 +74,7 @@ Shape Strap(const Shape& on, vec2 from, vec2 to, float width, Colour tint) {
 
 Shape Head(const Face& face) {
     Colour skin = face.Skin, shade = face.Skin * Colour(0.86f, 0.78f, 0.78f),
-           light = glm::min(face.Skin * 1.08f, Colour(1));
+           light = (face.Skin * 1.08f).Clamped();
     float j = face.Jaw;
     Shape skull = Shape::Loft(
         {
@@ -97,7 +97,7 @@ Shape Head(const Face& face) {
     nose.Points = {{0, 0.235f, 0.142f},          {0, 0.166f, 0.150f + 0.044f * n},
                    {0.026f * n, 0.156f, 0.140f}, {-0.026f * n, 0.156f, 0.140f},
                    {0, 0.148f, 0.138f},          {0, 0.2f, 0.10f}};
-    nose.Tints = {skin, glm::min(light * 1.04f, Colour(1)), shade, shade, shade * 0.9f, shade};
+    nose.Tints = {skin, (light * 1.04f).Clamped(), shade, shade, shade * 0.9f, shade};
     nose.Faces = {{0, 1, 2, 20}, {0, 3, 1, 20}, {1, 4, 2, 0}, {1, 3, 4, 0},
                   {0, 2, 5, 0},  {2, 4, 5, 0},  {4, 3, 5, 0}, {3, 0, 5, 0}};
     head.Add(nose);
@@ -213,7 +213,7 @@ Shape Band(vec3 at, float width, float depth, float height, Colour tint, int sid
             {at + vec3(0, -h, 0), width * 0.94f, depth * 0.94f, tint * 0.8f, square},
             {at + vec3(0, -h * 0.6f, 0), width, depth, tint, square},
             {at + vec3(0, h * 0.6f, 0), width, depth, tint, square},
-            {at + vec3(0, h, 0), width * 0.94f, depth * 0.94f, glm::min(tint * 1.12f, Colour(1)), square},
+            {at + vec3(0, h, 0), width * 0.94f, depth * 0.94f, (tint * 1.12f).Clamped(), square},
         },
         sides, 25);
 }
@@ -344,7 +344,7 @@ Shape Quill(float length, Colour tint, Colour ink) {
                                {-l * 0.055f, l * 0.86f},
                                {-l * 0.075f, l * 0.62f},
                                {-l * 0.045f, l * 0.44f}},
-                              l * 0.014f, l * 0.012f, tint, glm::min(tint * 1.1f, Colour(1)));
+                              l * 0.014f, l * 0.012f, tint, (tint * 1.1f).Clamped());
     return quill.Add(vane.Turned(90, {1, 0, 0}).Turned(90, {0, 0, 1}));
 }
 
@@ -366,17 +366,18 @@ Shape Graded(const Shape& shape, float low, float high, Colour towards, float am
 }
 
 void Dye(Model& model, Colour from, Colour to, Colour second, Colour secondTo) {
-    const float one = glm::dot(from, from), two = glm::dot(second, second), both = glm::dot(from, second);
+    auto dot = [](Colour a, Colour b) { return glm::dot(a.Parts(), b.Parts()); };
+    const float one = dot(from, from), two = dot(second, second), both = dot(from, second);
     auto dyed = [=](vec3, Colour was) {
-        float share = glm::dot(was, from) / one, other = 0;
+        float share = dot(was, from) / one, other = 0;
         if (two > 0) {
             // How much of either is in it.
-            float far = one * two - both * both, a = glm::dot(was, from), b = glm::dot(was, second);
+            float far = one * two - both * both, a = dot(was, from), b = dot(was, second);
             share = (a * two - b * both) / far;
             other = (b * one - a * both) / far;
         }
         bool isMixed =
-            std::min(share, other) > -0.02f && glm::distance(was, from * share + second * other) < 0.01f;
+            std::min(share, other) > -0.02f && glm::distance(was.Parts(), (from * share + second * other).Parts()) < 0.01f;
         return isMixed ? to * share + secondTo * other : was;
     };
     for (Model::Part& part : model.Parts) part.Solid = part.Solid.Tinted(dyed);

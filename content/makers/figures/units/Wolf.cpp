@@ -35,16 +35,9 @@ Shape Along(const std::vector<Shape::Ring>& rings, int sides, float crease) {
     }
     return Shape::Loft(upright, sides, crease).Turned(90, {1, 0, 0});
 }
-}  // namespace
 
-Figure MakeWolf() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "wolf";
-    Beast::Build build;
-    Beast beast(model, build);
-
-    // Rings: place along the body, half width, half height.
+// Rings: place along the body, half width, half height.
+void DressTrunk(Beast& beast) {
     beast.Dress("Hips", Furred(Along({{{0, 0.02f, -0.24f}, 0.09f, 0.10f, Coat},
                                       {{0, 0.00f, -0.14f}, 0.160f, 0.175f, Coat},
                                       {{0, -0.02f, 0.04f}, 0.175f, 0.190f, Coat},
@@ -87,7 +80,9 @@ Figure MakeWolf() {
                                      {{0, 0.135f, 0.070f}, 0.160f, 0.178f, Hex(0x8A4A36), 0, 34},
                                      {{0, 0.145f, 0.077f}, 0.14f, 0.155f, Hex(0x5A3A30), 0, 34}},
                                     9, 20));
+}
 
+void DressHead(Beast& beast) {
     Shape skull = Along({{{0, 0.02f, -0.09f}, 0.09f, 0.08f, Coat},
                          {{0, 0.03f, 0.00f}, 0.128f, 0.112f, Coat},
                          {{0, 0.025f, 0.085f}, 0.108f, 0.092f, Coat},
@@ -125,7 +120,9 @@ Figure MakeWolf() {
     for (float x : {-0.024f, 0.024f})
         jaw.Add(Shape::Cone({x, -0.012f, 0.19f}, {x, 0.036f, 0.20f}, 0.011f, Fang, 4, 0));
     beast.Dress("Jaw", jaw);
+}
 
+void DressLegs(Beast& beast, const Beast::Build& build) {
     Colour leg = Coat * 0.92f;
     beast.DressBoth("UpperFront", Limb(build.FrontUpper, 0.120f, 0.066f, Coat, leg, 7));
     beast.DressBoth("LowerFront", Limb(build.FrontLower, 0.066f, 0.046f, leg, Light, 6));
@@ -147,7 +144,9 @@ Figure MakeWolf() {
     };
     beast.DressBoth("PawFront", paw(build.FrontPaw, 0));
     beast.DressBoth("PawHind", paw(build.HindPaw, 0.10f));
+}
 
+void HangTail(Beast& beast) {
     Sway::Hanging tail;
     tail.Stiffness = 55;
     tail.Damping = 7;
@@ -168,8 +167,9 @@ Figure MakeWolf() {
                             {{0, -0.30f, 0}, 0.010f, 0.010f, Light}},
                            7, 25),
                tail, 14);
-    model.Add("RangeOrigin", model.Find("Head"), {0, 0, 0.3f});
+}
 
+BeastPose Stand() {
     BeastPose ready;
     ready.Hips = {0, -0.04f, 0};
     ready.HipsTurn = {3, 0, 0};
@@ -182,17 +182,23 @@ Figure MakeWolf() {
     ready.Paws[1].At = {0.03f, 0, -0.05f};
     ready.Paws[2].At = {0.03f, 0, -0.10f};
     ready.Paws[3].At = {0.03f, 0, 0.04f};
-    auto wave = [](float share) { return std::sin(share * 6.2831853f); };
-    model.Clips.push_back(beast.Make("idle", 2.0f, true, [&](float time) {
+    return ready;
+}
+
+Clip Idle(const Beast& beast, const BeastPose& ready) {
+    return beast.Make("idle", 2.0f, true, [&](float time) {
         float t = time / 2.0f;
         BeastPose p = ready;
-        p.Hips += vec3(0.01f * wave(t), 0.010f * wave(t + 0.2f), 0.012f * wave(t));
-        p.Chest.x += 1.6f * wave(t);
-        p.Neck += vec3(3 * wave(t + 0.1f), 5 * wave(t), 0);
-        p.Head += vec3(-3 * wave(t + 0.05f), 4 * wave(t + 0.1f), 3 * wave(t));
-        p.Jaw += 4 * wave(t + 0.3f);
+        p.Hips += vec3(0.01f * Wave(t), 0.010f * Wave(t + 0.2f), 0.012f * Wave(t));
+        p.Chest.x += 1.6f * Wave(t);
+        p.Neck += vec3(3 * Wave(t + 0.1f), 5 * Wave(t), 0);
+        p.Head += vec3(-3 * Wave(t + 0.05f), 4 * Wave(t + 0.1f), 3 * Wave(t));
+        p.Jaw += 4 * Wave(t + 0.3f);
         return p;
-    }));
+    });
+}
+
+Clip Run(const Beast& beast, const BeastPose& ready) {
     constexpr float pace = 0.50f;
     Clip run = beast.Make("run", pace, true, [&](float time) {
         float t = time / pace;
@@ -219,16 +225,18 @@ Figure MakeWolf() {
         p.Paws[1] = stride(t + 0.12f, 0.95f);
         p.Paws[2] = stride(t + 0.46f, 1.0f);
         p.Paws[3] = stride(t + 0.58f, 1.0f);
-        p.Hips += vec3(0, 0.02f + 0.06f * wave(t + 0.55f), 0.03f * wave(t));
-        p.HipsTurn.x = 4 + 11 * wave(t + 0.30f);
-        p.Chest.x = -15 * wave(t + 0.30f);
-        p.Neck.x += 9 * wave(t + 0.45f);
-        p.Head.x -= 8 * wave(t + 0.40f);
+        p.Hips += vec3(0, 0.02f + 0.06f * Wave(t + 0.55f), 0.03f * Wave(t));
+        p.HipsTurn.x = 4 + 11 * Wave(t + 0.30f);
+        p.Chest.x = -15 * Wave(t + 0.30f);
+        p.Neck.x += 9 * Wave(t + 0.45f);
+        p.Head.x -= 8 * Wave(t + 0.40f);
         return p;
     });
     run.Stride = 0.95f / (0.32f * pace);
-    model.Clips.push_back(run);
+    return run;
+}
 
+void TeachPain(Model& model, const Beast& beast, const BeastPose& ready) {
     BeastPose struck = ready, recoil;
     struck.Hips += vec3(0, -0.06f, -0.14f);
     struck.HipsTurn = {-5, 6, 4};
@@ -283,7 +291,9 @@ Figure MakeWolf() {
         .At(1.4f, rest)
         .At(1.7f, rest);
     model.Clips.push_back(beast.Make("death_1", death));
+}
 
+void TeachMoods(Model& model, const Beast& beast, const BeastPose& ready) {
     BeastPose calm = ready, sniff, look;
     calm.Hips.y = -0.01f;
     calm.Neck = {8, 0, 0};
@@ -349,8 +359,10 @@ Figure MakeWolf() {
     Keys<BeastPose> lose;
     lose.At(0, ready).At(0.7f, cower).At(1.1f, shiver).At(1.5f, cower).At(1.9f, shiver).At(2.4f, cower);
     model.Clips.push_back(beast.Make("lose", lose));
+}
 
-    // Gathers on its haunches, flies at the throat, shakes and lets go.
+// Gathers on its haunches, flies at the throat, shakes and lets go.
+Clip Pounce(const Beast& beast, const BeastPose& ready) {
     BeastPose gather = ready, hold, bite, shake, back;
     gather.Hips = {0, -0.26f, -0.26f};
     gather.HipsTurn = {5, 0, 0};
@@ -388,7 +400,29 @@ Figure MakeWolf() {
     attack.At(0.74f, shake).At(0.94f, back).At(1.14f, ready);
     Clip strike = beast.Make("attack_03", attack);
     strike.Strike = 0.52f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+Figure MakeWolf() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "wolf";
+    Beast::Build build;
+    Beast beast(model, build);
+
+    DressTrunk(beast);
+    DressHead(beast);
+    DressLegs(beast, build);
+    HangTail(beast);
+    model.Add("RangeOrigin", model.Find("Head"), {0, 0, 0.3f});
+
+    const BeastPose ready = Stand();
+    model.Clips.push_back(Idle(beast, ready));
+    model.Clips.push_back(Run(beast, ready));
+    TeachPain(model, beast, ready);
+    TeachMoods(model, beast, ready);
+    model.Clips.push_back(Pounce(beast, ready));
 
     figure.Shades = {Colour(1), Hex(0xFFD4AC), Hex(0xB0C2E6), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",

@@ -56,21 +56,8 @@ Shape Claw() {
                             {0.015f, 0.014f, 0.003f}, Pale, 4, 20));
     return hand;
 }
-}  // namespace
 
-Figure MakeWraith() {
-    Figure figure;
-    Model& model = figure.Solid;
-    model.Name = "wraith";
-    Build build;
-    build.Shoulders = 0.25f;
-    build.UpperArm = 0.34f;
-    build.ForeArm = 0.34f;
-    build.Hunch = 0.07f;
-    build.Stand = 0.99f;
-    build.Head = 1.18f;
-    Body body(model, build);
-
+void DressTrunk(Body& body) {
     body.Dress("Hips", Shape::Loft({{{0, -0.22f, -0.02f}, 0.18f, 0.15f, Deep, 0},
                                     {{0, -0.05f, 0}, 0.185f, 0.155f, Shroud * 0.8f, 0},
                                     {{0, 0.08f, 0}, 0.150f, 0.125f, Shroud, 0}},
@@ -103,7 +90,11 @@ Figure MakeWraith() {
                                             out * 1.25f + vec3(0, -0.20f - 0.05f * (i % 2), 0), 0.075f,
                                             Shroud * (0.85f + 0.12f * (i % 2)), 4, 0));
     }
-    // Torn shoulders.
+}
+
+// Torn shoulders.
+void DressLimbs(Body& body) {
+    const Build& build = body.Measures();
     Shape shoulder = Shape::Ball({0.01f, 0.02f, 0}, {0.125f, 0.090f, 0.130f}, Shroud * 1.15f, 8, 5, 25);
     for (int i = 0; i < 5; i++) {
         float turn = -1.3f + 0.65f * i;
@@ -121,7 +112,9 @@ Figure MakeWraith() {
     body.DressBoth("ForeArm", sleeve);
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.020f, 0.024f, Pale * 0.9f, Pale, 5));
     body.DressBoth("Hand", Claw());
+}
 
+void DressHead(Body& body) {
     Shape head = Hood(Shroud, 1.0f, 0.12f, 1.12f);
     // Nothing in the hood but a mask and two lights.
     head.Add(Shape::Ball({0, 0.20f, -0.01f}, {0.145f, 0.19f, 0.130f}, Deep * 0.45f, 9, 6, 40));
@@ -143,8 +136,10 @@ Figure MakeWraith() {
     for (float x : {-0.024f, 0.0f, 0.024f})
         head.Add(Stuck(mask, x, 0.100f, Shape::Box({0, 0, 0}, {0.007f, 0.034f, 0.010f}, Deep * 0.5f, 0)));
     body.Dress("Head", head);
+}
 
-    // No legs: long tatters that trail in the air.
+// No legs: long tatters that trail in the air.
+void HangTatters(Model& model, Body& body) {
     Sway::Hanging tatter;
     tatter.Stiffness = 26;
     tatter.Damping = 5.5f;
@@ -177,11 +172,9 @@ Figure MakeWraith() {
         body.Hang(name + "End", name, {0, -long1, 0}, lower, tatter, 6);
         tatter.Flutter = 5;
     }
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Scythe());
-    model.Add("RangeOrigin", weapon, {0, -0.1f, 0.9f});
+}
 
-    // It floats: its feet are nowhere, only the hips tell where it is.
-    Moves moves;
+void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, 0.16f, 0};
     ready.HipsTurn = {6, 16, 0};
@@ -203,38 +196,29 @@ Figure MakeWraith() {
     casual.Head = {2, 0, 0};
     casual.Left.Reach = {0.10f, -0.50f, 0.12f};
     casual.Left.Slack = 1;
-    BodyPose peak = ready;
-    peak.Hips = {0, 0.32f, 0};
-    peak.HipsTurn = {-8, 0, 0};
-    peak.Chest = {-10, 0, 0};
-    peak.Head = {-14, 0, 0};
-    peak.Right.Reach = {0.34f, 0.34f, 0.08f};
-    peak.Right.Aim = {0.4f, 0.9f, 0};
-    peak.Left.Reach = {0.42f, 0.32f, 0.08f};
-    peak.Left.Slack = 1;
-    BodyPose low = casual;
-    low.Hips = {0, -0.12f, 0};
-    low.Waist = {18, 0, 0};
-    low.Chest = {22, 0, 0};
-    low.Head = {24, 0, 0};
+}
 
-    auto glide = [&] {
-        return body.Make("run", 0.9f, true, [&](float time) {
-            float t = time / 0.9f * 6.2831853f;
-            BodyPose p = ready;
-            p.Hips = {0.03f * std::sin(t), 0.12f + 0.04f * std::sin(t * 2), 0};
-            p.HipsTurn = {34, 5 * std::sin(t), 4 * std::sin(t)};
-            p.Waist = {4, 0, 0};
-            p.Chest = {2, 0, 0};
-            p.Head = {-34, 0, 0};
-            p.Right.Reach = {0.30f, -0.30f, -0.10f};
-            p.Right.Aim = {0.35f, 0.25f, -0.9f};
-            p.Right.Knuckles = {0.3f, -0.9f, -0.2f};
-            p.Left.Reach = {0.10f, -0.10f + 0.03f * std::sin(t), 0.52f};
-            return p;
-        });
-    };
-    // The shroud falls in on itself and stays on the ground.
+Clip Glide(const Body& body, const BodyPose& ready) {
+    Clip run = body.Make("run", 0.9f, true, [&](float time) {
+        float t = time / 0.9f * 6.2831853f;
+        BodyPose p = ready;
+        p.Hips = {0.03f * std::sin(t), 0.12f + 0.04f * std::sin(t * 2), 0};
+        p.HipsTurn = {34, 5 * std::sin(t), 4 * std::sin(t)};
+        p.Waist = {4, 0, 0};
+        p.Chest = {2, 0, 0};
+        p.Head = {-34, 0, 0};
+        p.Right.Reach = {0.30f, -0.30f, -0.10f};
+        p.Right.Aim = {0.35f, 0.25f, -0.9f};
+        p.Right.Knuckles = {0.3f, -0.9f, -0.2f};
+        p.Left.Reach = {0.10f, -0.10f + 0.03f * std::sin(t), 0.52f};
+        return p;
+    });
+    run.Stride = 4.2f;
+    return run;
+}
+
+// The shroud falls in on itself and stays on the ground.
+Keys<BodyPose> Collapse(const BodyPose& ready) {
     BodyPose struck = ready, rear, sink, heap, still;
     struck.Hips = {0, 0.18f, -0.12f};
     struck.Chest = {-14, 0, 0};
@@ -276,18 +260,38 @@ Figure MakeWraith() {
         .At(1.16f, heap)
         .At(1.5f, still)
         .At(1.8f, still);
+    return death;
+}
+
+void Teach(Model& model, const Body& body, const Moves& moves) {
+    const BodyPose& ready = moves.Ready;
+    const BodyPose& casual = moves.Casual;
+    BodyPose peak = ready;
+    peak.Hips = {0, 0.32f, 0};
+    peak.HipsTurn = {-8, 0, 0};
+    peak.Chest = {-10, 0, 0};
+    peak.Head = {-14, 0, 0};
+    peak.Right.Reach = {0.34f, 0.34f, 0.08f};
+    peak.Right.Aim = {0.4f, 0.9f, 0};
+    peak.Left.Reach = {0.42f, 0.32f, 0.08f};
+    peak.Left.Slack = 1;
+    BodyPose low = casual;
+    low.Hips = {0, -0.12f, 0};
+    low.Waist = {18, 0, 0};
+    low.Chest = {22, 0, 0};
+    low.Head = {24, 0, 0};
 
     model.Clips.push_back(moves.Idle(body));
-    Clip run = glide();
-    run.Stride = 4.2f;
-    model.Clips.push_back(run);
+    model.Clips.push_back(Glide(body, ready));
     model.Clips.push_back(moves.Hit(body));
-    model.Clips.push_back(body.Make("death_1", death));
+    model.Clips.push_back(body.Make("death_1", Collapse(ready)));
     model.Clips.push_back(moves.Stroll(body));
     model.Clips.push_back(moves.Cheer(body, peak));
     model.Clips.push_back(moves.Grieve(body, low));
+}
 
-    // Draws the scythe far round and mows.
+// Draws the scythe far round and mows.
+Clip Reap(const Body& body, const BodyPose& ready) {
     BodyPose wind = ready, hold, reap, after;
     wind.Hips = {0.02f, 0.30f, -0.14f};
     wind.HipsTurn = {-4, 46, 0};
@@ -327,7 +331,35 @@ Figure MakeWraith() {
         .At(1.35f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.60f;
-    model.Clips.push_back(strike);
+    return strike;
+}
+}  // namespace
+
+Figure MakeWraith() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "wraith";
+    Build build;
+    build.Shoulders = 0.25f;
+    build.UpperArm = 0.34f;
+    build.ForeArm = 0.34f;
+    build.Hunch = 0.07f;
+    build.Stand = 0.99f;
+    build.Head = 1.18f;
+    Body body(model, build);
+
+    DressTrunk(body);
+    DressLimbs(body);
+    DressHead(body);
+    HangTatters(model, body);
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Scythe());
+    model.Add("RangeOrigin", weapon, {0, -0.1f, 0.9f});
+
+    // It floats: its feet are nowhere, only the hips tell where it is.
+    Moves moves;
+    Stand(moves);
+    Teach(model, body, moves);
+    model.Clips.push_back(Reap(body, moves.Ready));
 
     figure.Shades = {Colour(1), Hex(0xA4CCFF), Hex(0xF0B0F4), Hex(0xCCEEB8), Hex(0xF6C2B4)};
     figure.Face = {.Clip = "idle",
