@@ -148,10 +148,11 @@ class Set {
                 const bool pale = ending == "_crd";
                 const Portrait portrait = pale ? one.Bust : ending.empty() ? one.Face.Plain() : one.Face;
                 std::string framing = portrait.Clip;
-                for (float number : {portrait.Time, portrait.View, portrait.From.x, portrait.From.y,
-                                     portrait.From.z, portrait.At.x, portrait.At.y, portrait.At.z,
-                                     portrait.Near.Red, portrait.Near.Green, portrait.Near.Blue, portrait.Far.Red,
-                                     portrait.Far.Green, portrait.Far.Blue, float(portrait.Behind)})
+                for (float number :
+                     {portrait.Time, portrait.View, portrait.From.x, portrait.From.y, portrait.From.z,
+                      portrait.At.x, portrait.At.y, portrait.At.z, portrait.Near.Red, portrait.Near.Green,
+                      portrait.Near.Blue, portrait.Far.Red, portrait.Far.Green, portrait.Far.Blue,
+                      float(portrait.Behind)})
                     framing += " " + std::to_string(number);
                 _framings += framing;
                 Add(_bundles / "portraits" / (name + ending + ".png"), piece.Recipe() + framing,
