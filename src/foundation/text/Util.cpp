@@ -51,6 +51,7 @@ int32_t ToInt(std::string_view text) {
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
+    parts.reserve(1 + static_cast<size_t>(std::ranges::count(text, separator)));
     for (size_t start = 0;;) {
         const size_t end = text.find(separator, start);
         parts.push_back(text.substr(start, end - start));
@@ -62,9 +63,15 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 void ProcessCSVPairs(std::string_view text,
                      const std::function<void(std::string_view, std::string_view)>& callback) {
     if (text.empty()) return;
-    for (const std::string_view piece : Split(text, ';')) {
-        const auto parts = Split(piece, '=');
-        callback(parts[0], parts.size() == 2 ? parts[1] : "0");
+    // Each card has some: no lists are made of them.
+    for (size_t start = 0; start <= text.size();) {
+        const size_t end = std::min(text.find(';', start), text.size());
+        const std::string_view piece = text.substr(start, end - start);
+        const size_t sign = piece.find('=');
+        const bool isPair =
+            sign != std::string_view::npos && piece.find('=', sign + 1) == std::string_view::npos;
+        callback(piece.substr(0, sign), isPair ? piece.substr(sign + 1) : "0");
+        start = end + 1;
     }
 }
 

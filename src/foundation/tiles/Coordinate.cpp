@@ -13,8 +13,8 @@ Coordinate::Coordinate(int32_t x, int32_t y, const Coordinate& rangeFrom) : X(x)
 
 Coordinate::Coordinate(std::string_view text) {
     const auto parts = Util::Split(text, ',');
-    engine::Check(parts.size() >= 2 && !parts[0].empty() && !parts[1].empty(),
-                  "\"" + std::string(text) + "\" is no tile");
+    if (parts.size() < 2 || parts[0].empty() || parts[1].empty())
+        engine::Fail("\"" + std::string(text) + "\" is no tile");
     X = Util::ToInt(parts[0]);
     Y = Util::ToInt(parts[1]);
 }
