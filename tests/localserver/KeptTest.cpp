@@ -118,9 +118,10 @@ TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {
     fs::copy(copy, Folder / "copies/2020-01-01.db");
     for (int day = 1; day < 8; ++day)
         fs::copy(copy, Folder / "copies" / ("2999-01-0" + std::to_string(day) + ".db"));
-    fs::last_write_time(copy, fs::last_write_time(copy) + std::chrono::hours(1));
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
+    fs::last_write_time(copy, fs::last_write_time(copy) + std::chrono::hours(1));
+    ann.Play("fullinfo");
     AwaitInCopy("Annabel");
     Running.reset();
     EXPECT_TRUE(fs::exists(Folder / "copies/2020-01-01.db")) << "those of a clock that was ahead go first";

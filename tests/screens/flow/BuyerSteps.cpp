@@ -132,7 +132,7 @@ Buyer::Law Buyer::BuyPack() {
     Note("a pack " + card->Card->Text);
     card->Click();
     Frames(2);
-    card->Click();
+    if (card) card->Click();  // unless the shelf was filled anew meanwhile
     return [=](const Books& before, const Books& after) {
         const int got = after.Cards() - before.Cards(), paid = before.Money(money) - after.Money(money);
         return (got == 0 && paid == 0) || (got == cards && paid == price);
