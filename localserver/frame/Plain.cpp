@@ -21,8 +21,8 @@ constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
 const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // of cards
-// Of the store, of battles, of clans and of the chat, wherever they come along.
-const std::set<std::string> Anywhere{"filling", "idle", "spent", "unranked"};
+// Of the store, of battles, of areas, of clans and of the chat, wherever they come along.
+const std::set<std::string> Anywhere{"filling", "had", "idle", "spent", "unranked"};
 
 constexpr int FieldOfMods = 17, FieldsOfCard = 31;
 

@@ -189,8 +189,9 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"cmb", won < levels ? won : 0},
               {"xpl", (won < levels && !isDone ? behind : levels) * 100 / levels},
               {"rfr", 0},
-              {"rws", {{"s", left.Size() > 0 ? Rewards(left) : Rewards(authored["rewards"], true)}}},
+              {"rws", {{"s", Rewards(left)}}},
               {"md", progress.Challenge}};
+    if (left.Size() == 0 && authored["rewards"].Size() > 0) area["rws"]["had"] = 1;
     if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
     if (const Json& prize = authored["challenge"]; !prize.IsNull())
         area["rws"]["ch"] = {

@@ -408,14 +408,14 @@ TEST_F(OnTheRoad, AStoryBegunAnewPromisesWhatItStillPays) {
     OpenAll();
     const auto promised = [&](int area) {
         std::string left;
-        for (const Json& reward : Area(area)["rws"]["s"].AsItems())
-            if (reward["a"].Int() > 0) left += reward["t"].Text() + " ";
+        for (const Json& reward : Area(area)["rws"]["s"].AsItems()) left += reward["t"].Text() + " ";
         return left;
     };
     EXPECT_EQ(promised(9), "gold card ");
     Change({{"notes", {{"explored", {{"9", 1}, {"6", 1}}}}}});
     EXPECT_EQ(promised(9), "card ") << "the relic comes with each telling";
     EXPECT_EQ(promised(6), "");
+    EXPECT_EQ(Area(6)["rws"]["had"].Int(), 1);
     Change({{"areas", {{"9", {{"done", 1}}}}}});
     EXPECT_EQ(promised(9), "");
 }

@@ -72,6 +72,13 @@ TEST_F(AreaTest, ItsRankingEndsWhenItCloses) {
     EXPECT_NEAR(open.RankingEvent->Deadline->Remaining(), 50, 1);
 }
 
+TEST_F(AreaTest, OnlyTheServersWordSaysThatItsRewardsAreWon) {
+    Read(R"("rws":{"s":[{"t":"gold","v":5,"a":0}]})");
+    EXPECT_FALSE(Area.HasPaid);
+    Read(R"("rws":{"s":[],"had":1})");
+    EXPECT_TRUE(Area.HasPaid);
+}
+
 TEST_F(AreaTest, RewardsStandByType) {
     Read(std::string(R"("rws":{"c":[5,6],"s":[{"t":"pack","tt":"eq"},{"t":"card","d":")") + Bolt +
          R"("},{"t":"luck"},{"t":"gems","v":5},{"t":"hero","d":{"n":"Mira"}},{"t":"gold","v":50}]})");

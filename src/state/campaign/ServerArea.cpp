@@ -69,9 +69,7 @@ void ServerArea::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
 void ServerArea::ReadRewards(const engine::Json& rewards) {
     if (rewards.Has("s")) {
         Rewards = ReadShownRewards(rewards["s"]);
-        HasPaid = false;
-        for (const engine::Json& reward : rewards["s"].Elements())
-            HasPaid |= reward.Has("a") && reward["a"].Int() == 0;
+        HasPaid = rewards["had"].Int() == 1;
         for (const auto& card : Rewards)
             if (auto* hero = dynamic_cast<HeroCard*>(card.get())) hero->ShowAsLevel = HeroCard::ShowAs::Area;
     }
