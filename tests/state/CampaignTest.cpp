@@ -366,13 +366,18 @@ TEST_F(CampaignTest, TheServerIsAskedForRewardsEveryTenMinutes) {
         Answer(reply);
         Frames(2);
     };
-    poll("-1", R"({"error":"X"})");  // silent, and tried again at the usual time
     Section(R"("rewards":[{"ID":9},{"ID":8}])");
     Section(R"("rewards":[])");
-    Section(R"("rewards":[{"ID":11}])");  // the one before it was lost
-    poll("9", R"({"lr":11,"rewards":[{"ID":10},{"ID":11}]})");
-    poll("11", R"({"rewards":[{"ID":12,"rw":[]}]})");
-    EXPECT_TRUE(Campaign->Rewards.Has(12));
+    Section(R"("rewards":[{"ID":12}])");  // each player has some of all that there are
+    Frames(1, 601);
+    Section(R"("rewards":[{"ID":15}])");
+    Answer(R"({"error":"X"})");  // silent, and tried again at the usual time
+    Frames(1, 601);
+    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("lastID"), "12") << "it may have told of another one";
+    Answer(R"({"lr":15,"rewards":[{"ID":14},{"ID":15}]})");
+    Frames(2);
+    poll("15", R"({"rewards":[{"ID":17,"rw":[]}]})");
+    EXPECT_TRUE(Campaign->Rewards.Has(17));
     poll("0", "{}");
 }
 

@@ -33,11 +33,7 @@ bool ServerCampaign::HasHeroOfClass(HeroClass hero) const {
 void ServerCampaign::ReadRewards(const engine::Json& rewards) {
     const auto read = JSONSerializable::UpdateFromJSON(Rewards, rewards);
     if (read.empty()) return;
-    if (_firstUpdate)
-        _lastRewardID =
-            (*std::ranges::max_element(read, {}, [](const auto& reward) { return reward->ID; }))->ID;
-    // One that is missing below a new one was lost on its way: it is asked for.
-    while (Rewards.Has(_lastRewardID + 1)) ++_lastRewardID;
+    _lastRewardID = (*std::ranges::max_element(read, {}, [](const auto& reward) { return reward->ID; }))->ID;
 }
 
 void ServerCampaign::RefreshRewards() {
@@ -56,7 +52,10 @@ void ServerCampaign::RefreshRewards() {
         if (Quillvane::GameManager::Instance && !read.empty())
             Quillvane::GameManager::Instance->OnInfoLoaded.Raise();
     };
-    package->CallbackError = VanePackage::CallbackNoAction;
+    // What the lost answer has told is asked for again, also when a newer reward has come in the meantime.
+    package->CallbackError = [self = engine::Ref(*this), last = _lastRewardID](VanePackage&) {
+        if (self) self->_lastRewardID = std::min(self->_lastRewardID, last);
+    };
     VaneNetwork::Instance->SessionSend(package);
 }
 

@@ -4,9 +4,11 @@
 #include "state/cards/ServerCard.h"
 
 void ServerReward::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
-    ID = node["ID"].Int();
-    Text = node["t"].TextOr("");
-    TimeAdded = static_cast<float>(engine::Clock::UnscaledTime() - node["d"].Int());
+    // The answer to a claim may tell the amounts alone.
+    if (node.Has("ID")) ID = node["ID"].Int();
+    if (node.Has("t")) Text = node["t"].TextOr("");
+    if (node.Has("d") || TimeAdded == 0)
+        TimeAdded = static_cast<float>(engine::Clock::UnscaledTime() - node["d"].Int());
     Claimed = node["c"].Int() == 1;
     size_t place = 0;
     for (const engine::Json& entry : node["rw"].Elements()) {

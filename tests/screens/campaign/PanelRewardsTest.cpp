@@ -85,6 +85,23 @@ TEST_F(PanelRewardsTest, ARefusedClaimGivesTheMoneyBack) {
     EXPECT_EQ(Info(), "You have no rewards at this time.") << "it goes when all is taken";
 }
 
+TEST_F(PanelRewardsTest, AllIsClaimedWhateverTheAnswersLeaveOut) {
+    for (const char* answer :
+         {R"({"rewardaction":{"rw":{"rw":[{"a":0},{"a":1}]}}})", R"({"rewardaction":{}})", "{}"}) {
+        Campaign->Rewards.Clear();
+        Give(1, 0, std::string(Gold) + "," + Gold);
+        Open();
+        Panel().ShowFirstReward();
+        for (const int slot : {0, 1}) {
+            Tap(slot);
+            EXPECT_EQ(Sent("t", "reward")->QueryValues().Get("rid"), "1") << answer;
+            Answer(slot == 0 ? answer : "{}");
+            Frames(40);
+        }
+        EXPECT_EQ(Info(), "You have no rewards at this time.") << answer;
+    }
+}
+
 TEST_F(PanelRewardsTest, WhatHisOtherDeviceHasTakenMakesWayForTheNext) {
     for (const char* told :
          {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers tell of it no more
