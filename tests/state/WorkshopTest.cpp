@@ -313,10 +313,18 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     ASSERT_TRUE(show("std"));
     Answer(R"({"rewardVid":"v2","slot":"std"})");
     Frames();
-    Cinema::Done = nullptr;  // it is over, and the platform says nothing
+    const auto late = std::exchange(Cinema::Done, nullptr);  // it is over, and the platform says nothing
     Frames(20, 1);
     EXPECT_TRUE(story.ends_with("granted cut not ")) << story;
     EXPECT_TRUE(show("std"));
+    late(Outcome::Finished);
+    late(Outcome::Finished);
+    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("aid"), "v2") << "its reward comes";
+    const size_t sent = Connector->Sent.size();
+    Answer("{}");
+    Frames();
+    EXPECT_TRUE(story.ends_with("not rewarded ")) << story;
+    EXPECT_EQ(Connector->Sent.size(), sent) << "once";
     engine::RewardedVideoService::Use(nullptr);
 }
 

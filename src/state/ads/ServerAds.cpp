@@ -65,6 +65,7 @@ void ServerAds::WatchVideo() {
         _currentVideoTimer = LongestResult;
         return;
     }
+    _givenUp.insert_or_assign(_currentAID, Watched{_currentSlot, _listener.Rewarded});
     HandleRewardedVideoShowResult(Outcome::Failed);
 }
 
@@ -121,7 +122,10 @@ void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
     if (const auto granted = std::exchange(_listener.Granted, {})) granted(reply);
     GameView::Instance().ShowAdOverlay(true);
     const auto ended = [self = engine::Ref(*this), video](Outcome outcome) {
-        if (self && self->_currentAID == video) self->HandleRewardedVideoShowResult(outcome);
+        if (!self) return;
+        if (self->_currentAID == video) return self->HandleRewardedVideoShowResult(outcome);
+        const auto late = self->_givenUp.extract(video);
+        if (late && outcome == Outcome::Finished) self->Confirm(video, late.mapped());
     };
     engine::RewardedVideoService::Instance().Show(_currentSlot, _currentAID, ended);
     if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchStart();
@@ -138,13 +142,19 @@ void ServerAds::HandleRewardedVideoShowResult(Outcome outcome) {
     _adShowing = false;
     const Listener listener = std::exchange(_listener, {});
     if (listener.Ended) listener.Ended(completed);
-    const auto settle = [rewarded = listener.Rewarded](bool confirmed) {
+    if (completed && !video.empty())
+        Confirm(video, {_currentSlot, listener.Rewarded});
+    else if (listener.Rewarded)
+        listener.Rewarded(false);
+}
+
+void ServerAds::Confirm(const std::string& video, const Watched& watched) {
+    const auto settle = [rewarded = watched.Rewarded](bool confirmed) {
         if (rewarded) rewarded(confirmed);
     };
-    if (!completed || video.empty()) return settle(false);
     const PackagePointer package = MakeRequest("complVid", OrderKind::Payment);
     package->AddValue("aid", video);
-    package->AddValue("slot", _currentSlot);
+    package->AddValue("slot", watched.Slot);
     package->CallbackSuccess = [settle](VanePackage&) { settle(true); };
     package->CallbackError = [settle](VanePackage&) { settle(false); };
     Quillvane::GameManager::Instance->Payments.Send(package);

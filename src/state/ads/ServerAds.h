@@ -4,6 +4,7 @@
 #include "state/hub/BaseServerTimedComponent.h"
 #include "state/hub/NextTry.h"
 
+#include <map>
 #include <set>
 
 // Videos that are watched for a reward: the server says in which places, the device whether it has one. The
@@ -18,7 +19,8 @@ class ServerAds : public BaseServerTimedComponent {
         VanePackage::Function Granted{};              // the video begins
         std::function<void()> Failed{};               // there will be none
         std::function<void(bool completed)> Ended{};  // only a whole one is rewarded
-        std::function<void(bool)> Rewarded{};         // last of all: whether the server has confirmed it
+        // Last of all: whether the server has confirmed it. True after false when its end was told late.
+        std::function<void(bool)> Rewarded{};
     };
     // False, and nobody is called, when there is no video or one is on.
     bool ShowRewardedVideo(const std::string& slot, Listener listener);
@@ -32,6 +34,11 @@ class ServerAds : public BaseServerTimedComponent {
     void OnFrame() override;
 
   private:
+    struct Watched {
+        std::string Slot{};
+        std::function<void(bool)> Rewarded{};
+    };
+    void Confirm(const std::string& video, const Watched& watched);  // so that its reward comes
     void Requested(VanePackage& reply, const std::string& slot);
     void HandleRewardedVideoShowResult(engine::RewardedVideoService::Outcome outcome);
     void Refused();
@@ -43,6 +50,7 @@ class ServerAds : public BaseServerTimedComponent {
     std::string _currentAID{}, _currentSlot{};
     float _currentVideoTimer = 0;
     bool _isResultLate = false;
+    std::map<std::string, Watched> _givenUp{};  // videos whose result has not come in time, by their ID
     Listener _listener{};
     NextTry _nextTry{};
 };
