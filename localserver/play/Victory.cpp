@@ -112,6 +112,16 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
     Events::Count(request, deeds);
 }
 
+// Clients praise the player for a completed quest. In the first area, where one battle leads into the next,
+// no word of it comes between them: he hears of all when the area is explored.
+void KeepCompleted(Json& quests) {
+    for (const char* kind : {"d", "a"}) {
+        Json::Items told = std::as_const(quests)[kind].AsItems();
+        std::erase_if(told, [](const Json& quest) { return quest["co"].At(0).Int() > 0; });
+        quests[kind] = told;
+    }
+}
+
 }  // namespace
 
 namespace Victory {
@@ -171,6 +181,7 @@ Json Pass(Request& request, const Fight& fight, const Veterans& veterans) {
 Json CountOf(Request& request, const std::vector<std::string>& deeds) {
     if (deeds.empty()) return {};
     Json told = request.Player.Quests.CountOf(deeds, request.Now);
+    if (request.Game.Campaign->Explored(request.Player) == 0) KeepCompleted(told["qs"]);
     if (const Json events = Events::Current(request); !events.IsNull()) told["ev"] = events;
     return told;
 }

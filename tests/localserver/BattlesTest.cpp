@@ -281,6 +281,25 @@ TEST_F(Fighting, NobodyEndsABattleThatNeverWas) {
     EXPECT_EQ(Profile()["gifts"].Size(), 0u);
 }
 
+TEST_F(Fighting, ABeginnerHearsOfCompletedQuestsOnceTheFirstAreaIsExplored) {
+    const auto completed = [this] {
+        std::int64_t tiers = 0;
+        const Json told = Claim()["qUpd"]["qs"];
+        for (const auto& [kind, quests] : told.AsMembers())
+            for (const Json& quest : quests.AsItems()) tiers += quest["co"].At(0).Int();
+        return tiers;
+    };
+    Change({{"quests", {{"lasting", {{"1", Json::List({9, 0})}}}}}});  // the tenth victory completes it
+    Start();
+    const Json last = End("won");
+    EXPECT_EQ(completed(), 0);
+    Close(last);
+    Change({{"areas", {{"6", {{"won", 3}}}}}});
+    Start();
+    End("won");
+    EXPECT_GT(completed(), 0);
+}
+
 TEST_F(Fighting, WhatAVictoryHasCountedIsToldAsItIsOnThatDay) {
     Start();
     End("won");

@@ -1,6 +1,5 @@
 #include "foundation/device/SaveObject.h"
 #include "state/cards/ServerCard.h"
-#include "state/player/GameUserData.h"
 #include "state/quests/ServerQuests.h"
 #include "state/upward/GameView.h"
 #include "support/ExpectedLog.h"
@@ -156,18 +155,6 @@ TEST_F(QuestTest, CompletedQuestsPopUpOneAfterAnother) {
     EXPECT_EQ(View.Shown.size(), 3u);
 }
 
-TEST_F(QuestTest, NobodyIsPraisedBeforeHeHasSeenThatThereAreQuests) {
-    engine::Object::Create("User").Add<GameUserData>();
-    ReadFirst(Day);
-    Read(R"({"qs":{"s":[{"ID":"1","tx":"e","co":[1,2]}]}})");
-    Frames(30);
-    EXPECT_TRUE(View.Shown.empty());
-    ServerQuests::AreSeen();
-    Read(R"({"qs":{"s":[{"ID":"1","tx":"e","co":[2,2]}]}})");
-    Frames(30);
-    EXPECT_EQ(View.Shown.size(), 1u);
-}
-
 TEST_F(QuestTest, AQuestThatBeginsAnewIsNotCompleted) {
     ReadFirst(Day);
     Read(R"({"dn":1,"qs":{"d":[{"ID":"1","tx":"new","co":[0,1]}]}})");
@@ -175,15 +162,25 @@ TEST_F(QuestTest, AQuestThatBeginsAnewIsNotCompleted) {
     EXPECT_TRUE(View.Shown.empty());
 }
 
-TEST_F(QuestTest, NewsOfAnEventLeaveThoseOfTheDay) {
+TEST_F(QuestTest, QuestsOfANewDayStayNewUntilThePlayerHasSeenThem) {
     int renewals = 0;
     Quests->DailyQuestsRenewed.Add([&] { ++renewals; });
     ReadFirst(Day);
     Read(R"({"dn":1,"qs":{"d":[{"ID":"1","tx":"new","co":[0,1]}]}})");
-    Read(R"({"ev":[{"ID":"tolls","n":"The Long Toll"}]})");
-    EXPECT_TRUE(Quests->DailyRenewed) << "he has not looked yet";
+    for (const char* news : {R"({"ev":[{"ID":"tolls","n":"The Long Toll"}]})",
+                             R"({"qs":{"d":[{"ID":"1","p":1}]}})", R"({"dn":0})"}) {
+        Read(news);
+        EXPECT_TRUE(Quests->DailyRenewed) << news;
+    }
     EXPECT_EQ(renewals, 1);
-    Read(R"({"qs":{"d":[{"ID":"1","co":[1,1]}]}})");
+    const auto restart = [this] {
+        Quests = &engine::Object::Create("quests").Add<ServerQuests>();
+        ReadFirst(Day);
+    };
+    restart();
+    EXPECT_TRUE(Quests->DailyRenewed);
+    Quests->MarkAsViewed();
+    restart();
     EXPECT_FALSE(Quests->DailyRenewed);
 }
 

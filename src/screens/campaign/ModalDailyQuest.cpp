@@ -24,7 +24,7 @@ void ModalDailyQuest::Show() {
     Host().SetActive(true);
     Title->SetText(quests->DailyRenewed ? "New Daily Quests!" : "Daily Quests");
     ShowQuests();
-    quests->MarkAsViewed();
+    if (!quests->QuestsDaily.empty()) quests->MarkAsViewed();
     // A claim moves the summary on, and a new day brings new quests.
     quests->QuestsUpdated.Remove(this);
     quests->QuestsUpdated.Add(this, [this] {

@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-AUTHORED(PanelQuests, GUIScreen, QuestList, Awaited, DailyTimerLabel, GlowDaily, GlowAchievements,
+AUTHORED(PanelQuests, GUIScreen, QuestList, Awaited, NoneToday, DailyTimerLabel, GlowDaily, GlowAchievements,
          GlowAchievementsGauntlet, StarDaily, StarAchievements, StarAchievementsGauntlet,
          ButtonStarAchievementsGauntlet, BannerDailyNew, DailyRewardContainer, DailyRewardTemplate,
          ClickDaily, ClickAchievements);
@@ -50,14 +50,12 @@ void PanelQuests::OnStart() {
 }
 
 void PanelQuests::OnShow(bool) {
-    ServerQuests* quests = GameManager::Quests();
+    const ServerQuests* quests = GameManager::Quests();
     if (!quests) return;
-    ServerQuests::AreSeen();
     ButtonStarAchievementsGauntlet->SetActive(!InCategory(*quests, Gauntlet).empty());
     ChooseTab(*quests);
     if (_days.empty()) MakeDays();
     RefreshQuests();
-    quests->MarkAsViewed();
 }
 
 // Where more waits than among the dailies.
@@ -75,6 +73,7 @@ void PanelQuests::MakeDays() {
         auto& reward = *copy.Get<DailyQuestReward>();
         reward.Title->SetText("Day " + std::to_string(day) + (day == DaysInARow ? "+" : ""));
         reward.RewardCount->SetText(Util::ToGUI(day));
+        reward.RefreshColor(day, 0);  // none is reached as far as anybody knows
         _days.emplace_back(reward);
     }
 }
@@ -98,17 +97,20 @@ void PanelQuests::RefreshQuests() {
     GlowAchievements->SetActive(!isDaily && QuestTypeCategory.empty());
     GlowAchievementsGauntlet->SetActive(!isDaily && QuestTypeCategory == Gauntlet);
     DailyRewardContainer->SetActive(isDaily);
-    const ServerQuests* quests = GameManager::Quests();
+    ServerQuests* quests = GameManager::Quests();
     if (!quests) return;
     if (AreMissing(*quests))
         Awaited->Await([] { GameManager::Quests()->RefreshQuests(); });
     else
         Awaited->Came();
+    NoneToday->SetActive(isDaily && quests->QuestsDaily.empty() && !AreMissing(*quests));
     if (isDaily)
         ShowDailies(*quests);
     else
         ShowAchievements(*quests);
     if (quests->Ready) RefreshStars();
+    // Last: the banner of new ones shows for this visit.
+    if (isDaily && !quests->QuestsDaily.empty()) quests->MarkAsViewed();
 }
 
 // Those that are known stay while newer ones are on their way. Other news may come before those of a new day.
@@ -131,8 +133,8 @@ void PanelQuests::ShowDailies(const ServerQuests& quests) {
     QuestList->ScrollRect()->SetOn(shown.size() > DailiesInView);
     std::ranges::sort(shown, {}, &ServerQuest::ID);
     QuestList->SetList(MakeListObjects(shown));
-    if (shown.empty()) return;
-    const bool allDone = std::ranges::all_of(shown, &ServerQuest::AllCompleted);
+    if (AreMissing(quests)) return;
+    const bool allDone = !shown.empty() && std::ranges::all_of(shown, &ServerQuest::AllCompleted);
     for (size_t i = 0; i < _days.size(); ++i)
         _days[i]->RefreshColor(static_cast<int>(i), quests.DailyStreak - (allDone ? 1 : 0));
 }

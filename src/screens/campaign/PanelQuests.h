@@ -22,6 +22,7 @@ class PanelQuests : public GUIScreen {
     // ---- set in the layout ----
     engine::Ref<ScrollInfinite> QuestList{};
     engine::Ref<AwaitedList> Awaited{};
+    Part NoneToday{};  // the server has given the day no quests
     engine::Ref<engine::Label> DailyTimerLabel{};
     Part GlowDaily{}, GlowAchievements{}, GlowAchievementsGauntlet{};  // the chosen tab
     Part StarDaily{}, StarAchievements{}, StarAchievementsGauntlet{};  // there is something to claim

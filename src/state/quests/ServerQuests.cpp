@@ -6,7 +6,6 @@
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/SaveObject.h"
 #include "net/session/VaneNetwork.h"
-#include "state/player/GameUserData.h"
 #include "state/upward/GameView.h"
 
 #include <fmt/format.h>
@@ -23,10 +22,12 @@ constexpr float FullDay = 86400;         // seconds
 constexpr double WaitBeforePopup = 1.5;  // until the screen has settled
 constexpr double WaitForNewDay = 10 * 60;
 constexpr const char* SummaryQuest = "0";  // counts the other quests of the day
-constexpr const char* Seen = "quests_seen";
+constexpr const char* Renewed = "renewed";
 constexpr const char* RefreshLock = "refreshQuests";
 
+// What the player has seen of events, and whether he has still to see the quests of the day.
 std::string RecordKey() { return "events" + std::to_string(VaneNetwork::GetUserID()); }
+SaveObject LoadRecord() { return SaveObject::Load(RecordKey()).value_or(SaveObject(RecordKey())); }
 
 std::shared_ptr<ServerQuestEvent> MakeWarRanking(const char* id, const char* scope, const char* name) {
     auto event = std::make_shared<ServerQuestEvent>();
@@ -67,14 +68,14 @@ void ServerQuests::OnFrame() {
 
 void ServerQuests::UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options) {
     Initialized = true;
+    DailyRenewed = LoadRecord().GetBool(Renewed);
     UpdateFromJSON(section, options);
 }
 
 void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions&) {
     if (!Initialized) return;
-    // News of events alone say nothing of the day's quests.
-    const bool tellsOfDay = !section.Has("ev") || section.Has("dn") || section.Has("qs");
-    if (tellsOfDay) DailyRenewed = section["dn"].Int() == 1;
+    const bool isRenewed = section["dn"].Int() == 1;
+    if (isRenewed) KeepRenewed(true);
     if (const float left = section["dt"].Float(); left > 0) {
         DailyRefreshTimer->StartTimer(FullDay, left);
         _nextDay = 0;  // a device whose clock is ahead has asked too early: it asks again when the day ends
@@ -100,7 +101,14 @@ void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions
 
     QuestsUpdated.Raise();
     if (!events.empty()) EventsUpdated.Raise();
-    if (tellsOfDay && DailyRenewed) DailyQuestsRenewed.Raise();
+    if (isRenewed) DailyQuestsRenewed.Raise();
+}
+
+void ServerQuests::KeepRenewed(bool renewed) {
+    if (std::exchange(DailyRenewed, renewed) == renewed) return;
+    SaveObject record = LoadRecord();
+    record.SetBool(Renewed, renewed);
+    record.Save();
 }
 
 void ServerQuests::ReadQuests(TextRecordTable<ServerQuest>& table, const engine::Json& quests,
@@ -269,15 +277,7 @@ void ServerQuests::ShowCompletePopups() {
     ShowNextCompletePopup();
 }
 
-void ServerQuests::AreSeen() {
-    GameUserData* user = GameUserData::Instance.Get();
-    if (!user || user->GetCounter(Seen) == 1) return;
-    user->SetCounter(Seen, 1);
-    user->Save();
-}
-
 void ServerQuests::ShowNextCompletePopup() {
-    if (GameUserData::Instance && GameUserData::Instance->GetCounter(Seen) < 1) _completedQuests.clear();
     GameView& view = GameView::Instance();
     if (HoldCompletetionPopups || _completedQuests.empty() || view.IsQuestCompletedPlaying()) return;
     const std::shared_ptr<ServerQuest> quest = _completedQuests.front();
@@ -313,7 +313,7 @@ void ServerQuests::MarkEventViewed(const std::string& id) {
     const auto event = Events.Get(id);
     if (!event) return;
     event->Viewed = true;
-    SaveObject record = SaveObject::Load(RecordKey()).value_or(SaveObject(RecordKey()));
+    SaveObject record = LoadRecord();
     auto viewed = record.GetList<std::string>("viewed");
     if (std::find(viewed.begin(), viewed.end(), id) == viewed.end()) viewed.push_back(id);
     record.SetList("viewed", viewed);

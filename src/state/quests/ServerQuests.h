@@ -22,16 +22,14 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     static bool IsLoading();
     bool HasFailed() const { return _nextTry.IsPlanned(); }  // it was asked in vain
     bool HasNoneToday() const;                               // as the server has answered
-    // The player has seen where they stand: nobody is praised for a quest before he knows that there are any.
-    static void AreSeen();
     void RefreshFutureEvents();
     void LoadEventBaseData(const std::string& event);
 
     void QuestUpdated(const ServerQuest& quest);  // after a claim, or when one was refused
     void RefreshCounters();
     void MarkEventViewed(const std::string& event);
-    void MarkAsViewed() { DailyRenewed = false; }
-    void ShowCompletePopups();  // those that were held back
+    void MarkAsViewed() { KeepRenewed(false); }  // the player has seen the quests of the day
+    void ShowCompletePopups();                   // those that were held back
 
     std::shared_ptr<ServerQuestEvent> GetCurrentEvent() const;  // or none
     RecordList<ServerQuestEvent> GetCompletedEvents(bool unviewedOnly) const;
@@ -46,7 +44,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     std::shared_ptr<ServerQuestEvent> FirstFutureEvent{};  // or none
     std::shared_ptr<ServerQuestEvent> WarEventUser{}, WarEventClan{};
     std::shared_ptr<Timer> DailyRefreshTimer = std::make_shared<Timer>();
-    bool DailyRenewed = false;
+    bool DailyRenewed = false;  // until the player has seen them, also after a restart
     int32_t DailyStreak = 0;
     bool Initialized = false;
     bool Ready = false;                   // nothing newer is on its way
@@ -64,6 +62,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
                     ServerQuest::QuestType type);
     RecordList<ServerQuestEvent> ReadEvents(const engine::Json& events);
     void CountCompletedDailies();
+    void KeepRenewed(bool renewed);
     void ApplyViewedEvents();
     void ShowNextCompletePopup();
     void QuestInfoReceived(const VanePackage& package);

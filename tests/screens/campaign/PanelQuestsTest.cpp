@@ -156,6 +156,31 @@ TEST_F(PanelQuestsTest, ThoseOfANewDayAreAwaitedUntilTheServerTellsThem) {
     EXPECT_FALSE(Panel().Awaited->Words->IsActive());
 }
 
+TEST_F(PanelQuestsTest, QuestsThatCannotBeLoadedLightNoSign) {
+    Quests->RefreshQuests();
+    Quests->DailyRenewed = true;
+    Open();
+    const PanelQuests& panel = Panel();
+    for (const auto& sign :
+         {panel.StarDaily, panel.StarAchievements, panel.StarAchievementsGauntlet, panel.BannerDailyNew})
+        EXPECT_FALSE(sign->IsActiveInTree()) << sign->Path();
+    for (const DailyQuestReward* day : panel.DailyRewardContainer->GetAllBelow<DailyQuestReward>())
+        EXPECT_EQ(day->Button->Colors().Disabled, day->ColorInactive);
+    EXPECT_TRUE(Quests->DailyRenewed) << "he has seen none";
+}
+
+TEST_F(PanelQuestsTest, TheDaysQuestsAreNewUntilTheirTabIsOpened) {
+    Tell(Entry("1", 0, 0), Entry("1", 1, 1));
+    Quests->DailyRenewed = true;
+    Open();
+    EXPECT_TRUE(Panel().GlowAchievements->IsActive());
+    EXPECT_TRUE(Panel().BannerDailyNew->IsActive());
+    EXPECT_TRUE(Quests->DailyRenewed);
+    Panel().ClickDaily();
+    EXPECT_TRUE(Panel().BannerDailyNew->IsActive());
+    EXPECT_FALSE(Quests->DailyRenewed);
+}
+
 TEST_F(PanelQuestsTest, ADayWithoutQuestsIsAskedForOnceAndThoseOfTheNextOneComeByThemselves) {
     const auto live = [](int seconds) {
         for (int second = 0; second < seconds; ++second) {
@@ -172,11 +197,13 @@ TEST_F(PanelQuestsTest, ADayWithoutQuestsIsAskedForOnceAndThoseOfTheNextOneComeB
     live(60);
     EXPECT_EQ(Connector->Sent.size(), asked);
     EXPECT_FALSE(Panel().Awaited->Words->IsActive());
+    EXPECT_TRUE(Panel().NoneToday->IsActiveInTree());
     live(600);
     ASSERT_GT(Connector->Sent.size(), asked);
     Answer(R"({"quest":{"qs":{"d":[)" + Entry("1", 0, 0) + "]}}}");
     Frames(3);
     EXPECT_EQ(Rows(), "1 ");
+    EXPECT_FALSE(Panel().NoneToday->IsActive());
 }
 
 TEST_F(PanelQuestsTest, AQuestWithoutATargetHasNoProgress) {

@@ -176,7 +176,6 @@ void PanelReady::Refresh() {
     FullMenuFirstTime->SetActive(!hasBegun);
     FullMenuRegular->SetActive(hasBegun);
     RefreshBattles();
-    if (campaign.CampaignStarted) ServerQuests::AreSeen();
     RefreshWar();
     RefreshMarkers();
     RefreshEvent();

@@ -10,7 +10,9 @@
 #include "screens/flow/boxes/ModalRewardedAdBox.h"
 #include "screens/flow/boxes/NoMoneyBox.h"
 #include "screens/flow/event/GUIFullElementEvent.h"
+#include "state/hub/GameManager.h"
 #include "state/quests/ServerQuestEvent.h"
+#include "state/quests/ServerQuests.h"
 
 AUTHORED(ShownOffers, Component);
 
@@ -43,6 +45,8 @@ bool ShownOffers::ShowProduct(const std::shared_ptr<ServerIAPProduct>& product, 
 bool ShownOffers::AskForRating() { return ModalRatePromptBox::Instance->Show(); }
 
 bool ShownOffers::ShowDailyQuest() {
+    const ServerQuests* quests = Quillvane::GameManager::Quests();
+    if (!quests || quests->QuestsDaily.empty()) return false;  // those of the new day are on their way
     ModalDailyQuest::Instance->Show();
     return true;
 }
