@@ -65,15 +65,18 @@ void ModalDailyGems::Claim() {
     package->AddValue("teid", _eventID);
     package->SyncLockKey = "gemsTime";
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
-        if (!self || !std::exchange(self->_claiming, false)) return;  // the player has been let go
-        self->_claimOK = true;
-        self->ClaimDone();
+        if (self) self->Claimed();
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, "Claim Failed");
         refused.DoRollback();
         CurrencyBar::Instance().RefreshCurrencies();
-        if (self) self->ClaimFailed();
+        if (!self) return;
+        // The player's data bring the gems, or offer them again.
+        if (refused.IsLostOrder())
+            self->Claimed();
+        else
+            self->ClaimFailed();
     };
     const bool isSent = Quillvane::GameManager::Instance->Payments.Send(package, [&] {
         Quillvane::GameManager::Campaign()->Gold2 += _gems;
@@ -89,6 +92,12 @@ void ModalDailyGems::Claim() {
     engine::Tweens::Value(*this, "gems", static_cast<float>(_gems), 0, CountSeconds,
                           [this](float left) { UpdateGems(static_cast<int>(std::lround(left))); },
                           {.Curve = engine::Ease::CubicOut, .Done = [this] { AnimDone(); }});
+}
+
+void ModalDailyGems::Claimed() {
+    if (!std::exchange(_claiming, false)) return;  // the player has been let go
+    _claimOK = true;
+    ClaimDone();
 }
 
 void ModalDailyGems::AnimDone() {

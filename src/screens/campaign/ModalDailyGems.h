@@ -33,6 +33,7 @@ class ModalDailyGems : public FadingBox {
   private:
     void AnimDone();
     void ClaimDone();
+    void Claimed();
     void ClaimFailed();
     void MayHide(bool may);
 

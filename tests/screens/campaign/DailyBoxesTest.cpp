@@ -109,6 +109,16 @@ TEST_F(DailyBoxesTest, GemsAreCountedOutOnce) {
     EXPECT_EQ(Done, 1);
 }
 
+TEST_F(DailyBoxesTest, GemsWhoseAnswerIsLostAreNotOfferedAgain) {
+    Gems();
+    GemBox().Claim();
+    Frames(30);
+    Refuse("broken");
+    Frames(3);
+    EXPECT_FALSE(IsOpen(GemBox()));
+    EXPECT_EQ(Done, 1);
+}
+
 // What has become of a claim may stay unknown for as long as the line is gone.
 TEST_F(DailyBoxesTest, WhoeverHearsNothingOfHisClaimIsLetGo) {
     const auto leave = [](IGUIModalScreen& box) {
