@@ -86,7 +86,9 @@ class PanelInventory : public GUIScreen {
     void Count(GUICard& card, const HookInHero& hookIn, const Gain& gain);
     static void ConsumeOnHeroLevelUp(const GUICard& card);
     static void ConsumeOnHeroRenownUp(const GUICard& card);
-    void ConsumeOnHeroFinished(GUICard& card);  // what the player has won flies out
+    void ConsumeOnHeroFinished(GUICard& card);
+    // The cards that the hero's new levels have brought fly out from there, once.
+    void ShowWonCards(int32_t hero, const engine::Ref<engine::Object>& origin, double delay);
 
     CardMainType _currentMainType = CardMainType::NA;  // until the first show
     CardSubType _currentSubType = CardSubType::NA;

@@ -75,7 +75,6 @@ void PanelInventory::ConsumeConsumable(const CardPointer& card) {
         return GameManager::Instance->ConsumeConsumable(card->CardID, done, {}, -1, -1);
     }
     _consumable = card;
-    levelUpCards.clear();
     ModalCardList::Offer offer;
     offer.Cards = MakeHeroCards();
     offer.Title = IsForInjuries(*card) ? "Heal Hero" : "Train Hero";
@@ -140,9 +139,22 @@ engine::Routine PanelInventory::PlayTraining(engine::Ref<GUICard> card, HeroPoin
     for (size_t i = 0; i < gains.size(); ++i) {
         if (i > 0) co_await engine::Seconds(RenownDelay);
         HookInHero* hookIn = HookInOf(card, *hero);
-        if (!hookIn) co_return;
+        if (!hookIn) break;
         Count(*card, *hookIn, gains[i]);
     }
+    // The bars count only while they are seen: in a closed list they never come to their end.
+    co_await engine::Until([card, shown = hero.get()] { return !HookInOf(card, *shown); });
+    ShowWonCards(hero->Hero->HeroID, {}, 0);
+}
+
+void PanelInventory::ShowWonCards(int32_t hero, const engine::Ref<engine::Object>& origin, double delay) {
+    const CardPointers won = std::exchange(levelUpCards[hero], {});
+    if (won.empty()) return;
+    // The overlay lies over the next screen, too: by then the player may have left the inventory.
+    PanelRewardOverlay::Instance->CallLater(delay, [won, origin] {
+        PanelRewardOverlay& overlay = *PanelRewardOverlay::Instance;
+        overlay.ShowCards(won, origin && origin->IsActiveInTree() ? *origin : overlay.Host());
+    });
 }
 
 void PanelInventory::Count(GUICard& card, const HookInHero& hookIn, const Gain& gain) {
@@ -175,11 +187,7 @@ void PanelInventory::ConsumeOnHeroRenownUp(const GUICard& card) {
 void PanelInventory::ConsumeOnHeroFinished(GUICard& card) {
     const auto hero = std::dynamic_pointer_cast<HeroCard>(card.Card);
     if (!hero) return;
-    if (const CardPointers won = std::exchange(levelUpCards[hero->Hero->HeroID], {}); !won.empty())
-        CallLater(WordsTime, [won, from = engine::Ref(card.Host())] {
-            PanelRewardOverlay& overlay = *PanelRewardOverlay::Instance;
-            overlay.ShowCards(won, from ? *from : overlay.Host());
-        });
+    ShowWonCards(hero->Hero->HeroID, card.Host(), WordsTime);
     if (HookInHero* hookIn = HookInOf(card, *hero)) hookIn->ShowStrength();
     card.SetGlowing(false);
 }

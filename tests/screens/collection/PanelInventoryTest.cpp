@@ -16,6 +16,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "screens/collection/PanelInventory.h"
 #include "screens/shared/ModalCardDisplay.h"
+#include "screens/shared/PanelRewardOverlay.h"
 #include "state/cards/GlobalCard.h"
 #include "state/heroes/ServerHero.h"
 #include "support/CardTexts.h"
@@ -266,6 +267,26 @@ TEST_F(InventoryTest, AHeroLearnsBeforeThePlayersEyes) {
     EXPECT_EQ(MessageBox::Instance->Text->Text(), "You have none left.");
     Answer("{}");
     EXPECT_NE(ModalCardList::Instance->LabelText->Text().find("Years (x 0):"), std::string::npos);
+}
+
+TEST_F(InventoryTest, CardsOfANewLevelAreShownWhenTheListIsClosedAtOnce) {
+    AddHero(1, "Ivo", HeroClass::Mage);
+    const auto lesson = OwnTraining(2);
+    const auto flying = [] { return PanelRewardOverlay::Instance->Host().GetAllBelow<GUICard>().size(); };
+    Open();
+    for (const bool isAnsweredBefore : {true, false}) {
+        Inventory().ConsumeConsumable(lesson);
+        Frames(20);
+        Hero(0).Click();
+        if (!isAnsweredBefore) ModalCardList::Instance->OnBack();
+        Answer(fmt::format(R"({{"heroXP":{{"heroID":1,"xp":[1200,300],"levelcards":["{}"]}}}})", Bolt));
+        Frames(2);
+        if (isAnsweredBefore) ModalCardList::Instance->OnBack();
+        Frames(5);
+        EXPECT_EQ(flying(), 1u) << isAnsweredBefore;
+        Frames(100);
+        EXPECT_EQ(flying(), 0u) << isAnsweredBefore;
+    }
 }
 
 TEST_F(InventoryTest, NobodyIsThereToLearn) {
