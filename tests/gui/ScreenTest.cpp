@@ -191,6 +191,17 @@ TEST_F(ScreenTest, AScreenThatLeavesStaysAwayButMayComeBack) {
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
 }
 
+TEST_F(ScreenTest, WhatAScreenHasPutOffEndsWhenItBeginsToLeave) {
+    LoadTown(true);
+    At("Gems").Show();
+    Frames(60);
+    int calls = 0;
+    At("Gems").CallLater(0.05, [&] { ++calls; });
+    At("Map").Show();  // the shop slides out with the gems on it
+    Frames(60);
+    EXPECT_EQ(calls, 0);
+}
+
 TEST_F(ScreenTest, WhatAnEarlierShowHasLeftGoesWithTheNext) {
     LoadTown(true);
     At("Home").Show();

@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Untold.h"
 #include "foundation/sound/SoundConfig.h"
+#include "gui/screens/DelayedTap.h"
 #include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
 
@@ -199,6 +200,9 @@ void GUIScreen::BeginHide() {
     _inTransition = true;
     BackTo = nullptr;
     if (TabButtonToScreen) TabButtonToScreen->SetInteractable(true);
+    // While the hide animation runs, the player is on his way elsewhere: nothing may lead him off.
+    for (GUIScreen* screen : Host().GetAllBelow<GUIScreen>()) screen->CancelCalls();
+    for (DelayedTap* widget : Host().GetAllBelow<DelayedTap>()) widget->DropTap();
     Tell(*this, [this] { OnHidePre(); });
 }
 

@@ -183,8 +183,8 @@ void DeckSelectItem::Click() {
     });
 }
 
-// The player has left: nothing is picked behind his back.
-void DeckSelectItem::OnDisabled() {
+// The player leaves: nothing is picked behind his back.
+void DeckSelectItem::DropTap() {
     _allowClick = false;
     _pressDownTimer = -1;
     CancelCalls();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Color.h"
 #include "engine/core/Component.h"
+#include "gui/screens/DelayedTap.h"
 
 #include <cstdint>
 #include <functional>
@@ -19,7 +20,7 @@ class Label;
 
 // One deck to pick: its heroes as three cards, its name and its level. Belongs to a selector, or stands
 // alone.
-class DeckSelectItem : public engine::Component {
+class DeckSelectItem : public engine::Component, public DelayedTap {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
@@ -64,7 +65,8 @@ class DeckSelectItem : public engine::Component {
     void OnClickDelete();
 
     void OnFrame() override;
-    void OnDisabled() override;
+    void OnDisabled() override { DropTap(); }
+    void DropTap() override;
 
   private:
     void ShowSigns();

@@ -132,6 +132,18 @@ TEST_F(CampaignMapAreaBoxTest, EachKindOfAreaTellsWhatItIsAndWhetherItIsOpen) {
     }
 }
 
+TEST_F(CampaignMapAreaBoxTest, APartyThatWasTappedBeforeGoingBackBeginsNoBattle) {
+    Open(R"("cpl":0)");
+    Enter();
+    DeckSelectItem& party = *Box().DeckSelector->Decks[0];
+    party.OnPressDown();
+    party.Click();
+    Frames(2);
+    Box().DeckPanel->ClickBack();
+    Frames(20);
+    EXPECT_EQ(Battle(), "none");
+}
+
 TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
     Open(std::string(Modes) + R"("rws":{"s":[{"t":"gold","v":5,"a":1}],"ch":{"id":0,"n":2}})");
     EXPECT_TRUE(Box().RewardPanel->IsActive());

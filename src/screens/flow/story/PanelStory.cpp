@@ -111,7 +111,6 @@ void PanelStory::GoOn() {
 
 // Left early, it must not begin a battle afterwards.
 void PanelStory::OnHidePre() {
-    CancelCalls();
     FinalCallback = nullptr;
     TextSequence->Stop();
     _models.clear();
