@@ -55,5 +55,7 @@ class News {
 
     Number _last = 0;
     std::map<int, Player> _players{};
-    Purse<int> _purse{8 << 20};  // a player whose news had to go hears everything again
+    // Room for some 2,500 players. One whose news had to go hears everything again, with each refresh if all
+    // are there at once.
+    Purse<int> _purse{64 << 20};
 };

@@ -1,5 +1,6 @@
 // What an open game hears, beside one that starts anew.
 #include "Player.h"
+#include "play/News.h"
 
 #include <cstdlib>
 #include <functional>
@@ -284,6 +285,14 @@ TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {
         for (const char* section : {"campaign", "clan", "user", "defenses", "umsg"})
             EXPECT_FALSE(news.Has(section)) << section << news[section].Print();
     }
+}
+
+TEST(News, WhatTwoThousandPlayersHaveHeardIsNotToldAgain) {
+    const Json clan{{"members", std::string(20'000, 'x')}};
+    News news;
+    const News::Number first = news.Tell(1, "clan", clan, 0);
+    for (int player = 2; player <= 2000; ++player) news.Tell(player, "clan", clan, 0);
+    EXPECT_EQ(news.HeardBy(1, "phone", first), first);
 }
 
 }  // namespace
