@@ -1,9 +1,15 @@
 #include "support/Measure.h"
 
 #include <cstdio>
+#include <string_view>
 
 int main(int count, char** arguments) {
-    if (bench::Measurement::RunAll(count > 1 ? arguments[1] : "") > 0) return 0;
+    int next = 1;
+    if (next < count && arguments[next] == std::string_view("--once")) {
+        bench::BeginTrial();
+        ++next;
+    }
+    if (bench::Measurement::RunAll(next < count ? arguments[next] : "") > 0) return 0;
     std::fprintf(stderr, "no such measurement\n");
     return 1;
 }

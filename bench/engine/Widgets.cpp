@@ -35,7 +35,7 @@ const bench::Measurement Idle("widgets", [] {
     const auto frames = [](Object& canvas) {
         return [&canvas] {
             canvas.SetActive(true);
-            for (int i = 0; i < Frames; ++i) World::Instance().Frame(0.01);
+            for (int i = 0; i < bench::Times(Frames); ++i) World::Instance().Frame(0.01);
             canvas.SetActive(false);
         };
     };

@@ -64,7 +64,7 @@ const bench::Measurement Drawing("battle: frame", [] {
         engine::RenderTarget target{1280, 720};
         battle.Load(FullBoard());
         double full = 1, empty = 1;
-        for (int i = 0; i < Rounds * 4; ++i) {
+        for (int i = 0; i < bench::Times(Rounds * 2) * 2; ++i) {
             const bool isFull = i % 2 == 0;
             battle.Board->HeroContainer()->SetActive(isFull);
             battle.Board->ObstacleContainer()->SetActive(isFull);
@@ -87,7 +87,7 @@ const bench::Measurement Loading("battle: load", [] {
     const MadeBattle::Place place = FullBoard();
     double load = 1e9, longest = 1e9;
     Bare bare{1e9, 1e9};
-    for (int i = 0; i < Rounds; ++i) {
+    for (int i = 0; i < bench::Times(Rounds); ++i) {
         double whole = 0, frame = 0;
         whole = Seconds([&] { battle.Board->Init(MadeBattle::Reply(place)); });
         while (!battle.Board->IsLevelLoaded()) {

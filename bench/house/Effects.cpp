@@ -82,7 +82,7 @@ void Compare(const Kind& kind) {
     const std::vector<std::string> names = Names(kind.Folder);
     double empty = 1, figures = 1;
     std::vector<double> effects((names.size() + Units - 1) / Units, 1);  // one dozen after another
-    for (int round = 0; round < Rounds; ++round) {
+    for (int round = 0; round < bench::Times(Rounds); ++round) {
         const size_t dozen = static_cast<size_t>(round) % effects.size();
         battle.Board->HeroContainer()->SetActive(false);
         MadeBattle::Frames(2);

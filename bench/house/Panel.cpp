@@ -41,7 +41,7 @@ const bench::Measurement AtRest("battle: panel", [] {
         MadeBattle::Pass(3);
         engine::RenderTarget target{1280, 720};
         double with = 1, without = 1;
-        for (int i = 0; i < Rounds * 2; ++i) {
+        for (int i = 0; i < bench::Times(Rounds) * 2; ++i) {
             const bool isShown = i % 2 == 0;
             PanelInGame::Instance->ScreenContent->SetActive(isShown);
             MadeBattle::Frames(3);

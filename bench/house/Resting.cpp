@@ -20,7 +20,7 @@ class Player : public Traveller {
     }
     // Of the processor, in a second.
     double Load() {
-        constexpr double Time = 3;
+        const double Time = bench::Times(30) * 0.1;
         const double before = ProcessorSeconds();
         std::this_thread::sleep_for(std::chrono::duration<double>(Time));
         return (ProcessorSeconds() - before) / Time;
@@ -74,8 +74,7 @@ const bench::Measurement Screens("at rest", [] {
     bench::Print("minimised, in times of drawing each frame", player.Load() / shown, 0.02);
 });
 
-const bench::Measurement Memory("memory", [] {
-    Player player;
+void SeeEverything(Player& player) {
     player.Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60");
     player.FightBlindly();
     player.Open("Noonbell Green (2)");
@@ -89,6 +88,11 @@ const bench::Measurement Memory("memory", [] {
         player.ReachMenu();
         player.Do("tap " + std::string(way) + "; skip 3");
     }
+}
+
+const bench::Measurement Memory("memory", [] {
+    Player player;
+    if (!bench::IsTrial()) SeeEverything(player);  // takes minutes
     bench::Print("memory after two battles and all screens, in times of 450 MB", player.Megabytes() / 450, 1);
 });
 

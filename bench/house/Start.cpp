@@ -41,7 +41,7 @@ const bench::Measurement SecondStart("second start", [] {
                                         server.Bundles() / file.path().filename());
     Start(server, true);
     double best = Start(server, false);
-    for (int i = 0; i < 4; ++i) best = std::min(best, Start(server, false));
+    for (int i = 1; i < bench::Times(5); ++i) best = std::min(best, Start(server, false));
     bench::Print("second start: from the client's start to the menu, in times of the waits on the way",
                  best / Waits, 1.11);
 });

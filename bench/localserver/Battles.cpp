@@ -86,7 +86,7 @@ const bench::Measurement Battles("battles of the local server", [] {
 
     const std::string waiting = LevelWith(4, R"(,"stays":1)");
     Requests early(waiting.c_str()), late(waiting.c_str());
-    for (int round = 1; round < 20; ++round) {
+    for (int round = 1; round < bench::Times(20); ++round) {
         late.Ask(late.EndTurn(), true);
         if (round == 1) early.Ask(early.EndTurn(), true);
     }

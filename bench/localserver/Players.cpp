@@ -63,7 +63,7 @@ class Crowd {
 };
 
 const bench::Measurement Players("400 players of the local server, in times of 10", [] {
-    Crowd many(400), few(10);
+    Crowd many(bench::Times(400)), few(bench::Times(10));
     const auto compare = [&](const char* name, const auto& ask) {
         bench::PrintRatio(
             name, [&] { ask(many); }, [&] { ask(few); }, {.Rounds = 200, .Goal = 1.2});

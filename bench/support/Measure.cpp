@@ -16,6 +16,8 @@ double Seconds(const std::function<void()>& work) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+bool isTrial = false;
+
 auto& Measurements() {
     static std::vector<std::pair<std::string, std::function<void()>>> measurements;
     return measurements;
@@ -23,7 +25,12 @@ auto& Measurements() {
 
 }  // namespace
 
+void BeginTrial() { isTrial = true; }
+bool IsTrial() { return isTrial; }
+int Times(int count) { return isTrial ? 1 : count; }
+
 void Print(const std::string& name, double ratio, double goal) {
+    if (isTrial) return;
     std::printf("%s: %.2f", name.c_str(), ratio);
     if (goal > 0) std::printf(" (%s: at most %.4g)", ratio <= goal ? "good" : "MISSED", goal);
     std::puts("");
@@ -34,7 +41,7 @@ void PrintRatio(const std::string& name, const std::function<void()>& ours,
                 const std::function<void()>& other, const Options& options) {
     double bestOurs = std::numeric_limits<double>::max();
     double bestOther = bestOurs;
-    for (int i = 0; i < options.Rounds; ++i) {
+    for (int i = 0; i < Times(options.Rounds); ++i) {
         bestOther = std::min(bestOther, Seconds(other));
         bestOurs = std::min(bestOurs, Seconds(ours));
         if (options.ClearUp) options.ClearUp();

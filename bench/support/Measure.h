@@ -4,6 +4,11 @@
 
 namespace bench {
 
+// A trial only shows that the measurements run: each does the least that it can, and prints nothing.
+void BeginTrial();
+bool IsTrial();
+int Times(int count);  // how often to repeat something: once in a trial
+
 struct Options {
     int Rounds = 30;
     double Goal = 0;                  // the largest ratio that is good enough; 0: none is set
@@ -19,7 +24,7 @@ void PrintRatio(const std::string& name, const std::function<void()>& ours,
 void Print(const std::string& name, double ratio, double goal);
 
 // A measurement that the program runs: static const bench::Measurement name([] { ... });
-// An argument of the program runs only those whose name holds it.
+// An argument of the program runs only those whose name holds it; --once before it only tries them.
 class Measurement {
   public:
     Measurement(std::string name, std::function<void()> run);

@@ -92,7 +92,7 @@ const bench::Measurement Map("map", [] {
 
         engine::RenderTarget target{1280, 720};
         Campaign many(500), few(50);
-        for (int i = 0; i < Rounds; ++i)
+        for (int i = 0; i < bench::Times(Rounds); ++i)
             for (Campaign* one : {&many, &few}) one->Visit(target);
         bench::Print("map: a frame with 500 areas, in times of 50", many.Frame / few.Frame, 1.1);
         bench::Print("map: opened with 500 areas, in times of 50", many.Opening / few.Opening, 0);

@@ -68,7 +68,7 @@ const bench::Measurement Editor("editor", [] {
         PanelDeckManagerEdit::Instance->SetDeckID(1);
         PanelDeckManagerEdit::Instance->Show();
         Frames(40);
-        for (int round = 0; round < Rounds; ++round)
+        for (int round = 0; round < bench::Times(Rounds); ++round)
             for (const size_t which : {0, 1}) {
                 use(which);
                 Measure(times[which], target);

@@ -43,7 +43,7 @@ const bench::Measurement Inventory("inventory", [] {
         PanelInventory& inventory = *PanelInventory::Instance;
         inventory.Show();
         Frames(40);
-        for (int round = 0; round < Rounds; ++round)
+        for (int round = 0; round < bench::Times(Rounds); ++round)
             for (const size_t which : {0, 1}) {
                 player.Cards = tables[which];
                 times[which].Open =

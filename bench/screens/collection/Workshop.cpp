@@ -80,7 +80,7 @@ const bench::Measurement Workshop("workshop", [] {
         engine::RenderTarget target{1280, 720};
         const std::array tables{MakeCards(5000), MakeCards(50)};
         std::array<double, 2> best{std::numeric_limits<double>::max(), std::numeric_limits<double>::max()};
-        for (int round = 0; round < Rounds; ++round)
+        for (int round = 0; round < bench::Times(Rounds); ++round)
             for (size_t which : {0, 1}) {
                 player.Cards = tables[which];
                 panel.ClickMainType(static_cast<int>(PanelCrafting::JobType::Upgrade));

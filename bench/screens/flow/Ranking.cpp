@@ -18,9 +18,9 @@ namespace {
 constexpr int Few = 50, Many = 100000, Steps = 60;
 constexpr const char* Scene = R"(<scene><use template="config/All"/><widget name="Canvas"><Canvas/>
     <use template="gui/screens/GUIRoot"><at path="Above">
-        <widget name="Few"><RankingList/><use template="ScrollRows"><at path="View/Rows">
+        <widget name="Few"><RankingList Awaited="Awaited"/><use template="gui/lists/AwaitedList"/><use template="ScrollRows"><at path="View/Rows">
             <ScrollInfinite ListElementTemplate="template:screens/shared/RankingListItem" ElementSize="84"/></at></use></widget>
-        <widget name="Many"><RankingList/><use template="ScrollRows"><at path="View/Rows">
+        <widget name="Many"><RankingList Awaited="Awaited"/><use template="gui/lists/AwaitedList"/><use template="ScrollRows"><at path="View/Rows">
             <ScrollInfinite ListElementTemplate="template:screens/shared/RankingListItem" ElementSize="84"/></at></use></widget>
     </at></use></widget></scene>)";
 
@@ -58,14 +58,14 @@ class Ranking {
           _target(target) {
         _list.RemoteListID = name;
         _list.ShowList();
-        for (int i = 0; i < Steps; ++i) Frame();
+        for (int i = 0; i < bench::Times(Steps); ++i) Frame();
         _list.Host().SetActive(false);
     }
     // Through the first places, as a finger does: the same in both.
     void Scroll() {
         _list.Host().SetActive(true);
         const float length = _rows.Host().Rect()->Size().y - _rows.ScrollRect()->ViewSize().y;
-        for (int i = 0; i < Steps; ++i) {
+        for (int i = 0; i < bench::Times(Steps); ++i) {
             _rows.ScrollRect()->SetVertical(1 - static_cast<float>(i) * 24 / length);
             Frame();
         }

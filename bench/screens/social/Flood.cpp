@@ -88,7 +88,7 @@ const bench::Measurement Lines("chat lines", [] {
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     };
     double one = std::numeric_limits<double>::max(), many = one;
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < bench::Times(40); ++i) {
         one = std::min(one, seconds(1));
         many = std::min(many, seconds(200));
     }
@@ -112,8 +112,8 @@ const bench::Measurement Memory("chat memory", [] {
         for (int i = 0; i < 10; ++i) Frame();
         return static_cast<double>(mallinfo2().uordblks);
     };
-    const double few = flood(10'000, 100);
-    const double many = flood(990'000, 9'900);
+    const double few = flood(bench::Times(10'000), bench::Times(100));
+    const double many = flood(bench::Times(990'000), bench::Times(9'900));
     bench::Print(
         "chat memory: after a million lines and 10,000 letters and foreign channels, in times of a hundredth",
         many / few, 1.05);
