@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 AUTHORED(ModalUserScoreList, GUIElement, RowTemplate, LabelTitle, ListContainer, Awaited, ClickScreen);
 
@@ -48,6 +49,7 @@ void ModalUserScoreList::Show(const std::string& title, const std::string& kind,
     FadeIn(true);
     LabelTitle->SetText(title + "\n<size=-20>Clan Scores");
     _subject = {kind, id};
+    _hasToldWhy = false;
     Ask();
     Awaited->Await([this] { Ask(); });
 }
@@ -67,8 +69,7 @@ void ModalUserScoreList::Ask() {
     };
     package->CallbackError = [self = engine::Ref(*this), asked = _subject](const VanePackage& failed) {
         if (failed.IsOutcomeUnknown() || !self || !(self->_subject == asked)) return;
-        self->Awaited->Came();  // the player reads why he does not get it
-        VaneConnector::ShowError(failed);
+        if (!std::exchange(self->_hasToldWhy, true)) VaneConnector::ShowError(failed);
     };
     package->Over = [self = engine::Ref(*this), asked = _subject] {
         if (self && self->Host().IsActive() && !(self->_subject == asked)) self->Ask();

@@ -39,4 +39,5 @@ class ModalUserScoreList : public FadingBox {
     void ScoreListReceived_Succes(const engine::Json& scores);
 
     Subject _subject{};
+    bool _hasToldWhy = false;  // it was refused: the player reads the reason once
 };

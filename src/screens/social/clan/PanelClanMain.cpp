@@ -79,6 +79,7 @@ void PanelClan::ShowMainMembers(bool) {
     ClanMemberListSortButtons->SetActive(true);
     MainSectionMembers->Fade(0, SectionFade, 0, 1, true);
     RefreshMainMembers();
+    if (OwnClan() && OwnClan()->Members.empty()) GameManager::Campaign()->RefreshClan();
 }
 
 void PanelClan::ShowMainSettings(bool) {
@@ -126,6 +127,8 @@ void PanelClan::RefreshMainMembers(bool isNews) {
     ClanMemberList->AdjustItemPost = {
         [this](ListItem& row, int, int) { ClanCommon::ShowMemberDetail(row, _memberSort); }};
     ListMembers(clan->Members, _memberSort, isNews);
+    LabelRightSideMessage->SetText("The members are not known yet.");
+    LabelRightSideMessage->Host().SetActive(clan->Members.empty());
 }
 
 // A row opens the profile by itself. News do not move the list that somebody reads.

@@ -58,6 +58,10 @@ TEST_F(ClanScoresTest, ALateAnswerDoesNotCountForTheNextQuest) {
     Frames();
     EXPECT_TRUE(Box().Awaited->IsAwaited()) << "the bears were refused, not the owls";
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("id"), "14");
+    Answer(R"({"error":"CLAN"})");
+    Frames(60, 0.1);
+    EXPECT_TRUE(Box().Awaited->Words->IsActive()) << "it is asked for again";
+    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("id"), "14");
     Answer(R"({"ok":1,"scores":[]})");
     Frames();
     EXPECT_EQ(Rows(), "Ann 0 0- bob 0 0- Cid 0 0- ");

@@ -294,6 +294,17 @@ TEST_F(PanelClanTest, WhoeverLosesHisClanLeavesItsPage) {
     EXPECT_EQ(Requests("suggest"), 1) << "the page is not empty";
 }
 
+TEST_F(PanelClanTest, MembersThatTheServerHasNotNamedAreAskedFor) {
+    Campaign->UpdateClan(engine::Json::Parse(R"({"ID":3,"name":"Owls","mc":3})"));
+    Open();
+    Panel().ShowMainMembers(false);
+    EXPECT_EQ(Panel().LabelRightSideMessage->Text(), "The members are not known yet.");
+    EXPECT_TRUE(Panel().LabelRightSideMessage->Host().IsActive());
+    EXPECT_NE(Sent("types", "clan"), nullptr);
+    Tell();
+    EXPECT_FALSE(Panel().LabelRightSideMessage->Host().IsActive());
+}
+
 TEST_F(PanelClanTest, MembersAreSortedByWhatTheirRowsTell) {
     Tell();
     Open();
