@@ -542,7 +542,7 @@ TEST_F(PanelClanTest, ALeaderDoesNotLeaveTheOthersAlone) {
     Tell(R"(,"mc":1)");
     for (int i = 0; i < 2; ++i) {
         Panel().ClickSettingsLeaveClan();
-        EXPECT_THAT(Box(), testing::HasSubstr("it ends with you"));
+        EXPECT_THAT(Box(), testing::HasSubstr("You are the last member"));
         Agree();
     }
     ASSERT_EQ(Requests("leave"), 1);
