@@ -20,7 +20,8 @@ class Object;
 }
 
 // What figures and actions ask of the board. Without one nobody stands on it, and all that is asked for has
-// happened already: figures also move in galleries and on screens.
+// happened already: figures also move in galleries and on screens. Ask for all that stands here by
+// BattleBoard::Instance(), and LevelManager::Instance only for the rest.
 class BattleBoard : public engine::Upward<BattleBoard> {
   public:
     using Callback = std::function<void()>;

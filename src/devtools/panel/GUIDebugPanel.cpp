@@ -1,7 +1,7 @@
 #include "devtools/panel/GUIDebugPanel.h"
 
 #include "battle/actions/flow/ActionTest.h"
-#include "battle/scene/LevelManager.h"
+#include "battle/board/BattleBoard.h"
 #include "engine/authored/Registry.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
@@ -16,5 +16,5 @@ void GUIDebugPanel::OnCreated() {
 void GUIDebugPanel::RefreshState() { Content->SetActive(VQPlayerPrefs::GetInt("y86_IRTo") == 1); }
 
 void GUIDebugPanel::ClickKillAll() {
-    LevelManager::Instance->SendClientActions(*ActionTest::Create("killAll"));
+    BattleBoard::Instance().SendClientActions(*ActionTest::Create("killAll"));
 }

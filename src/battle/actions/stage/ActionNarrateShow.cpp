@@ -1,6 +1,7 @@
 #include "battle/actions/stage/ActionNarrateShow.h"
 
 #include "battle/actions/reading/ActionTable.h"
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 
@@ -21,6 +22,6 @@ void ActionNarrateShow::OnSkip(bool) {
         if (_heroIDs.empty() && !hero->Hidden) continue;
         hero->Hidden = false;
         hero->Host().SetActive(true);
-        board.MoveGameUnit(*hero);  // from now on the unit takes its tile
+        BattleBoard::Instance().MoveGameUnit(*hero);  // from now on the unit takes its tile
     }
 }

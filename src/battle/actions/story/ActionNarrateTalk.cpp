@@ -1,6 +1,7 @@
 #include "battle/actions/story/ActionNarrateTalk.h"
 
 #include "battle/actions/reading/ActionTable.h"
+#include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/BattleStory.h"
 #include "battle/figures/units/GameHero.h"
@@ -35,9 +36,9 @@ void ActionNarrateTalk::OnPerform(bool) {
 }
 
 engine::Object* ActionNarrateTalk::FindSpeaker() const {
-    const LevelManager& board = *LevelManager::Instance;
-    if (const GameHero* hero = board.GetHero(_heroID)) return &hero->SpeechPosition();
+    if (const GameHero* hero = BattleBoard::Instance().GetHero(_heroID)) return &hero->SpeechPosition();
     if (!_pos) return nullptr;
+    const LevelManager& board = *LevelManager::Instance;
     if (const GameObstacle* obstacle = board.GetObstacle(*_pos))
         for (GameMapObjectTag* tag : obstacle->Host().GetAllBelow<GameMapObjectTag>(engine::Parts::All))
             if (tag->Label == "speech") return &tag->Host();
@@ -47,7 +48,7 @@ engine::Object* ActionNarrateTalk::FindSpeaker() const {
 
 void ActionNarrateTalk::ShowSpeaker() const {
     BattlePanel& panel = BattlePanel::Instance();
-    if (GameHero* hero = LevelManager::Instance->GetHero(_heroID))
+    if (GameHero* hero = BattleBoard::Instance().GetHero(_heroID))
         panel.ShowSelectForTalk(*hero);
     else if (_details)
         panel.ShowSelectForTalk(_details["n"].TextOr(""), ServerConst::ToHeroClass(_details["c"].View()),

@@ -1,5 +1,6 @@
 #include "battle/scene/camera/LevelCameraOrder.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 
@@ -22,6 +23,6 @@ glm::vec3 MiddleOfHeroes(const LevelManager& board) {
 void LevelCameraOrder::MoveCam(std::function<void()> done) {
     glm::vec3 target(0);
     if (const LevelManager* board = LevelManager::Instance.Get())
-        target = _coords ? board->TilePosition(*_coords) : MiddleOfHeroes(*board);
+        target = _coords ? BattleBoard::Instance().TilePosition(*_coords) : MiddleOfHeroes(*board);
     BoardView::Instance().GoTo(BoardView::Reason::Story, target, std::move(done), OrderSpeed, ForcePosition);
 }

@@ -1,5 +1,6 @@
 #include "battle/scene/level/LevelTemplateModifierGauntWood.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/animation/Animator.h"
@@ -29,7 +30,7 @@ void LevelTemplateModifierGauntWood::OnHeroLanding() {
     for (const GameHero* hero : LevelManager::Instance->GetHeroes()) {
         glm::vec3 place = hero->Host().Transform().Position();
         place.y = Host().Transform().Position().y + DustHeight;
-        engine::Object& dust = engine::Copy(*LandingDustTemplate, LevelManager::Instance->EffectPlace());
+        engine::Object& dust = engine::Copy(*LandingDustTemplate, BattleBoard::Instance().EffectPlace());
         dust.Transform().SetPosition(place);
         dust.Transform().SetRotation({1, 0, 0, 0});
     }

@@ -1,5 +1,6 @@
 #include "screens/battle/panel/PanelInGamePauseMenu.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/camera/LevelCamera.h"
@@ -75,7 +76,7 @@ void PanelInGamePauseMenu::OnShow(bool) {
     _canAutoHide = true;
     for (const auto& part : {GlowResign, ContainerChallenge, ContainerWar}) part->SetActive(false);
     SoundConfig::Play(&SoundConfig::ButtonClick);
-    if (const auto battle = LevelManager::Instance->Game()) ShowBattle(*battle);
+    if (const auto battle = BattleBoard::Instance().Game()) ShowBattle(*battle);
     HoldBattle(true);
     if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();  // else they would wait behind it
     Contents->SetOpacity(0);  // what is opaque does not fade in
@@ -111,7 +112,7 @@ void PanelInGamePauseMenu::OnHide(bool wasVisible) {
 }
 
 void PanelInGamePauseMenu::OnTimerEachSecond() {
-    const auto battle = LevelManager::Instance ? LevelManager::Instance->Game() : nullptr;
+    const auto battle = BattleBoard::Instance().Game();
     if (!battle) return;
     ButtonResign->SetInteractable(LevelManager::Instance->Link.MayBeGivenUp());
     engine::Object& holder = *TimeLabel->Host().Parent();
@@ -129,7 +130,7 @@ void PanelInGamePauseMenu::ClickOptions() {
 // ---- resigning
 
 void PanelInGamePauseMenu::ClickResign() {
-    const auto battle = LevelManager::Instance->Game();
+    const auto battle = BattleBoard::Instance().Game();
     if (!battle) return;
     Contents->Host().SetActive(false);  // it is larger than the question
     MessageBox::Instance->Show(
@@ -152,7 +153,7 @@ void PanelInGamePauseMenu::ResignFailed() {
 }
 
 void PanelInGamePauseMenu::ClickWarOpponent() {
-    const auto battle = LevelManager::Instance->Game();
+    const auto battle = BattleBoard::Instance().Game();
     if (!battle || battle->Type != GameType::Duel) return;
     const auto opponents = battle->Opponents();
     if (!opponents.empty())

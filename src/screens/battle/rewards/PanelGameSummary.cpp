@@ -1,5 +1,6 @@
 #include "screens/battle/rewards/PanelGameSummary.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
@@ -71,7 +72,7 @@ void PanelGameSummary::Log(const std::string& action) const {
 }
 
 void PanelGameSummary::SetRewardsJSON(Callback completed, const engine::Json& claim) {
-    const auto game = LevelManager::Instance->Game();
+    const auto game = BattleBoard::Instance().Game();
     _finished = FinishedBattle(game ? game->GameID : 0, claim, std::move(completed));
 }
 
@@ -91,7 +92,7 @@ void PanelGameSummary::OnShow(bool wasVisible) {
         return;
     }
     LevelManager::Instance->Host().SetActive(false);  // its battle still answers questions
-    _game = LevelManager::Instance->Game();
+    _game = BattleBoard::Instance().Game();
     Log("show");
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
     if (ShowResources && InfoBarCampaign::Instance) InfoBarCampaign::Instance->Show();

@@ -1,5 +1,6 @@
 #include "screens/battle/story/DialogueInitiateInterface.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/level/ReadTile.h"
@@ -17,7 +18,7 @@ engine::Ref<DialogueInitiateInterface> DialogueInitiateInterface::Instance;
 namespace {
 
 engine::Object* FindHero(int32_t id) {
-    const GameHero* hero = LevelManager::Instance && id > 0 ? LevelManager::Instance->GetHero(id) : nullptr;
+    const GameHero* hero = id > 0 ? BattleBoard::Instance().GetHero(id) : nullptr;
     return hero ? &hero->SpeechPosition() : nullptr;
 }
 

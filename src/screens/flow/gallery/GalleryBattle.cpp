@@ -1,5 +1,6 @@
 #include "screens/flow/gallery/GalleryBattle.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/board/BattleBoxes.h"
 #include "battle/board/BattleStory.h"
 #include "battle/figures/units/GameHero.h"
@@ -146,8 +147,8 @@ void GalleryBattle::WhenBoardStands(Callback then) {
 engine::Routine GalleryBattle::LoadBoard(Callback then) {
     LevelManager& board = *LevelManager::Instance;
     board.Host().SetActive(true);
-    if (!board.IsLevelLoaded()) board.Init(_data["battle"]);
-    co_await engine::Until([] { return LevelManager::Instance->IsLevelLoaded(); });
+    if (!BattleBoard::Instance().IsLevelLoaded()) board.Init(_data["battle"]);
+    co_await engine::Until([] { return BattleBoard::Instance().IsLevelLoaded(); });
     then();
 }
 
@@ -164,13 +165,13 @@ engine::Routine GalleryBattle::ShowOverlay(std::string name) {
     Kept kept{.Data = _data, .Done = [this] { ShowWhenFree(); }};
     for (const engine::Json& card : _data["cards"].Elements())
         kept.Cards.push_back(std::make_shared<ServerCard>(card));
-    for (const int32_t hero : {1, 3, 2}) kept.Heroes.emplace_back(LevelManager::Instance->GetHero(hero));
+    for (const int32_t hero : {1, 3, 2}) kept.Heroes.emplace_back(BattleBoard::Instance().GetHero(hero));
     Overlays.at(name)(kept);
 }
 
 void GalleryBattle::OpenRewards(const std::string& name) {
     WhenBoardStands([this, name] {
-        ServerGame& game = *LevelManager::Instance->Game();
+        ServerGame& game = *BattleBoard::Instance().Game();
         game.CurrentUser()->Status = name == "defeat" ? UserStatus::Lose : UserStatus::Win;
         game.Type = name == "raid" || name == "defeat" ? GameType::Duel : GameType::Campaign;
         Summary->SetRewardsJSON({}, _data["claims"][name]);

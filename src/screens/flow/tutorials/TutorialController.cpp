@@ -1,6 +1,6 @@
 #include "screens/flow/tutorials/TutorialController.h"
 
-#include "battle/scene/LevelManager.h"
+#include "battle/board/BattleBoard.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/Part.h"
@@ -8,6 +8,7 @@
 #include "gui/follow/GUIFollowTarget.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/reporting/ErrorReporter.h"
+#include "state/battles/ServerGame.h"
 
 #include <utility>
 
@@ -83,7 +84,7 @@ void TutorialController::LogProgress() {
     const std::string_view tutorial = ProgressName();
     if (tutorial.empty() || !(_currentState > _maxState)) return;
     _maxState = _currentState;
-    const auto battle = LevelManager::Instance ? LevelManager::Instance->Game() : nullptr;
+    const auto battle = BattleBoard::Instance().Game();
     ErrorReporter::SendLogAction(
         "game", std::string(tutorial),
         {{"gID", std::to_string(battle ? battle->GameID : 0)}, {"state", _currentState.Name()}});

@@ -1,5 +1,6 @@
 #include "screens/flow/tutorials/TutorialControllerBattle.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "cards/hand/GUICardListDisplay.h"
@@ -24,8 +25,8 @@ constexpr float NextTile = 3;  // units, also across a corner
 }  // namespace
 
 bool TutorialControllerBattle::CanActivate(bool) const {
-    const LevelManager* board = LevelManager::Instance.Get();
-    return board && board->Game() && board->Game()->HasTag(Index);
+    const auto battle = BattleBoard::Instance().Game();
+    return battle && battle->HasTag(Index);
 }
 
 void TutorialControllerBattle::DoActivate() {

@@ -1,6 +1,6 @@
 #include "screens/flow/tutorials/TutorialControllerDeck.h"
 
-#include "battle/scene/LevelManager.h"
+#include "battle/board/BattleBoard.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
@@ -27,11 +27,8 @@ float ScreenX(const GUICard& card) { return card.AnchorTop->Transform().Position
 
 // The summary asks ahead, while the battle is still on the board.
 bool TutorialControllerDeck::CanActivate(bool now) const {
-    std::shared_ptr<ServerGame> battle;
-    if (now)
-        battle = PanelDeckManagerEdit::Instance->ContinueFromGame;
-    else if (LevelManager::Instance)
-        battle = LevelManager::Instance->Game();
+    const auto battle =
+        now ? PanelDeckManagerEdit::Instance->ContinueFromGame : BattleBoard::Instance().Game();
     return battle && battle->HasTag(Index);
 }
 

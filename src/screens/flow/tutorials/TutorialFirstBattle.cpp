@@ -1,5 +1,6 @@
 #include "screens/flow/tutorials/TutorialFirstBattle.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/HoverGUI.h"
@@ -73,7 +74,7 @@ GUICard* BestInHand(GameHero& hero, bool (*isWanted)(const GUICard&)) {
 void TutorialFirstBattle::DoRefresh() {
     _newState = {};
     GameHero* hero = FirstHero();
-    if (!hero || LevelManager::Instance->PerformingActions()) return;
+    if (!hero || BattleBoard::Instance().PerformingActions()) return;
     const bool isSelected = GameUnit::SelectedHero() == hero;
     if (isSelected && (FindAttack(*hero) || FindMove(*hero))) return;
     if (IsEndTurnReady() && FindEndOfTurn(*hero)) return;
@@ -142,7 +143,7 @@ bool TutorialFirstBattle::FindMove(const GameHero& hero) {
 
 bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
     if (_choice.What == Step::AimsCard) return false;  // it would be taken back
-    const bool hasLearned = LevelManager::Instance->Game()->Turn >= FirstTurnOfDefense;
+    const bool hasLearned = BattleBoard::Instance().Game()->Turn >= FirstTurnOfDefense;
     GUICard* defense = hasLearned ? BestInHand(hero, IsDefense) : nullptr;
     if (!defense) {
         Find(State::EndTurn, "END TURN");

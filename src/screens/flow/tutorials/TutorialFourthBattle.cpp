@@ -1,5 +1,6 @@
 #include "screens/flow/tutorials/TutorialFourthBattle.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/animators/HeroAnimator.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
@@ -56,7 +57,7 @@ void TutorialFourthBattle::HideAndReset() {
 
 void TutorialFourthBattle::DoRefresh() {
     _newState = {};
-    if (LevelManager::Instance->PerformingActions()) return;  // nobody can move before his turn has begun
+    if (BattleBoard::Instance().PerformingActions()) return;  // nobody can move before his turn has begun
     const GameHero* selected = GameUnit::SelectedHero();
     // A player who has come to the next hero sees whom he can strike, too.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())

@@ -1,7 +1,7 @@
 #include "screens/flow/tutorials/TutorialSecondBattle.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/scene/LevelManager.h"
 #include "engine/authored/Registry.h"
 #include "gui/follow/GUIFollowTarget.h"
 
@@ -16,7 +16,7 @@ void TutorialSecondBattle::DoActivate() {
 void TutorialSecondBattle::DoRefresh() {
     _newState = {};
     GameHero* hero = FirstHero();
-    if (!hero || LevelManager::Instance->PerformingActions()) return;
+    if (!hero || BattleBoard::Instance().PerformingActions()) return;
     _isFollowed = _isFollowed || hero->MovesLeft() < _movesWhenTold;
     if (GameUnit::SelectedHero() != hero) {
         if (CanStrikeOrWalk(*hero) || HasCardToPlay(*hero)) _newState = State::SelectHero;

@@ -1,13 +1,14 @@
 #include "screens/flow/tutorials/TutorialThirdBattle.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/scene/LevelManager.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "state/battles/ServerGame.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -27,9 +28,9 @@ constexpr float SecondsWithHero = 1.5F;
 
 // Whom the first card of that name lies on.
 GameHero* FindWounded() {
-    const auto& cards = LevelManager::Instance->CardsInPlay();
+    const auto& cards = BattleBoard::Instance().CardsInPlay();
     const auto wound = std::ranges::find(cards, "Wounded", [](const auto& card) { return card->Name; });
-    return wound == cards.end() ? nullptr : LevelManager::Instance->GetHero((*wound)->InPlayTargetID);
+    return wound == cards.end() ? nullptr : BattleBoard::Instance().GetHero((*wound)->InPlayTargetID);
 }
 
 GameHero& SelectedOr(GameHero& first) {
@@ -38,7 +39,7 @@ GameHero& SelectedOr(GameHero& first) {
 }
 
 bool HasAllPotions() {
-    const auto user = LevelManager::Instance->Game()->CurrentUser();
+    const auto user = BattleBoard::Instance().Game()->CurrentUser();
     return user && user->Consumables.Get("heal") == PotionsInBattle &&
            Quillvane::GameManager::Campaign()->GetCardCount(HealingPotion) > 0;
 }
@@ -47,7 +48,7 @@ bool HasAllPotions() {
 
 void TutorialThirdBattle::DoActivate() {
     PanelInGame::Instance->PanelHeroInfo->OnShowScreen.Add(this, [this] { Refresh(); });
-    _prefsKey = "tut3b_" + std::to_string(LevelManager::Instance->Game()->GameID);
+    _prefsKey = "tut3b_" + std::to_string(BattleBoard::Instance().Game()->GameID);
     _inspectWasDone = VQPlayerPrefs::GetInt(_prefsKey + "_insp") == 1;
     _targetEnemy = _targetHero = nullptr;
     _enemyWasShown = false;
@@ -64,7 +65,7 @@ void TutorialThirdBattle::DoDeactivate() {
 
 void TutorialThirdBattle::DoRefresh() {
     GameHero* hero = FirstHero();
-    if (!hero || LevelManager::Instance->PerformingActions())
+    if (!hero || BattleBoard::Instance().PerformingActions())
         _newState = {};
     else if (!FindPotion(SelectedOr(*hero)))
         FindInspection(*hero);
@@ -77,7 +78,7 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
         return false;
     }
     if (!HasAllPotions()) return false;
-    const int32_t turn = LevelManager::Instance->Game()->Turn;
+    const int32_t turn = BattleBoard::Instance().Game()->Turn;
     if (_turnOfPotions < 0) _turnOfPotions = turn;
     if (_turnOfPotions != turn) {
         _newState = {};

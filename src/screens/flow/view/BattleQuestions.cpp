@@ -1,5 +1,6 @@
 #include "screens/flow/view/BattleQuestions.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/app/Driver.h"
@@ -23,7 +24,7 @@ std::string BattleLine() {
     const auto* box =
         GUIRoot::Instance ? dynamic_cast<GUIElement*>(GUIRoot::Instance->ModalScreen()) : nullptr;
     const LevelManager* board = LevelManager::Instance.Get();
-    const auto battle = board ? board->Game() : nullptr;
+    const auto battle = BattleBoard::Instance().Game();
     return fmt::format("{} {} {} {} {}", screen ? screen->Host().Name() : "-", box ? box->Host().Name() : "-",
                        battle ? battle->GameID : 0, battle ? battle->Turn : 0,
                        board ? board->Queue.ActionsDone() : 0);
@@ -34,7 +35,7 @@ std::string BattleLine() {
 std::string Aim() {
     const GameHero* hero = LevelManager::Instance ? GameUnit::SelectedHero() : nullptr;
     if (!hero || !hero->IsAlly()) return "-";
-    const auto card = LevelManager::Instance->CardBeingPlayed();
+    const auto card = BattleBoard::Instance().CardBeingPlayed();
     if (card && (card->Target == ServerCard::TargetType::Ally || card->Target == ServerCard::TargetType::Any))
         return hero->Host().Name();
     for (const auto* targets : {&hero->TargetsMissile, &hero->TargetsMelee})
