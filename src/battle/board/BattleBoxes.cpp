@@ -6,6 +6,10 @@ void BattleBoxes::PickCard(const CardPick& pick, std::function<void(const CardPo
     AnswerInNextFrame(std::move(picked), pick.Offered.empty() ? nullptr : pick.Offered.front());
 }
 
+void BattleBoxes::AskClanAgain(std::function<void(bool)> answered) {
+    AnswerInNextFrame(std::move(answered), false);
+}
+
 void BattleBoxes::Pay(const Price&, std::function<void(bool)> answered) {
     AnswerInNextFrame(std::move(answered), false);
 }

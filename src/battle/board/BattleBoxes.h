@@ -37,6 +37,8 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     virtual void PickCard(const CardPick& pick,
                           std::function<void(const CardPointer&)> picked);  // none: skipped
     virtual void HidePick() {}                                              // its question is over
+    // The cards of the player's clan could not be loaded. True: once more; false: he fights without one.
+    virtual void AskClanAgain(std::function<void(bool)> answered);
 
     // ---- prices ----
     struct Price {

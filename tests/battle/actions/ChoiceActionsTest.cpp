@@ -12,6 +12,11 @@ struct OpenBoxes : Twins::Boxes {
         Tap = [picked, card = pick.Offered.empty() ? nullptr : pick.Offered.back()] { picked(card); };
     }
     void HidePick() override { Tap = nullptr; }
+    void AskClanAgain(std::function<void(bool)> answered) override {
+        Twins::Tell("clan not asked");
+        Tap = [answered] { answered(true); };
+        Decline = [answered] { answered(false); };
+    }
     void Pay(const Price& price, std::function<void(bool)> answered) override {
         Twins::Tell(fmt::format("pay {}", price.Gems));
         Tap = [answered] { answered(true); };
@@ -103,10 +108,9 @@ TEST_F(ChoiceActionsTest, WithoutHelpFromHisClanThePlayerFightsAlone) {
         bool InClan = true;
     };
     for (const auto& [reply, inClan] :
-         {Case{R"({"clanSupport":{"noClan":1}})", false}, Case{R"({"clanSupport":{"m":{},"h":{}}})", true},
-          Case{R"({"error":"7","errorShow":1})", true}}) {
+         {Case{R"({"clanSupport":{"noClan":1}})", false}, Case{R"({"clanSupport":{"m":{},"h":{}}})", true}}) {
         SCOPED_TRACE(reply);
-        Begin(R"({"t":"cs","ru":-1,"bid":7,"err":"Too late"})");
+        Begin(R"({"t":"cs","bid":7,"err":"Too late"})");
         EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "clanSupport");
         Answer(reply);
         EXPECT_TRUE(Shown().ends_with("pick Clan Support: \n"));
@@ -119,6 +123,23 @@ TEST_F(ChoiceActionsTest, WithoutHelpFromHisClanThePlayerFightsAlone) {
     Begin(R"({"t":"cs","ru":-1,"bid":7,"clanSupport":{"noClan":1}})");
     Boxes.Offer.FindClan();
     EXPECT_FALSE(Board->IsLevelLoaded()) << "the battle asks again when he comes back";
+}
+
+TEST_F(ChoiceActionsTest, AClanThatCouldNotBeAskedIsAskedAgainIfThePlayerWants) {
+    for (const char* reply : {R"({"error":"7","errorShow":1})", R"({"news":1})"}) {
+        SCOPED_TRACE(reply);
+        Begin(R"({"t":"cs","bid":7})");
+        Answer(reply);
+        EXPECT_EQ(Shown(), "clan not asked\n");
+        EXPECT_TRUE(Sends(Tap));
+        EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "clanSupport");
+        Answer(reply);
+        EXPECT_EQ(Shown(), "clan not asked\n");
+        Boxes.Decline();
+        EXPECT_EQ(LastAnswer(), "t=cs blockid=7 rUserID=0");
+        Answer(R"({"actions":[]})");
+        EXPECT_FALSE(Board->PerformingActions());
+    }
 }
 
 TEST_F(ChoiceActionsTest, AnAnswerBringsItsCardIntoPlay) {

@@ -15,7 +15,7 @@ BATTLE_ACTION("cs", ActionCombatStart);
 
 void ActionCombatStart::DoReadJSON(const engine::Json& element) {
     _blockID = element["bid"].Int();
-    _reinforceUserID = element["ru"].Int();
+    if (element.Has("ru")) _reinforceUserID = element["ru"].Int();
     _clanData = element["clanSupport"];
     _error = element["err"].TextOr("");
     if (element.Has("c")) _reinforceCard = std::make_shared<ServerCard>(element["c"]);
@@ -38,12 +38,28 @@ void ActionCombatStart::ShowSupportSelectScreen() {
     if (_clanData) return ShowClanMemberList(_clanData);
     const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "clanSupport");
-    // Also after an error, of which a box tells: without help the battle goes on.
+    package->CallbackError = VanePackage::CallbackNoAction;  // the question that follows tells of it
     package->Over = [self = engine::Ref(*this), reply = std::weak_ptr(package)] {
+        if (!self) return;
         const PackagePointer answered = reply.lock();
-        if (self) self->ShowClanMemberList(answered ? answered->ResponseJSON["clanSupport"] : engine::Json());
+        if (const engine::Json clan = answered ? answered->ResponseJSON["clanSupport"] : engine::Json())
+            self->ShowClanMemberList(clan);
+        else
+            self->AskWhetherToAskAgain();
     };
     VaneNetwork::Instance->SessionSend(package);
+}
+
+void ActionCombatStart::AskWhetherToAskAgain() {
+    if (!_choice.IsOpen()) return;
+    _isShown = true;
+    BattleBoxes::Instance().AskClanAgain(_choice.Heard([this](bool again) {
+        _isShown = false;
+        if (again)
+            _choice.AskAgain();
+        else
+            SelectCard(nullptr);
+    }));
 }
 
 void ActionCombatStart::ShowClanMemberList(const engine::Json& clanData) {

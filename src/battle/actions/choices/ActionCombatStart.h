@@ -10,13 +10,14 @@ class ActionCombatStart : public CardQuestion {
 
   private:
     void ShowSupportSelectScreen();
+    void AskWhetherToAskAgain();
     void ShowClanMemberList(const engine::Json& clanData);
     static Cards ReadClanCards(const engine::Json& clanData);
     void SelectCard(const CardPointer& card);
 
     int32_t _blockID = 0;
-    int32_t _reinforceUserID = 0;  // who supports him: 0 for nobody, below 0 as long as he has not chosen
-    engine::Json _clanData{};      // none: the server is asked
+    int32_t _reinforceUserID = -1;  // who supports him: 0 for nobody, below 0 as long as he has not chosen
+    engine::Json _clanData{};       // none: the server is asked
     CardPointer _reinforceCard{};
     std::string _error{};
 };

@@ -11,7 +11,7 @@ BATTLE_ACTION("res", ActionRessurect);
 
 void ActionRessurect::DoReadJSON(const engine::Json& element) {
     _blockID = element["bid"].Int();
-    _gemCost = element["cost"].Int();
+    if (element.Has("cost")) _gemCost = element["cost"].Int();
     _doRessurect = element["doRessurect"].Int() == 1;
 }
 

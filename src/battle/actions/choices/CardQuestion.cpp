@@ -13,13 +13,13 @@ void CardQuestion::AskForCard(Callback show) {
 
 void CardQuestion::Offer(const BattleBoxes::CardPick& pick, std::function<void(const CardPointer&)> picked) {
     if (!_choice.IsOpen()) return;  // the offer has come too late
-    _listIsOpen = true;
+    _isShown = true;
     BattleBoxes::Instance().PickCard(pick, _choice.Heard([this, picked](const CardPointer& card) {
-        _listIsOpen = false;  // it closes by itself, once it has shown the picked card
+        _isShown = false;  // it closes by itself, once it has shown the picked card
         picked(card);
     }));
 }
 
 void CardQuestion::OnEnded() {
-    if (_listIsOpen) BattleBoxes::Instance().HidePick();
+    if (_isShown) BattleBoxes::Instance().HidePick();
 }

@@ -17,7 +17,5 @@ class CardQuestion : public ClientAction {
     void Offer(const BattleBoxes::CardPick& pick, std::function<void(const CardPointer&)> picked);
 
     PlayerChoice _choice{*this};
-
-  private:
-    bool _listIsOpen = false;
+    bool _isShown = false;  // a box of this question lies over the board
 };

@@ -2,12 +2,15 @@
 #include "cards/hookins/HookIn.h"
 #include "cards/widget/GUICard.h"
 #include "foundation/look/CardConfig.h"
+#include "gui/boxes/MessageBox.h"
 #include "screens/battle/overlays/ShownBattleBoxes.h"
 #include "state/cards/ServerCard.h"
 
 // One card of many: what was found, what is owned, or what clan members lend.
 
 namespace {
+
+constexpr const char* ClanSupport = "Clan Support";
 
 void ShowOwnedNumber(ListItem& item) {
     auto* card = dynamic_cast<GUICard*>(&item);
@@ -43,4 +46,12 @@ void ShownBattleBoxes::PickCard(const CardPick& pick, std::function<void(const C
 
 void ShownBattleBoxes::HidePick() {
     if (ModalCardList::Instance->Host().IsActive()) ModalCardList::Instance->Hide();
+    if (MessageBox::Instance) MessageBox::Instance->TakeBack(ClanSupport);
+}
+
+void ShownBattleBoxes::AskClanAgain(std::function<void(bool)> answered) {
+    MessageBox::Instance->Show(
+        ClanSupport, "Your clan could not be asked.", false, [answered] { answered(true); },
+        [answered] { answered(false); },
+        {.ShowCancelButton = true, .OKButtonLabel = "Ask again", .CancelButtonLabel = "Fight alone"});
 }
