@@ -19,6 +19,23 @@ TEST_F(FlowActionsTest, MessagesStayLongEnoughToBeRead) {
     EXPECT_EQ(Shown(), "The Near Bank / Wet\nNight\nWave 3 / - Boss -\n");
 }
 
+TEST_F(FlowActionsTest, ASkippedMessageIsGoneAtOnce) {
+    using enum BattlePanel::ToastKind;
+    struct : Twins::Panel {
+        void HideToast(ToastKind kind) override { Hidden = kind; }
+        std::optional<ToastKind> Hidden{};
+    } screen;
+    for (const auto& [message, kind] :
+         {std::pair(R"({"t":"gm","sk":1,"title":"The Near Bank","look":"banner","dur":4})", Wave),
+          std::pair(R"({"t":"obj","sk":1,"txt":"Hold the bridge"})", Message)}) {
+        Begin(message);
+        Frames(2);
+        Board->Queue.SkipActions();
+        EXPECT_EQ(screen.Hidden, kind);
+        Wait([&] { return !Board->PerformingActions(); });
+    }
+}
+
 TEST_F(FlowActionsTest, WhatLastsAlsoHoldsForASkippedStory) {
     struct Help : GameView {
         Help() { Use(this); }

@@ -31,3 +31,7 @@ void ActionGameMessage::OnPerform(bool) {
     BattlePanel::Instance().ShowToast(_message);
     CallLater(_message.Seconds + PauseAfter, &ActionGameMessage::MessageDisplayed);
 }
+
+void ActionGameMessage::OnSkip(bool) {
+    if (State == PerformState::Performing) BattlePanel::Instance().HideToast(_message.Kind);
+}

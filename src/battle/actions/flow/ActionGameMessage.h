@@ -7,6 +7,7 @@ class ActionGameMessage : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;
     void OnPerform(bool activeTurn) override;
+    void OnSkip(bool activeTurn) override;
 
   private:
     void MessageDisplayed() { ActionCompleted(); }

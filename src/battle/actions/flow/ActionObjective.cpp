@@ -14,7 +14,10 @@ void ActionObjective::OnPerform(bool) {
     CallLater(3, &ActionObjective::ActionCompleted);
 }
 
-void ActionObjective::OnSkip(bool) { Game->Objective = _objective; }
+void ActionObjective::OnSkip(bool) {
+    Game->Objective = _objective;
+    if (State == PerformState::Performing) BattlePanel::Instance().HideToast(BattlePanel::ToastKind::Message);
+}
 
 // It stays on the screen, also for who has skipped the message.
 void ActionObjective::OnEnded() { BattlePanel::Instance().RefreshGameObjective(); }

@@ -1,8 +1,8 @@
 #include "screens/battle/rewards/HeroCounter.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/animators/HeroAnimator.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/scene/LevelManager.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
@@ -46,7 +46,7 @@ void HeroCounter::Init(std::shared_ptr<RewardXP> reward, ModelDisplay* model, Ca
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     const auto record = campaign ? campaign->GetServerHero(_rewardXP->HeroID) : nullptr;
     _serverHeroCopy = record ? record->Copy() : nullptr;
-    const GameHero* unit = LevelManager::Instance->GetHero(_rewardXP->GameHeroID);
+    const GameHero* unit = BattleBoard::Instance().GetHero(_rewardXP->GameHeroID);
     Name->SetText(Util::ToRichText(unit ? unit->Name : record ? record->Name : "", "15"));
     InjuryPanel->Host().SetActive(false);
     if (record) InjuryPanel->SetHero(_serverHeroCopy);
@@ -112,7 +112,7 @@ void HeroCounter::DoLevelUpEffect() {
 }
 
 void HeroCounter::DoLevelUpAnimation() {
-    if (!_modelDisplay || !_modelDisplay->Model) return;
+    if (!Cheers || !_modelDisplay || !_modelDisplay->Model) return;
     if (auto* animator = _modelDisplay->Model->GetBelow<HeroAnimator>(engine::Parts::All))
         animator->AnimWin({});
 }

@@ -32,6 +32,7 @@ class HeroCounter : public GUIElement {
     float LevelUpDelayText = 0.1F, LevelUpDelayEffect = 0, LevelUpDelayAnimation = 0.3F,
           LevelUpDelayStat = 1.5F, LevelUpDelayStat2 = 0.7F, LevelUpDelayCard = 0.5F;  // seconds
 
+    bool Cheers = true;  // at a new level
     // `finished` comes once, when nothing more follows.
     void Init(std::shared_ptr<RewardXP> reward, ModelDisplay* model, Callback finished);
     void ShowXP(float delay);

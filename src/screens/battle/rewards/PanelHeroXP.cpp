@@ -1,8 +1,8 @@
 #include "screens/battle/rewards/PanelHeroXP.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/figures/animators/HeroAnimator.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/scene/LevelManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Part.h"
 #include "engine/ui/Label.h"
@@ -63,6 +63,7 @@ void PanelHeroXP::DoShow() {
         HeroCounter& counter = *ModelDisplayPoints[Places.at(_xpRewards.size() - 1).at(i)];
         counter.Host().SetActive(true);
         models.push_back(ShowModel(*_xpRewards[i], *counter.ModelAnchor));
+        counter.Cheers = won;
         counter.Init(_xpRewards[i], models.back(), [this](HeroCounter& hero) { HeroXPFinished(hero); });
         counter.ShowXP(XPDelayInitial + static_cast<float>(i) * XPDelayBetween);
     }
@@ -73,7 +74,7 @@ void PanelHeroXP::DoShow() {
 
 ModelDisplay* PanelHeroXP::ShowModel(const RewardXP& reward, engine::Object& place) const {
     if (!ModelDisplayer::Instance) return nullptr;
-    const GameHero* unit = LevelManager::Instance->GetHero(reward.GameHeroID);
+    const GameHero* unit = BattleBoard::Instance().GetHero(reward.GameHeroID);
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     const auto record = campaign ? campaign->GetServerHero(reward.HeroID) : nullptr;
     const std::string model = unit && !unit->Model.empty() ? unit->Model : record ? record->Model : "Default";

@@ -20,7 +20,7 @@ class PanelHeroXP : public RewardScreen {
     Part PopupTemplate{};                                        // of a bonus
     Part BadgeNoDeath{}, LabelClickToContinue{};                 // of the summary
     float ModelScale = 1;
-    float XPBadgeDelay = 1, XPDelayInitial = 1, XPDelayBetween = 0.5F, HideTimer = 2;  // seconds
+    float XPBadgeDelay = 1, XPDelayInitial = 0.5F, XPDelayBetween = 0.25F, HideTimer = 1.5F;  // seconds
 
     void Click();
     void Hide() override;
