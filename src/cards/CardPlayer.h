@@ -17,6 +17,7 @@ class CardPlayer {
 
     virtual ~CardPlayer() = default;
     virtual State ForCards() const = 0;
+    virtual bool HasEffect(HeroEffect effect) const = 0;     // whatever its value
     virtual int32_t GetEffect(HeroEffect effect) const = 0;  // its value; -1: not on the hero
     virtual bool HasRealCard(int32_t realCardID) const = 0;  // of the catalogue, in play on the hero
 };

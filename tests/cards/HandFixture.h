@@ -23,6 +23,7 @@ class HandFixture : public UiTest, public CardTable {
     struct Hero : CardPlayer, engine::Referable {
         State Now{.IsAlly = true, .PlayCardAllowed = true, .Class = HeroClass::Mage, .Life = 9, .Power = 3};
         State ForCards() const override { return Now; }
+        bool HasEffect(HeroEffect) const override { return false; }
         int32_t GetEffect(HeroEffect) const override { return -1; }
         bool HasRealCard(int32_t) const override { return false; }
     };

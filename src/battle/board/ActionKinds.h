@@ -19,8 +19,8 @@ class ActionKinds : public engine::Upward<ActionKinds> {
 
     virtual ~ActionKinds() = default;
 
-    // The actions of a reply, a stored turn or a load: objects of the container, in their order. The first is
-    // read into the player's `own` action if there is one, which is then not among them.
+    // The actions of a reply, a stored turn or a load: objects of the container, in their order. The one that
+    // answers the player's `own` action is read into that, and is not among them.
     virtual Actions Read(const std::shared_ptr<ServerGame>&, engine::Object& /*container*/,
                          const engine::Json& /*node*/, ClientAction* /*own*/) {
         return {};

@@ -40,7 +40,7 @@ class ActionQueue : public engine::Referable {
     void Forget();                      // all that plays and waits: the battle is another one
 
     // ---- what is queued ----
-    // The actions of a reply. The first one is read into the player's own, if there is one.
+    // The actions of a reply. What answers the player's own action is read into that.
     Actions ReadActions(const engine::Json& node, ClientAction* own = nullptr);
     // Behind what is already queued. The callback takes the place of the last one, and is called when the
     // queue has run empty.

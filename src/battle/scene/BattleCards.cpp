@@ -20,9 +20,14 @@ BattleCards::CardPointer Find(const BattleCards::Cards& cards, int32_t cardID) {
     return found == cards.end() ? nullptr : *found;
 }
 
-void Append(BattleCards::Cards& cards, const engine::Json& records) {
-    const BattleCards::Cards read = JSONSerializable::ListFromJSON<ServerCard>(records);
-    cards.insert(cards.end(), read.begin(), read.end());
+// A card lies there once: its newest record takes the place of those before it.
+void PutDown(BattleCards::Cards& cards, const BattleCards::CardPointer& card) {
+    std::erase_if(cards, [&](const auto& other) { return other->CardID == card->CardID; });
+    cards.push_back(card);
+}
+
+void Read(BattleCards::Cards& cards, const engine::Json& records) {
+    for (const auto& card : JSONSerializable::ListFromJSON<ServerCard>(records)) PutDown(cards, card);
 }
 
 }  // namespace
@@ -32,9 +37,9 @@ void BattleCards::Clear() {
     _cardsInPlay.clear();
 }
 
-void BattleCards::ReadCardsInHand(const engine::Json& cards) { Append(_playerHand, cards); }
+void BattleCards::ReadCardsInHand(const engine::Json& cards) { Read(_playerHand, cards); }
 
-void BattleCards::ReadCardsInPlay(const engine::Json& cards) { Append(_cardsInPlay, cards); }
+void BattleCards::ReadCardsInPlay(const engine::Json& cards) { Read(_cardsInPlay, cards); }
 
 // ---- hand -------------------------------------------------------------------------------------------------
 
@@ -74,9 +79,10 @@ void BattleCards::RefreshEffects(const ServerCard& card) {
 }
 
 void BattleCards::AddCardToPlay(const CardPointer& card, bool skipEffectRefresh) {
-    std::erase(_cardsInPlay, card);
-    _cardsInPlay.push_back(card);
+    const CardPointer former = GetCardInPlay(card->CardID);
+    PutDown(_cardsInPlay, card);
     if (CardScreenGrabber::Instance) CardScreenGrabber::Instance->EnqueueCards({card});
+    if (former && former->InPlayTargetID != card->InPlayTargetID) RefreshEffects(*former);
     if (skipEffectRefresh) return;
     RefreshEffects(*card);
     if (GameHero* hero = TargetOf(*card)) hero->UpdateHudColor(false);

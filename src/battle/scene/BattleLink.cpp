@@ -136,8 +136,8 @@ void BattleLink::SendClientActions(ClientAction& action) {
 
 void BattleLink::PerformAnswer(const engine::Json& answer, ClientAction* own) {
     const ActionQueue::Actions actions = _queue.ReadActions(answer, own);
-    if (own && !own->ValidFromServer && !own->CancelAction) {
-        engine::LogWarning("The server's answer says nothing of the player's action");
+    if (own && !own->ValidFromServer) {  // the server has not carried it out
+        if (!own->CancelAction) engine::LogWarning("The server's answer says nothing of the player's action");
         own->RejectFromServer();
         own->CancelAction = true;
     }

@@ -8,7 +8,7 @@
 std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     const CardPlayer::State hero = player.ForCards();
     const ServerCard& card = *Card;
-    const auto has = [&](HeroEffect effect) { return player.GetEffect(effect) >= 0; };
+    const auto has = [&](HeroEffect effect) { return player.HasEffect(effect); };
     const bool attacks = card.Attack != ServerCard::AttackType::No;
 
     if (!hero.IsAlly) return "Select a hero to play card";

@@ -1,4 +1,5 @@
 #include "ActionTest.h"
+#include "battle/actions/orders/ActionPlayCard.h"
 #include "battle/board/CardPlay.h"
 #include "battle/board/PlayerOrders.h"
 #include "state/battles/ServerGameUser.h"
@@ -116,7 +117,12 @@ TEST_F(CardOrdersTest, WhatACardDoesLastsHoweverItIsWatched) {
         EXPECT_TRUE(Board->Table.GetCardInPlay(111));
     }
     Play(BridgePlayed, true);
-    EXPECT_EQ(Board->CardsInPlay().size(), 3u) << "it lies there already";
+    EXPECT_EQ(Board->CardsInPlay().size(), 3u) << "a card lies there once";
+}
+
+TEST_F(CardOrdersTest, ACardWithoutATargetIsPlayedOnNobody) {
+    const auto played = Read(R"({"t":"plc","hid":1,"c":)" + std::string(Bridge) + "}");
+    EXPECT_EQ(dynamic_cast<const ActionPlayCard&>(*played[0]).Play().TargetHeroID, -1);
 }
 
 TEST_F(CardOrdersTest, AConsumableIsUsedUpOnce) {

@@ -70,6 +70,15 @@ TEST_F(EndActionsTest, ThePlayerSeesHowItWentAndThenTheSummary) {
     }
 }
 
+TEST_F(EndActionsTest, ABattleThatEndsCannotBeGivenUp) {
+    for (const char* ending : {R"({"t":"eg"})", R"({"t":"egf"})"}) {
+        Load(Recorded("skirmish")["load"]);
+        EXPECT_TRUE(Board->Link.MayBeGivenUp());
+        Begin(R"({"t":"nw","dtn":5},)" + std::string(ending));
+        EXPECT_FALSE(Board->Link.MayBeGivenUp()) << ending;
+    }
+}
+
 TEST_F(EndActionsTest, TipsComeBeforeTheSummaryAndBeforeTheClaim) {
     EXPECT_NEAR(Play(R"({"t":"eg","ncom":1,"tips":["Duck","Run"]})"), 1, 0.3);
     EXPECT_EQ(Shown(), "tips Duck, Run\nsummary\n");

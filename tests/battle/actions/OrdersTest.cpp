@@ -37,6 +37,24 @@ TEST_F(OrdersTest, AnOwnMoveIsMadeAtOnce) {
     EXPECT_EQ(Hero(1).MovesLeft(), 1);
 }
 
+TEST_F(OrdersTest, AnOwnWalkIsWalkedOnceWhereverItsAnswerStands) {
+    Move({4, 3});
+    const std::string steps = Connector->Sent.back()->QueryValues().Get("A0moves");
+    Answer(R"({"actions":[{"t":"x"},{"t":"mv","a":"1|)" + steps + R"("}]})");
+    Wait([&] { return IsReady(); });
+    EXPECT_EQ(Hero(1).Pos(), Coordinate(4, 3));
+}
+
+TEST_F(OrdersTest, AWalkThatTheServerCancelsIsTakenBack) {
+    const std::string before = Board->DescribeState().Readable;
+    for (int time = 0; time < 2; ++time) {
+        Move({4, 3});
+        Answer(R"({"actions":[{"t":"x","cancelCurrentAction":1},{"t":"x"}]})");
+        Wait([&] { return IsReady(); });
+        EXPECT_EQ(Board->DescribeState().Readable, before);
+    }
+}
+
 TEST_F(OrdersTest, AMoveEndsWhereTheServerSays) {
     struct Case {
         const char *Element, *Pos;
@@ -84,10 +102,11 @@ TEST_F(OrdersTest, AnOwnAttackHitsWithWhatTheServerSays) {
     Frames(20);
     EXPECT_EQ(Hero(11).Life(), 25);
     Answer(R"({"actions":[{"t":"atk","hid":1,"ar":[{"ID":11,"fd":6}],"d":9,"at":"m","pos":"7,5",
-               "hsm":[{"id":1,"al":0}]}]})");
+               "ml":1}]})");
     Wait([&] { return IsReady(); });
     EXPECT_EQ(Hero(11).Life(), 19);
     EXPECT_EQ(Hero(1).AttacksLeft(), 0);
+    EXPECT_EQ(Hero(1).MovesLeft(), 1);
     EXPECT_EQ(Shown(), "hit 11 by 6\n");
 }
 

@@ -35,11 +35,18 @@ TEST_F(ReaderTest, EveryKindOfPostActionIsRead) {
     EXPECT_EQ(joined, read);
 }
 
-TEST_F(ReaderTest, TheFirstElementAnswersThePlayersOrder) {
+TEST_F(ReaderTest, AnOrderIsAnsweredByItsOwnCodeOrElseByTheFirstElement) {
     auto& own = ClientAction::CreateAction<ClientAction>(&Board->Host());
     EXPECT_EQ(Read(R"({"t":"obj","sk":1},{"t":"x"})", &own).size(), 1u);
     EXPECT_TRUE(own.ValidFromServer);
     EXPECT_TRUE(own.CanSkip);
+
+    auto& walk = ClientAction::CreateAction<ClientAction>(&Board->Host());
+    walk.Parameters = {{"t", "mv"}, {"hid", "1"}};
+    const auto others = Read(R"({"t":"x"},{"t":"mv","a":"11|5"},{"t":"mv","a":"1|5"},{"t":"x"})", &walk);
+    ASSERT_EQ(others.size(), 3u);
+    EXPECT_EQ(walk.JSONNode["a"].View(), "1|5");
+    EXPECT_EQ(walk.NextAction, others[0]) << "the walk plays already";
 
     auto& cancelled = ClientAction::CreateAction<ClientAction>(&Board->Host());
     Read(R"({"t":"x","cancelCurrentAction":1,"sk":1})", &cancelled);

@@ -256,6 +256,16 @@ TEST_F(AttackEffectTest, AnArrowFliesFromTheHandToTheTarget) {
     EXPECT_EQ(arrow->Host().Transform().Position(), glm::vec3(0, 1, 0));
 }
 
+TEST_F(AttackEffectTest, AShotAtAUnitThatHasLeftTheBoardEndsAtOnce) {
+    const auto source = Template(Arrow);
+    Heroes[0]->Host().Transform().SetPosition({0, 0, 90});
+    const AttackPointer attack = Attack(1);
+    attack->TargetAttacks[0]->TargetID = 77;
+    Play(*source, attack);
+    Pass(0.5);
+    EXPECT_EQ(Ends.size(), 1U);
+}
+
 TEST_F(AttackEffectTest, APlayedCardGoesOnBeforeItsEffectHasFaded) {
     const auto source = Template("<BaseEffectPlay CompletionTime=\"0.5\" DestroyTime=\"2\"/>");
     const auto brief = Template("<BaseEffectPlay CompletionTime=\"0.5\" DestroyTime=\"0.2\"/>");

@@ -45,6 +45,16 @@ TEST_F(HandTest, CardsInPlayLieOnHeroes) {
     EXPECT_EQ(Board->CardsInPlay().size(), 2u);
 }
 
+TEST_F(HandTest, ACardInPlayIsListedOnceHoweverOftenItIsTold) {
+    for (const int32_t hero : {3, 4}) AddHero(hero, 55, {hero, 2});
+    Board->Table.AddCardToPlay(MakeCard(12, 3));
+    Board->Table.AddCardToPlay(MakeCard(15, 3));
+    Board->Table.AddCardToPlay(MakeCard(12, 4));
+    Board->Table.ReadCardsInPlay(engine::Json::Parse(R"(["15|150|4"])"));
+    EXPECT_EQ(Board->CardsInPlay().size(), 2u);
+    for (const int32_t card : {12, 15}) EXPECT_EQ(Board->Table.GetCardInPlay(card)->InPlayTargetID, 4);
+}
+
 TEST_F(HandTest, AReplacedCardShowsItsNewFace) {
     Board->Table.AddCardToHand(MakeCard(2));
     Board->Table.AddCardToPlay(MakeCard(15));

@@ -18,6 +18,7 @@ struct Hero : CardPlayer {
     std::map<HeroEffect, int> Effects{};
     bool HasCard = false;
     State ForCards() const override { return Is; }
+    bool HasEffect(HeroEffect effect) const override { return Effects.contains(effect); }
     int32_t GetEffect(HeroEffect effect) const override {
         const auto found = Effects.find(effect);
         return found == Effects.end() ? -1 : found->second;
@@ -83,7 +84,7 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
     card.Attack = ServerCard::AttackType::Range;
     card.PlayRequireEffect = HeroEffect::Stealth;
     card.PlayReqMove = true;  // asks nothing of an attack
-    Player.Effects = {{HeroEffect::CannotPlayCards, 0}, {HeroEffect::NoPlayRarity, 3}};
+    Player.Effects = {{HeroEffect::CannotPlayCards, -1}, {HeroEffect::NoPlayRarity, 3}};
     Player.HasCard = true;
     ExpectSteps({
         {"Select a hero to play card", [&] { Player.Is.IsAlly = true; }},
@@ -95,7 +96,7 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
         {"Not enough mana", [&] { Player.Is.Power = 4; }},
         {"Too few cards in hand", [&] { Cards.Hand = 2; }},
         {"No attacks left", [&] { Player.Is.CanAttack = true; }},
-        {"Requires Stealth", [&] { Player.Effects[HeroEffect::Stealth] = 0; }},
+        {"Requires Stealth", [&] { Player.Effects[HeroEffect::Stealth] = -1; }},
         {"Hero has no ranged attack", [&] { Player.Is.Range = 2; }},
     });
 }

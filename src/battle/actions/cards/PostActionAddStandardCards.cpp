@@ -12,7 +12,6 @@ void PostActionAddStandardCards::OnPerform(bool) {
         const CardChange::Numbers numbers = CardChange::ReadNumbers(text);
         if (!numbers || !LevelManager::Instance) continue;
         const auto [realCardID, cardID, heroID] = *numbers;
-        if (CardChange::InPlay(cardID)) continue;  // a turn that is played again
         LevelManager::Instance->Table.AddCardToPlay(std::make_shared<ServerCard>(realCardID, cardID, heroID));
     }
     ActionCompleted();

@@ -14,7 +14,7 @@ void PostActionToDeck::OnPerform(bool turnReplay) {
     const RecordList<ServerCard> cards = CardChange::ReadCards(ActionData);
     if (cards.empty()) return ActionCompleted();
     const std::string_view from = ActionData["t"].View();
-    const int32_t userID = ActionData["u"].Int();
+    const int32_t userID = ActionData.Has("u") ? ActionData["u"].Int() : cards.back()->OwnerUserID;
     if (from == "ddc")
         for (const auto& card : cards) BattlePanel::Instance().AddDiscardToDeckCard(card);
     LogActionCards::RecordCardsToDeck(userID, cards);

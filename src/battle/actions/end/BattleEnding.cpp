@@ -16,7 +16,7 @@
 // ---- what the server says ---------------------------------------------------------------------------------
 
 void BattleEnding::DoReadJSON(const engine::Json& element) {
-    _newTurn = element["nt"].Int();
+    if (element.Has("nt")) _newTurn = element["nt"].Int();
     _noCombat = element["ncom"].Int() == 1;
     _skipToNext = element["skip"].Int() == 1;
     _leaveArea = element["leave"].Int() == 1;
@@ -69,7 +69,7 @@ void BattleEnding::ShowSummary(const engine::Json& claim, Callback completed) {
 // ---- what the player sees ---------------------------------------------------------------------------------
 
 void BattleEnding::EndGame() {
-    Game->End(_newTurn);
+    Game->End(_newTurn.value_or(Game->Turn));
     if (const engine::Json users = JSONNode["us"]) Game->UpdateUsersFromJSON(users);
     GameUnit::ClearSelection();
 }

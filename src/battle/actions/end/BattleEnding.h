@@ -44,7 +44,7 @@ class BattleEnding : public ClientAction {
   private:
     void ReadCampaignChanges(const engine::Json& changes) const;
 
-    int32_t _newTurn = 0;
+    std::optional<int32_t> _newTurn{};  // none: as it is
     bool _skipToNext = false, _leaveArea = false;
     engine::RoutineHandle _sequence{};
     bool _owesSummary = false;

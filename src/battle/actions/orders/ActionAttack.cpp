@@ -58,10 +58,11 @@ ActionAttack* ActionAttack::Create(const GameHero& hero, AttackType type, const 
 
 void ActionAttack::DoReadJSON(const engine::Json& element) {
     AttackRecord& attack = *_attack;
-    attack.HeroID = element["hid"].Int();
+    if (element.Has("hid")) attack.HeroID = element["hid"].Int();
     attack.TargetAttacks.clear();
     if (element.Has("ar")) ReadHits(element);
-    attack.Type = element["at"].View().starts_with('r') ? AttackType::Range : AttackType::Melee;
+    if (element.Has("at"))
+        attack.Type = element["at"].View().starts_with('r') ? AttackType::Range : AttackType::Melee;
     attack.AttacksLeft = element["al"].Int();
     attack.MovesLeft = element["ml"].Int();
     if (element.Has("mfx")) attack.EffectName = element["mfx"].TextOr("");
@@ -120,6 +121,11 @@ void ActionAttack::OnEnded() {
     engine::Clock::SetSpeed(1);
     for (const AttackRecord::Entry& hit : _attack->TargetAttacks)
         engine::Guard("a hit", [&] { GameHero::Strike(*hit); });
+    GameHero* hero = ValidFromServer ? BattleBoard::Instance().GetHero(_attack->HeroID) : nullptr;
+    if (!hero) return;
+    hero->UpdateStat(Stat::AttacksLeft, _attack->AttacksLeft);
+    hero->UpdateStat(Stat::MovesLeft, _attack->MovesLeft);
+    hero->UpdateHudColor(false);
 }
 
 void ActionAttack::LogAction() {

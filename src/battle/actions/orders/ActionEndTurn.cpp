@@ -18,7 +18,7 @@ constexpr float PlainView = 0.5F;  // part of the camera's speed
 bool ActionEndTurn::IsPlayersTurn() const { return _newActiveUser == VaneNetwork::GetUserID(); }
 
 void ActionEndTurn::DoReadJSON(const engine::Json& element) {
-    _newTurn = element["nt"].Int();
+    if (element.Has("nt")) _newTurn = element["nt"].Int();
     _newActiveUser = element["nau"].Int();
     _sync = element["sync"].TextOr("");
     if (!IsPlayersTurn()) return;
@@ -39,7 +39,7 @@ engine::Routine ActionEndTurn::ShowHeroes() {
 
 void ActionEndTurn::OnEnded() {
     if (!ValidFromServer) return;
-    if (Game) Game->GoToNextTurn(_newTurn, _newActiveUser);
+    if (Game) Game->GoToNextTurn(_newTurn.value_or(Game->Turn), _newActiveUser);
     BattlePanel::Instance().RotateEndTurn(!IsPlayersTurn());
     // In a turn that is played again the hand is what it has become since.
     if (!_sync.empty() && !TurnReplay && LevelManager::Instance)

@@ -2,6 +2,7 @@
 #include "battle/board/ClientAction.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 // The next turn begins. Both sides should agree about the board by now.
@@ -16,6 +17,7 @@ class ActionEndTurn : public ClientAction {
     bool IsPlayersTurn() const;
     engine::Routine ShowHeroes();
 
-    int32_t _newTurn = 0, _newActiveUser = 0;
+    std::optional<int32_t> _newTurn{};  // none: as it is
+    int32_t _newActiveUser = 0;
     std::string _sync{};  // the server's digest of the board, or none
 };

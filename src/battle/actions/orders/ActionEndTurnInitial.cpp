@@ -28,7 +28,7 @@ ActionEndTurnInitial* ActionEndTurnInitial::Create(const RecordList<ServerCard>&
 }
 
 void ActionEndTurnInitial::DoReadJSON(const engine::Json& element) {
-    _userID = element["au"].Int();
+    if (element.Has("au")) _userID = element["au"].Int();
     _discards = JSONSerializable::ListFromJSON<ServerCard>(element["dcc"]);
 }
 

@@ -53,6 +53,8 @@ ActionMove* ActionMove::Create(const GameHero& hero, const PathNode& destination
 
 void ActionMove::DoReadJSON(const engine::Json& element) {
     if (element.Has("ct")) _cameraTracking = element["ct"].View() == "1";
+    if (element.Has("p")) _endPosConfirm = Coordinate(element["p"].View());
+    if (!element.Has("a")) return;  // the player's own walk stays as it was ordered
     DataString way(element["a"].TextOr(""), '|');
     _heroID = way.NextInt();
     ReadWay(way.NextView());
@@ -60,7 +62,6 @@ void ActionMove::DoReadJSON(const engine::Json& element) {
         _endFacing = way.NextInt();
     else if (!_moves.empty())
         _endFacing = _moves.back();
-    if (element.Has("p")) _endPosConfirm = Coordinate(element["p"].View());
 }
 
 void ActionMove::ReadWay(std::string_view way) {

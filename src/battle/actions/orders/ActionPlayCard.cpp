@@ -85,8 +85,8 @@ void ActionPlayCard::SetReqTargetTile(const std::optional<Coordinate>& tile) {
 // ---- the server's word ------------------------------------------------------------------------------------
 
 void ActionPlayCard::DoReadJSON(const engine::Json& element) {
-    _play->HeroID = element["hid"].Int();
-    _play->TargetHeroID = element["thid"].Int();
+    if (element.Has("hid")) _play->HeroID = element["hid"].Int();
+    _play->TargetHeroID = element.Has("thid") ? element["thid"].Int() : -1;
     _play->Instant = element["i"].Int() == 1;
     _play->HeroPower = element["hp"].Int();
     _ownedCardID = element["cid"].Int();
@@ -130,9 +130,7 @@ void ActionPlayCard::UseUpConsumable() const {
 void ActionPlayCard::PutIntoPlay() const {
     const auto& card = _play->Card;
     LevelManager* board = LevelManager::Instance.Get();
-    // A turn that is played again may find it there.
-    if (!board || _play->Instant || card->InPlayTargetID < 0 || board->Table.GetCardInPlay(card->CardID))
-        return;
+    if (!board || _play->Instant || card->InPlayTargetID < 0) return;
     board->Table.AddCardToPlay(card, IsAttack() && card->InPlayTargetID != _play->HeroID);
 }
 

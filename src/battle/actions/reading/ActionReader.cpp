@@ -75,6 +75,28 @@ void QueuePostActions(ClientAction& action, const engine::Json& element) {
     }
 }
 
+// Orders and elements name the hero who acts; "a" of a walk begins with him.
+bool Answers(const engine::Json& element, const ClientAction& order) {
+    if (element.Has("cancelCurrentAction")) return true;
+    const std::string_view way = element["a"].View(),
+                           hero = element.Has("hid") ? element["hid"].View() : way.substr(0, way.find('|'));
+    return element["t"].View() == order.Parameters.Get("t") &&
+           (hero.empty() || hero == order.Parameters.Get("hid"));
+}
+
+// The place of the element that answers the player's order. A list without one answers with its first
+// element; -1 for an empty list.
+int32_t FindAnswer(const engine::Json& elements, const ClientAction& order) {
+    int32_t index = 0;
+    for (const engine::Json& element : elements.Elements()) {
+        if (Answers(element, order)) return index;
+        ++index;
+    }
+    return index > 0 ? 0 : -1;
+}
+
+bool EndsBattle(std::string_view code) { return code == "eg" || code == "egf"; }
+
 [[maybe_unused]] const bool Used = (ActionKinds::Use(&ActionReader::Instance()), true);
 
 }  // namespace
@@ -91,18 +113,15 @@ ActionReader& ActionReader::Instance() {
 
 ActionKinds::Actions ActionReader::Read(const std::shared_ptr<ServerGame>& game, engine::Object& container,
                                         const engine::Json& node, ClientAction* own) {
+    const engine::Json elements = node["actions"];
+    const int32_t answer = own ? FindAnswer(elements, *own) : -1;
     Actions actions;
     engine::Ref<ClientAction> previous;
-    int32_t index = -1;
-    for (const engine::Json& element : node["actions"].Elements()) {
-        ++index;
+    const auto read = [&](const engine::Json& element, int32_t index) {
         const std::string_view code = element["t"].View();
         const ActionTable::Action* kind = ActionTable::FindAction(code);
-        if (!kind) {
-            engine::LogWarning(fmt::format("UNKNOWN ACTION TYPE: {}", code));
-            continue;
-        }
-        const bool isOwn = index == 0 && own;
+        if (!kind) return engine::LogWarning(fmt::format("UNKNOWN ACTION TYPE: {}", code));
+        const bool isOwn = index == answer;
         ClientAction& action = isOwn ? *own : kind->Create(&container);
         if (!isOwn) actions.emplace_back(action);
         action.Host().SetName(fmt::format("A{}: {}", index, kind->Name));
@@ -111,6 +130,12 @@ ActionKinds::Actions ActionReader::Read(const std::shared_ptr<ServerGame>& game,
         ReadElement(action, element);
         if (previous) previous->NextAction = action;
         previous = action;
+    };
+    if (answer >= 0) read(elements[answer], answer);  // it plays already, so that all others follow it
+    int32_t index = 0;
+    for (const engine::Json& element : elements.Elements()) {
+        if (index != answer) read(element, index);
+        ++index;
     }
     return actions;
 }
@@ -140,7 +165,7 @@ bool ActionReader::EndsTurnOrBattle(const ClientAction& action) const {
 }
 
 bool ActionReader::MayDecideBattle(const ClientAction& action) const {
-    return action.JSONNode["t"].View() == "eg" || action.JSONNode.Has("bid");
+    return EndsBattle(action.JSONNode["t"].View()) || action.JSONNode.Has("bid");
 }
 
 std::vector<std::string_view> ActionReader::CommonKeys() {

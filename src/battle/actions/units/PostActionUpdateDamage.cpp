@@ -47,12 +47,14 @@ engine::Routine PostActionUpdateDamage::Hurt(engine::Json entry, HeroRef hero, b
     if (entry.Has("el")) ShowElement(*hero, entry["el"]);
     if (damage > 0 && !hero->IgnoreDamage) LogActionMisc::RecordDamage(hero->HeroID, damage);
 
-    if (const CardPointer card = CardChange::InPlay(entry["kc0"].Int()); card && life <= 0) {
+    const CardPointer condition =
+        entry.Has("kc0") && life <= 0 ? CardChange::InPlay(entry["kc0"].Int()) : nullptr;
+    if (condition) {
         BoardView::Instance().GoTo(BoardView::Reason::Action, hero->Host().Transform().Position(), Tracked(),
                                    1);
         while (IsCallbackBusy()) co_await engine::NextFrame();
         engine::RoutineHandle shown =
-            engine::StartRoutineFor(*this, ShowTriggerCard(card, hero, Trigger::DeathCondition));
+            engine::StartRoutineFor(*this, ShowTriggerCard(condition, hero, Trigger::DeathCondition));
         co_await shown;
     }
     if (damage != 0) {

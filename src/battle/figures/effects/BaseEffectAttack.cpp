@@ -96,6 +96,9 @@ void BaseEffectAttack::Begin(bool tracked, Callback finished) {
     for (const AttackRecord::Entry& entry : TargetAttacks)
         if (GameHero* hero = entry->TargetID >= 0 ? board.GetHero(entry->TargetID) : nullptr)
             AimAt(*entry, *hero);
+    // A unit that has left the board has no place at which an effect could arrive.
+    std::erase_if(TargetAttacks,
+                  [](const auto& entry) { return entry->TargetID >= 0 && !entry->TargetHero; });
     if (!Host().IsActiveInTree()) {
         Completed();
         return;

@@ -103,7 +103,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     int32_t TakenOffNextBlow(Stat armor) const;  // by the hero's armor and by cards
     bool IsTurnDone() const;
     bool NeedsPotion() const;  // badly hurt, and one would heal him now
-    bool HasEffect(HeroEffect effect) const { return _effects.Has(effect); }
+    bool HasEffect(HeroEffect effect) const override { return _effects.Has(effect); }
     int32_t GetEffect(HeroEffect effect) const override { return _effects.Get(effect, -1); }
     bool HasRealCard(int32_t id) const override { return RealCardIDsOnHero.contains(id); }
     CardPlayer::State ForCards() const override;

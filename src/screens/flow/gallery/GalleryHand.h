@@ -42,6 +42,7 @@ class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
 
     // ---- the mage ----
     State ForCards() const override;
+    bool HasEffect(HeroEffect) const override { return false; }
     int32_t GetEffect(HeroEffect) const override { return -1; }
     bool HasRealCard(int32_t) const override { return false; }
 
