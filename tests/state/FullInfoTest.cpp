@@ -103,7 +103,7 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     EXPECT_TRUE(Hub->ServerWar->Defense.IsValid());
 }
 
-TEST_F(FullInfoTest, AnAreaTellsOfTheRewardsThatItHasNoPlaceToShow) {
+TEST_F(FullInfoTest, AnAreaHasNoMoreRewardsThanItsBoxShows) {
     Server.Control("profile", fmt::format(R"({{"uid":{},"areas":{{"6":{{"done":1,"won":4}},
         "2":{{"done":1,"won":3}},"3":{{"done":1,"won":4}}}}}})",
                                           Network->UserID));
@@ -112,15 +112,8 @@ TEST_F(FullInfoTest, AnAreaTellsOfTheRewardsThatItHasNoPlaceToShow) {
     question->AddValue("lastUpdate", -1);
     Network->SessionSend(question);
     ASSERT_TRUE(Until([&] { return Hub->ServerCampaign->GetArea(4) && Hub->ServerCampaign->GetArea(5); }));
-    for (const int32_t id : {4, 5, 10}) {
-        const ServerArea& area = *Hub->ServerCampaign->GetArea(id);
-        ASSERT_GT(area.Rewards.size(), 2U);
-        for (size_t i = 0; i < area.Rewards.size(); ++i) {
-            const bool isMoney = area.Rewards[i]->MainType == CardMainType::Money;
-            const std::string name = isMoney ? " gems" : area.Rewards[i]->Name;
-            EXPECT_EQ(area.Description.find(name) != std::string::npos, i > 1) << area.Description << name;
-        }
-    }
+    constexpr size_t Places = 2;
+    for (const auto& [id, area] : Hub->ServerCampaign->Areas) EXPECT_LE(area->Rewards.size(), Places) << id;
 }
 
 TEST_F(FullInfoTest, AReplyThatWasOvertakenDoesNotBringBackTheOldMoney) {
