@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/authored/Authored.h"
 
-void DataPages::Load(const std::filesystem::path& folder) {
+DataPages::DataPages(const std::filesystem::path& folder) {
     if (!std::filesystem::is_directory(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file()) continue;

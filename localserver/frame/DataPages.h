@@ -14,7 +14,7 @@ class DataPages {
     };
 
     // Takes every page (.json) and picture (.png) of the folder.
-    void Load(const std::filesystem::path& folder);
+    explicit DataPages(const std::filesystem::path& folder);
     void Set(const std::string& name, const Json& page) { _pages[name] = {"application/json", page.Print()}; }
     // None when there is no such page. A timed event without a page of its own has an empty one: clients ask
     // for it until they get it.

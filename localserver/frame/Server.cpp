@@ -95,7 +95,8 @@ Server::Server(const Settings& settings)
       _settings(settings),
       _parts(std::make_unique<WorldParts>(settings)),
       _world(_parts->World),
-      _controlWord(RandomHex(16)) {
+      _controlWord(RandomHex(16)),
+      _replies(_world.Clock.Now()) {
     WriteFile(settings.Data / "control", _controlWord);
     _world.Chat->NameOf = [this](int userID) { return People::NameOf(_world, userID); };
     for (const auto& [userID, account] : _world.Accounts->All()) {

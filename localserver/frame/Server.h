@@ -5,7 +5,6 @@
 #include "frame/Replies.h"
 #include "frame/Settings.h"
 #include "net/Faults.h"
-#include "play/World.h"
 
 #include <memory>
 #include <string>
@@ -13,6 +12,7 @@
 
 class BundleSite;
 class Certificate;
+struct World;
 struct WorldParts;
 
 // The game server: finds the page for a request, checks who asks, and spoils answers on demand.
@@ -72,7 +72,7 @@ class Server : public Site {
     World& _world;
     std::string _controlWord;  // in the file "control" of the folder: who cannot read it gives no orders
     Faults _faults{};
-    Replies _replies{_world.Clock.Now()};
+    Replies _replies;
     Maintenance _maintenance{};
     BundleSite* _bundles = nullptr;
     Certificate* _certificate = nullptr;

@@ -9,6 +9,20 @@
 
 #include <set>
 
+namespace {
+
+// The authored rules with what the server adds to them. The pages get them, too.
+Json PrepareRules(DataPages& pages, const CardList& cards) {
+    Json rules = Json::Object();
+    if (const DataPages::Page* page = pages.Find("rules.json")) rules = Json::Parse(page->Body);
+    rules["cards_std"] = cards.Catalogue();
+    rules["mana_max"] = Battle::MostPower;
+    pages.Set("rules.json", rules);
+    return rules;
+}
+
+}  // namespace
+
 WorldParts::WorldParts(const Settings& settings)
     : Vault(settings.Data, ReadOldFolder),
       Accounts(Vault),
@@ -24,8 +38,10 @@ WorldParts::WorldParts(const Settings& settings)
       Rulebook(Parties::ReadRules(settings.World, Cards)),
       Levels(settings.World),
       Profiles(Vault),
+      DataPages(settings.Pages),
       World{.IsRepeatable = settings.IsRepeatable,
             .Clock = Clock(settings.Time),
+            .Rules = PrepareRules(DataPages, Cards),
             .Events = ReadAuthored(settings.World / "events.json"),
             .Vault = Vault,
             .Accounts = Accounts,
@@ -45,12 +61,7 @@ WorldParts::WorldParts(const Settings& settings)
             .News = News,
             .OtherDevices = OtherDevices} {
     if (!settings.Cards.empty()) ProveWorld(settings.World, settings.Pages, settings.Cards, Rulebook, Levels);
-    DataPages.Load(settings.Pages);
     DataPages.Set("craftcards.json", Cards.CraftPage());
-    if (const ::DataPages::Page* rules = DataPages.Find("rules.json")) World.Rules = Json::Parse(rules->Body);
-    World.Rules["cards_std"] = Cards.Catalogue();
-    World.Rules["mana_max"] = Battle::MostPower;
-    DataPages.Set("rules.json", World.Rules);
     Accounts.Reserve(Villagers::FirstID, Villagers::Number);
     AvoidStrangers();
     Vault.Transact([] {});  // the first clans

@@ -40,7 +40,7 @@ struct WorldParts {
     ::Rulebook Rulebook;
     ::Levels Levels;
     ::Profiles Profiles;
-    ::DataPages DataPages{};
+    ::DataPages DataPages;
     ::Journal Journal{};
     ::News News{};
     ::OtherDevices OtherDevices{};

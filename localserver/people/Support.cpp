@@ -2,6 +2,7 @@
 
 #include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
+#include "battle/told/Occasion.h"
 #include "people/People.h"
 #include "play/Campaign.h"
 #include "play/Experience.h"
@@ -75,7 +76,7 @@ Json Section(Request& request) {
     if (!world.Clans->OfMember(request.Player.UserID)) return {{"noClan", 1}};
     if (!request.Player.Battle.IsNull()) request.Player.Battle.Remove(Offers);
     Json offered = Json::Object();
-    const int deck = int(std::as_const(request.Player.Battle)["occasion"]["deck"].Int());
+    const int deck = Occasion::Of(request.Player.Battle).Deck;
     Json members = Json::Object(), heroes = Json::Object();
     for (const int userID : Members(request)) {
         const Helper helper = HelperOf(request, userID);

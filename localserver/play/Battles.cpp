@@ -30,8 +30,8 @@ namespace {
 
 // The battle that the request names.
 bool IsRunning(const Request& request) {
-    const Json& battle = std::as_const(request.Player.Battle)["occasion"]["battle"];
-    return !battle.IsNull() && battle.Int() == request.Int("gameid");
+    const int battle = Occasion::Of(request.Player.Battle).Battle;
+    return battle > 0 && battle == request.Int("gameid");
 }
 
 Fight Resume(const Request& request) {
@@ -145,7 +145,7 @@ Occasion Enter(Request& request) {
 Level AsHeMeetsIt(const Request& request, const Level& authored, const Occasion& where) {
     Level level = request.Player.Notes.Wins > 0 ? authored.ForVeterans() : authored;
     if (Progress::HadWon(request.Player, where.Area, where.Level)) level = level.WithoutLessons();
-    for (const Json& known : std::as_const(request.Game.Rules)["challlenge"]["types"].AsItems())
+    for (const Json& known : request.Game.Rules["challlenge"]["types"].AsItems())
         if (known["ID"].Text() == where.Challenge) return level.Harder(int(known["l"].Int()));
     return level;
 }
@@ -274,7 +274,7 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
 }
 
 Json GoOn(Request& request, const Occasion& there) {
-    if (std::as_const(request.Player.Battle).IsNull()) return {};
+    if (request.Player.Battle.IsNull()) return {};
     Fight last = Resume(request);
     const Occasion& where = last.Where();
     const bool isThere =
@@ -295,7 +295,7 @@ void LeaveLast(Request& request) {
 }
 
 void EndLate(Request& request, std::int64_t secondsAgo) {
-    const std::int64_t expires = std::as_const(request.Player.Battle)["occasion"]["expires"].Int();
+    const std::int64_t expires = Occasion::Of(request.Player.Battle).ExpiresAt;
     if (expires == 0 || request.Now < expires + secondsAgo) return;
     Fight fight = Resume(request);
     if (!IsLate(request, fight)) return;
@@ -309,10 +309,11 @@ void StandStill(World& world, std::int64_t seconds) {
     const std::int64_t closedAt = world.Clock.Now() - seconds;
     std::vector<Profile> waiting;
     for (const auto& [userID, player] : world.Profiles->All())
-        if (player.Battle["occasion"]["expires"].Int() > closedAt) waiting.push_back(player);
+        if (Occasion::Of(player.Battle).ExpiresAt > closedAt) waiting.push_back(player);
     for (Profile& player : waiting) {
-        Json& expires = player.Battle["occasion"]["expires"];
-        expires = expires.Int() + seconds;
+        Occasion where = Occasion::Of(player.Battle);
+        where.ExpiresAt += seconds;
+        player.Battle["occasion"] = where.Save();
         world.Profiles->Keep(std::move(player));
     }
 }

@@ -2,6 +2,7 @@
 
 #include "base/Call.h"
 #include "base/authored/Authored.h"
+#include "battle/told/Occasion.h"
 #include "people/ClanQuest.h"
 #include "people/Support.h"
 #include "war/Keeps.h"
@@ -131,8 +132,8 @@ int Campaign::Explored(const Profile& profile) const {
 
 Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     const int current = CurrentArea(profile);
-    const Json& battle = profile.Battle["occasion"];
-    const bool isRaid = battle["defender"].Int() > 0;
+    const Occasion battle = Occasion::Of(profile.Battle);
+    const bool isRaid = battle.Defender > 0;
     Json section{{"gold", profile.Gold},
                  {"gold2", profile.Gems},
                  {"goldwar", profile.WarTokens},
@@ -140,8 +141,8 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"prg", CompletedAreas(profile)},
                  {"clanHeroID", LentHero(profile)},
                  {"clanHeroXP", Support::RenownOf(profile)},
-                 {"gameID", isRaid ? 0 : battle["battle"].Int()},
-                 {"wGameID", isRaid ? battle["battle"].Int() : 0},
+                 {"gameID", isRaid ? 0 : battle.Battle},
+                 {"wGameID", isRaid ? battle.Battle : 0},
                  {"areaID", current},
                  {"areaOrder", current == 0 ? 0 : OrderOf(current)},
                  {"dps", profile.Notes.DeckPages},
@@ -159,9 +160,9 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     if (profile.Notes.Wins >= WinsForRating && profile.Notes.Rating < 0) section["rate"] = 1;
     // What the player has won in time waits for him: below 0 the menu offers it for good.
     const bool isDecided = profile.Battle["scene"]["outcome"].Int() != 0;
-    if (const std::int64_t expires = battle["expires"].Int(); expires > 0)
-        section["gxt"] = Json::List(
-            {Json::List({battle["battle"], isDecided ? -1 : std::max<std::int64_t>(expires - now, 0)})});
+    if (battle.ExpiresAt > 0)
+        section["gxt"] = Json::List({Json::List(
+            {battle.Battle, isDecided ? -1 : std::max<std::int64_t>(battle.ExpiresAt - now, 0)})});
     return section;
 }
 

@@ -49,7 +49,7 @@ bool LacksGear(const Request& request, const PlayerDeck& deck) {
 
 // By the tags of the battle, as the player's client goes by them.
 bool IsDue(const Request& request, const Json& battle) {
-    const auto deck = request.Player.Decks.find(int(battle["occasion"]["deck"].Int()));
+    const auto deck = request.Player.Decks.find(Occasion::Of(battle).Deck);
     if (deck == request.Player.Decks.end()) return false;
     const std::string tags = battle["level"]["tags"].Text();
     return (tags.find("tut1D") != tags.npos && LacksCards(request, deck->second)) ||
@@ -63,7 +63,7 @@ namespace DeckLessons {
 bool AreDue(const Request& request) { return IsDue(request, request.Player.Battle); }
 
 Json Next(const Request& request) {
-    const Json &battle = std::as_const(request.Player.Battle), &claim = request.Player.Spoils.Summary;
+    const Json &battle = request.Player.Battle, &claim = request.Player.Spoils.Summary;
     if (claim["next"]["action"].Text() != "level" || !IsDue(request, battle)) return {};
     Fight last(*request.Game.Rulebook, *request.Game.Cards, battle);
     last.SkipToQuestion();

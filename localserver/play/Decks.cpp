@@ -252,7 +252,7 @@ PlayerDeck ReadDeck(const Call& call, const Profile& player, const World& world)
 
 void BuyDeckPage(const Request& request) {
     Profile& player = request.Player;
-    const Json& costs = std::as_const(request.Game.Rules)["deckpages_cost"];
+    const Json& costs = request.Game.Rules["deckpages_cost"];
     const auto pages = std::size_t(player.Notes.DeckPages);
     if (!player.Notes.IsPremium || pages >= costs.Size())
         throw Refusal("DECK", "There are no more pages for your parties.");

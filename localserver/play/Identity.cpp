@@ -2,6 +2,7 @@
 
 #include "accounts/Accounts.h"
 #include "base/Names.h"
+#include "battle/told/Occasion.h"
 #include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Request.h"
@@ -45,8 +46,7 @@ Json Rename(Request& request) {
 
 Json ResetStory(Request& request) {
     Profile& player = request.Player;
-    const Json& battle = std::as_const(player.Battle);
-    if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(request);
+    if (!player.Battle.IsNull() && Occasion::Of(player.Battle).Defender == 0) Claims::Close(request);
     NotePaid(*request.Game.Campaign, player);
     player.Spoils.Lesson = {};
     player.Areas.clear();

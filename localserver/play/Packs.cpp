@@ -70,7 +70,7 @@ int CountDown(Profile& player, const std::string& kind, const Json& streaks, int
 namespace Packs {
 
 Json Open(Request& request, const std::string& kind) {
-    const Json& pack = std::as_const(request.Game.Rules)["shopinfo"][kind];
+    const Json& pack = request.Game.Rules["shopinfo"][kind];
     if (pack.IsNull()) throw Refusal("STORE", "The Shop does not sell this pack.");
     Profile& player = request.Player;
     const int least = int(pack["least"].Int());

@@ -46,8 +46,8 @@ struct World {
     bool IsRepeatable = false;  // new players have the same luck each time, for tests
     ::Clock Clock{};
     Outcome NextEnd = Outcome::None;  // a test decides so how the next turn of a player ends his battle
-    Json Rules = Json::Object();      // what clients get as the page "rules"
-    Json Events{};                    // what players compete in, one after the other
+    const Json Rules{};               // what clients get as the page "rules"
+    const Json Events{};              // what players compete in, one after the other
     std::int64_t WarWeek = 0;         // whose places are still open
     std::int64_t LastEvent = -1;      // whose places are decided
 

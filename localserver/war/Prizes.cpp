@@ -28,7 +28,7 @@ std::int64_t WeekOf(const Profile& player) {
 
 void Note(const World& world, Profile& player, std::int64_t when, int place) {
     Debts::Note(player, when, "Weekly war reward: place " + std::to_string(place) + ".",
-                Prizes::Of(std::as_const(world.Rules)["war_weekly"]["rewards"], place));
+                Prizes::Of(world.Rules["war_weekly"]["rewards"], place));
 }
 
 void EndWeek(World& world, std::int64_t week) {

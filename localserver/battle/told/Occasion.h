@@ -24,6 +24,8 @@ struct Occasion {
 
     Occasion() = default;
     explicit Occasion(const Json& saved);
+    // Of a battle as it is kept; an empty one without a battle.
+    static Occasion Of(const Json& battle) { return Occasion(battle["occasion"]); }
     Json Save() const;
     // The round by which its challenge wants it won; 0 if it has time.
     int LastRound() const { return Challenge == "swift" ? SwiftRounds : 0; }
