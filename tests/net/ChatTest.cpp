@@ -445,7 +445,7 @@ TEST_F(ChatTest, ReadLettersAreReadHoweverLittleTheReplyTells) {
 TEST_F(ChatTest, LettersThatComeUnaskedAreTheNewest) {
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[12,0]})"));
     Inbox->LoadMessages(2);
-    Answer("{}");
+    AnswerWithoutNews();
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"m":[{"ID":2},{"ID":1}]})"), {"get", 2});
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[13,1],"m":[{"ID":13}]})"));
     ASSERT_EQ(Inbox->GetMessages(0).size(), 1u);
@@ -484,7 +484,7 @@ TEST_F(ChatTest, OfAFloodOfLettersTheNewestAreKeptAndOlderPagesAreAskedFor) {
     EXPECT_EQ(shown(39), "9805 9804 9803 9802 9801 ");
     Inbox->LoadMessages(41);
     ASSERT_NE(Sent("p", "41"), nullptr);
-    Answer("{}");
+    AnswerWithoutNews();
     Frames();
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":)" + letters(9795, 5) + "}"),
                           {"get", 41});
@@ -504,7 +504,7 @@ TEST_F(ChatTest, WhomHeIgnoresIsToldInTheOrderInWhichHeHasChosen) {
     int refused = 0;
     for (int i = 0; i < 3; ++i) Inbox->ToggleIgnoreUser(9, [&] { ++refused; });
     EXPECT_EQ(told(), "1");
-    Answer("{}");
+    AnswerWithoutNews();
     EXPECT_EQ(told(), "10");
     Answer(R"({"error":"MESSAGE"})");
     Frames();
@@ -525,7 +525,7 @@ TEST_F(ChatTest, ALetterIsWrittenOnceOrToldToHaveFailed) {
     ASSERT_TRUE(write());
     EXPECT_FALSE(write());
     EXPECT_TRUE(Connector->Sent.back()->HasNumber());
-    Answer("{}");
+    AnswerWithoutNews();
     Frames();
     EXPECT_EQ(sent, 1);
     write();

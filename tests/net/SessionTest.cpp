@@ -139,10 +139,10 @@ TEST_F(SessionTest, RequestsWaitForTheSessionAndThenLeaveOneByOne) {
     Ask("c");
     ASSERT_EQ(Connector->Sent.size(), 1u);
     EXPECT_EQ(Connector->Sent[0]->Page, "a");
-    Connector->Answer(0, "{}");
+    Connector->AnswerWithoutNews(0);
     EXPECT_EQ(Connector->Sent.size(), 2u);
     Connector->Answer(1, R"({"error":"E1"})");
-    Connector->Answer(2, "{}");
+    Connector->AnswerWithoutNews(2);
     EXPECT_EQ(Story, "a+ b! c+ ");
     Ask("d");
     Ask("e");
@@ -184,13 +184,13 @@ TEST_F(SessionTest, AStatusThatFindsTheServerThereIsNoAnswer) {
     Connector->Answer(1, R"({"serverstatus":1})");
     Frames(10);
     ASSERT_EQ(Connector->Sent.size(), 3u) << "it is asked again";
-    Connector->Answer(2, "{}");
+    Connector->AnswerWithoutNews(2);
     EXPECT_EQ(Story, "a! b+ ");
 }
 
 TEST_F(SessionTest, NobodyWaitsForARequestThatHasEndedWhateverHasBecomeOfIt) {
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"carried out", [&] { Connector->Answer(0, "{}"); }},
+        {"carried out", [&] { Connector->AnswerWithoutNews(0); }},
         {"refused", [&] { Connector->Answer(0, R"({"error":"E1"})"); }},
         {"unreadable", [&] { Connector->Answer(0, "broken"); }},
         {"maintenance", [&] { Connector->Answer(0, R"({"serverstatus":0})"); }},
@@ -201,7 +201,7 @@ TEST_F(SessionTest, NobodyWaitsForARequestThatHasEndedWhateverHasBecomeOfIt) {
              Network->CancelAllCurrentPackages();
              Connector->Answer(0, "broken");
          }},
-        {"like another one", [&] { Connector->Answer(0, "{}"); }},
+        {"like another one", [&] { Connector->AnswerWithoutNews(0); }},
     };
     for (const auto& [name, end] : ends) {
         World::Instance().Reset();

@@ -139,7 +139,7 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     Frames(2);
     EXPECT_EQ(shown, std::vector<std::string>{"First"});
     Frames(2, 1);
-    Answer("{}");  // the session goes on
+    AnswerWithoutNews();  // the session goes on
     Deck().StartDraftVersion()->SetName("Third");
     Deck().SaveToServer();
     Answer(R"({"deck":{"ID":1,"n":"Third","v":1,"hs":"11|0|0","cards":"101=1"}})");
@@ -192,7 +192,7 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
             Answer(one.Reply);
         }
         Frames(2, 1);
-        if (Sent("a", "fullinfo")) Answer("{}");
+        if (Sent("a", "fullinfo")) AnswerWithoutNews();
         const auto told = Hub->GetMessage();
         EXPECT_EQ(told.has_value(), one.IsTold);
         if (told) Hub->MessageShownCorrectly(*told);

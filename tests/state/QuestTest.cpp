@@ -208,7 +208,7 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 5);
     Frames(2, 20);
     ASSERT_EQ(AskedForQuests(), 6);
-    Answer("{}");  // no quests in it: as good as none
+    AnswerWithoutNews();  // no quests in it: as good as none
     Frames(2, 601);
     ASSERT_EQ(AskedForQuests(), 7);
     Answer(R"({"quest":{"dt":86400,"dn":1,"qs":{"d":[{"ID":"5","tx":"new","co":[0,1]}]}}})");
@@ -230,7 +230,7 @@ TEST_F(QuestTest, OnceTheServerAnswersAgainItIsAskedForTheNewQuests) {
     };
     const auto answerAnythingElse = [&] {
         Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
-        Answer("{}");
+        AnswerWithoutNews();
         Frames(2);
     };
     fail();

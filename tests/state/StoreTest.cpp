@@ -203,7 +203,7 @@ TEST_F(StoreTest, APurchaseGoesFromTheOrderToTheGoods) {
     ASSERT_EQ(Platform::Bought.size(), 1u);
     EXPECT_EQ(Platform::Bought[0].Payload, "o1");
     Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
-    Answer("{}");
+    AnswerWithoutNews();
     Frames();
     EXPECT_EQ(Shown.Covers, (std::vector<std::string>{"Purchasing..."}));
     Buyer->OnBought(Platform::Bought[0]);
@@ -225,7 +225,7 @@ TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
         {"no order",
          [&] {
              Store->PurchaseIAP({}, 1);
-             Answer("{}");
+             AnswerWithoutNews();
              Frames();
          }},
         {"unknown state",
@@ -294,7 +294,7 @@ TEST_F(StoreTest, APurchaseWhoseAnswerIsLostIsNoFailure) {
         Buyer->OnBought(Platform::Bought.back());
         Answer(R"({"error":"WWW"})");
         Frames();
-        Answer("{}");  // his data, loaded anew
+        AnswerWithoutNews();  // his data, loaded anew
         Frames();
         Answer(settled);
         Frames();
@@ -318,7 +318,7 @@ TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
         ASSERT_EQ(proofs(), lost);
         Answer(R"({"error":"WWW"})");
         Frames();
-        Answer("{}");  // his data, loaded anew
+        AnswerWithoutNews();  // his data, loaded anew
         EXPECT_EQ(Shown.Told.starts_with("Purchase: You have paid"), lost > 1) << Shown.Told;
         if (lost == 2) {
             EXPECT_EQ(Store->CurrentOrder, nullptr) << "he can buy something else";
@@ -327,7 +327,7 @@ TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
         }
         for (int seconds = 0; seconds < 30 && proofs() == lost; ++seconds) {
             Frames(1, 1);
-            if (Connector->Sent.back()->QueryValues().Get("a") == "fullinfo") Answer("{}");
+            if (Connector->Sent.back()->QueryValues().Get("a") == "fullinfo") AnswerWithoutNews();
         }
     }
     Answer(R"({"orderValidated":1,"orderMsgs":["100 gems"]})");

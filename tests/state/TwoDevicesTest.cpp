@@ -29,7 +29,7 @@ class TwoDevicesTest : public HubTest {
         engine::Destroy(*Campaign);
         Frames();
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
-            if (Connector->Sent[n]->Active) Connector->Answer(n, "{}");  // nobody hears it
+            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);  // nobody hears it
         Frames();
         Connector->Sent.clear();
         Hub->ServerCampaign = Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();
@@ -165,7 +165,7 @@ TEST_F(TwoDevicesTest, AnOpenGameLooksAgainBeforeItSaves) {
     Campaign->UpdateFromJSON(
         engine::Json::Parse(R"({"decks":[{"ID":1,"v":1,"n":"First","hs":"11|13|0","cards":"101=2"}]})"),
         false);
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(2);
     ASSERT_TRUE(Sent("a", "deck"));
     EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("name"), "Mine");

@@ -71,7 +71,7 @@ TEST_F(WarTest, WorkOnTheDefenceSurvivesItsOwnSaving) {
     War->SaveDefenseSetup();
     Read(R"(,"wMods":[12,0,0])");  // of another reply
     EXPECT_EQ(War->DefenseTemp.DefenseModCards[3], 7);
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(2);
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,0,7");
     Answer(R"({"error":"WAR"})");
@@ -87,7 +87,7 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
     War->DefenseTemp.DefenseModCards[2] = 7;  // as it was
     War->SaveDefenseSetup();
     Read(R"(,"wMods":[12,0,0])");
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(2);
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,7,0");
 }
@@ -125,7 +125,7 @@ TEST_F(WarTest, ADefenceThatWasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
             Frames();
             engine::Destroy(std::exchange(War, nullptr)->Host());
             Frames();
-            Answer("{}");  // to a client that is gone
+            AnswerWithoutNews();  // to a client that is gone
             Connector->Sent.clear();
             start(next);
             Frames(2);

@@ -306,7 +306,7 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     ASSERT_NE(Sent("type", "complVid"), nullptr);
     EXPECT_EQ(Sent("type", "complVid")->QueryValues().Get("aid"), "v1");
     EXPECT_EQ(story, "failed failed failed granted cut not granted whole ");
-    Answer("{}");
+    AnswerWithoutNews();
     Frames();
     EXPECT_TRUE(story.ends_with("whole rewarded "));
 
@@ -321,7 +321,7 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     late(Outcome::Finished);
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("aid"), "v2") << "its reward comes";
     const size_t sent = Connector->Sent.size();
-    Answer("{}");
+    AnswerWithoutNews();
     Frames();
     EXPECT_TRUE(story.ends_with("not rewarded ")) << story;
     EXPECT_EQ(Connector->Sent.size(), sent) << "once";

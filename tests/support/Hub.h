@@ -27,7 +27,7 @@ class HubTest : public ScriptedServer {
     void Refuse(const std::string& reply) {
         Answer(reply);
         Frames();
-        if (Connector->Sent.back()->QueryValues().Get("a") == "fullinfo") Answer("{}");
+        if (Connector->Sent.back()->QueryValues().Get("a") == "fullinfo") AnswerWithoutNews();
     }
 
     Quillvane::GameManager* Hub = nullptr;

@@ -21,9 +21,7 @@ struct ScriptedConnector : VaneConnector {
             package->Shows.clear();
             package->ShowsPack.clear();
         }
-        // Nobody's data are empty, also when nothing in them is new.
-        const bool isInfo = package->QueryValues().Get("a") == "fullinfo";
-        package->ResponseString = isInfo && reply == "{}" ? R"({"campaign":{"lr":0}})" : reply;
+        package->ResponseString = reply;
         try {
             package->ResponseJSON = engine::Json::Parse(package->ResponseString);
         } catch (const engine::JsonError&) {
@@ -31,6 +29,11 @@ struct ScriptedConnector : VaneConnector {
             package->ErrorCode = "JSON";
         }
         ProcessReceivedPackage(package);
+    }
+    // Nothing has changed for the player. All of his data, "fullinfo", are never empty: the client refuses
+    // that.
+    void AnswerWithoutNews(size_t n) {
+        Answer(n, Sent[n]->QueryValues().Get("a") == "fullinfo" ? R"({"campaign":{"lr":0}})" : "{}");
     }
 };
 
@@ -63,6 +66,7 @@ class ScriptedServer : public testing::Test {
     }
     // Answers the last request.
     void Answer(const std::string& reply) { Connector->Answer(Connector->Sent.size() - 1, reply); }
+    void AnswerWithoutNews() { Connector->AnswerWithoutNews(Connector->Sent.size() - 1); }
 
     VaneNetwork* Network = nullptr;
     ScriptedConnector* Connector = nullptr;

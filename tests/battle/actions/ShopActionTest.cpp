@@ -92,7 +92,7 @@ TEST_F(ShopActionTest, NoShopStaysOpenWithoutItsMerchant) {
 
     Open(R"("bid":9)");
     Merchant.Buy(0, 1);
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(2);
     EXPECT_FALSE(Merchant.IsOpen) << "no new stock has come";
 

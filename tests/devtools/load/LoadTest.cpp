@@ -61,6 +61,10 @@ class Scripted : public LoadTest {
         Connector->Answer(Connector->Sent.size() - 1, reply);
         Frames(2, 0.01);
     }
+    void AnswerWithoutNews() {
+        Connector->AnswerWithoutNews(Connector->Sent.size() - 1);
+        Frames(2, 0.01);
+    }
     static std::string Cards(int first, int count) {
         std::string cards;
         for (int id = first; id < first + count; ++id)
@@ -88,7 +92,7 @@ TEST_F(Scripted, APlayerSignsUpAndPlaysHisBattles) {
     EXPECT_NE(Connector->Sent.back()->MakeQuery("").find("&h="), std::string::npos);
     Answer(R"({"seskey":"ab12"})");
     EXPECT_EQ(Last(), "a=fullinfo&lastUpdate=-1&uid=7&seskey=***");
-    Answer("{}");
+    AnswerWithoutNews();
     for (const int game : {3, 4}) {
         EXPECT_EQ(Last(), "a=newgame&area=6&deckID=1&uid=7&seskey=***");
         Answer(fmt::format(R"({{"game":{{"ID":{}}},"user":{{"cs":[{}]}}}})", game, Cards(11, 10)));
@@ -107,7 +111,7 @@ TEST_F(Scripted, APlayerSignsUpAndPlaysHisBattles) {
         Answer("{\"actions\":[]}");
         EXPECT_EQ(Last(), fmt::format("a=cancelgame&gameid={}&uid=7&seskey=***", game));
         EXPECT_FALSE(Manager().StartButton->Interactable());
-        Answer("{}");
+        AnswerWithoutNews();
         Frames(11);
     }
     EXPECT_FALSE(Users()[0]->IsActive);
@@ -150,7 +154,7 @@ TEST_F(Scripted, WhomTheServerRefusesStopsAloneAndTheTestGoesOn) {
     Manager().CreateSingleTestUser();
     Answer(R"({"uid":7,"skey":"00ff"})");
     Answer(R"({"seskey":"ab12"})");
-    Answer("{}");
+    AnswerWithoutNews();
     Answer(R"({"loadGameError":1,"errorTitle":"No","errorText":"The road is closed."})");
     Frames(50);
     EXPECT_EQ(engine::Scenes::Current(), "tools/load");

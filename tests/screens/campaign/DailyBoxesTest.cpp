@@ -69,7 +69,7 @@ TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
     EXPECT_TRUE(Box().ClaimButton->IsActive());
     Box().ClickClaim();
     EXPECT_FALSE(Box().ClaimButton->IsActive());
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(40);
     EXPECT_FALSE(IsOpen(Box()));
     EXPECT_TRUE(IsOpen(*PackCards::Instance)) << "it deals the card that was shown";
@@ -101,7 +101,7 @@ TEST_F(DailyBoxesTest, GemsAreCountedOutOnce) {
     EXPECT_TRUE(GemBox().HearsBack());
     GemBox().Claim();
     EXPECT_FALSE(GemBox().HearsBack());
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(3);
     EXPECT_TRUE(IsOpen(GemBox())) << "they are still being counted";
     Frames(30);
@@ -132,7 +132,7 @@ TEST_F(DailyBoxesTest, WhoeverHearsNothingOfHisClaimIsLetGo) {
     GemBox().Claim();
     leave(GemBox());
     EXPECT_FALSE(IsOpen(GemBox()));
-    Answer("{}");
+    AnswerWithoutNews();
     Gems();
     Frames(30);
     EXPECT_TRUE(IsOpen(GemBox())) << "it offers others";
@@ -142,7 +142,7 @@ TEST_F(DailyBoxesTest, WhoeverHearsNothingOfHisClaimIsLetGo) {
     leave(Box());
     EXPECT_FALSE(IsOpen(Box()));
     EXPECT_FALSE(IsOpen(*PackCards::Instance));
-    Answer("{}");
+    AnswerWithoutNews();
     EXPECT_TRUE(IsOpen(*PackCards::Instance)) << "he sees what he has got";
     EXPECT_EQ(Done, 2);
 }

@@ -95,7 +95,10 @@ TEST_F(PanelRewardsTest, AllIsClaimedWhateverTheAnswersLeaveOut) {
         for (const int slot : {0, 1}) {
             Tap(slot);
             EXPECT_EQ(Sent("t", "reward")->QueryValues().Get("rid"), "1") << answer;
-            Answer(slot == 0 ? answer : "{}");
+            if (slot == 0)
+                Answer(answer);
+            else
+                AnswerWithoutNews();
             Frames(40);
         }
         EXPECT_EQ(Info(), "You have no rewards at this time.") << answer;

@@ -265,7 +265,7 @@ TEST_F(InventoryTest, AHeroLearnsBeforeThePlayersEyes) {
     EXPECT_EQ(Requests(), 2U);
     EXPECT_TRUE(ExpectedLog::Has("SELECT HERO CARD: No consumable cards left"));
     EXPECT_EQ(MessageBox::Instance->Text->Text(), "You have none left.");
-    Answer("{}");
+    AnswerWithoutNews();
     EXPECT_NE(ModalCardList::Instance->LabelText->Text().find("Years (x 0):"), std::string::npos);
 }
 

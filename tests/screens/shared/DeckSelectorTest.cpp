@@ -176,7 +176,7 @@ TEST_F(DeckSelectorTest, APageIsBoughtOnceAndOnlyWithEnoughGems) {
     EXPECT_EQ(Connector->Sent.size(), before + 1);
     Campaign->DeckPages = 2;  // as the answer's campaign says
     Campaign->DecksAvailable = 27;
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(3);
     EXPECT_FALSE(Entry(1).Locked);
     EXPECT_FALSE(Selector->PanelBuyExtraPage->IsActive());

@@ -79,7 +79,7 @@ TEST_F(ModalFeedbackTest, TakesTenToThreeThousandCharactersOfAnyScript) {
         for (const int length : {10, 3000}) {
             ASSERT_EQ(Send(Times(length, letter)), 1u) << length;
             EXPECT_EQ(Connector->Sent[0]->QueryValues().Get("prio"), "2");
-            Answer("{}");
+            AnswerWithoutNews();
             Frames(3);
             EXPECT_FALSE(IsOpen());
             EXPECT_EQ(MessageBox::Instance->Title->Text(), "Feedback submitted");
@@ -114,7 +114,7 @@ TEST_F(ModalFeedbackTest, TellsWhereThePlayerIs) {
     const auto place = [this] {
         Send("The owl is gone.");
         const std::string data = Connector->Sent.back()->QueryValues().Get("data");
-        Answer("{}");
+        AnswerWithoutNews();
         Frames(3);
         MessageBox::Instance->ClickOK();
         return data;

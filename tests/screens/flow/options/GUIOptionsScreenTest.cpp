@@ -154,7 +154,7 @@ TEST_F(GUIOptionsScreenTest, ANewNameComesAlsoWhileABattleHolds) {
 }
 
 TEST_F(GUIOptionsScreenTest, WhateverBecomesOfARequestThePlayerGoesOn) {
-    const std::function<void()> ends[] = {[this] { Answer("{}"); }, [this] { Drop(); }};
+    const std::function<void()> ends[] = {[this] { AnswerWithoutNews(); }, [this] { Drop(); }};
     for (const auto& end : ends) {
         AskForName("Hilda");
         Confirm();

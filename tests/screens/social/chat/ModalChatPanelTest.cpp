@@ -292,7 +292,7 @@ TEST_F(LettersTest, AreReadPageByPage) {
     ASSERT_EQ(Requests("messages"), 1u);
     Panel().ClickMessagesPageButton(1);
     EXPECT_EQ(Requests("messages"), 1u) << "a page is on its way";
-    Answer("{}");
+    AnswerWithoutNews();
     Frames();
     Tell(R"({"action":"get","c":[7,1],"m":[)" + Letter(7, 1001) + "," + Letter(6, 55, 1) + "," +
          Letter(5, 999, 1) + "," + Letter(4, 1001, 1) + "," + Letter(3, 1001, 1) + "]}");
@@ -311,7 +311,7 @@ TEST_F(LettersTest, AreReadPageByPage) {
     Panel().ClickMessagesPageButton(1);
     EXPECT_EQ(Panel().LabelMessagePageInfo->Text(), "6-10");
     EXPECT_FALSE(Panel().ButtonMessagePageNext->Host().IsActive());
-    Answer("{}");
+    AnswerWithoutNews();
     Tell(R"({"action":"get","c":[7,0],"m":[)" + Letter(2, 1001, 1) + "," + Letter(1, 1001, 1) + "]}");
     EXPECT_EQ(Letters().size(), 2U);
     Tell(R"({"c":[9,2]})");
@@ -328,7 +328,7 @@ TEST_F(LettersTest, AreNotSaidToBeNoneBeforeTheServerSaysSo) {
     Frames(60, 0.1);
     EXPECT_FALSE(SaysNone());
     EXPECT_TRUE(Panel().AwaitedLetters->Words->IsActiveInTree());
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(5);
     EXPECT_TRUE(SaysNone()) << "a server may leave out an empty list";
     EXPECT_FALSE(Panel().AwaitedLetters->Words->IsActiveInTree());
@@ -337,7 +337,7 @@ TEST_F(LettersTest, AreNotSaidToBeNoneBeforeTheServerSaysSo) {
 TEST_F(LettersTest, OfAPageThatIsGoneTheOneBeforeItIsShown) {
     const auto turn = [this](int step, const std::string& letters) {
         Panel().ClickMessagesPageButton(step);
-        Answer("{}");
+        AnswerWithoutNews();
         Tell(R"({"action":"get","m":[)" + letters + "]}");
     };
     const auto newest = Letter(6, 1001, 1) + "," + Letter(5, 1001, 1) + "," + Letter(4, 1001, 1) + "," +
@@ -368,11 +368,11 @@ TEST_F(LettersTest, ThatDoNotComeAreAskedForAnew) {
     Panel().Show();
     Tell(R"({"c":[1,0]})");
     Panel().ClickMessageButton();
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(60, 0.1);
     EXPECT_EQ(Requests("messages"), 2u);
     EXPECT_TRUE(saysSo());
-    Answer("{}");
+    AnswerWithoutNews();
     Tell(R"({"action":"get","c":[1,0],"m":[)" + Letter(1, 1001, 1) + "]}");
     EXPECT_FALSE(saysSo());
     Frames(60, 0.1);
@@ -383,14 +383,14 @@ TEST_F(LettersTest, ThatComeWhileTheNewestAreReadAreShown) {
     Panel().Show();
     Tell(R"({"c":[1,0]})");
     Panel().ClickMessageButton();
-    Answer("{}");
+    AnswerWithoutNews();
     Tell(R"({"action":"get","c":[1,0],"m":[)" + Letter(1, 1001, 1) + "]}");
     ASSERT_EQ(Requests("messages"), 1u);
     Tell(R"({"c":[2,1]})");
     EXPECT_EQ(Requests("messages"), 2u);
     Frames(60, 0.1);
     EXPECT_FALSE(Panel().AwaitedLetters->Words->IsActive()) << "he reads the older one";
-    Answer("{}");
+    AnswerWithoutNews();
     Tell(R"({"c":[2,1]})");
     EXPECT_EQ(Requests("messages"), 2u) << "nobody has written since";
 }

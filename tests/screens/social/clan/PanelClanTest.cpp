@@ -76,7 +76,7 @@ class PanelClanTest : public ShopTest {
         Frames();
         ForgetEdits();
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
-            if (Connector->Sent[n]->Active) Connector->Answer(n, "{}");  // nobody hears it
+            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);  // nobody hears it
         Connector->Sent.clear();
         Campaign->Clan = nullptr;
         LoadMenu();
@@ -182,7 +182,7 @@ TEST_F(PanelClanTest, OnlyClansWithAPlaceAndAnOpenDoorCanBeJoined) {
         const int before = Requests("apply");
         row.ClickJoin();
         EXPECT_EQ(Requests("apply") - before, one.Open ? 1 : 0) << one.Fields;
-        if (one.Open) Answer("{}");
+        if (one.Open) AnswerWithoutNews();
         Frames(3);
     }
 }
@@ -406,12 +406,12 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     MessageBoxInput::Instance->ClickCancel();
     Frames(2, 1);
     ASSERT_TRUE(Sent("a", "fullinfo")) << "a refusal may mean a session that was forgotten";
-    Answer("{}");
+    AnswerWithoutNews();
     Panel().ClickSettingsReqWarScore();
     EXPECT_EQ(Panel().ClanSettingsReqScoreValue->Text(), "1.200");
     Panel().ShowMainMembers(false);
     EXPECT_EQ(Saved(), "settings=1 reqWarScore=1200 ") << "what was refused is taken back";
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(3);
     Panel().ClickBack();
     Frames(30);
@@ -436,7 +436,7 @@ TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldOnceHeLeavesItsRow) {
     Panel().ClickSettingsInvite();
     Panel().ShowMainMembers(false);
     Tell(R"(,"invite":"closed")");
-    Answer("{}");
+    AnswerWithoutNews();
     EXPECT_EQ(Saved(), "settings=1 invite=open ") << "he has changed his mind meanwhile";
 }
 
@@ -454,7 +454,7 @@ TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
     EXPECT_EQ(Panel().ClanSettingsInviteValue->Text(), "Approve");
     EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Ours") << "he has not touched this";
     EXPECT_EQ(Saved(), "settings=1 msg=To the bridge msgBefore=Hi ");
-    Answer("{}");
+    AnswerWithoutNews();
     Panel().ShowMainMembers(false);
     EXPECT_EQ(Saved(), "settings=1 invite=approve ") << "the clan has his words";
 
@@ -645,7 +645,7 @@ TEST_F(LentHeroTest, AHeroWhoWasChosenBeforeTheGameWasClosedIsLentAtTheNextStart
         ASSERT_EQ(Requests("save"), isSent ? 1 : 0);
         if (isSent) {
             EXPECT_EQ(Saved(), "heroid=2 ");
-            Answer("{}");
+            AnswerWithoutNews();
         }
         const auto told = Hub->GetMessage();
         EXPECT_EQ(told.has_value(), isTold);

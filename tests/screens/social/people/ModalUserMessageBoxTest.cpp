@@ -42,7 +42,7 @@ TEST_F(ModalUserMessageBoxTest, SendsTwoToThreeHundredCharactersOnce) {
     Box().OnBack();
     EXPECT_TRUE(IsOpen()) << "it is on its way";
     EXPECT_EQ(Connector->Sent.size(), before + 1);
-    Answer("{}");
+    AnswerWithoutNews();
     Frames();
     EXPECT_FALSE(IsOpen());
     WriteTo(1001);
@@ -58,7 +58,7 @@ TEST_F(ModalUserMessageBoxTest, MayBeLeftWhenTheLineIsGoneForLong) {
     Box().OnBack();
     EXPECT_FALSE(IsOpen());
     WriteTo(1002);
-    Connector->Answer(letter, "{}");
+    Connector->AnswerWithoutNews(letter);
     Frames();
     EXPECT_TRUE(IsOpen()) << "he writes to somebody else";
     Box().OnBack();

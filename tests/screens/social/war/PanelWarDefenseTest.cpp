@@ -96,7 +96,7 @@ TEST_F(PanelWarDefenseTest, ACardThatHasEarnedSomethingIsClaimedOnce) {
     const auto flying = [] { return PanelRewardOverlay::Instance->Host().GetAllBelow<GUICard>().size(); };
     Frames(3);
     EXPECT_EQ(flying(), 0u) << "he may have taken it on another device";
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(3);
     EXPECT_EQ(flying(), 1u);
     EXPECT_FALSE(ModalCardList::Instance->Host().IsActive());

@@ -155,7 +155,7 @@ TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
     Answer("half a rep");  // it may be paid
     Frames(3);
     EXPECT_EQ(Asked("find"), 3);
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(20);
     EXPECT_EQ(Asked("find"), 4) << "the server says which list counts";
     EXPECT_EQ(Sent("type", "find")->QueryValues().Get("pay"), "");
@@ -184,7 +184,7 @@ TEST_F(PanelWarTest, ARefillIsBoughtOnceAndItsBoxStaysUntilItIsThere) {
     box.ClickOK();
     EXPECT_EQ(Asked("refill"), 2);
     SetRations(3, 0);
-    Answer("{}");
+    AnswerWithoutNews();
     Frames(5);
     EXPECT_FALSE(box.Host().IsActive());
     EXPECT_TRUE(Shows(Panel().ButtonAttack));
