@@ -94,7 +94,7 @@ class Promises : public ServerTest {
                 Earned["place"][who] += Taken.insert({who, event["ID"].Text()}).second;
         for (const Json& quest : told["quest"]["qs"]["d"].AsItems())
             if (const std::string day = std::to_string(told["t"].Int() / Day); quest["cl"].Int() > 0)
-                Earned["Your quests"][who] += Taken.insert({who, "day" + day}).second;
+                Earned["daily quests"][who] += Taken.insert({who, "day" + day}).second;
     }
 
   protected:
@@ -134,7 +134,7 @@ TEST_F(Promises, WhatIsEarnedIsPaidOnceToWhomItBelongs) {
             EXPECT_EQ(paid, earned[who]) << text << " of player " << who;
         }
     }
-    for (const char* text : {"Clan quest won", "place", "Your quests"}) EXPECT_GT(Earned[text].size(), 5u);
+    for (const char* text : {"Clan quest won", "place", "daily quests"}) EXPECT_GT(Earned[text].size(), 5u);
 }
 
 }  // namespace
