@@ -16,7 +16,8 @@
 
 AUTHORED(ModalCardList, GUIElement, CardList, ContentFader, LabelTitle, LabelText, LabelMessage,
          LabelSkipButton, ContainerClan, ContainerNoClan, ClanTextLeft, ClanTextRight, SkipButton,
-         AnimateCardAnchor, ClanScreen, DefaultNoCardsMessage, ClickScreen, ClickFindClan, ClickCancelClan);
+         SkipWithoutButton, AnimateCardAnchor, ClanScreen, DefaultNoCardsMessage, ClickScreen, ClickFindClan,
+         ClickCancelClan);
 
 engine::Ref<ModalCardList> ModalCardList::Instance;
 
@@ -104,6 +105,7 @@ void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& r
     ClanTextLeft->SetText(left);
     ClanTextRight->SetText(right);
     LabelSkipButton->SetText(skip);
+    SkipWithoutButton->SetActive(false);
 }
 
 // ---- picking ----------------------------------------------------------------------------------------------
@@ -129,7 +131,9 @@ void ModalCardList::Read(const GUICard& card) {
     for (ListItem* item : CardList->GetListItems())
         if (auto* other = dynamic_cast<GUICard*>(item)) ShowWhetherRead(*other);
     ClanTextRight->SetText("Tap the card again to choose it.");
-    LabelSkipButton->SetText("<size=+20>Continue</size>\nwithout a card");
+    // The card is what leads on now.
+    if (SkipButton->IsActive()) SkipWithoutButton->SetActive(true);
+    SkipButton->SetActive(false);
 }
 
 void ModalCardList::ShowWhetherRead(GUICard& card) const {

@@ -34,8 +34,8 @@ class ModalCardList : public FadingBox {
     engine::Ref<engine::Label> LabelTitle{}, LabelText{}, LabelMessage{}, LabelSkipButton{};
     engine::Ref<engine::Object> ContainerClan{}, ContainerNoClan{};  // below the cards, one at most
     engine::Ref<engine::Label> ClanTextLeft{}, ClanTextRight{};
-    engine::Ref<engine::Object> SkipButton{};
-    engine::Ref<engine::Object> AnimateCardAnchor{};  // its parent takes all touches
+    engine::Ref<engine::Object> SkipButton{}, SkipWithoutButton{};  // the second one once a card is read
+    engine::Ref<engine::Object> AnimateCardAnchor{};                // its parent takes all touches
     engine::Ref<GUIScreen> ClanScreen{};
     std::string DefaultNoCardsMessage{};
 

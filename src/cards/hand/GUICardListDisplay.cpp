@@ -14,10 +14,10 @@
 #include "state/cards/ServerCard.h"
 
 AUTHORED(GUICardListDisplay, GUICardList, TitleBack, CardLabelBack, TitleText, CardLabel, DiscardReason,
-         SubmitButton, TooltipContainer, TooltipTemplate, GlowLines, TextColorMessage, TextColorError,
-         BackColorMessage, BackColorWarning, AvoidHeroCardDistance, MessageKillTrigger, MessageCardActive,
-         MessageDeathCondition, SoundGlowLine, SoundKillTrigger, SoundCardActive, SoundDeathCondition,
-         ClickSubmitButton);
+         DiscardVeil, SubmitButton, TooltipContainer, TooltipTemplate, GlowLines, TextColorMessage,
+         TextColorError, BackColorMessage, BackColorWarning, AvoidHeroCardDistance, MessageKillTrigger,
+         MessageCardActive, MessageDeathCondition, SoundGlowLine, SoundKillTrigger, SoundCardActive,
+         SoundDeathCondition, ClickSubmitButton);
 
 using Glow = CardGlowManager::GlowColorOption;
 
@@ -48,6 +48,7 @@ void GUICardListDisplay::Show(DisplayTypeOption displayType, const std::string& 
     if (CardLabelBack) CardLabelBack->Host().SetActive(false);
     if (SubmitButton) SubmitButton->Host().SetActive(false);
     if (DiscardReason) DiscardReason->Host().Parent()->SetActive(false);
+    if (DiscardVeil) DiscardVeil->SetActive(displayType == DisplayTypeOption::Discard);
     SetHeight(_height);
     if (Row()) Row()->SetOn(true);
     DisplayType = displayType;

@@ -27,6 +27,7 @@ class GUICardListDisplay : public GUICardList {
     engine::Ref<engine::Image> TitleBack{}, CardLabelBack{};  // strips over and under the cards
     engine::Ref<engine::Label> TitleText{}, CardLabel{};
     engine::Ref<engine::Label> DiscardReason{};  // hidden with what is around it
+    engine::Ref<engine::Object> DiscardVeil{};   // over the board, which has no say in the choice
     engine::Ref<GUIButton> SubmitButton{};
     engine::Ref<engine::Object> TooltipContainer{}, TooltipTemplate{};
     engine::Ref<GUILookAndStretch> GlowLines{};  // to the unit that the cards are about
@@ -46,7 +47,7 @@ class GUICardListDisplay : public GUICardList {
     // A tap where these cards were opened. If they are one that lies here to be played, it is played.
     bool TapAgain(const RecordList<ServerCard>& opened);
     size_t MeaningOfNextTap() const;  // another one for each card that it would play
-    void DisableInteraction();  // a play is on its way
+    void DisableInteraction();        // a play is on its way
     void HideText();
     void ClickSubmitButton();
 

@@ -8,7 +8,9 @@
 #include "engine/ui/Layout.h"
 #include "state/cards/ServerCard.h"
 
-AUTHORED(GUICardListPlayerHand, GUICardList, CardShadeNoCast);
+#include <algorithm>
+
+AUTHORED(GUICardListPlayerHand, GUICardList, CardShadeNoCast, RoomBeside);
 
 namespace {
 
@@ -74,6 +76,14 @@ void GUICardListPlayerHand::PlayerHandCardRemovedHandler(const CardPointer& card
 }
 
 // ---- how the cards lie ----
+
+// On narrow screens the cards push together earlier.
+std::optional<float> GUICardListPlayerHand::SpacingFor(size_t count) const {
+    const std::optional<float> spacing = GUICardList::SpacingFor(count);
+    if (!spacing || count < 2) return spacing;
+    const float room = Host().Rect()->Size().x - 2 * RoomBeside - ItemPreferredWidth;
+    return std::min(*spacing, room / static_cast<float>(count - 1) - ItemPreferredWidth);
+}
 
 void GUICardListPlayerHand::AdjustItemList() {
     engine::Tweens::Stop(Host(), SpacingTween);  // it would end at the spacing of fewer cards

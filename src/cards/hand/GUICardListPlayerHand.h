@@ -12,6 +12,7 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
     using CardPointer = std::shared_ptr<ServerCard>;
 
     engine::Color CardShadeNoCast{};  // of cards that the player's selected hero can't play
+    float RoomBeside = 0;             // on either side: for the columns of buttons
 
     using GUICardList::Init;
     void Init(GUICardListDisplay& displayCards);  // cards can be tapped again when it goes
@@ -22,6 +23,9 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
     size_t Meaning(glm::vec2 at) const override;
     void AdjustItemList() override;
     void AnimateAdjustItemList();
+
+  protected:
+    std::optional<float> SpacingFor(size_t count) const override;
 
   private:
     engine::Ref<GUICardListDisplay> _display{};

@@ -27,7 +27,7 @@ AUTHORED(CraftingJob, GUIElement, Slot, CardTemplate, AnchorPoints, AnchorPointL
          CardActiveColor, TimerLabel, TimerNumberLabel, TimerCircle, TimerImage, TimerSpark, SkipButton,
          AddButton, SkipGemCostLabel, ResultNumberLabel, ImageLock, FireEffect, FireEffectAnchor,
          ReverseFireEffect, AddCardSound, RemoveCardSound, StartCraftingSound, DoneCraftingSound, ClickSkip,
-         ClickAdd);
+         ClickAdd, ClickResultCard);
 
 using Quillvane::GameManager;
 

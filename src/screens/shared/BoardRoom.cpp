@@ -192,6 +192,8 @@ BoardRoom::CardWay BoardRoom::WayForCard(const engine::Object& display, const Pl
     const engine::Object& canvas = engine::Canvas::Above(display)->Host();
     const Places panels = Taken(canvas);
     const std::vector<Figure> figures = Figures(canvas);
+    const auto game = LevelManager::Instance ? LevelManager::Instance->Game() : nullptr;
+    const bool isOwnTurn = game && game->IsMyTurn();  // else each hero may be the one who is hit
     Places words;
     glm::vec2 signs(0);  // one above the other
     for (const Stander& one : Standers())
@@ -203,7 +205,7 @@ BoardRoom::CardWay BoardRoom::WayForCard(const engine::Object& display, const Pl
         float cost = Hidden(panels, box) + Hidden(words, box) * WeightOfWords;
         for (const auto& [hero, place] : figures) {
             const bool isMarked = hero->Crosshair && hero->Crosshair->Host().IsActive();
-            const float weight = isMarked ? 6 : hero->IsEnemy() || hero->IsSelected() ? 3 : 1;
+            const float weight = isMarked ? 6 : hero->IsEnemy() || hero->IsSelected() || !isOwnTurn ? 3 : 1;
             cost += Hidden(place, box) * weight;
         }
         return cost;

@@ -7,6 +7,8 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 // Who may move the view of a battle, and who leaves it as it is.
@@ -86,6 +88,25 @@ TEST_F(BoardViewTest, WhereThePlayerLooksOnlyTheChosenHeroComesIntoSight) {
         EXPECT_EQ(glm::distance(Place(), from) > 1, moves);
         const glm::vec2 seen = Camera->GameCam->WorldToScreen(there);
         EXPECT_TRUE((engine::Rect{{0, 0}, {1280, 720}}.Contains(seen)));
+    }
+}
+
+TEST_F(BoardViewTest, TheViewRestsWhileAllWhomADeedConcernsAreSeen) {
+    const struct Case {
+        glm::vec3 Actor, Other;
+        bool Rests;
+    } cases[]{{{-4, 0, 2}, {4, 0, 2}, true}, {{4, 0, 2}, {30, 0, 2}, false}, {{0, 0, -6}, {2, 0, 2}, false}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", one.Actor.x, one.Actor.z));
+        Camera->SetPosition({0, 0, 0});
+        int shown = 0;
+        Board->View.ShowDeed({one.Actor, one.Other}, [&] { ++shown; });
+        EXPECT_EQ(shown, one.Rests);
+        Frames(60);
+        EXPECT_EQ(shown, 1);
+        EXPECT_EQ(glm::distance(Place(), glm::vec3(0)) < 0.1F, one.Rests);
+        for (const glm::vec3& place : {one.Actor, one.Other})
+            EXPECT_TRUE((engine::Rect{{0, 0}, {1280, 720}}.Contains(Camera->GameCam->WorldToScreen(place))));
     }
 }
 

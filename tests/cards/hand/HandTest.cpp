@@ -5,6 +5,10 @@
 #include "engine/ui/Layout.h"
 #include "gui/buttons/GUIButton.h"
 
+#include <fmt/format.h>
+
+#include <tuple>
+
 namespace {
 
 class HandTest : public HandFixture {
@@ -36,6 +40,26 @@ TEST_F(HandTest, TheVeryCardLeavesAndTheOthersCloseTheGap) {
     EXPECT_EQ(Hand->GetCards().size(), 9u);
 }
 
+TEST_F(HandTest, UpToSevenCardsLieBesideEachOtherWhereThereIsRoom) {
+    for (const auto& [width, count, apart] : {std::tuple(1920, 5, true),
+                                              {1920, 7, true},
+                                              {1920, 8, false},
+                                              {1920, 10, false},
+                                              {1440, 10, false}}) {
+        SCOPED_TRACE(fmt::format("{} cards on {}", count, width));
+        Hand->Host().Rect()->SetSize({width, 476});
+        Deal(count);
+        Hand->AdjustItemList();
+        Frame();
+        const engine::RectTransform &first = *Hand->ListItems.front()->Host().Rect(),
+                                    &second = *Hand->ListItems[1]->Host().Rect(),
+                                    &last = *Hand->ListItems.back()->Host().Rect();
+        EXPECT_EQ(second.LocalPosition().x - first.LocalPosition().x >= first.Size().x, apart);
+        EXPECT_LE(last.LocalPosition().x - first.LocalPosition().x + last.Size().x, width - 239)
+            << "buttons lie beside it";
+    }
+}
+
 TEST_F(HandTest, OnlyCardsThatThePlayersHeroCantPlayAreShaded) {
     const CardPointer dear = MakeCard(1, "4");
     Deal(dear);
@@ -58,6 +82,7 @@ TEST_F(HandTest, OnlyCardsThatThePlayersHeroCantPlayAreShaded) {
     Hand->EnableCards(false);
     EXPECT_EQ(shaded(), "##");
     Lay(Type::Info, {dear});
+    EXPECT_FALSE(Display->DiscardVeil->IsActive()) << "the board is part of the choice";
     Display->Hide();
     EXPECT_EQ(shaded(), "#-");
 }
@@ -134,6 +159,7 @@ TEST_F(HandTest, DiscardsAreChosenAndHandedOverOnce) {
         Display->SetList(MakeListObjects(Cards));
         Display->ShowDiscard(choice.Number, [&](const auto& cards) { answers.push_back(cards.size()); });
         EXPECT_EQ(Display->TitleText->Text(), choice.Title);
+        EXPECT_TRUE(Display->DiscardVeil->IsActive());
         EXPECT_FALSE(Display->SubmitButton->IsInteractable());
         std::string ready;
         for (int card = 0; card < 4; ++card) {

@@ -60,9 +60,14 @@ TEST_F(CardPickTest, ACardIsPickedOrLeft) {
     EXPECT_EQ(std::exchange(Told, ""), "Bolt ");
     EXPECT_FALSE(IsOpen("ModalCardList"));
 
-    Ask();
-    Click("Clan/ButtonSkip");
-    EXPECT_EQ(std::exchange(Told, ""), "nothing ");
+    for (const bool reads : {false, true}) {
+        Ask();
+        if (reads) Card(1).Click();
+        Frame();
+        EXPECT_NE(IsOpen("Clan/ButtonSkip"), reads) << "golden is what leads on";
+        Click(reads ? "Clan/ButtonSkipWithout" : "Clan/ButtonSkip");
+        EXPECT_EQ(std::exchange(Told, ""), "nothing ");
+    }
 
     Pick.AllowSkip = false;
     Ask();

@@ -91,12 +91,13 @@ void ActionAttack::OnPerform(bool activeTurn) {
     FindLookAt(*hero);
     if (activeTurn) return DoPerform();
     BattlePanel::Instance().ModalEnable(WhilePerforming([] { engine::Clock::SetSpeed(HurriedBlow); }), 0);
-    const glm::vec3 target = BattleBoard::Instance().TilePosition(*_attack->LookAtPosition),
-                    striker = hero->GetAnchor().Transform().Position();
     const BoardView& view = BoardView::Instance();
-    view.GoTo(BoardView::Reason::Action, (striker + target) / 2.F,
-              engine::Surely(*this, [this] { DoPerform(); }));
-    view.Show(BoardView::Reason::ActionGoesOn, {striker, target});
+    BoardView::Places concerned{view.PlaceOf(*hero),
+                                BattleBoard::Instance().TilePosition(*_attack->LookAtPosition)};
+    for (const AttackRecord::Entry& hit : _attack->TargetAttacks)
+        if (const GameHero* other = BattleBoard::Instance().GetHero(hit->TargetID))
+            concerned.push_back(view.PlaceOf(*other));
+    view.ShowDeed(concerned, engine::Surely(*this, [this] { DoPerform(); }));
 }
 
 // Who strikes nobody on the board looks where he did before.

@@ -19,7 +19,6 @@ namespace {
 
 constexpr int32_t FarthestWay = 20;
 constexpr float SecondsToStep = 0.2F;
-constexpr float HurriedView = 2;  // times the speed of the camera
 
 std::vector<int32_t> ReadDirections(std::string_view digits) {
     std::vector<int32_t> directions;
@@ -98,7 +97,8 @@ void ActionMove::GenerateMoves(const GameHero& hero) {
 void ActionMove::OnPerform(bool activeTurn) {
     const GameHero* hero = Hero();
     if (!hero || activeTurn || !_cameraTracking) return DoPerform(activeTurn);
-    BoardView::Instance().GoToActor(*hero,
+    GenerateMoves(*hero);
+    BoardView::Instance().GoToActor(*hero, {BattleBoard::Instance().TilePosition(*_endPos)},
                                     engine::Surely(*this, [this, activeTurn] { DoPerform(activeTurn); }));
 }
 
@@ -112,7 +112,7 @@ void ActionMove::DoPerform(bool activeTurn) {
         PutThere(*hero);
         return Completed();
     }
-    if (!activeTurn && _cameraTracking) BoardView::Instance().Follow(*hero);
+    if (!activeTurn && _cameraTracking) BoardView::Instance().Follow(*hero, *_endPos);
     if (hero->UserID != VaneNetwork::GetUserID())
         BattlePanel::Instance().ModalEnable(WhilePerforming([this] { FastForward(); }), 0);
     Walk(*hero);
@@ -144,8 +144,7 @@ void ActionMove::FastForward() {
     if (GameHero* hero = Hero()) {
         PutThere(*hero);
         BoardView::Instance().Leave(*hero);
-        BoardView::Instance().GoTo(BoardView::Reason::Action, hero->Host().Transform().Position(), {},
-                                   HurriedView);
+        BoardView::Instance().ShowDeed({BoardView::Instance().PlaceOf(*hero)});
     }
     Completed();
 }

@@ -49,7 +49,11 @@ void ActionPlayCard::OnPerform(bool activeTurn) {
     BattlePanel::Instance().ShowClickToContinue(false);
     const GameHero* hero = Hero();
     if (activeTurn || !hero) return DoPerform();
-    BoardView::Instance().GoToActor(*hero, engine::Surely(*this, [this] { DoPerform(); }));
+    const BoardView& view = BoardView::Instance();
+    BoardView::Places others;
+    if (const GameHero* target = BattleBoard::Instance().GetHero(_play->TargetHeroID))
+        others.push_back(view.PlaceOf(*target));
+    view.GoToActor(*hero, std::move(others), engine::Surely(*this, [this] { DoPerform(); }));
 }
 
 void ActionPlayCard::DoPerform() {

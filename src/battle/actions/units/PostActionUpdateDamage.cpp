@@ -50,8 +50,7 @@ engine::Routine PostActionUpdateDamage::Hurt(engine::Json entry, HeroRef hero, b
     const CardPointer condition =
         entry.Has("kc0") && life <= 0 ? CardChange::InPlay(entry["kc0"].Int()) : nullptr;
     if (condition) {
-        BoardView::Instance().GoTo(BoardView::Reason::Action, hero->Host().Transform().Position(), Tracked(),
-                                   1);
+        BoardView::Instance().ShowDeed({BoardView::Instance().PlaceOf(*hero)}, Tracked());
         while (IsCallbackBusy()) co_await engine::NextFrame();
         engine::RoutineHandle shown =
             engine::StartRoutineFor(*this, ShowTriggerCard(condition, hero, Trigger::DeathCondition));

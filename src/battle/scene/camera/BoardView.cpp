@@ -94,10 +94,14 @@ void BoardView::Show(Reason why, Places points, bool isNew) const {
     LevelCamera* camera = Camera();
     if (!camera || points.empty() || StaysForStory(why)) return;
     if (StaysForPlayer(why)) points.resize(1), isNew = false;
-    Places rest;
+    camera->MoveToFrame(points, BattlePanel::Instance().Covered(), PlacesOfAll(), isNew);
+}
+
+BoardView::Places BoardView::PlacesOfAll() const {
+    Places all;
     for (const GameHero* hero : _board->GetHeroes())
-        if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
-    camera->MoveToFrame(points, BattlePanel::Instance().Covered(), rest, isNew);
+        if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) all.push_back(PlaceOf(*hero));
+    return all;
 }
 
 void BoardView::MakeVisible(Reason why, glm::vec3 point, Callback done) const {
@@ -116,11 +120,24 @@ void BoardView::GoTo(Reason why, glm::vec3 point, Callback done, float speed, bo
         done();
 }
 
-void BoardView::GoToActor(const GameHero& hero, Callback arrived) const {
+void BoardView::ShowDeed(const Places& concerned, Callback done) const {
+    LevelCamera* camera = Camera();
+    if (!camera || concerned.empty()) {
+        if (done) done();
+        return;
+    }
+    if (StaysForStory(Reason::ActionGoesOn)) {
+        glm::vec3 sum(0);
+        for (const glm::vec3& place : concerned) sum += glm::vec3(place.x, 0, place.z);
+        return GoTo(Reason::Action, sum / static_cast<float>(concerned.size()), std::move(done));
+    }
+    camera->MoveToFrame(concerned, BattlePanel::Instance().Covered(), PlacesOfAll(), false, std::move(done));
+}
+
+void BoardView::GoToActor(const GameHero& hero, Places others, Callback arrived) const {
     const bool waits = GameOptions::GetAnimationSpeed(1, 0) > 0;
-    const glm::vec3 place = hero.Host().Transform().Position();
-    GoTo(Reason::Action, place, waits ? arrived : nullptr);
-    Show(Reason::ActionGoesOn, {place});
+    others.insert(others.begin(), PlaceOf(hero));
+    ShowDeed(others, waits ? arrived : nullptr);
     if (!waits) arrived();
 }
 
@@ -130,9 +147,11 @@ void BoardView::ShowSpeaker(const engine::Object& speaker) const {
     Show(Reason::Speech, {place});
 }
 
-void BoardView::Follow(const GameHero& hero) const {
+void BoardView::Follow(const GameHero& hero, const Coordinate& to) const {
     LevelCamera* camera = Camera();
-    if (camera && !StaysForStory(Reason::ActionGoesOn)) camera->TrackTarget(hero.Host(), WithWalker);
+    if (!camera || StaysForStory(Reason::ActionGoesOn)) return;
+    if (!camera->Frames({PlaceOf(hero), _board->TilePosition(to)}, BattlePanel::Instance().Covered()))
+        camera->TrackTarget(hero.Host(), WithWalker);
 }
 
 void BoardView::Leave(const GameHero& hero) const {
@@ -148,6 +167,7 @@ void BoardView::ForceFar(bool force) const {
 
 glm::vec3 BoardView::PlaceOf(const GameHero& hero) const {
     constexpr float Numbers = 0.5F;
+    if (!_board) return hero.Host().Transform().Position();
     const glm::vec3 tile = _board->TilePosition(hero.Pos());
     return {tile.x, hero.SpeechPosition().Transform().Position().y - tile.y + Numbers, tile.z};
 }

@@ -54,12 +54,16 @@ class BoardView {
     void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;        // as far as that needs
     void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,  // part of its own
               bool evenIfNear = false) const;
-    // In a fast battle the player doesn't wait for it.
-    void GoToActor(const GameHero& hero, Callback arrived) const;
+    // Where something happens: the view rests while all whom it concerns are seen beside what covers the
+    // screen, or else goes to where they are. If there is no room for all, the first ones are seen.
+    void ShowDeed(const Places& concerned, Callback done = {}) const;
+    // Who is about to do something, and whom or what tile it concerns. In a fast battle the player doesn't
+    // wait for it.
+    void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
     void ShowSpeaker(const engine::Object& speaker) const;
-    void Follow(const GameHero& hero) const;
-    void Leave(const GameHero& hero) const;  // nothing while it follows somebody else
-    void ForceFar(bool force) const;         // all that changes is to be seen
+    void Follow(const GameHero& hero, const Coordinate& to) const;  // unless all of the way is in sight
+    void Leave(const GameHero& hero) const;                         // nothing while it follows somebody else
+    void ForceFar(bool force) const;                                // all that changes is to be seen
     // For Show: where the unit stands, and how high its numbers are.
     glm::vec3 PlaceOf(const GameHero& hero) const;
 
@@ -76,7 +80,8 @@ class BoardView {
 
   private:
     LevelCamera* Camera() const;
-    int32_t Turn() const;  // the player's own one, or -1
+    Places PlacesOfAll() const;  // who stand on the board, but for bystanders
+    int32_t Turn() const;        // the player's own one, or -1
     bool StaysForPlayer(Reason why) const;
     bool StaysForStory(Reason why) const;
 

@@ -33,7 +33,7 @@ constexpr float NearEnough = 0.05F;  // squared: the rest of the way is not made
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
 constexpr float StepBack = 5;       // ... and how far it steps at a time to show more
-constexpr float LastSteps = 3;      // beyond that, where somebody would be hidden
+constexpr float LastSteps = 4;      // beyond that, where somebody would be hidden
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;                                // units to either side
 constexpr float WorthAWay = 3;                                   // units nearer to whom there is no room for
@@ -242,12 +242,39 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
     MoveToPosition(Host().Transform().Position() + from - to, ToPointSpeed, std::move(done), true);
 }
 
-void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
-                              const std::vector<glm::vec3>& rest, bool isNew) {
-    if (!GameCam || !ZoomCamPoint || points.empty()) return;
-    const glm::vec3 here = Host().Transform().Position(), look = GameCam->Host().Transform().Forward();
-    const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
+glm::vec3 LevelCamera::WayOf(glm::vec3 position, float back) const {
     const float zoom = _baseZoomPos.z - ZoomCamPoint->Transform().LocalPosition().z;
+    return position - Host().Transform().Position() - GameCam->Host().Transform().Forward() * (back - zoom);
+}
+
+bool LevelCamera::Frames(const std::vector<glm::vec3>& points,
+                         const std::vector<engine::Rect>& covered) const {
+    if (!GameCam || !ZoomCamPoint) return false;
+    const Onlooker onlooker(*GameCam, covered);
+    return std::ranges::all_of(points, [&, way = WayOf(TargetPosition, _targetBack)](glm::vec3 point) {
+        return onlooker.Sees(point, way, AtTheRim);
+    });
+}
+
+void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
+                              const std::vector<glm::vec3>& rest, bool isNew, Callback done) {
+    const bool waits = static_cast<bool>(done);
+    if (waits) _moveCallback = std::move(done);
+    if (const auto frame = BetterFrame(points, covered, rest, isNew)) {
+        _targetBack = frame->Back;
+        MoveToPosition(frame->Place, ToPointSpeed, std::exchange(_moveCallback, nullptr), true);
+    } else if (waits && (!IsWorking() || engine::IsSame(TargetPosition, Host().Transform().Position()))) {
+        std::exchange(_moveCallback, nullptr)();
+    }
+}
+
+std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm::vec3>& points,
+                                                           const std::vector<engine::Rect>& covered,
+                                                           const std::vector<glm::vec3>& rest,
+                                                           bool isNew) const {
+    if (!GameCam || !ZoomCamPoint || points.empty()) return {};
+    const glm::vec3 here = Host().Transform().Position();
+    const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
     const Onlooker onlooker(*GameCam, covered);
     struct View {  // the best one is the least
         int Hidden = 0, Rest = 0;
@@ -256,7 +283,7 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
     };
     const auto judge = [&](glm::vec3 position, float back, float margin) {
         View view{.Back = back, .Way = glm::distance(position, TargetPosition)};
-        const glm::vec3 way = position - here - look * (back - zoom);
+        const glm::vec3 way = WayOf(position, back);
         int worth = 100;
         for (const glm::vec3& point : points) {
             const int its = std::exchange(worth, std::max(worth / 10, 1));
@@ -269,7 +296,7 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
         return view;
     };
     const View now = judge(TargetPosition, _targetBack, AtTheRim);
-    if (now.Hidden == 0 && (!isNew || (now.Back == 0 && now.Rest == 0))) return;
+    if (now.Hidden == 0 && (!isNew || (now.Back == 0 && now.Rest == 0))) return {};
     const auto isWorthIt = [&](const View& view) {
         if (now.Hidden == 0)
             return view.Hidden == 0 && (view.Rest < now.Rest || (view.Back < now.Back && view.Rest == 0));
@@ -294,9 +321,8 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
         }
         if (showsAll(best ? *best : now)) break;
     }
-    if (!best) return;
-    _targetBack = best->Back;
-    MoveToPosition(to, ToPointSpeed, std::exchange(_moveCallback, nullptr), true);
+    if (!best) return {};
+    return Frame{to, best->Back};
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {

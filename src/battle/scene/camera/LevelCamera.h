@@ -7,6 +7,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class LevelTemplate;
@@ -57,7 +58,9 @@ class LevelCamera : public engine::Component {
     // second, and as many of the others as can be. A new view also moves only to show more of the rest, or to
     // come nearer if all have room.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
-                     const std::vector<glm::vec3>& rest = {}, bool isNew = true);
+                     const std::vector<glm::vec3>& rest = {}, bool isNew = true, Callback done = {});
+    // Once it has arrived, all units on these points are seen beside what covers the screen.
+    bool Frames(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered) const;
     void TrackTarget(engine::Object& target, float speedFactor);
     void ReleaseTarget();
     const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }
@@ -81,6 +84,14 @@ class LevelCamera : public engine::Component {
     ZoomModeOption CurrentZoomMode() const;
     glm::vec3 Clamped(glm::vec3 position) const;
     void Glide();
+    struct Frame {
+        glm::vec3 Place{0};
+        float Back = 0;
+    };
+    std::optional<Frame> BetterFrame(const std::vector<glm::vec3>& points,
+                                     const std::vector<engine::Rect>& covered,
+                                     const std::vector<glm::vec3>& rest, bool isNew) const;
+    glm::vec3 WayOf(glm::vec3 position, float back) const;  // of the eye, from where it is now
     void Arrive();
     void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);
 

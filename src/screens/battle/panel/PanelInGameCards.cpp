@@ -132,8 +132,12 @@ GUICardListDisplay* PanelInGame::DisplayCardsTrigger(const Cards& cards) {
 GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, const Cards& cards) {
     return ShowOnDisplay(*this, Show::Facedown, title, cards);
 }
+// Beside those whom the card is about.
 GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
-    return ShowOnDisplay(*this, Show::Replay, {}, cards);
+    ShowOnDisplay(*this, Show::Replay, {}, cards);
+    if (cards.size() == 1)
+        DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()).Right);
+    return DisplayCard.Get();
 }
 
 bool PanelInGame::CastDisplayedCard(const std::shared_ptr<ServerCard>& card, bool complete, Callback done) {

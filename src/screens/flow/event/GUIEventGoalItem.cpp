@@ -12,7 +12,8 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 
 namespace {
 
-constexpr size_t LongText = 16;  // is set in
+constexpr size_t LongText = 16;  // its first line is set in, and short ones begin below it
+constexpr float SetIn = 0.05F;   // of the label's width
 
 }  // namespace
 
@@ -20,7 +21,9 @@ void GUIEventGoalItem::Init(std::shared_ptr<ServerQuest> goal) {
     _goal = std::move(goal);
     Checkmark->SetActive(false);
     if (!_goal) return;
-    Text->SetText((engine::TextLength(_goal->Text) < LongText ? "" : "<line-indent=5%>") + _goal->Text);
+    const bool isShort = engine::TextLength(_goal->Text) < LongText;
+    Text->SetText((isShort ? "" : "<line-indent=5%>") + _goal->Text);
+    Text->SetMargins({isShort ? Text->Host().Rect()->Size().x * SetIn : 0, 0, 0, 0});
     Points->SetText("<sprite name=\"trophy\" color=#FFD636FF>+" + _goal->RewardValue);
     const int32_t target = _goal->ProgressTarget;
     Slider->Host().SetActive(target >= 0);
