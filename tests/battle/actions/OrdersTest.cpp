@@ -177,9 +177,13 @@ TEST_F(SeenOrdersTest, AnOrderThatIsDoneShowsThatItWaits) {
 }
 
 TEST_F(SeenOrdersTest, ABlowThatATapHasHurriedHurriesNothingElse) {
+    const auto camera = engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
+    camera->SetCameraZone({0, 0, 0}, {30, 30}, true);
+    Board->CameraTarget = camera;
     Board->Game()->ActiveUserID = 900;
     for (const char* end : {"", R"(,"dtn":0.3)"}) {
         SCOPED_TRACE(end);
+        camera->SetPosition(Board->TilePosition({0, 20}));  // it has a way to go
         Begin(R"({"t":"atk","hid":11,"at":"m","pos":"7,4","ar":[{"ID":3,"fd":1}])" + std::string(end) + "}");
         Screen.Tapped();
         EXPECT_GT(engine::Clock::Speed(), 1);

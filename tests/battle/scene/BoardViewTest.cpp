@@ -1,4 +1,5 @@
 #include "BoardTest.h"
+#include "battle/board/BattlePanel.h"
 #include "battle/figures/units/HeroHud.h"
 #include "battle/scene/camera/LevelCamera.h"
 #include "engine/authored/Loader.h"
@@ -6,8 +7,6 @@
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
-
-#include <fmt/format.h>
 
 namespace {
 
@@ -92,12 +91,20 @@ TEST_F(BoardViewTest, WhereThePlayerLooksOnlyTheChosenHeroComesIntoSight) {
 }
 
 TEST_F(BoardViewTest, TheViewRestsWhileAllWhomADeedConcernsAreSeen) {
-    const struct Case {
+    struct Hand : BattlePanel {
+        const engine::Rect Cards{{300, 0}, {680, 240}};
+        std::vector<engine::Rect> Covered() const override { return {Cards}; }
+    } hand;
+    BattlePanel::Use(&hand);
+    const struct {
+        const char* Where;
         glm::vec3 Actor, Other;
         bool Rests;
-    } cases[]{{{-4, 0, 2}, {4, 0, 2}, true}, {{4, 0, 2}, {30, 0, 2}, false}, {{0, 0, -6}, {2, 0, 2}, false}};
-    for (const Case& one : cases) {
-        SCOPED_TRACE(fmt::format("{} {}", one.Actor.x, one.Actor.z));
+    } cases[]{{"in sight", {-4, 0, 2}, {4, 0, 2}, true},
+              {"beside the picture", {4, 0, 2}, {24, 0, 2}, false},
+              {"behind the hand", {0, 0, -6}, {2, 0, 2}, false}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.Where);
         Camera->SetPosition({0, 0, 0});
         int shown = 0;
         Board->View.ShowDeed({one.Actor, one.Other}, [&] { ++shown; });
@@ -105,9 +112,12 @@ TEST_F(BoardViewTest, TheViewRestsWhileAllWhomADeedConcernsAreSeen) {
         Frames(60);
         EXPECT_EQ(shown, 1);
         EXPECT_EQ(glm::distance(Place(), glm::vec3(0)) < 0.1F, one.Rests);
-        for (const glm::vec3& place : {one.Actor, one.Other})
-            EXPECT_TRUE((engine::Rect{{0, 0}, {1280, 720}}.Contains(Camera->GameCam->WorldToScreen(place))));
+        for (const glm::vec3& place : {one.Actor, one.Other}) {
+            const glm::vec2 seen = Camera->GameCam->WorldToScreen(place);
+            EXPECT_TRUE((engine::Rect{{0, 0}, {1280, 720}}.Contains(seen)) && !hand.Cards.Contains(seen));
+        }
     }
+    BattlePanel::Forget(hand);
 }
 
 // A figure on a board that the camera sees from above, and the numbers over its head.

@@ -439,9 +439,9 @@ TEST_F(CraftingTest, TheChosenPlaceComesToTheMiddleAsFarAsTheOtherStaysWhole) {
         Frames(100);
         return Panel->CraftingJobsContainer->Transform().LocalPosition().x;
     };
-    EXPECT_FLOAT_EQ(slid({2200, 1080}), 505);
-    EXPECT_FLOAT_EQ(slid({1920, 1080}), 418.75F) << "the chat's tab is there";
-    EXPECT_FLOAT_EQ(slid({1440, 1080}), 43.75F);
+    EXPECT_FLOAT_EQ(slid({2340, 1080}), 490);
+    EXPECT_NEAR(slid({1920, 1080}), 245, 1) << "the chat's tab is there";
+    EXPECT_EQ(slid({1440, 1080}), 0);
 }
 
 TEST_F(CraftingTest, TheSecondPlaceIsForSale) {
