@@ -47,7 +47,7 @@ const std::set<CardType> _cardTypesCraft{CardType::Ability, CardType::Consumable
 const std::set<CardType> _cardTypesDismantle{CardType::Ability, CardType::EquipmentWeapon,
                                              CardType::EquipmentArmor};
 
-constexpr float SlotInMiddle = 505;  // the container's place that brings one of two slots there
+constexpr float SlotInMiddle = 490;  // the container's place that brings one of two slots there
 constexpr float WidthOfChatTab = 68;
 constexpr float SlideToSlot = 1.3F, SlideBack = 1;
 constexpr float CountDelay = 0.6F, CountSoundDelay = 0.3F;
