@@ -5,25 +5,25 @@
 #include <string>
 #include <string_view>
 
-// What requests show and ask the player. The interface implements it; without an implementation nothing is
-// shown, nobody answers, and everything else works.
+// Boxes in which requests tell or ask the player something. The interface implements them; without an
+// implementation nothing is shown, and no question is answered.
 class NetBoxes : public engine::Upward<NetBoxes> {
   public:
     struct Message {
         std::string Title{}, Text{};
         bool HasOK = true, HasCancel = false, ClosesByTapBeside = false, OnParchment = false;
-        bool EndsSession = false;  // nothing of what was asked before matters any more
+        bool EndsSession = false;  // all boxes that are open or waiting are dropped
         std::string OKLabel = "ok", CancelLabel = "cancel";
         std::function<void(bool accepted)> Done{};
     };
     struct Question {
         std::string Title{}, Text{}, Prefilled{};
         int CharacterLimit = 0;
-        std::string Reason{};  // why the last answer was not taken
+        std::string Reason{};  // why the last answer was refused
         bool HasCancel = false, NeedsTerms = false;
         bool HasAgreed = false;  // to the terms, the last time
         std::string CancelLabel = "cancel";
-        // May trim the answer; a text refuses it and is shown.
+        // May trim the answer. Returns false to refuse it, with `error` to be shown.
         std::function<bool(std::string& answer, std::string& error)> Validate{};
         std::function<void(bool accepted, const std::string& answer)> Done{};  // cancelled: false and no text
     };
@@ -35,7 +35,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     }
 
     virtual ~NetBoxes() = default;
-    // Covers everything until the caller ends it by what is returned, or drops that.
+    // Covers the screen until the returned function is called or destroyed.
     [[nodiscard]] virtual std::function<void()> ShowLoading(const std::string& /*text*/) {
         return [] {};
     }

@@ -21,9 +21,9 @@
 namespace {
 
 constexpr size_t KeptMessages = 50;
-constexpr size_t MostChannels = 20;        // whatever comes; the player is in three
+constexpr size_t MostChannels = 20;        // a player is in three
 constexpr size_t LoggedCharacters = 1000;  // of a frame that can't be read
-constexpr double LongestWait = 8;          // seconds; some servers say nothing of an empty channel
+constexpr double LongestWait = 8;          // seconds; some servers don't answer for an empty channel
 
 std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
 
@@ -86,7 +86,7 @@ void ChatClient::OnDestroyed() { Drop(); }
 
 bool ChatClient::SendFrame(const std::string& frame) { return MaySend() && _socket->Send(frame); }
 
-// Another socket may lead to a server that knows nothing of the last one.
+// A new socket may lead to another server, which has to be asked for everything anew.
 void ChatClient::MeetServer() {
     _hasList = _hasAskedAnyway = false;
     _newest.Clear();
@@ -229,7 +229,8 @@ void ChatClient::ReadKind(const engine::Json& frame, ChannelNews& news) {
     }
 }
 
-// Of lines that are never kept, such as those of people whom the player ignores, each time is asked for once.
+// Some lines are never kept, such as those of ignored players: `_newest` sees to it that they are asked for
+// only once.
 void ChatClient::ReadNewest(const engine::Json& times, ChannelNews& news) {
     for (const auto& [channel, newest] : times.Members()) {
         if (!HasChannel(channel)) continue;
@@ -344,7 +345,7 @@ void ChatClient::FollowIgnored() {
     if (!MessageNetwork::Instance) return;
     MessageNetwork::Instance->SubscribeIgnoredUpdated.Subscribe(*this, [this] { DropIgnored(); });
     MessageNetwork::Instance->SubscribeIgnoreLifted.Subscribe(*this, [this] {
-        if (_channels) RequestChannelUpdate(*_channels);  // the player's lines were never kept
+        if (_channels) RequestChannelUpdate(*_channels);  // the lines of this player were never kept
     });
 }
 
@@ -372,7 +373,7 @@ bool ChatClient::HasNewMessages(std::string_view channel) const {
 
 bool ChatClient::HasNewNonGlobalMessages(std::string_view ignoreChannel) const {
     return std::ranges::any_of(_lastMessage, [&](const auto& entry) {
-        // Where the player has not been let in he can't read them.
+        // The player can't read a channel that he is not in.
         return entry.first != ChannelPublic && entry.first != ignoreChannel && HasChannel(entry.first) &&
                HasNewMessages(entry.first);
     });
@@ -396,7 +397,7 @@ void ChatClient::LoadLastViewed() {
 
 void ChatClient::MarkAsViewed(const std::string& channel) {
     if (_status != ConnectionStatus::Connected) return;
-    // Whole seconds of the server can date a message that the player reads a little later than now.
+    // The server tells whole seconds: a message that the player reads now may seem to come a little later.
     const Messages* read = GetMessages(channel);
     const engine::Clock::Ticks newest = read && !read->empty() ? read->front()->RealTime : 0;
     const DateTime now{std::max(engine::Clock::LocalNow(), newest), DateTime::Kind::Local};

@@ -14,7 +14,7 @@
 #include <vector>
 
 // What both chat clients share: channels and their latest messages, what the player has not read yet, and the
-// frames of the socket. How the socket is opened and kept is theirs.
+// frames of the socket. Each client decides how the socket is opened and kept.
 //
 // Channels: "P" is for everybody, "C" with the clan's id for the clan, "CO" likewise for its officers.
 class ChatClient : public engine::Component {
@@ -25,9 +25,9 @@ class ChatClient : public engine::Component {
 
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
     SubscribeHandler<> SubscribeChatMessagesDropped{};  // of people whom the player ignores
-    SubscribeHandler<> SubscribeChatMessagesTold{};  // AwaitsMessages is false now, also when there are none
-    // Whether they are new or history; those that were kept, newest first; and all that have come, oldest
-    // first. New ones are told once a frame, however many come.
+    SubscribeHandler<> SubscribeChatMessagesTold{};     // AwaitsMessages may have changed, even if none came
+    // Arguments: whether the messages are new or history; those that are kept, newest first; all that have
+    // come, oldest first. New messages are announced once a frame.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
@@ -40,12 +40,12 @@ class ChatClient : public engine::Component {
     // ---- channels and messages ----
     static constexpr const char* ChannelPublic = "P";
     static std::string ChannelClan();         // empty without a clan
-    static std::string ChannelClanOfficer();  // empty for who is no officer
+    static std::string ChannelClanOfficer();  // empty unless the player is an officer
     bool HasChannel(std::string_view channel) const;
     std::optional<std::string> GetClanChannel() const;
     std::string GetPreferredChannel() const;
     const Messages* GetMessages(std::string_view channel) const { return _messages.Find(channel); }
-    bool AwaitsMessages(std::string_view channel) const;  // asked for, and not told yet whether there are any
+    bool AwaitsMessages(std::string_view channel) const;  // the server has not answered yet
 
     bool HasNewMessages(std::string_view channel) const;
     bool HasNewNonGlobalMessages(std::string_view ignoreChannel) const;
@@ -69,12 +69,12 @@ class ChatClient : public engine::Component {
     void SetStatus(ConnectionStatus status);
     static std::string Query();  // of the address, without its signature: this much may be logged
     void Open(const std::string& query, double pingInterval);
-    void Drop();  // closes the socket and forgets it: what it still has to say is only noted
+    void Drop();  // closes the socket; its last events are only logged
     bool SendFrame(const std::string& frame);
     void LeavePublicAfter(float seconds);
     void ReadFrame(const std::string& text);
     void HandleNewMessages(bool isNewMessages, const engine::Json& node);
-    void FollowIgnored();  // the list may come after the messages
+    void FollowIgnored();  // the list of ignored players may come after their messages
 
     virtual bool MaySend() const { return IsConnected(); }
     virtual void OnOpen() = 0;
@@ -109,7 +109,7 @@ class ChatClient : public engine::Component {
     std::optional<std::vector<std::string>> _channels{};  // none until the server has told
     // ---- of this socket ----
     bool _hasList = false;
-    bool _hasAskedAnyway = false;                        // though the list was the same as before
+    bool _hasAskedAnyway = false;                        // for lines, though no channel is new
     engine::OrderedMap<std::string, int32_t> _newest{};  // times up to which lines have been asked for
     engine::OrderedMap<std::string, double> _awaited{};  // since when, by channel
     GrowingPause _joinsPublic{5, 300};

@@ -12,7 +12,7 @@ struct ChatMsg : IJSONSerializable {
     int32_t Time = 0;                   // of the server, in seconds since 1970
     engine::Clock::Ticks RealTime = 0;  // the same as a local date
     bool ServerMessage = false;
-    bool IsIdle = false;  // nobody waits for an answer to it
+    bool IsIdle = false;  // dropped first when the channel is full
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     friend bool operator==(const ChatMsg& a, const ChatMsg& b) {

@@ -2,7 +2,7 @@
 #include "net/chat/ChatClient.h"
 
 // The older chat: it connects once the player's data is there, waits the longer the more attempts have
-// failed, and sends what is written over the socket. No scene has it beside ChatNetwork2.
+// failed, and sends what is written over the socket. No scene has both this and ChatNetwork2.
 class ChatNetwork : public ChatClient {
   public:
     static engine::Ref<ChatNetwork> Instance;

@@ -22,9 +22,9 @@ constexpr double PingInterval = 5;
 constexpr int MostTriesCounted = 300;
 constexpr const char* Lock = "chatMsg";
 constexpr int64_t ClockTolerance = 2;  // seconds
-constexpr float HistoryPause = 2;      // until it is asked for again
-constexpr float LongestWay = 12;       // of a line that the system still holds back
-constexpr float Steady = 30;           // a socket that has stood so long was no mistake
+constexpr float HistoryPause = 2;      // seconds until it is asked for again
+constexpr float LongestWay = 12;       // seconds in which a lost line may still arrive
+constexpr float Steady = 30;           // seconds, after which a lost socket is soon opened again
 
 void TellFailure() { NetBoxes::Instance().ShowConnectionError("Failed to send message"); }
 
@@ -156,7 +156,7 @@ void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string
     VaneNetwork::Instance->SessionSend(package);
 }
 
-// ---- a line of which nobody knows whether it was said -----------------------------------------------------
+// ---- a line whose answer was lost -------------------------------------------------------------------------
 
 void ChatNetwork2::AskForLostLine() {
     if (!_lost || !IsConnected()) return;
@@ -167,7 +167,7 @@ void ChatNetwork2::AskForLostLine() {
     RequestChannelUpdate({_lost->Order->QueryValues().Get("channel")});
 }
 
-// The player's own words are the proof, whichever way they come.
+// If the player's line comes back from the server, it has arrived.
 void ChatNetwork2::OnMessage(const ChatMsg& message) {
     if (!_lost) return;
     const auto& said = _lost->Order->QueryValues();

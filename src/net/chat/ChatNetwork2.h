@@ -2,7 +2,7 @@
 #include "net/chat/ChatClient.h"
 #include "net/package/VanePackage.h"
 
-// The game's chat: one socket, opened anew a second after it was lost, and later each time that it doesn't
+// The game's chat: one socket, opened again a second after it was lost, and after longer pauses if it doesn't
 // last. What the player writes goes out as an ordinary request.
 class ChatNetwork2 : public ChatClient {
   public:
@@ -13,8 +13,8 @@ class ChatNetwork2 : public ChatClient {
     void UpdateChatServer(const engine::Json& reply);
     void Connect();
     void Disconnect();
-    // `done` hears once whether the server has taken it, also when it could not be sent at all: while the
-    // socket is closed, or another message is on its way.
+    // `done` is called once: whether the server has accepted the message. False also if it could not be sent,
+    // as the socket is closed or another message is on its way.
     void SendChatMessage(const std::string& channel, const std::string& text,
                          const std::function<void(bool)>& done);
 
@@ -32,7 +32,7 @@ class ChatNetwork2 : public ChatClient {
     void OnMessage(const ChatMsg& message) override;
 
   private:
-    // What the player has said, while nobody knows whether the server has heard it.
+    // A line of the player whose answer was lost: the server may have received it.
     struct LostLine {
         PackagePointer Order{};
         int64_t Since = 0;

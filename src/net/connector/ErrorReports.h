@@ -3,7 +3,7 @@
 
 #include <string>
 
-// Where faults go that the server may want to know of.
+// Takes faults that the server may want to know of.
 class ErrorReports : public engine::Upward<ErrorReports> {
   public:
     virtual ~ErrorReports() = default;

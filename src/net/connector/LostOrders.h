@@ -2,9 +2,8 @@
 #include "engine/core/Upward.h"
 #include "net/package/VanePackage.h"
 
-// Loads anew what an order was about, when nobody can tell whether it was done; after so many seconds, as a
-// slow server may be at it still. Calls its `CallbackError`, to tidy up, when the data are there or on their
-// way.
+// Loads the data that show whether a lost order was carried out: after some seconds, since a slow server may
+// still be at it. Then calls the order's `CallbackError`, to tidy up.
 class LostOrders {
   public:
     virtual ~LostOrders() = default;
@@ -13,11 +12,11 @@ class LostOrders {
     }
 };
 
-// The player's data.
+// Loads the player's data.
 class LostPayments : public LostOrders, public engine::Upward<LostPayments> {
   public:
-    // Of an order that was done, and whose answer doesn't show what it has changed. Calls its
-    // `CallbackSuccess`.
+    // For an order that was carried out, but whose answer doesn't show what it has changed: loads that, then
+    // calls the order's `CallbackSuccess`.
     virtual void LoadNews(VanePackage& done) { done.Succeed(); }
 };
-class LostMoves : public LostOrders, public engine::Upward<LostMoves> {};  // the battle on the board
+class LostMoves : public LostOrders, public engine::Upward<LostMoves> {};  // loads the battle

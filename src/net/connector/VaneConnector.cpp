@@ -27,7 +27,7 @@ namespace {
 
 constexpr double WaitBeforeReload = 3;
 constexpr double SecondsToFinish = 8;  // for a server that has not answered in time
-constexpr double LongestLoad = 300;    // of the game, until an order of before it goes out again
+constexpr double LongestLoad = 300;    // seconds: the same order can't cause a second reload within this time
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
 
@@ -54,8 +54,7 @@ void TellOfUpdate() {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// Whatever the server calls it: a session in which it refuses all that the game needs may be over, or the
-// server is in trouble.
+// The server refuses data that the game needs: it may have forgotten the session, or be in trouble.
 bool IsInDoubt(const VanePackage& package) {
     const bool isPlain = package.ErrorCode == "CLIENTVERSION" || package.ErrorCode == "SESSION";
     return package.Error && !package.Cancelled && !package.IsOutcomeUnknown() && !isPlain &&
@@ -69,7 +68,8 @@ std::string SortOf(const VanePackage& package) {
     return sort;
 }
 
-// This device's clock has been set, and the server wants its own time signed, too.
+// The server refuses requests of a device whose clock is wrong: they are sent again with the server's time
+// signed, too.
 bool TakeServerTime(VanePackage& package) {
     constexpr int64_t Lasts = 30;  // seconds
     const int64_t time = package.ResponseJSON["st"].Long();
@@ -219,7 +219,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     package->Abandoned = nullptr;
     if (package->Callback) engine::Guard("the end of a request", [&] { package->Callback(*package); });
 
-    // The scene that has gone had sent it.
+    // The request was sent before the reload.
     if (package->ErrorCode == "RESYNC" && package->TimeSent <= _reloadedAt) package->CancelRequest();
     if (AsksForReload(*package))
         Resynchronise(*package, 1);
@@ -269,8 +269,8 @@ void VaneConnector::ReadCommonKeys(VanePackage& package) {
 void VaneConnector::Tune(const engine::Json& network) {
     engine::HttpSettings settings = engine::HttpClient::Shared().Settings();
     const auto seconds = [&](const char* key, float& value) {
-        // A limit of nothing would end every request, and one without end would hold up all that wait behind
-        // it.
+        // A limit of 0 would end every request at once, and a very long one would hold up all that wait
+        // behind it.
         if (network.Has(key) && network[key].Float() > 0)
             value = std::clamp(network[key].Float(), 1.f, 300.f);
     };
@@ -293,8 +293,8 @@ void VaneConnector::Tune(const engine::Json& network) {
 
 // ---- errors -----------------------------------------------------------------------------------------------
 
-// It helps once. Whatever gets the same answer again after that is refused, or what the game sends by itself
-// would load it without end.
+// A reload helps once. If the same sort of request gets the same answer again, it counts as refused: else a
+// request that the game sends by itself would cause reloads without end.
 bool VaneConnector::AsksForReload(const VanePackage& package) {
     if (package.Cancelled || !package.Error || package.ErrorCode != "RESYNC") return false;
     const double now = engine::Clock::UnscaledTime();
@@ -337,14 +337,14 @@ void VaneConnector::ShowError(const VanePackage& package) {
 }
 
 void VaneConnector::HandleError(const PackagePointer& package) {
-    // A cancelled request has nobody left who wants to know.
+    // No code waits for a cancelled request any more.
     if (package->Cancelled) return;
     if (package->ErrorCode == "CLIENTVERSION") return TellOfUpdate();
     if (package->ErrorCode == "SESSION") {
         PlayerSession::Instance().EndSession(package->ErrorText);
         return;
     }
-    // A lost order brings its data anew by itself, and one that was never done has changed none.
+    // A lost order loads its data anew by itself, and one that was never carried out has changed none.
     if (!package->WasNeverDone() && !package->IsLostOrder() && !CountsAsOrdinary(*package)) {
         Resynchronise(*package, 2);
         return;
@@ -384,7 +384,7 @@ void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
     _errorsForResync.clear();
     const auto uncover = NetBoxes::Instance().ShowLoading("Resyncing game...");
     PlayerSession::Instance().CancelAllCurrentPackages();
-    // What fails until then belongs to the same trouble.
+    // Requests that fail until the reload have the same cause.
     if (!std::exchange(_isReloading, true)) engine::StartRoutineFor(Host(), Reload(uncover));
 }
 

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// Tells whether the server takes requests, and hears when it refuses them.
+// Knows whether the server takes requests, and reads its status from replies.
 class ServerWatcher : public engine::Upward<ServerWatcher> {
   public:
     virtual ~ServerWatcher() = default;
@@ -16,7 +16,7 @@ class ServerWatcher : public engine::Upward<ServerWatcher> {
     virtual void ReadReply(const engine::Json& /*reply*/) {}  // with the server's status
 };
 
-// Whose requests these are.
+// The player to whom the requests belong.
 class PlayerSession : public engine::Upward<PlayerSession> {
   public:
     virtual ~PlayerSession() = default;
@@ -30,9 +30,9 @@ class PlayerSession : public engine::Upward<PlayerSession> {
     virtual void SetChatPing(int32_t /*seconds*/) {}
     virtual void CancelAllCurrentPackages() {}
     virtual void EndSession(const std::string& /*why*/) {}  // the server has; the text is for the player
-    // The server takes nothing of it, and nobody can tell whether it has ended.
+    // The server refuses all requests of this session, and may have forgotten it.
     virtual void DoubtSession(const std::string& /*why*/) {}
-    // Whether it belongs to a session that the server may have forgotten.
+    // Whether the package belongs to a session that the server may have forgotten.
     virtual bool IsUnproven(const VanePackage& /*package*/) const { return false; }
 };
 
@@ -44,7 +44,7 @@ class RequestStatistics : public engine::Upward<RequestStatistics> {
     virtual void SetLogLevelUser(int /*level*/) {}
     virtual void SetLogLevelServer(int /*level*/) {}
 
-    // From the server's rules: a slower reply is worth a record.
+    // Seconds, from the server's rules: slower replies are recorded.
     static float LatencyForLog;
 };
 
@@ -67,14 +67,14 @@ class VaneConnector : public engine::Component {
     void Send(const PackagePointer& package);
     void ProcessReceivedPackage(const PackagePointer& package);
 
-    // The player waits for it no longer, and its key is free again. Every end of a request passes here.
+    // Removes the loading box and frees the package's `SyncLockKey`. Called at every end of a request.
     static void EndWait(VanePackage& package);
-    // It will never end: the queue goes on, but nobody is called.
+    // For a request without an answer: the queue goes on, but neither success nor error is called.
     static void Abandon(VanePackage& package);
     // Tells the player why the server has refused, as it is done for requests without an error callback.
     static void ShowError(const VanePackage& package);
-    // A banner in its place: "Purchase Failed", and what the server has written for the player. Nobody can
-    // say so of a lost order.
+    // Tells a refusal in a banner: "Purchase Failed", and the server's words for the player. Does nothing for
+    // a lost order, which may have been carried out.
     static void ShowRefusal(const VanePackage& package, const std::string& text);
     void AbandonAll();  // what is still on its way when the connector ends
 

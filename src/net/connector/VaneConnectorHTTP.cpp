@@ -13,15 +13,15 @@ AUTHORED(VaneConnectorHTTP, VaneConnector, ServerLoadDev, ServerLoadAlpha, Serve
 namespace {
 
 constexpr int MostReplays = 2;
-// Between two words that the player has to wait.
+// Attempts between two banners that ask the player to wait.
 constexpr int ReplaysToBanner = 5;
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
 constexpr double LongestForPayment = 40;
 constexpr const char* Waiting = "Connection lost. One moment...";
-// No reply is stored. Only that: the server may be at it still, or keep none.
+// The server has stored no reply: it may still be carrying the order out, or store none at all.
 constexpr const char* NoneStored = "0";
 
-// No way to the server, whatever stands before it says.
+// Answers of a gateway that could not reach the server.
 const std::set<int> noConnectionStatusCodes{502, 503, 504, 520, 521, 522, 523, 524, 525, 526};
 
 void Fail(VanePackage& package, std::string code, std::string text, std::string_view forStatistics = {}) {
@@ -33,16 +33,17 @@ void Fail(VanePackage& package, std::string code, std::string text, std::string_
 
 double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - package.TimeSent; }
 
-// While the line is gone the player waits. A server that answers with nonsense will do so again.
+// Whether to ask for the stored reply once more: for an order as long as it may still arrive, but only twice
+// if the server answers with nonsense.
 bool MayAskAgain(const VanePackage& package, bool isNonsense) {
     if (package.NetCodeRetries < MostReplays) return true;
-    // Others wait behind a payment, and the player's data tell what became of it, too.
+    // Other payments wait behind this one, and the player's data show its outcome, too.
     const bool isPayment = package.Rules().Kind == OrderKind::Payment;
     return !isNonsense && package.Rules().Stored == OrderRules::Reply::WhileUnderWay &&
            Age(package) < (isPayment ? LongestForPayment : OrderRules::SecondsUnderWay);
 }
 
-// What the game can't go on without, and what has become of a payment, no empty answer tells.
+// An empty answer is as good as none to a payment, and to a request that the game needs.
 bool SaysNothing(const VanePackage& package) {
     const OrderKind kind = package.Rules().Kind;
     return (kind == OrderKind::Needed || kind == OrderKind::Payment) && package.ResponseJSON.Size() == 0;
@@ -62,7 +63,7 @@ bool Read(VanePackage& package, engine::HttpReply& reply) {
     }
 }
 
-// Why there is none.
+// Notes on the package why there is no readable answer.
 void Explain(VanePackage& package, const engine::HttpReply& reply) {
     using engine::HttpOutcome;
     if (reply.Outcome == HttpOutcome::ConnectTimeOut)
@@ -110,7 +111,7 @@ void VaneConnectorHTTP::DoSend(const PackagePointer& package) {
         request.Method = engine::HttpMethod::Post;
         for (const auto& [key, value] : package->PostValues()) request.Form.emplace_back(key, value);
     }
-    // What a lost connection did to it, the stored reply tells; sent again it might buy twice.
+    // After a lost connection the stored reply is fetched: sent again, the order might buy twice.
     request.SendOnce = !package->IsDataPackage;
     SendRequest(package, std::move(request));
 }
@@ -134,7 +135,7 @@ void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpRepl
     } else if (!Read(*package, reply)) {
         const bool isNonsense = reply.HasReply() && !noConnectionStatusCodes.contains(reply.Status);
         if (package->NetCodeRetries == 0) package->IsNonsense = isNonsense;
-        // The server may have done what it was asked all the same.
+        // The server may have carried out the request even so.
         const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
                             (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
         if (isLost && package->HasNumber() && MayAskAgain(*package, isNonsense)) {

@@ -18,8 +18,8 @@ class VaneConnectorHTTP : public VaneConnector {
 
     // Calls back if the server answers that a lost order was not carried out, and never will be.
     void AskIfNeverDone(const VanePackage& lost, std::function<void()> never) const;
-    // A form to a page of the server, outside of all rules for packages. False, and nothing is sent, while
-    // the server is down.
+    // Sends a form to a page of the server, without the rules for packages. Returns false and sends nothing
+    // while the server is down.
     bool SimpleSendPost(const std::string& path, FormValues values,
                         std::function<void(engine::HttpReply&)> done = {});
     // The same for reports: sent whatever the server's state, and kept out of the HTTP client's log, or a

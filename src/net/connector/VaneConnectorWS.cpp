@@ -58,7 +58,7 @@ void VaneConnectorWS::OnFrame() {
         SetStatus(ConnectionStatus::Connected);
         for (const PackagePointer& package : std::exchange(_waiting, {})) Send(package);
     }
-    // One in a frame, in their order.
+    // Reads one reply in each frame.
     if (const std::optional<std::string> text = _socket->Receive())
         Receive(*text);
     else if (!_socket->IsOpen() && !_socket->IsConnecting())
@@ -82,7 +82,7 @@ void VaneConnectorWS::Receive(const std::string& text) {
     ProcessReceivedPackage(package);
 }
 
-// A caller who waits for an answer gets an error, and may ask again over a new connection.
+// Requests that wait for an answer end with an error, and may be sent again over a new connection.
 void VaneConnectorWS::Lost(const std::string& error) {
     if (!error.empty()) engine::LogError("Error: " + error);
     SetStatus(ConnectionStatus::Disconnected);

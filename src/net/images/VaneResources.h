@@ -3,8 +3,8 @@
 
 #include <string>
 
-// Fetches single pictures that the game server publishes beside the bundles. They are looked at and dropped:
-// the log tells of them.
+// Fetches single pictures that the game server publishes beside the bundles. The pictures are decoded and
+// dropped; only the log mentions them.
 class VaneResources : public engine::Component {
   public:
     static engine::Ref<VaneResources> Instance;

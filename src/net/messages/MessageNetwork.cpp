@@ -82,10 +82,12 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section, const Asked& as
     if (const engine::Json ignored = section["i"]) {
         _ignoreUsers.clear();
         for (const engine::Json& user : ignored.Elements()) _ignoreUsers.insert(user.Int());
-        for (const Ignoring& own : _ignoring) Ignore(own.User, own.Ignore);  // what it may not know yet
+        // changes that the server may not know yet
+        for (const Ignoring& own : _ignoring) Ignore(own.User, own.Ignore);
         SubscribeIgnoredUpdated.Raise();
     }
-    // More have come than are listed, while the client slept or had no socket: the pages are asked for anew.
+    // More messages have come than this reply lists: drops the known ones, so that their pages are loaded
+    // anew.
     if (newest > 0 && came < growth) {
         engine::LogInfo("Unknown new messages ... clearing...");
         Messages.clear();
@@ -100,7 +102,7 @@ void MessageNetwork::UpdateMessagesFromJSON(const engine::Json& messages) {
     if (count >= 1) SubscribeMessageCountUpdated.Raise();
 }
 
-// A section with letters may not say how many there are now.
+// For a section that brings messages but no numbers: counts the new and the unread ones.
 void MessageNetwork::CountNew(int32_t count) {
     MessagesCount += count;
     const auto unread = std::ranges::count_if(Messages, [](const auto& known) {
@@ -116,7 +118,7 @@ void MessageNetwork::NoteRead(const std::function<bool(const UserMsg&)>& isRead)
     for (const auto& letter : _older) letter->Read = letter->Read || isRead(*letter);
 }
 
-// The server has taken it, whatever its reply tells of it.
+// The server has marked these messages as read, even if its reply doesn't show it.
 void MessageNetwork::HaveRead(const std::set<int32_t>& letters, bool isCounted) {
     NoteRead([&](const UserMsg& letter) { return letters.contains(letter.MessageID); });
     if (isCounted) return;
@@ -124,7 +126,8 @@ void MessageNetwork::HaveRead(const std::set<int32_t>& letters, bool isCounted) 
     SubscribeMessageCountUpdated.Raise();
 }
 
-// A page that follows the newest ones makes them more; any other stands alone until the next is asked for.
+// A page that follows the newest messages is added to them; any other is kept apart until the next page
+// comes.
 void MessageNetwork::TakePage(const Letters& letters, int32_t page) {
     const auto first = static_cast<size_t>(page * MessagesPerPage);
     const bool follows = first <= Messages.size() && first + letters.size() <= KeptLetters;
@@ -165,7 +168,7 @@ bool MessageNetwork::SendMessage(int32_t recipientID, const std::string& text, V
     };
     package->CallbackSuccess = tell(success);
     package->CallbackError = tell(fail);
-    // The player's newest letters tell whether it is among them.
+    // After a lost answer the newest messages show whether this one has arrived.
     package->CallbackUnknown = [self = engine::Ref(*this), answered, success, fail, recipientID, text,
                                 since = Util::ToEpoch(VaneNetwork::ServerNow())](VanePackage& lost) {
         *answered = true;
@@ -204,7 +207,7 @@ void MessageNetwork::LoadMessages(int32_t page) {
     const PackagePointer package = MakePage(page, OrderKind::Question);
     package->SyncLockKey = LoadLock;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
-        // A server may leave out that there are none.
+        // A server may send nothing if there are no messages.
         if (self && !std::exchange(self->_hasHeard, true)) self->SubscribeMessagesLoaded.Raise();
     };
     package->CallbackError = VanePackage::CallbackNoAction;

@@ -10,37 +10,40 @@
 #include <memory>
 #include <set>
 
-// The player's private messages, loaded a page at a time, and whom he ignores.
+// The player's private messages, loaded a page at a time, and the players whom he ignores.
 class MessageNetwork : public engine::Component {
   public:
     static engine::Ref<MessageNetwork> Instance;
 
     int32_t MessagesPerPage = 5;
     int32_t MessagesCount = 0, MessagesUnread = 0;  // as the server last told
-    // The newest of all, as far as they are known: newest first, and without a gap.
+    // The newest messages, newest first and without a gap.
     std::map<int32_t, std::shared_ptr<UserMsg>, std::greater<>> Messages{};
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
     SubscribeHandler<> SubscribeIgnoredUpdated{}, SubscribeIgnoreLifted{};
 
-    // What the request of a reply was for: "get", "send", "read", "ignore", or nothing of letters.
+    // The request that a reply answers: "get", "send", "read", "ignore", or empty if it was not about
+    // messages.
     struct Asked {
         std::string Type{};
         int32_t Page = 0;
     };
     void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }
     void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // "umsg" of a reply
-    bool HasHeard() const { return _hasHeard; }                 // from the server, how many letters there are
+    bool HasHeard() const { return _hasHeard; }                 // the server has told the number of messages
     void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
 
-    // False while another is on its way. Else one of the two is called, also when no answer will ever come.
+    // Returns false while another message is on its way. Else `success` or `fail` is called, even if no
+    // answer ever comes.
     bool SendMessage(int32_t recipientID, const std::string& text, VanePackage::Function success,
                      VanePackage::Function fail);
-    void LoadMessages(int32_t page);  // from 0; tells SubscribeMessagesLoaded, unless there is no such page
+    void LoadMessages(int32_t page);  // from 0; raises SubscribeMessagesLoaded, unless there is no such page
     RecordList<UserMsg> GetMessages(int32_t page) const;
     int32_t GetMaxPage() const;
     static bool IsLoadingMessages();
     void MarkMessagesAsRead(const RecordList<UserMsg>& messages);
-    void ToggleIgnoreUser(int32_t user, std::function<void()> refused = {});  // it is as before then
+    // `refused` is called when the change has been taken back.
+    void ToggleIgnoreUser(int32_t user, std::function<void()> refused = {});
     bool IsIgnoring(int32_t user) const { return _ignoreUsers.contains(user); }
 
     void OnCreated() override;
@@ -58,7 +61,8 @@ class MessageNetwork : public engine::Component {
     PackagePointer MakePage(int32_t page, OrderKind kind) const;
 
     std::set<int32_t> _ignoreUsers{};
-    // Each leaves when the one before has been answered, or a late one would undo a newer one.
+    // A change of the ignored players. Sent when the one before has been answered: a late request would undo
+    // a newer one.
     struct Ignoring {
         int32_t User = 0;
         bool Ignore = false, Before = false;  // as the player wants it, and as the server has it until then
@@ -66,6 +70,6 @@ class MessageNetwork : public engine::Component {
     };
     std::deque<Ignoring> _ignoring{};  // the first is on its way
     bool _hasHeard = false;
-    int32_t _olderPage = -1;  // the one page that is not among the newest
+    int32_t _olderPage = -1;  // a page that does not follow the newest messages; -1: none
     Letters _older{};
 };

@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <string>
 
-// What requests give back to the player's record when they are refused. Whatever the server has told since
-// the change is right already: each time it tells an amount anew, that amount gets a new edition, and changes
-// of an earlier one are not given back.
+// Gives money and cards back to the player's record when a request is refused. Amounts that the server has
+// sent since the change are right already: with each sending the amount gets a new edition, and changes of an
+// earlier edition are not given back.
 class NetRollback : public engine::Upward<NetRollback> {
   public:
     virtual ~NetRollback() = default;
@@ -15,5 +15,5 @@ class NetRollback : public engine::Upward<NetRollback> {
     virtual void GiveBack(int /*gold*/, int /*gems*/, int /*war*/) {}
     virtual void GiveBackCard(int /*cardId*/, int /*copies*/, int /*upgraded*/, uint32_t /*edition*/) {}
     virtual std::string Balances() const { return {}; }  // for the log
-    static uint32_t NewEdition();                        // no two are alike, whatever they are of
+    static uint32_t NewEdition();                        // unique, also among different amounts
 };

@@ -19,8 +19,8 @@ constexpr auto LookingForWords = "No answer from the server. Checking your messa
 
 // clang-format off
 constexpr std::array Table{
-    //                   is sent again if its answer is   its stored reply  when nobody  many in a row
-    //                   lost    nonsense  a refusal      is asked for      can tell     reload the game
+    //                   is sent again if its answer is   its stored reply  after a lost many in a row
+    //                   lost    nonsense  a refusal      is asked for      answer loads reload the game
     OrderRules{Needed,   Always, Always,   3,             None,             Nothing,     Quiet},
     OrderRules{Question, 4,      4,        0,             None,             Nothing,     Quiet},
     OrderRules{Refresh,  4,      4,        4,             None,             Nothing,     Quiet},

@@ -10,7 +10,7 @@ std::string MaskSecrets(std::string_view text) {
         Pattern Secret;
         const char* Masked;
     };
-    // Values may be cut off. No pattern goes back over what it has read: a reply can be of any length.
+    // Values may be cut off. No pattern backtracks: a reply can be of any length.
     static const Rule rules[] = {
         // In a query. Only there "h" is a signature: a stranger who sends the address again is taken for the
         // player.

@@ -2,6 +2,6 @@
 #include <string>
 #include <string_view>
 
-// The text with every password, key and token in it as three asterisks: queries, addresses, JSON, also when
-// cut off or broken. Whatever is logged, stored or reported of requests passes here.
+// Replaces every password, key and token in the text by three asterisks: in queries, addresses and JSON, even
+// if cut off or broken. To be used for all that is logged, stored or reported of requests.
 std::string MaskSecrets(std::string_view text);

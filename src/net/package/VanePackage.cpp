@@ -23,7 +23,8 @@ std::string Pairs(const engine::OrderedMap<std::string, std::string>& values) {
     return text;
 }
 
-// Servers read a number of 32 bits. By lot: a counter would begin anew with each start, and find old replies.
+// Servers read a number of 32 bits. Random, since a counter would begin anew with each start and find old
+// replies.
 std::string NewNetCode() {
     const auto drawn = std::stoul(engine::Random::Secret(4), nullptr, 16) & 0x7fffffffU;
     return std::to_string(std::max(drawn, 1UL));
@@ -151,7 +152,7 @@ bool VanePackage::TakeSyncLock() {
 }
 
 void VanePackage::ClearSyncLock() {
-    // Only who took a key gives it back: a package that was refused has the same.
+    // Only the package that holds the key frees it: one that found it taken has the same key.
     if (std::exchange(_holdsLock, false)) syncLocks.erase(SyncLockKey);
 }
 

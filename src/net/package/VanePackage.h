@@ -36,7 +36,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     void AddValue(std::string_view key, int64_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, int32_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, bool value) { AddValue(key, value ? "1" : "0"); }
-    // What one piece costs, as the player has read it. If that has changed, the server refuses the order
+    // The price of one piece, as the player has seen it. If it has changed, the server refuses the order
     // instead of taking another sum.
     void AddShownPrice(int32_t price) { AddValue("c", price); }
     void AddPostValue(std::string_view key, std::string_view value) {
@@ -58,50 +58,50 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::string Page{};
     bool IsDataPackage = false;  // a static page: unsigned, without a query
     bool IncludeHash = true;
-    std::string SharedKey{};  // signs; the session's key unless it has its own
+    std::string SharedKey{};  // signs the request; the session's key unless it is set
     std::string SyncLockKey{};
     std::string ProcessingMessage{};  // in the loading box while it is on its way
-    std::function<void()> Uncover{};  // ends that; the connector's
+    std::function<void()> Uncover{};  // removes the box; set by the connector
     bool TestPackage = false;
     bool BringsPack = false;  // cards that the player turns over
-    // Where its answer shows what it has changed, such as "craftaction/cj"; "campaign" for each payment. An
-    // answer may leave that out: then it is loaded before the order counts as done.
+    // The keys in the answer that show what the order has changed, such as "craftaction/cj"; "campaign" for
+    // each payment. If the answer lacks one, the data are loaded before the order counts as done.
     std::vector<std::string> Shows{};
-    std::string ShowsPack{};  // ... and the cards of a pack
+    std::string ShowsPack{};  // the key that shows the cards of a pack
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
     bool HasNumber() const { return Rules().Stored != OrderRules::Reply::None; }
-    // The player who waits for the answer is on this screen. Once it is closed, a failed request is not sent
-    // again, and nobody is told of it.
+    // Only this screen needs the answer: once it is closed, a failed request is not sent again, and its error
+    // is not shown.
     void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
     bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
-    // What has become of it, when it has ended with an error.
+    // Why the request has failed.
     enum class Failure { Lost, Nonsense, Refused };
     Failure WhyFailed() const;
-    bool GoesAgain() const;                   // by itself, after this error
-    void CountRetry();                        // it does
-    bool Tells(std::string_view path) const;  // the answer
+    bool GoesAgain() const;                   // whether it is sent again by itself after this error
+    void CountRetry();                        // counts one more sending after this error
+    bool Tells(std::string_view path) const;  // whether the answer has this key
     bool LacksPack() const { return !ShowsPack.empty() && !Tells(ShowsPack); }
     bool LacksNews() const;
     bool IsNonsense = false;  // what came is no reply of a game server, but a page of a proxy, or half a text
 
     // ---- callbacks ----
     Function CallbackSuccess{};
-    void Succeed();            // calls it
+    void Succeed();            // calls CallbackSuccess
     Function CallbackError{};  // takes back what was refused; without it an error shows the "Game Error" box
-    // Nobody can tell whether it was carried out: looks for the battle that may have begun, or for the words
-    // that may have arrived.
+    // Called after a lost answer: looks for the battle that may have begun, or for the message that may have
+    // arrived.
     Function CallbackUnknown{};
     // No readable answer came, and the server has not said that it will never be done.
     bool IsOutcomeUnknown() const;
     bool WasNeverDone() const;
-    static constexpr std::string_view NeverDone = "never";  // the server's word, in place of a reply
-    // It may have been carried out, and the data that show it are being loaded. The player has been told so,
-    // and must not read that it has failed.
+    static constexpr std::string_view NeverDone = "never";  // sent by the server in place of a reply
+    // The order may have been carried out, and the data that show it are being loaded. The player has been
+    // told this, and must not read that the order has failed.
     bool IsLostOrder() const { return IsOutcomeUnknown() && Rules().Loads != OrderRules::Anew::Nothing; }
 
     Function Callback{};                // the network object's: the request has ended
-    std::function<void()> Abandoned{};  // ... or will never end
-    std::function<void()> Over{};       // last of all and once, whatever has become of it
+    std::function<void()> Abandoned{};  // called instead if there will be no answer
+    std::function<void()> Over{};       // called once and last, after every end of the request
     void End();
     static void CallbackNoAction(VanePackage&) {}
 
@@ -115,8 +115,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     double TimeSent = 0;
     engine::Clock::Ticks SaidAt = 0;  // when the server wrote what is handed over now, by this device's clock
     float TotalTime = 0, ServerTime = 0;
-    int32_t Retries = 0;    // after whatever failure
-    std::string NetCode{};  // a caller who knows it may ask for the stored reply
+    int32_t Retries = 0;    // after failures of any kind
+    std::string NetCode{};  // secret: gives access to the stored reply
     int32_t NetCodeRetries = 0;
     void AddError(std::string_view code) { _errors.emplace(code); }
     const std::set<std::string>& GetErrors() const { return _errors; }
@@ -134,9 +134,9 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::function<void()> RollbackFunction{};
     void AddRollbackCard(int32_t cardId, int32_t number) { Owed(cardId).Copies += number; }
     void AddRollbackCardUpgrade(int32_t cardId, int32_t number) { Owed(cardId).Upgraded += number; }
-    void DoRollback();  // only of what the server has not told anew since
+    void DoRollback();  // skips amounts that the server has sent since
     // The client shows what an order does before the server has answered. If data arrive that the server
-    // wrote before it got this order, they undo that: it is done once more.
+    // wrote before it got this order, they undo the change: it is made once more.
     void RepeatAhead();
 
   private:

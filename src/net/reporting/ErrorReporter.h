@@ -12,8 +12,8 @@ namespace engine {
 class Json;
 }
 
-// Tells the server of exceptions that nobody caught, and of what others report: one in a frame, and never the
-// same twice in a row.
+// Reports uncaught exceptions to the server, and errors that other code hands over: one in each frame, and
+// never the same one twice in a row.
 class ErrorReporter : public engine::Component, public ErrorReports {
   public:
     static engine::Ref<ErrorReporter> Instance;
@@ -25,7 +25,7 @@ class ErrorReporter : public engine::Component, public ErrorReports {
         SendErrorLog(message, trace);
     }
 
-    // What players do is counted on their first steps only; nothing is sent yet.
+    // For statistics on the first steps of new players. Nothing is sent yet.
     using LogValues = std::vector<std::pair<std::string, std::string>>;
     static void SendLogAction(const std::string& /*screen*/, const std::string& /*action*/,
                               const LogValues& = {}) {}

@@ -45,7 +45,7 @@ void Store(const char* key, const std::vector<std::string>& records) {
 }
 
 std::string Milliseconds(double seconds) {
-    // The times come as floats: as a double 0.05 is a little more, and would be 51.
+    // In single precision, like the times: in double precision 0.05 seconds would be rounded up to 51.
     return std::to_string(std::llround(std::ceil(static_cast<float>(std::clamp(seconds, 0.0, 1e9)) * 1000)));
 }
 

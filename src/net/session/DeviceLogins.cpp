@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr size_t Most = 100;  // nobody has so many players, but a server may give new logins without end
+constexpr size_t Most = 100;  // a limit for a server that gives new logins without end
 
-// That of the one in use has no number.
+// The login in use is at place 0, whose key has no number.
 std::string Key(const char* name, size_t place) {
     return std::string(name) + (place == 0 ? "" : std::to_string(place));
 }
@@ -33,7 +33,7 @@ std::vector<DeviceLogins::Login> DeviceLogins::All() {
 
 void DeviceLogins::Use(const Login& login) {
     std::vector<Login> logins = All();
-    // Two servers may count their players alike.
+    // Two servers may give the same ID.
     std::erase_if(logins, [&](const Login& old) { return old.ID == login.ID && old.Secret == login.Secret; });
     logins.insert(logins.begin(), login);
     for (size_t place = 0; place < std::min(logins.size(), Most); ++place) {

@@ -2,14 +2,14 @@
 #include <string>
 #include <vector>
 
-// The logins that game servers have given to this device. Each opens an account that nothing else opens, so
-// one that a server refuses is kept: the same server may know it again, or another one does.
+// The logins that game servers have given to this device. Each is the only way into its account, so a refused
+// one is kept: the server may accept it later, or another server may know it.
 namespace DeviceLogins {
 
 struct Login {
     std::string ID{}, Secret{};
-    std::string Player{};  // the player's name, as it was last seen here; empty for somebody without one
-    bool IsWhole() const { return !ID.empty() && !Secret.empty(); }  // else it signs nobody in
+    std::string Player{};  // the player's name, as it was last seen here; empty without a name
+    bool IsWhole() const { return !ID.empty() && !Secret.empty(); }  // else it is of no use
 };
 
 std::vector<Login> All();  // the one in use first

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/EnumNames.h"
 
-// What has led the player into his account, and will again.
+// How the player has signed in to his account, and will again.
 enum class SignInKind {
     none = 0,
     device = 1,  // the login that only this device knows

@@ -140,7 +140,7 @@ void VaneNetwork::TellNoRoom() {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// The device still has it, until the identity is saved.
+// Forgets the session; it stays stored on the device until `Save` is called.
 void VaneNetwork::LeaveSession() {
     CancelAllCurrentPackages();
     SharedID.clear();
@@ -149,7 +149,7 @@ void VaneNetwork::LeaveSession() {
     UpdateStatus(ServerStatus::disconnected);
 }
 
-// Who the player is stays known.
+// Forgets the session on the device, too. The player's identity stays stored.
 void VaneNetwork::ForgetSession() {
     LeaveSession();
     Save();
@@ -319,9 +319,9 @@ engine::Clock::Ticks VaneNetwork::WhenSaid(const VanePackage& reply) const {
     const engine::Clock::Ticks now = engine::Clock::UtcNow();
     const int64_t time = TimeIn(reply);
     if (time <= 0 || _lastServerTimestamp == 0) return now;
-    // The server tells whole seconds, and nothing may be over here before it is over there.
+    // The server tells whole seconds: allows for one, so that nothing ends here before it ends there.
     const engine::Clock::Ticks late = ServerNow() - Util::FromEpoch(time) - engine::Clock::TicksPerSecond;
-    // No answer is older than its question, whatever has happened to the clocks.
+    // An answer can't be older than its request, even if a clock was set meanwhile.
     return now - std::max<engine::Clock::Ticks>(std::min(late, now - reply.CreatedTime), 0);
 }
 

@@ -16,8 +16,8 @@
 
 class VaneConnectorHTTP;
 
-// Who the player is, his session, and the way of every request to the server. One object for the whole run:
-// it survives changes of scene, and tells each new one that it is connected.
+// The player's identity and session, through which every request goes to the server. One object for the whole
+// run: it survives changes of scene, and tells each new one that it is connected.
 class VaneNetwork : public engine::Component, public PlayerSession {
   public:
     static engine::Ref<VaneNetwork> Instance;
@@ -42,20 +42,20 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     std::string AccountID{}, Username{}, Email{};
     std::string SharedID{}, SharedKey{};  // the session, and the secret that signs its requests
     SignInKind SignedInBy = SignInKind::none;
-    // The player has logged out, or turned down what the client does by itself: he chooses how to sign in,
-    // also after the next start.
+    // The player has logged out, or declined the automatic sign-in: he chooses how to sign in, also after a
+    // restart.
     bool ChoosesSignIn = false;
     LoginBehaviourType LoginBehaviour = LoginBehaviourType::autoLogin;
     // Debug builds neither read nor write the identity unless this is set first.
     static std::optional<LoginBehaviourType> UsedBehaviour;
     void UpdateUsername(const std::string& name) { Username = name; }
-    std::string ShownName() const;  // begins a sentence to the player
+    std::string ShownName() const;  // can begin a sentence
     void Save();
     static constexpr auto NoRoom =
         "This device has no room left to store your account. Please free some space.";
     static void TellNoRoom();
-    static void StartAgain();  // from the sign-in on, with nothing that was known before
-    void LogOut();             // once the server has heard what the player has done
+    static void StartAgain();  // loads the game anew, from the sign-in on
+    void LogOut();             // after the player's unsent changes have been sent
 
     // ---- status ----
     ServerStatus Status() const { return _status; }
@@ -73,7 +73,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void EndSession(const std::string& why) override;
     void DoubtSession(const std::string& why) override;
     bool IsUnproven(const VanePackage& package) const override;
-    // It may be the session that is refused, and not what was ordered: the next reply tells.
+    // After a refusal that may mean the session and not the order: the next successful reply proves the
+    // session.
     void AskForProof() { _isUnproven = true; }
     bool IsProven() const { return !_isUnproven; }
 
@@ -110,7 +111,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void AddDevice(VanePackage& package) const;  // "devtype", "devid", "devname"
 
     // ---- sign-in with the platform's account, or with this device alone (VaneNetworkPlatform.cpp) ----
-    enum class ServiceTypes { Local, Provider };  // who has something to tell: the game server, the platform
+    enum class ServiceTypes { Local, Provider };  // the source of the news: game server or platform
     using ServiceConnection =
         SubscribeHandler<ServiceTypes, bool /*success*/, std::string /*status*/, std::string /*error code*/,
                          std::string /*message*/, bool /*may retry*/>;
@@ -119,10 +120,11 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // Without a platform this may end at once with the status "disconnected": then a password is wanted.
     void StartRegisterToService();
     void GooglePlay_LoginByDevice() { LoginByDevice(0); }
-    // By one of the device's logins; behind the last one it gets a new one.
+    // Signs in with one of the device's logins. A place behind the last one makes a new player.
     void LoginByDevice(size_t place);
     void SignUpByDevice();  // as a new player; the logins that this device has are kept
-    // The login that the server has not taken, if any. A player who goes on without it is somebody else.
+    // The place of the login that the server has refused, if any. Without it the player can only go on as
+    // another one.
     std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
     void Login_GooglePlay_Manual();  // links the running account
     // The other phone platform's (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
@@ -175,14 +177,15 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void OnReply(const VanePackage& package);
     void SceneReloaded();
     engine::Routine TellNewScene();
-    // A reason tells why the name was not taken; a player who has sent one has agreed to the terms.
+    // `reason`: why the server has refused the last name. With a reason, the player has already agreed to the
+    // terms.
     void AskUsername(const std::string& name, const std::string& reason = {});
     void ReadIdentity(const VanePackage& package);
     void ReadNames(const VanePackage& package);
 
     ServerStatus _status = ServerStatus::disabled;
     bool _loggedIn = false;
-    bool _isUnproven = false;  // the server has taken nothing of this session since it came into doubt
+    bool _isUnproven = false;  // no request has succeeded since the session came into doubt
     std::deque<PackagePointer> _currentPackages{};
     std::vector<PackagePointer> _inFlight{};
     const VanePackage* _currentSendPackage = nullptr;

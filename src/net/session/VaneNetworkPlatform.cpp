@@ -60,7 +60,7 @@ bool VaneNetwork::FailsOnPurpose() {
 
 void VaneNetwork::SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
                                      VanePackage::Function error) {
-    // A server that goes down for maintenance answers nobody; the player may try again later.
+    // A server that goes down for maintenance does not answer: the player may try again later.
     package->Abandoned = [self = engine::Ref(*this)] {
         if (self) self->_loginServiceConnecting = false;
     };
@@ -96,7 +96,7 @@ void VaneNetwork::SignInWithoutPlatform() {
         GooglePlay_LoginByDevice();
         return;
     }
-    // The device would lead this player into another account.
+    // The device's login would open another account than the player's password.
     SetupInitialConnection();
     if (Status() != ServerStatus::connected) UpdateStatus(ServerStatus::disconnected);
 }
@@ -197,7 +197,7 @@ void VaneNetwork::LoginByDevice(size_t place) {
     };
     SendServiceRequest(package, ended, [self = engine::Ref(*this), known, place](VanePackage& reply) {
         if (!self) return;
-        // A sign-up that is refused says nothing of the login that was refused before it.
+        // If a sign-up is refused, the login that was refused before it stays noted.
         if (known) self->_refusedLogin = reply.IsOutcomeUnknown() ? std::nullopt : std::optional(place);
         self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
                           reply.ErrorText);

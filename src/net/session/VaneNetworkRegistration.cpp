@@ -25,7 +25,7 @@ std::string Trimmed(const std::string& text) {
     return start == std::string::npos ? "" : text.substr(start, end - start + 1);
 }
 
-// The key alone says so, whatever its value.
+// The key "noUsername" counts with any value.
 bool LacksName(const engine::Json& reply) {
     for (const auto& [key, value] : reply.Members())
         if (key == "noUsername") return true;
@@ -59,7 +59,8 @@ void VaneNetwork::SendRegister(const PackagePointer& package, VanePackage::Funct
     const auto ended = [self = engine::Ref(*this), completion = std::move(completion)](VanePackage& reply) {
         if (self && completion) completion(reply);
     };
-    // Who signs nothing may become a new player, and one who is not stored is lost at the next start.
+    // An unsigned request may create a player. If this device can't store his login, he would be lost at the
+    // next start: the request is refused.
     if (!package->IncludeHash && !engine::DevicePreferences().CanSave())
         RefuseUnstorable(package, ended);
     else
@@ -176,7 +177,7 @@ void VaneNetwork::AskUsername(const std::string& name, const std::string& reason
     NetBoxes::Instance().Ask(question);
 }
 
-// Written at once: a player who leaves this account is asked by its name whether he means it.
+// Saved at once: the question whether to leave this account names it.
 void VaneNetwork::ReadNames(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     const std::string typed = package.QueryValues().Get("newusername");

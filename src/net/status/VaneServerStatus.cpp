@@ -73,7 +73,7 @@ void VaneServerStatus::Polled(const std::string& content) {
     }
 }
 
-// Whether the player has been told exactly this: he may have closed the banner since.
+// Whether exactly this has been announced already: the player may have closed the banner since.
 bool VaneServerStatus::HasAnnounced(const engine::Json& status) const {
     return _showingPre && !ReplyCheck::SaysAvailable(status) && !ReplyCheck::IsRefusal(status) &&
            Util::FromEpoch(status["statuschangetime"].Long()) == StatusChangeTime &&
@@ -86,7 +86,7 @@ void VaneServerStatus::ReadReply(const engine::Json& reply) {
     if (const int64_t time = reply["t"].Long(); time > 0)
         _serverIsAhead = Util::FromEpoch(time) - engine::Clock::UtcNow();
     ReadServerStatus(reply);
-    // It may have announced a moment that this device's clock has not reached yet.
+    // By this device's clock the announced moment may still lie ahead: closes the game now.
     if (!ReplyCheck::IsRefusal(reply) || !_serverAvailable) return;
     ShowBanner(false);
     ShowServerDown();
@@ -96,7 +96,7 @@ Ticks VaneServerStatus::Now() const {
     return _serverIsAhead ? engine::Clock::UtcNow() + *_serverIsAhead : VaneNetwork::ServerNow();
 }
 
-// As this device's clock shows it then, be it right or wrong.
+// The time that this device's clock will show then, even if the clock is wrong.
 std::string VaneServerStatus::LocalTime(Ticks utc) const {
     return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - Now()));
 }
@@ -123,7 +123,7 @@ void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
     UpdateDisplay();
 }
 
-// What the player was editing when the server went is told before the client forgets it.
+// Sends the player's unsent changes before the game is loaded anew.
 engine::Routine VaneServerStatus::StartAgain() {
     _serverAvailable = true;
     engine::Untold::TellAll();
@@ -145,7 +145,7 @@ void VaneServerStatus::UpdateDisplay() {
     if (TargetServerAvailable)
         _showingPre = false;
     else if (_serverAvailable && StatusChangeTime > Now())
-        Announce();  // while the server is down no request leaves, so the wall stays whatever is announced
+        Announce();  // not once the server is down: then the cover stays, since no request is sent
     else
         ShowServerDown();
 }

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float FullWait = 4 * 3600;  // seconds until the next video
 constexpr float TimeToBegin = 1;      // seconds until a video is surely on
-constexpr float LongestResult = 10;   // seconds after it, until nobody waits for its result any more
+constexpr float LongestResult = 10;   // seconds to wait for the result after the video
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void ServerAds::FillRefreshPackage(VanePackage& package) {
     package.TestPackage = true;
 }
 
-// Without a new time it would ask again in the next frame.
+// If the reply brings no new time, the old timer would ask again in the next frame.
 void ServerAds::OnRefreshSuccess(VanePackage&) {
     if (MainTimer->Remaining() > 0) return;
     MainTimer->StopTimer();
@@ -56,7 +56,7 @@ void ServerAds::OnFrame() {
     if (!_currentAID.empty()) WatchVideo();
 }
 
-// The video is over, and its result may be missing for ever.
+// Gives a video up if its result does not come in time.
 void ServerAds::WatchVideo() {
     _currentVideoTimer -= engine::Clock::UnscaledDelta();
     if (_currentVideoTimer > 0 || engine::RewardedVideoService::Instance().IsShowing()) return;

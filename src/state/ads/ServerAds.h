@@ -17,12 +17,13 @@ class ServerAds : public BaseServerTimedComponent {
     struct Listener {
         std::function<void(VanePackage&)> AddKeys{};
         VanePackage::Function Granted{};              // the video begins
-        std::function<void()> Failed{};               // there will be none
-        std::function<void(bool completed)> Ended{};  // only a whole one is rewarded
-        // Last of all: whether the server has confirmed it. True after false when its end was told late.
+        std::function<void()> Failed{};               // no video will be shown
+        std::function<void(bool completed)> Ended{};  // only a video watched to its end is rewarded
+        // Called last: whether the server has confirmed the reward. May be called again with true if the end
+        // of the video is reported late.
         std::function<void(bool)> Rewarded{};
     };
-    // False, and nobody is called, when there is no video or one is on.
+    // Returns false and calls nothing if there is no video, or if one is already running.
     bool ShowRewardedVideo(const std::string& slot, Listener listener);
 
     std::string JsonIndex() const override { return "ads"; }
@@ -38,7 +39,7 @@ class ServerAds : public BaseServerTimedComponent {
         std::string Slot{};
         std::function<void(bool)> Rewarded{};
     };
-    void Confirm(const std::string& video, const Watched& watched);  // so that its reward comes
+    void Confirm(const std::string& video, const Watched& watched);  // asks the server for the reward
     void Requested(VanePackage& reply, const std::string& slot);
     void HandleRewardedVideoShowResult(engine::RewardedVideoService::Outcome outcome);
     void Refused();

@@ -52,7 +52,7 @@ class ServerGame : public IJSONSerializable {
     int32_t GameID = 0;
     std::string Name{};
     GameType Type = GameType::Campaign;
-    std::shared_ptr<Timer> Expire{};  // none: the battle stays
+    std::shared_ptr<Timer> Expire{};  // none: the battle does not expire
     std::string Objective{};
     int32_t AreaID = 0;
     int32_t Turn = 0;
@@ -60,7 +60,7 @@ class ServerGame : public IJSONSerializable {
     int32_t ActiveUserID = 0;  // whose turn it is; -1 after the end
     int32_t PlayerCount = 0;
     RecordTable<ServerGameUser> Players{};
-    std::set<int32_t> SpentPotions{};  // of which none is left here, whatever the player has at home
+    std::set<int32_t> SpentPotions{};  // used up for this battle, even if the player owns more
     std::shared_ptr<ServerAreaReward> Reward{};
     GameState State = GameState::NA;
     AfterGameActions AfterGameAction = AfterGameActions::None;

@@ -6,7 +6,7 @@
 enum class UserStatus { Active, Win, Lose };
 ENUM_NAMES(UserStatus, Active, Win, Lose)
 
-// One who takes part in a battle.
+// A participant of a battle.
 class ServerGameUser : public IJSONSerializable {
   public:
     ServerGameUser() = default;

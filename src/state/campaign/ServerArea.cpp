@@ -16,7 +16,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr float MapUnits = 100;  // the server's in one of the world
+constexpr float MapUnits = 100;  // units of the server's map in one unit of the world
 
 glm::vec3 ReadPosition(const engine::Json& place) {
     glm::vec3 position(0);
@@ -126,7 +126,7 @@ void ServerArea::ReadTimers(const engine::Json& node) {
     PillageTimer = Countdown(node["plgt"].Float());
     if (node.Has("rank")) {
         if (!RankingEvent) RankingEvent = std::make_shared<ServerQuestEvent>();
-        *RankingEvent = ServerQuestEvent();  // an open page shows the new one
+        *RankingEvent = ServerQuestEvent();  // in place: an open page shows this object
         RankingEvent->UpdateFromJSON(node["rank"]);
         RankingEvent->Name = Name;
         if (HasProperty("gauntlet")) RankingEvent->Type = "gauntlet";

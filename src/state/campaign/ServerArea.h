@@ -9,8 +9,8 @@ class ChallengeMode;
 class ServerCard;
 class ServerQuestEvent;
 
-// A place of the world map as it stands for this player. What the server leaves out of an update of an area
-// stays as it was, as far as it can change only now and then.
+// A place of the world map as it stands for this player. Values that rarely change may be missing in an
+// update: they stay.
 class ServerArea : public IJSONSerializable {
   public:
     enum class AreaType { Main, Side, Clan, Expedition };
@@ -23,7 +23,7 @@ class ServerArea : public IJSONSerializable {
     bool HasProperty(std::string_view name) const { return CustomProperties.contains(name); }
     std::string CompletedPercent() const;  // "66%"
 
-    // For all challenge modes together: a new card with the number that is given; or none.
+    // The reward for completing all challenge modes, with its number of copies; or none.
     std::shared_ptr<ServerCard> ChallengeReward() const;
     // Copies of the catalogue's modes that tell whether they are completed here.
     RecordList<ChallengeMode> GetChallengeModes() const;
@@ -57,7 +57,7 @@ class ServerArea : public IJSONSerializable {
     int32_t Explored = 0;
     int32_t LifeTotal = 0, ClanCost = 0;  // of a clan's area
     int32_t AttemptsDone = 0;
-    int32_t AttemptsMax = -1, CostToEnterGems = -1;          // -1: not limited
+    int32_t AttemptsMax = -1, CostToEnterGems = -1;          // -1: no limit, no cost
     engine::OrderedMap<std::string, bool> ChallengeModes{};  // by id: completed
     int32_t ChallengeCompletedCount = 0;
     std::string CurrentChallengeMode{};

@@ -76,7 +76,7 @@ void ServerCampaign::OnDestroyed() { NetRollback::Forget(*this); }
 
 void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     ReadScalars(section);
-    // The player's profile tells of areas, cards and the keep.
+    // The cached profile of the player shows areas, cards and the keep, which may have changed.
     ServerCache::ClearUser(VaneNetwork::GetUserID());
     const size_t heroesBefore = Heroes.size();
     const auto heroes = Merge(Heroes, section["heroes"]);
@@ -238,7 +238,7 @@ void ServerCampaign::OnFrame() {
     if (_nextRewardUpdate <= 0) RefreshRewards();
 }
 
-// Several may be well again at once, after a pause above all.
+// Several heroes may recover in the same frame, for example after a pause.
 void ServerCampaign::HealHeroes() {
     for (const auto& [id, hero] : Heroes) {
         if (!HasToRest(hero->Injuries) || !hero->InjuryTimer->IsStarted() ||

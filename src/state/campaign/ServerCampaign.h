@@ -21,7 +21,7 @@ class ServerReward;
 class VanePackage;
 
 // The player's own account: money, progress, heroes, areas, cards, decks, rewards and clan, as the server
-// last told. Screens and battles may move it on a little; the next section of the server counts.
+// last told. Screens and battles may change values ahead of the server, whose next answer replaces them.
 class ServerCampaign : public engine::Component, public NetRollback {
   public:
     engine::Event<ServerHero&> ServerHeroUpdated{};
@@ -35,7 +35,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     int32_t GetCurrency(CardSubType money) const;
     int32_t CurrentGameID() const { return Running(_currentGameID, CurrentGameExpire); }  // -1: run out
     int32_t CurrentGameWarID() const { return Running(_currentGameWarID, CurrentGameWarExpire); }
-    void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: it stays
+    void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: it does not expire
     bool RaidAllowed() const;
     std::shared_ptr<GlobalCard> GetGlobalCard(int32_t card);  // none once it has run out
 
@@ -55,9 +55,9 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void UpdateCardDeckUseCounts();
     RecordList<ServerCard> UpdateCardsBaseData(const engine::Json& cards);  // the owned numbers stay
     void UpdateDeckCardsShort(const engine::Json& changes);
-    void FitDecks(int32_t card);  // none holds more copies than the player has
-    // As the answer to an order tells it. If that leaves out the cards, they are those that the order has
-    // sent, under keys that begin with `prefix`; else they stay.
+    void FitDecks(int32_t card);  // no deck keeps more copies than the player has
+    // Reads a deck from the answer to `order`. If the answer leaves out the cards, those count that the order
+    // has sent, under keys that begin with `prefix`; without these the deck keeps its cards.
     std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck, const VanePackage* order = nullptr,
                                                const std::string& prefix = {});
     void MarkDeckAsViewed(int32_t deck);  // -1: all
@@ -72,11 +72,10 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RefreshRewards();  // asks for what is new
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
-    void RefreshClanSoon() { _clanIsOld = true; }  // once what is asked already has come
+    void RefreshClanSoon() { _clanIsOld = true; }  // after the request that is under way, if any
     void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
-    // What the chat knows of the clan: who has written there, and whether the player is in its channel. Where
-    // it differs from the record, the clan is asked for again; as long as it differs all the same, less and
-    // less often.
+    // The chat reports who has written in the clan's channel, and whether the player is in that channel. If
+    // this contradicts the record, the clan is loaded again, less and less often while it still does.
     void ClanMembersWrote(const std::vector<int32_t>& users);
     void ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel);
 
@@ -128,7 +127,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void ReadStreaks(const engine::Json& streaks);
     void HealHeroes();
 
-    // Of one kind of cards: their latest news and their number, by class; none for kinds that nobody counts.
+    // The latest news and the number of one kind of cards, by class. `GroupOf` gives none for kinds that are
+    // not counted.
     struct Group {
         Dates ServerCampaign::*News;
         Counts ServerCampaign::*Count;

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Below so many copies another one is news.
+// Another copy of a card counts as new if the player had fewer than so many.
 constexpr int32_t ManyAbilities = 4, ManyOthers = 1;
 
 std::string CardsRecord() { return "cards" + std::to_string(VaneNetwork::GetUserID()); }
@@ -217,7 +217,7 @@ void ServerCampaign::UpdateDeckNewCards() {
     }
 }
 
-// What lies in the deck already, or does not fit, is no news for it.
+// New cards count as news for a deck only if they can be added to it.
 void ServerCampaign::MarkDeck(ServerDeck& deck) const {
     for (const auto& [id, card] : Cards) {
         if (!deck.IsNews(*card) || !deck.Classes.Has(card->Class)) continue;

@@ -48,11 +48,11 @@ void ServerCampaign::RefreshRewards() {
         if (!reply.ResponseJSON.Has("rewards")) return;
         const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
         engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
-        // Whatever is open shows them.
+        // An open screen shows the new rewards at once.
         if (Quillvane::GameManager::Instance && !read.empty())
             Quillvane::GameManager::Instance->OnInfoLoaded.Raise();
     };
-    // What the lost answer has told is asked for again, also when a newer reward has come in the meantime.
+    // Asks again for the rewards of the lost answer, even if a newer one has come meanwhile.
     package->CallbackError = [self = engine::Ref(*this), last = _lastRewardID](VanePackage&) {
         if (self) self->_lastRewardID = std::min(self->_lastRewardID, last);
     };
@@ -114,7 +114,7 @@ void ServerCampaign::ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanCh
     const Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get();
     if (!hub || !hub->ReadyToPlay()) return;
     if (Clan ? inOwnClanChannel : !inAnyClanChannel) return _otherChannels.Reset();
-    // Either side may stay with its own word.
+    // Chat and campaign may contradict each other for long: the pauses grow until the clan changes.
     if (std::exchange(_otherChannelsOf, Clan ? Clan->ClanID : 0) != (Clan ? Clan->ClanID : 0))
         _otherChannels.Reset();
     if (!_otherChannels.IsOver()) return;

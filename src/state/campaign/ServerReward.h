@@ -6,7 +6,7 @@ class ServerCard;
 // Something that the player has been given and may take.
 class ServerReward : public IJSONSerializable {
   public:
-    // Read again, only the amounts of its cards are new: claims name their places.
+    // Reading it again changes only the amounts of its cards: claims refer to the cards by their place.
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
 
     int32_t ID = 0;

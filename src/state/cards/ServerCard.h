@@ -16,7 +16,8 @@ class CardFields;
 class VanePackage;
 
 // Any card that the client knows: of the catalogue, owned, on offer, as a reward or ingredient, in a battle.
-// Records are shared: who holds one sees the server's newer values. Two cards are equal when their ids are.
+// Records are shared: code that keeps one sees the server's newer values. Two cards are equal when their ids
+// are.
 class ServerCard : public IJSONSerializable {
   public:
     using CardType = DetailedCardType;
@@ -60,7 +61,8 @@ class ServerCard : public IJSONSerializable {
     std::string NameShort() const;  // on one line, without markup
     std::string TextForDisplay() const;
     std::string TextUpgradeForDisplay() const;
-    // The key of the card's rendered face, which is stored under it. It stays until the card becomes another.
+    // The key under which the card's rendered face is stored. Computed once: call `ForgetFace` when the
+    // record becomes another card.
     const std::string& Hash() const;
     void ForgetFace() { _hash = _hashU = {}; }
 
@@ -81,12 +83,12 @@ class ServerCard : public IJSONSerializable {
 
     // ---- rewards (ServerCardRewards.cpp) ----
     static std::shared_ptr<ServerCard> CreateCardFromReward(const engine::Json& reward);  // or none
-    // Keeps the places: an entry that gives no card is none in the list.
+    // An entry that gives no card is nullptr in the list, so that the places match.
     static RecordList<ServerCard> CreateCardsFromRewards(const engine::Json& rewards);
     // Gives the player what the card holds ahead of the server's answer; a refused request takes it back.
     static void AwardRewardCard(ServerCard& card, VanePackage* package);
 
-    // ---- what it is; first what is asked of every card of a list ----
+    // ---- what it is; first the fields that lists read of every card ----
     int32_t CardID = 0;      // of this record: catalogue card, owned stack, or one card of a battle
     int32_t RealCardID = 0;  // in the catalogue
     CardType Type = CardType::Ability;
@@ -119,7 +121,8 @@ class ServerCard : public IJSONSerializable {
     int32_t Power = 0;
     AttackType Attack = AttackType::No;
     bool HitsAll() const { return Attack == AttackType::MeleeAll || Attack == AttackType::RangeAll; }
-    // By a hero of this range: a neighbour is too near for a shot, but not for a volley.
+    // Whether a hero of this range reaches a target: a Range attack needs a reach of 2 tiles, a RangeAll
+    // attack 1.
     bool CanBeShot(int32_t range) const;
     int32_t AttackValue = 0;
     TargetType Target = TargetType::Self;

@@ -210,7 +210,7 @@ void ServerCard::ReadMod(std::string_view key, std::string_view value) {
         PlayReqMove = true;
     } else if (key == "rspr") {
         PlayReqSprint = true;
-    } else if (key == "sr" || key == "use") {  // rules have numbers; who has a use for it is told in words
+    } else if (key == "sr" || key == "use") {  // rule numbers, or words for units that can use the card
         for (const std::string_view rule : Util::Split(value, ',')) PlaySpecialRules.emplace(rule);
     } else if (key == "tt") {
         for (const std::string_view tip : Util::Split(value, ',')) PlayToolTips.push_back(ToNumber(tip));

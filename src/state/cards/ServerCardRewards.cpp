@@ -101,7 +101,7 @@ void ServerCard::AwardRewardCard(ServerCard& card, VanePackage* package) {
     if (!campaign) return;
     CurrencyBar& bar = CurrencyBar::Instance();
     if (card.IsRealCardType()) {
-        if (card.CardID == 0) return;  // which one it is, the server has yet to say
+        if (card.CardID == 0) return;  // the server has yet to tell which card it is
         campaign->AddCard(card, amount);
         if (package) package->AddRollbackCard(card.CardID, -amount);
     } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gems) {

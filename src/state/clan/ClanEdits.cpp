@@ -94,7 +94,7 @@ PackagePointer ClanEdits::RulesOrder(const Setting::Fields& now, const Setting::
         if (wanted.at(name) != now.at(name)) package->AddValue(name, wanted.at(name));
     if (wanted.at(Message) != now.at(Message))
         package->AddValue("msgBefore", _messageBefore.value_or(now.at(Message)));
-    package->AddValue("ofClan", wanted.at(Of));  // he may be in another one by then
+    package->AddValue("ofClan", wanted.at(Of));  // the player may be in another clan by then
     return package;
 }
 

@@ -21,18 +21,18 @@ class ClanEdits {
     };
     Rules Shown() const;           // as the player has set them
     void Set(const Rules& rules);  // kept on this device
-    // The player has read this one, and his own is to replace no other.
+    // `before`: the message that the player has read. His own replaces only that one.
     void SetMessage(const std::string& message, const std::string& before);
     int32_t LentHero() const;
     void Lend(int32_t hero);
     void Save();
 
-    // Somebody else has written to the clan while the player did. Without anybody who asks him, his words are
-    // dropped, and he reads so.
+    // Called if another member has changed the message since the player read it: asks the player which one to
+    // keep, and returns whether it could. Else the player's message is dropped, and he is told.
     std::function<bool(const std::string& words, const std::string& theirs)> AskAgain{};
-    // What the player has written and the clan doesn't take, and what stands there instead.
+    // Called when the server refuses the player's texts: with these, and with those that stand in the clan.
     std::function<void(const Rules& refused, const Rules& standing)> Refused{};
-    engine::Event<> Changed{};  // by an answer, or by somebody else
+    engine::Event<> Changed{};  // by an answer, or by another member
 
   private:
     PackagePointer RulesOrder(const Setting::Fields& now, const Setting::Fields& wanted) const;

@@ -14,19 +14,19 @@ class ServerClan : public IJSONSerializable {
 
     ServerClan();
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    void UpdateWarRanking(int32_t rank, int32_t score);  // below 0: stays
+    void UpdateWarRanking(int32_t rank, int32_t score);  // below 0: no change
 
     // What the player may do in it: "approve", "promote", "remove", "message", "settings", "participation",
     // "initiateQuest", "officerChat".
     bool HasPermission(std::string_view name) const { return Permissions.contains(name); }
-    std::string GetRank(int32_t user = -1) const;     // -1: the player; empty for who is no member
+    std::string GetRank(int32_t user = -1) const;     // -1: the player; empty for a user who is no member
     static int PlaceOfRank(const std::string& rank);  // 0: the highest; -1 for one that the rules do not know
     static std::string ShownRank(const std::string& rank);  // "Officer"
     bool CanPromote(int32_t user) const { return HasPermission("promote") && IsAbove(user); }
     bool CanRemove(int32_t user) const { return HasPermission("remove") && IsAbove(user); }
     int32_t RoundedWarScore() const;
     bool ShowStar() const;  // something waits on the clan page
-    void PurgeClanAreas();  // those whose time is up
+    void PurgeClanAreas();  // removes areas whose time is up
 
     int32_t ClanID = 0;
     std::string Name{}, Description{}, Message{};

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/EnumNames.h"
 
-// What may lie on a unit for longer than a turn. Cards can ask for one.
+// Effects that may last on a unit for longer than a turn. A card may require one.
 enum class HeroEffect {
     None,
     CannotAct,

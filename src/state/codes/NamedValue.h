@@ -2,8 +2,8 @@
 #include "engine/core/Log.h"
 #include "engine/data/EnumNames.h"
 
-// What the server names in any letter case, or by its number. A name that means nothing is logged and gives
-// the fallback, as an absent one does.
+// Reads a value that the server gives by name, in any letter case, or by number. An empty text gives the
+// fallback; so does an unknown name, which is logged.
 template <class Enum>
 Enum NamedValue(std::string_view text, Enum fallback) {
     constexpr Enum unknown = Enum(-1);

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// From the codes of the wire to what they mean. What names nothing gives the neutral value.
+// Translates the server's codes. An unknown code gives the neutral value.
 namespace ServerConst {
 
 CardMainType ToCardType(std::string_view code);    // "w"
@@ -22,7 +22,8 @@ DetailedCardType ToOldCardType(std::string_view subType);
 std::optional<DetailedCardType> Short2CardType(std::string_view code);
 // Of an effect in cards and hero records: "cm", "st".
 std::optional<HeroEffect> Short2Effect(std::string_view key);
-// How long ago a player was here: the rules name the steps, the last one holds for all beyond.
+// How long ago a player was online, in words. The rules name the steps; the last one also stands for all
+// longer times.
 std::string LastOnIntervalString(int32_t interval);
 // Where a type stands in lists; those without a place come last.
 int TypeSortOrder(DetailedCardType type);

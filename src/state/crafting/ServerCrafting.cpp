@@ -47,7 +47,7 @@ void ServerCrafting::UpdateFromJSON(const engine::Json& section, const JSONOptio
     Loading = false;
 }
 
-// Of a place where nobody works the server need not tell anything.
+// The server may leave out idle jobs.
 std::shared_ptr<ServerCraftingJob> ServerCrafting::JobIn(int32_t slot) {
     if (const auto job = Jobs.find(slot); job != Jobs.end()) return job->second;
     if (!_isTold) return nullptr;
@@ -84,7 +84,7 @@ int32_t ServerCrafting::CountUpgrades(int32_t card) const {
     }));
 }
 
-// A server that tells the upgraded values of some cards tells them of each that has any. Others never do.
+// Whether the card can be upgraded. Some servers tell no upgraded values at all: then each card can.
 bool ServerCrafting::HasUpgrade(const ServerCard& card) {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     return card.HasUpgradeData || (campaign && std::ranges::none_of(campaign->Cards, [](const auto& owned) {
@@ -119,15 +119,15 @@ void ServerCrafting::PlanRefresh() {
     for (const auto& [slot, job] : Jobs) {
         if (job->Status == JobStatus::Done) UnclaimedCards = true;
         if (job->Status != JobStatus::Working) continue;
-        // A job can be over here a little before it is over there: without the pause each answer would send
-        // the next request.
+        // On this device a job can end a little earlier than on the server: without the pause each answer
+        // would cause the next request.
         const engine::Clock::Ticks due =
             std::max(job->JobTimer->EndDateTime, engine::Clock::UtcNow()) + WaitAfterJob;
         _nextRefresh = std::min(_nextRefresh.value_or(due), due);
     }
 }
 
-// The answer is from before the player's last step.
+// For an answer that is older than the player's last change.
 void ServerCrafting::AskAnew() {
     Loading = false;
     _askAgain = engine::Clock::UtcNow() + WaitAfterJob;

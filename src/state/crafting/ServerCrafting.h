@@ -12,7 +12,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
   public:
     using JobStatus = ServerCraftingJob::JobStatus;
     engine::Event<> CraftingUpdating{};              // the server is asked now
-    engine::Event<int32_t /*slot*/> JobReplacing{};  // its word comes: what it has not heard of is taken back
+    engine::Event<int32_t /*slot*/> JobReplacing{};  // before it is read anew: take back unsent changes
     engine::Event<ServerCraftingJob&, int32_t /*slot*/, JobStatus /*before*/, bool /*status changed*/,
                   bool /*first*/>
         CraftingJobUpdated{};
@@ -23,15 +23,15 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     bool UnclaimedCards = false;
     int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet
     static bool HasUpgrade(const ServerCard& card);
-    int32_t UpgradesLeft(const ServerCard& card) const;  // a deck holds no more
-    // Copies that can still be laid in: plain ones that no work, no place and no hero has. What the place
-    // `without` has been given counts as free.
+    int32_t UpgradesLeft(const ServerCard& card) const;  // as many as a deck can hold
+    // Copies that can still be put into a job: not upgraded, not in another job, and not worn by a hero.
+    // Those in the job `without` count as free.
     int32_t FreeCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;
-    // Those of them that no deck has a use for, now or once the others are upgraded.
+    // The free copies that no deck can use, neither as they are nor upgraded.
     int32_t SpareCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;
 
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
-    void UpdateJobFromJSON(int32_t slot, const engine::Json& job);  // that a crafting request brought
+    void UpdateJobFromJSON(int32_t slot, const engine::Json& job);  // from the answer to a crafting request
     void UpdateClientJob(int32_t slot, ServerCraftingJob& job);     // the player has changed it
     void RollbackClientJob(int32_t slot, ServerCraftingJob& job);   // the server has refused that
     void RefreshCrafting();
@@ -47,6 +47,6 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     bool _isTold = false;
     int _changes = 0;  // steps of the player, and answers to them
     std::optional<engine::Clock::Ticks> _nextRefresh{};
-    std::optional<engine::Clock::Ticks> _askAgain{};  // after an answer that was old, whatever the jobs do
+    std::optional<engine::Clock::Ticks> _askAgain{};  // set after an outdated answer, even if no job ends
     NextTry _nextTry{};
 };

@@ -53,7 +53,7 @@ void ServerCraftingJob::UpdateFromJSON(const engine::Json& node, const JSONOptio
     const bool wasIdle = Status == JobStatus::Idle;
     if (node.Has("st")) Status = NamedValue(node["st"].View(), Status);
     if (Status == JobStatus::Idle && wasIdle) {
-        // It confirms what the player has taken already. What he has laid in since is still to be sent.
+        // The server confirms that the job is empty. Cards that the player has put in since stay.
         return Confirm();
     }
     HasBeenModified = false;

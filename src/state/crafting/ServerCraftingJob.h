@@ -18,7 +18,7 @@ class ServerCraftingJob : public IJSONSerializable {
 
     // ---- an idle job is filled; on others these do nothing ----
     bool SelectInCard(const std::shared_ptr<ServerCard>& card);
-    bool SelectDismantleAuto();  // all copies that no deck has a use for
+    bool SelectDismantleAuto();  // all copies that no deck can use
     bool RemoveCard(int slot);
     void RemoveAllCards();
     int32_t CountInCards() const;
@@ -28,9 +28,9 @@ class ServerCraftingJob : public IJSONSerializable {
     std::string WhatIsMissing() const;  // until a chosen card can be made; empty: nothing
     int32_t CalcCraftTime() const;      // seconds
 
-    static int32_t OwnedOf(const ServerCard& part);  // money, too
+    static int32_t OwnedOf(const ServerCard& part);  // copies that the player has, or the amount of money
 
-    // ---- ahead of the server's answer; the package gets what to give back ----
+    // ---- ahead of the server's answer; the package notes what a refusal gives back ----
     void ClientStartCrafting(VanePackage& package);
     void ClientStartSkipping(VanePackage& package);
     bool CanIncreaseTargetCardNumber() const;
@@ -48,7 +48,7 @@ class ServerCraftingJob : public IJSONSerializable {
     JobStatus Status = JobStatus::Uninitialized;
     int32_t OriginalTime = 0;  // seconds for one card
     bool CanModifyNumber = false, HasBeenModified = false;
-    float SkippingStarted = 0;  // when the player paid for the rest; 0: he did not
+    float SkippingStarted = 0;  // when the player paid to end the job at once; 0: he did not
     std::shared_ptr<ServerCraftingJob> RollbackVersion{};
 
   private:

@@ -22,7 +22,8 @@ std::shared_ptr<ServerDeck> Read(const std::string& text) {
     return deck;
 }
 
-// The server may have added cards for a hero who had none, and takes none that nobody in the deck can play.
+// Whether the server has stored the edited deck. It may have added cards for a hero who had none, and drops
+// cards that no hero of the deck can play.
 bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     ServerDeck same = edited;
     same.CardIDs = deck.CardIDs;
@@ -35,7 +36,7 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     std::set<HeroClass> chosen;
     for (const auto& [id, copies] : edited.CardIDs)
         if (const HeroClass hero = classOf(id); edited.Classes.Has(hero)) chosen.insert(hero);
-    // Copies that the player owns no longer are missing nowhere.
+    // Copies that the player no longer owns don't count as missing.
     const auto copiesIn = [&](const ServerDeck& one, int32_t id) {
         const auto card = campaign ? campaign->GetCard(id, true) : nullptr;
         return card ? std::min(one.CardIDs.Get(id), card->Number) : one.CardIDs.Get(id);
@@ -93,7 +94,7 @@ void DeckEdits::Learn(const RecordTable<ServerDeck>& decks) {
     Keep(decks);
     for (const auto& [id, deck] : decks) {
         Learn(*deck);
-        if (Of(id).IsEdited()) Show(id);  // also what the last start has left
+        if (Of(id).IsEdited()) Show(id);  // also edits that were not sent before this start
     }
     PlaceHomeless(decks);
 }
@@ -103,8 +104,7 @@ void DeckEdits::Learn(const ServerDeck& deck) { Of(deck.DeckID).Learn({{Party, D
 Setting::Choice DeckEdits::Merge(const std::string& before, const std::string& wanted,
                                  const std::string& now) {
     const auto seen = Read(before), edited = Read(wanted), there = Read(now);
-    // A player who builds a party on a free place overwrites none that another device has put there
-    // meanwhile.
+    // A party built on a free place does not overwrite one that another device has put there meanwhile.
     if (seen->IsEmpty() && !there->IsEmpty() && !edited->IsEmpty()) {
         _homeless.push_back(wanted);
         return {now};
@@ -179,6 +179,6 @@ void DeckEdits::Show(int32_t id) {
         if (copy) copy->Seen = DeckMerger::Write(*deck);
         deck->Work = deck->Saving = nullptr;
     }
-    // Lists show the deck as being saved until they hear of it.
+    // Lists show the deck as being saved until this event.
     if (wasSaving && !deck->Saving) campaign->ServerDeckUpdated.Raise();
 }

@@ -9,14 +9,14 @@
 
 class ServerDeck;
 
-// What the player has made of his decks and the server has not confirmed yet: one setting for each.
+// Changes to the player's decks that the server has not confirmed yet: one Setting for each deck.
 class DeckEdits {
   public:
     void Learn(const RecordTable<ServerDeck>& decks);  // once the server has told them
     void Learn(const ServerDeck& deck);                // ... or one of them
     void Keep(const RecordTable<ServerDeck>& decks);   // on this device, as the player has them now
     void Save(const ServerDeck& deck);                 // the working copy
-    void Forget(int32_t deck) { Of(deck).Drop(); }     // another order has taken it along
+    void Forget(int32_t deck) { Of(deck).Drop(); }     // another request has sent the changes
 
   private:
     Setting& Of(int32_t deck);

@@ -39,7 +39,7 @@ std::string DeckMerger::Write(const ServerDeck& deck) {
 
 DeckMerger::DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now)
     : _before(before), _edited(edited), _now(now), _merged(now.Copy()) {
-    // A party that was cleared on one of them is no mixture.
+    // If one device has cleared the party, nothing is mixed: the saved version stands.
     if (!before.IsEmpty() && (now.IsEmpty() || edited.IsEmpty())) {
         _hasLost = true;
         return;
@@ -65,7 +65,7 @@ void DeckMerger::Take(Value& now, const Value& before, const Value& edited) {
         _hasLost = true;
 }
 
-// A new one comes with what he wears.
+// A new hero brings his equipment along.
 void DeckMerger::TakeHero(int slot) {
     const auto place = static_cast<size_t>(slot);
     const int32_t before = _before.HeroIDs[place], edited = _edited.HeroIDs[place];
@@ -109,7 +109,7 @@ void DeckMerger::DropSurplus() {
     std::map<HeroClass, int32_t> mythics;
     int32_t all = 0;  // cards that none of the heroes can play take no room
     _merged->UpdateDeckClasses();
-    for (const bool isThere : {true, false})  // rather those that the other device has chosen
+    for (const bool isThere : {true, false})  // cards that the other device has chosen come first
         for (auto& [id, copies] : _merged->CardIDs) {
             if (isThere != _now.CardIDs.Has(id)) continue;
             if (const auto card = find(id)) {

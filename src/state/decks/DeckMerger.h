@@ -4,25 +4,25 @@
 
 class ServerDeck;
 
-// What the player has changed of a deck, made anew on top of what another device has made of it since. Where
-// both have changed the same, the other one's stands.
+// Applies the player's changes of a deck to the version that another device has saved meanwhile. Where both
+// have changed the same thing, the other device's version stands.
 class DeckMerger {
   public:
     DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now);
     const std::shared_ptr<ServerDeck>& Merged() const { return _merged; }
-    bool HasLost() const { return _hasLost; }  // something that the player has changed is not in it
+    bool HasLost() const { return _hasLost; }  // some of the player's changes are not in it
 
     // As the server writes a deck. The same contents give the same text.
     static std::string Write(const ServerDeck& deck);
 
   private:
-    // The deck's value by now becomes the player's, where only he has changed it.
+    // Takes over the player's value if only he has changed it.
     template <class Value>
     void Take(Value& now, const Value& before, const Value& edited);
     void TakeHero(int slot);
-    bool HasTwins() const;  // each device has put the same hero somewhere else
+    bool HasTwins() const;  // the devices have put the same hero into different slots
     void TakeCards();
-    void DropSurplus();  // what the player has only once is worn once, and in the deck as often as allowed
+    void DropSurplus();  // drops copies beyond those that the player owns or a deck may hold
 
     const ServerDeck &_before, &_edited, &_now;
     std::shared_ptr<ServerDeck> _merged;

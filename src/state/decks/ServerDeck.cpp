@@ -150,7 +150,7 @@ void ServerDeck::SetCardNumber(int32_t card, int32_t number) {
     UpdateCount();
 }
 
-// With a hero the cards of his class come back: as many as there is room for.
+// With a hero the deck's cards of his class count again: drops those that find no room.
 int32_t ServerDeck::DropSurplus(HeroClass hero) {
     const ServerRules* rules = GameManager::Rules();
     const int32_t most = rules && rules->DeckSizeMaximum > 0 ? rules->DeckSizeMaximum : CardCount;
@@ -184,7 +184,7 @@ int32_t ServerDeck::SetHeroID(int slot, int32_t hero) {
     return dropped;
 }
 
-// A hero who comes back wears what he has taken with him, as far as nobody else does by now.
+// A hero who returns to the deck gets his equipment back, except pieces that another hero wears by now.
 void ServerDeck::WearAgain(int slot, int32_t hero) {
     const auto gear = _gearOf.find(hero);
     const ServerCampaign* campaign = GameManager::Campaign();

@@ -38,7 +38,7 @@ class ServerDeck : public IJSONSerializable {
     // 0 empties the slot; another class drops its equipment. Returns how many cards of the hero's class have
     // found no room in the deck.
     int32_t SetHeroID(int slot, int32_t hero);
-    bool SetHeroEquipmentID(int slot, int place, int32_t card);  // whether it was another one
+    bool SetHeroEquipmentID(int slot, int place, int32_t card);  // returns whether this changed it
     void ClearDeck();
     void CopyHeroAndCardDataFrom(const ServerDeck& deck);
 
@@ -68,8 +68,8 @@ class ServerDeck : public IJSONSerializable {
     std::shared_ptr<ServerDeck> StartDraftVersion();
     const ServerDeck& GetDisplayVersion() const { return Saving ? *Saving : Work ? *Work : *this; }
     void SaveToServer();
-    void SaveEdits();  // if there are any that no request has taken along
-    // Of a copy that is still edited: an answer may have replaced the record that it was made from.
+    void SaveEdits();  // if there are any that no request has sent
+    // Saves a working copy, whose record an answer may have replaced meanwhile.
     void SaveEdits(const std::shared_ptr<ServerDeck>& copy);
     void SendWithBattle(const std::shared_ptr<ServerDeck>& copy) { Work = Saving = copy; }
     bool EqualsContents(const ServerDeck& deck) const;
@@ -94,7 +94,7 @@ class ServerDeck : public IJSONSerializable {
     engine::OrderedMap<int, ServerHeroEquipment> HeroEquipment{};
     engine::OrderedMap<int32_t, int32_t> CardIDs{};  // copies
     bool Valid = false;
-    ByClass<int32_t> Classes{};  // All and those of the heroes; with the number of their cards
+    ByClass<int32_t> Classes{};  // All and the classes of the heroes, each with its number of cards
     engine::OrderedMap<int, std::shared_ptr<ServerHero>> Heroes{};
     bool Changed = false;
     std::shared_ptr<ServerDeck> Work{}, Saving{};
@@ -122,5 +122,5 @@ class ServerDeck : public IJSONSerializable {
     ByClass<int32_t> _actualNewCardsByClass{};
     std::array<int32_t, Places> _actualNewEquipmentBySlot{}, _actualEquipmentBySlot{};
     bool _needRefresh = true;
-    std::map<int32_t, ServerHeroEquipment> _gearOf{};  // who has left since it is edited
+    std::map<int32_t, ServerHeroEquipment> _gearOf{};  // of heroes who were taken out during this edit
 };

@@ -30,7 +30,7 @@ void ServerDeck::SaveToServer() {
     if (ServerCampaign* campaign = GameManager::Campaign(); campaign && Work) campaign->DeckEdits.Save(*this);
 }
 
-// Also what was on its way when the server went.
+// Also edits whose request was under way when the connection was lost.
 void ServerDeck::SaveEdits() {
     if (Work && !Work->EqualsContents(*this)) SaveToServer();
 }

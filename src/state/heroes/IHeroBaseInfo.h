@@ -11,9 +11,9 @@ class IHeroBaseInfo {
     virtual ~IHeroBaseInfo() = default;
 
     virtual int32_t ServerHeroID() const = 0;
-    // Each is -1 for what the hero has not.
+    // -1 if the hero has no such value.
     virtual int32_t GetStat(Stat stat) const = 0;         // now
-    virtual int32_t GetBaseStat(Stat stat) const = 0;     // before what changes it for a time
+    virtual int32_t GetBaseStat(Stat stat) const = 0;     // without temporary changes
     virtual int32_t GetInitialStat(Stat stat) const = 0;  // at the start of the battle
     virtual float InjuryTime() const = 0;                 // seconds until it ends; below 0 when there is none
     virtual char ElementStatus(int32_t element) const = 0;  // i immune, p resists, w weak, or a space

@@ -1,5 +1,5 @@
 #pragma once
 #include <cstdint>
 
-// With so many a hero stays in bed.
+// With three injuries a hero can't fight until he has rested.
 constexpr bool HasToRest(int32_t injuries) { return injuries >= 3; }

@@ -3,7 +3,7 @@
 
 class ServerCard;
 
-// What a hero has learned in a battle, before and after.
+// A hero's level, experience and renown before and after a battle.
 class RewardXP {
   public:
     explicit RewardXP(const engine::Json& node) { UpdateFromJSON(node); }

@@ -19,7 +19,7 @@ int32_t GetSpread(int32_t baseDamage, int32_t actualDamage) {
     return std::max((baseDamage < 0 ? actualDamage : baseDamage) / 5, 1);
 }
 
-// "120|8|2|3|1|10|0|1|3|2". What is missing or no number counts as 0.
+// "120|8|2|3|1|10|0|1|3|2". Missing or invalid numbers count as 0.
 struct HeroNumbers {
     explicit HeroNumbers(std::string_view text) {
         const auto parts = Util::Split(text, '|');
@@ -51,7 +51,7 @@ ServerHero::Stats ToStats(const HeroNumbers& numbers) {
     };
 }
 
-// A name, a number, or the letter that stands for it on cards.
+// Reads a class that is given by name, by number, or by the letter that cards use.
 HeroClass ReadClass(std::string_view text) {
     const HeroClass byLetter = text.size() == 1 ? ServerConst::ToHeroClass(text) : HeroClass::None;
     return byLetter == HeroClass::None ? NamedValue(text, HeroClass::None) : byLetter;
@@ -150,7 +150,7 @@ std::vector<std::string> ServerHero::GetLastLevelUpStats() const {
     std::vector<std::string> lines;
     if (!LastLevelUpStats) return lines;
     for (const auto& [stat, change] : *LastLevelUpStats) {
-        // Armor and Damage tell of these.
+        // Armor and Damage show these already.
         if (stat == Stat::ArmorMelee || stat == Stat::ArmorMissile || stat == Stat::DamageMelee ||
             stat == Stat::DamageMissile)
             continue;

@@ -7,7 +7,7 @@
 class ClanCard;
 class ServerCard;
 
-// A hero of the player or of another one.
+// A hero of this player or of another one.
 class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
   public:
     using Stats = engine::OrderedMap<Stat, int32_t>;
@@ -17,7 +17,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     // With statistics and an injury timer of its own; all else is shared.
     std::shared_ptr<ServerHero> Copy() const;
-    // As the hero goes into a battle with these pieces on him.
+    // A copy with the statistics that the hero has when he wears these pieces.
     std::shared_ptr<ServerHero> Wearing(const RecordList<ServerCard>& pieces) const;
 
     int32_t ServerHeroID() const override { return HeroID; }
@@ -53,5 +53,5 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     void ReadMaxLevel(std::string_view stats);
 
     Stats _stats{};
-    Stats _undressed{};  // of one who wears something
+    Stats _undressed{};  // without equipment; set by `Wearing`
 };

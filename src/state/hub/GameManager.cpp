@@ -77,7 +77,7 @@ void GameManager::OnStarted() {
             engine::StartRoutineFor(Host(), Dispatch(reply.shared_from_this()));
         });
     onStatus(network.Status(), ServerStatus::disabled);
-    // What it would have told meanwhile is in the news.
+    // Asks for news that the chat has missed while it was not connected.
     if (ChatNetwork2::Instance)
         ChatNetwork2::Instance->SubscribeChatConnected.Subscribe(*this, [this] {
             if (ReadyToPlay()) _infoRefreshTimer = InfoRefreshInterval;
@@ -115,7 +115,7 @@ void GameManager::LoadPage(const std::string& name, void (GameManager::*read)(co
 void GameManager::ReadRules(const engine::Json& page) {
     ServerRules->UpdateFromJSON(page);
     RulesLoaded = true;
-    // They say what a deck can take; the cards may have come before them.
+    // The rules say what a deck can take, and may come after the cards.
     if (ServerCampaign && !ServerCampaign->Cards.empty()) ServerCampaign->UpdateDeckNewCards();
     OnInfoLoaded.Raise();
 }
@@ -145,7 +145,7 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
     read("store", ServerStore, &::ServerStore::UpdateFromJSON);
     read("craft", ServerCrafting, &::ServerCrafting::UpdateFromJSON);
     read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
-    // Each has its own request, too.
+    // A missing section is asked for by a request of its own.
     const auto lacks = [&](const char* key, const auto& record, const char* awaited) {
         return record && !initial.Has(key) && (!record->Ready || Payments.Awaits(awaited));
     };
@@ -170,12 +170,12 @@ void GameManager::UpdateClan(const engine::Json& section) {
                                                     [](const auto& area) { return area.second->IsActive(); });
     };
     const bool wasAtQuest = isAtQuest();
-    // What the map tells of a quest changes with its end.
+    // The map shows whether a clan quest is on: refreshes it when one begins or ends.
     if (ReadClan(section) || section.Has("leave") || isAtQuest() != wasAtQuest)
         _infoRefreshTimer = InfoRefreshInterval;
 }
 
-// Whether the player has come, gone or risen.
+// Returns whether the player has changed his clan or his rank in it.
 bool GameManager::ReadClan(const engine::Json& section) {
     if (!ServerCampaign) return false;
     const auto place = [this] {
@@ -227,7 +227,7 @@ void GameManager::AskForNews() {
     if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
     if (_heard > 0) package->AddValue("heard", _heard);
     AddSeen(*package);
-    // A server that has forgotten the session need not say so, but refuses whatever the player does in it.
+    // Some servers don't tell that they have forgotten the session: they only refuse its requests.
     package->CallbackError = [self = engine::Ref(*this)](const VanePackage& refused) {
         if (!self) return;
         if (refused.IsOutcomeUnknown())

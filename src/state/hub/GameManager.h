@@ -83,8 +83,8 @@ class GameManager : public engine::Component, private ChatPlayer {
     std::optional<Message> GetMessage(std::string_view type = {}) const;  // without a type: any
     void MessageShownCorrectly(const Message& message);
     void Tell(Message message);  // in the menu, also after the next start
-    void SaveRecord() const;     // up to when the player has seen who has attacked him
-    void NoteSeen();             // what the player was given last has lain open before him: it is no news
+    void SaveRecord() const;     // stores up to which time the player has seen his attackers
+    void NoteSeen();             // the player has seen his latest rewards: don't announce them again
 
     // ---- battles (GameManagerBattles.cpp) ----
     void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},
@@ -93,7 +93,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void NewGameWar(int32_t opponent, int32_t deck, bool test);
     void LoadGame(int32_t game);
     void CancelGame(std::function<void()> failed);  // resigns the battle on the board; without one it fails
-    // Battle -1: outside of any. Without a call when the card cannot be used.
+    // `game` -1: outside of a battle. Calls neither function if the card cannot be used.
     void ConsumeConsumable(int32_t card, VanePackage::Function success, VanePackage::Function error,
                            int32_t hero, int32_t game);
     std::shared_ptr<ServerGame> ReadGameJSON(const engine::Json& game);
@@ -129,7 +129,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void AskForNews();
 
     static PackagePointer MakeLoad(int32_t game);
-    // A deck that goes along is the player's also when no battle begins.
+    // `editedDeck`: a deck that is sent along. It is saved even if no battle begins.
     void SendBattleRequest(const PackagePointer& package, int32_t editedDeck = 0);
     void OnBattleLoaded(const VanePackage& reply);
     void OnBattleFailed(const VanePackage& package);
@@ -138,9 +138,9 @@ class GameManager : public engine::Component, private ChatPlayer {
 
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};
-    int32_t _lastArrived = 0;  // of the numbered ones
+    int32_t _lastArrived = 0;  // number of the last message that has arrived
     int64_t _heard = 0;        // the number of the last change up to which the server's news have all come
-    bool _missesNews = false;  // an answer was lost that may have told some
+    bool _missesNews = false;  // a lost answer may have held news
     int64_t _seenUntil = 0;    // by the server's clock
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
@@ -150,8 +150,8 @@ class GameManager : public engine::Component, private ChatPlayer {
         double Asked = 0, Read = 0;  // by this one's
     };
     CampaignTimes _lastCampaign{};
-    std::string _campaignSession{};  // that it came in
-    std::string _clanNews{};         // as the chat last told
+    std::string _campaignSession{};  // the session in which it came
+    std::string _clanNews{};         // the clan's section as the chat last sent it
     double _clanNewsTime = 0;        // unscaled seconds
 };
 

@@ -28,7 +28,7 @@ void ReportStart(const std::string& level, const std::string& type, const std::s
 
 bool IsSignedIn() { return VaneNetwork::Instance && VaneNetwork::Instance->IsLoggedIn(); }
 
-// Without one there is nothing to show, and one of millions of tiles would never be ready.
+// Without a board there is nothing to show, and a board of millions of tiles would never be ready.
 bool HasBoard(const engine::Json& game) {
     const BoundingBox tiles = game.Has("b") ? BoundingBox(game["b"]) : BoundingBox();
     const auto isShort = [](int64_t from, int64_t to) { return to - from < LongestSide; };
@@ -60,7 +60,7 @@ void GameManager::NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* u
     engine::StartRoutineFor(Host(), NewGameInNextArea(fromGame, updated ? updated->Copy() : nullptr, deck));
 }
 
-// Where the player's way goes on after a victory only his data tell, and they may still be on their way.
+// After a victory only the player's data tell which area comes next, and they may still be loading.
 engine::Routine GameManager::NewGameInNextArea(int32_t fromGame, std::shared_ptr<ServerDeck> updated,
                                                int32_t deck) {
     if (!Payments.IsLoading()) Payments.ReloadInfo();
@@ -115,8 +115,8 @@ void GameManager::SendBattleRequest(const PackagePointer& package, int32_t edite
     VaneNetwork::Instance->SessionSend(package);
 }
 
-// Nobody knows whether it has begun. If so, it stands among the player's battles, be it a little later: a
-// second order might cost him a second toll or ration.
+// After a lost answer the battle may have begun: looks for it among the player's battles, twice, since it may
+// begin late. Ordering it again might cost the player a second toll or ration.
 engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck) {
     const bool isRaid = start->QueryValues().Get("a") == "war";
     const int32_t before = Util::ToInt(start->QueryValues().Get("fromGameID"));
@@ -127,7 +127,7 @@ engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck
         const double latest = engine::Clock::UnscaledTime() + LongestLook;
         co_await engine::Until(
             [this, latest] { return InfoLoaded || !IsSignedIn() || engine::Clock::UnscaledTime() > latest; });
-        if (!IsSignedIn()) co_return;  // the player begins anew
+        if (!IsSignedIn()) co_return;  // the player has to sign in again
         if (!InfoLoaded || !ServerCampaign) break;
         const int32_t found = isRaid ? ServerCampaign->CurrentGameWarID() : ServerCampaign->CurrentGameID();
         if (found <= 0 || found == before) continue;
@@ -166,7 +166,7 @@ std::shared_ptr<ServerGame> GameManager::ReadGameJSON(const engine::Json& node) 
     return kept;
 }
 
-// What the client knows may be why the server refused: it is loaded again.
+// The server may have refused because this client's data are outdated: loads them again.
 void GameManager::OnBattleFailed(const VanePackage& package) {
     if (VaneNetwork::Instance->Status() == ServerStatus::connected) {
         InfoLoaded = false;
@@ -195,7 +195,7 @@ void GameManager::CancelGame(std::function<void()> failed) {
         const ::ServerCampaign* campaign = Campaign();
         const bool isRunning =
             !campaign || campaign->CurrentGameID() == game || campaign->CurrentGameWarID() == game;
-        // Without its number the player's data tell.
+        // If the answer doesn't name the battle, the player's data show whether it still runs.
         if (reply.ResponseJSON.Has("cancelGameID") ? reply.ResponseJSON["cancelGameID"].Int() < 1
                                                    : isRunning) {
             engine::LogError("ERROR CANCELLING GAME ON SERVER!!!");
@@ -203,7 +203,7 @@ void GameManager::CancelGame(std::function<void()> failed) {
         }
         if (!self) return;
         self->Games.Remove(game);
-        // The player may have gone on to another one.
+        // The player may have gone on to another battle.
         if (RunningBattle::Instance().CurrentBattle() == game) RunningBattle::Instance().LeaveBattle();
     };
     package->CallbackError = refused;

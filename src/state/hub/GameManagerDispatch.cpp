@@ -20,9 +20,9 @@
 
 namespace Quillvane {
 
-// Whether the server wrote the last campaign that came before this one later than this one. That can only be
-// where both were asked for at the same time: a server may be several machines, each with a clock of its own,
-// and so may that of another session.
+// Whether this reply's campaign is older than the last one that was read. The server's times are compared
+// only if both requests were under way at once, and in one session: a server may be several machines with
+// different clocks.
 bool GameManager::WasOvertaken(const VanePackage& reply) {
     const std::string session = VaneNetwork::Instance ? VaneNetwork::Instance->SharedID : "";
     if (std::exchange(_campaignSession, session) != session) _lastCampaign = {};
@@ -35,9 +35,9 @@ bool GameManager::WasOvertaken(const VanePackage& reply) {
     return false;
 }
 
-// The server numbers what has changed, and tells again whatever is newer than a refresh says. An answer that
-// has overtaken others does not count, and one that was overtaken has brought back what is older. Of a server
-// without numbers everything is loaded anew when an answer was lost.
+// The server numbers its changes, and a refresh asks for those after `_heard`. A reply that leaves a gap does
+// not count; a late one sets the number back, since it has brought older values. If the server sends no
+// numbers, everything is loaded anew after a lost answer.
 void GameManager::NoteHeard(const VanePackage& reply) {
     const engine::Json news = reply.ResponseJSON["news"];
     if (news.IsPresent() && news[0].Long() <= _heard) _heard = news[1].Long();
@@ -54,8 +54,8 @@ engine::Routine GameManager::Dispatch(PackagePointer reply) {
     if (!reply->Error) ApplySections(*reply);
 }
 
-// The order counts: raids are new or old by the time of the reply before, and nobody hears of new data before
-// all of it is there.
+// The order of the sections matters: whether a raid is new depends on the time of the previous reply, and
+// events are raised only when all data have been read.
 void GameManager::ApplySections(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     const SecondsCountFrom said(package.SaidAt);  // it may have waited for the rules
@@ -114,7 +114,7 @@ void GameManager::ApplySections(const VanePackage& package) {
         if (!node.Has("uid") && !node.Has("un")) return;
         if (!UserData) UserData = std::make_shared<ServerUser>();
         UserData->UpdateFromJSON(node);
-        // The player may have changed it on another device, or by an order whose answer was lost.
+        // The player may have changed his name on another device, or by an order whose answer was lost.
         VaneNetwork* network = VaneNetwork::Instance.Get();
         if (!network || UserData->Name.empty() || UserData->Name == network->Username) return;
         network->UpdateUsername(UserData->Name);
@@ -124,7 +124,7 @@ void GameManager::ApplySections(const VanePackage& package) {
         TestMode = node.Int() == 1;
         engine::LogInfo(std::string("TEST USER: ") + (TestMode ? "True" : "False"));
     });
-    // Of a question for rewards it is the number of the last one.
+    // In an answer about rewards, "lr" is the number of the last reward and no time.
     const bool isTime = !package.QueryValues().Has("lastID");
     if (const int32_t last = reply["lr"].Int(); isTime && last >= 1) LastRefresh = last;
     section(reply["initialOptions"], "initialOptions", [](const engine::Json& node) {
@@ -134,7 +134,8 @@ void GameManager::ApplySections(const VanePackage& package) {
     if (reply.Has("campaign")) {
         InfoLoaded = true;
         OnInfoLoaded.Raise();
-        // What an order has changed its screen counts to. This the player has earned or spent elsewhere.
+        // After an order, its screen counts the money up or down itself. A refresh shows money that was
+        // earned or spent elsewhere.
         if (package.QueryValues().Get("a") == "infoRefresh") CurrencyBar::Instance().RefreshCurrencies();
     }
     NoteHeard(package);

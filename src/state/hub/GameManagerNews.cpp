@@ -1,5 +1,5 @@
-// What the player is to be shown when he comes to the menu. It counts as told when he has seen it: until then
-// this device keeps it, also for the next start.
+// Messages that the player is shown in the menu. This device keeps each one, also over a restart, until he
+// has seen it.
 #include "engine/core/Log.h"
 #include "engine/data/JsonWriter.h"
 #include "engine/data/Preferences.h"
@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* DailyGems = "gemsTime";
 
-// What the player can take the server offers until he has taken it.
+// The server repeats messages about gifts until the player has taken them: these are not kept here.
 bool IsOffer(const GameManager::Message& message) {
     const bool isFifthDay = message.Text.find(R"("0":)") != std::string::npos;
     return message.Type == DailyGems || (message.Type == "dailyLogin" && isFifthDay);
@@ -56,7 +56,7 @@ void GameManager::SaveRecord() const {
 void GameManager::NoteSeen() {
     _seenUntil = _lastCampaign.Written;
     VQPlayerPrefs::SetInt(SeenKey(), static_cast<int32_t>(_seenUntil));
-    // The same may have come as news while it lay there.
+    // The same pack may also have come as a message.
     std::erase_if(_messages, [](const Message& message) { return message.Type == "pack"; });
     KeepMessages();
 }
@@ -73,10 +73,10 @@ void GameManager::QueueMessages(const engine::Json& messages) {
             _lastArrived = number;
         }
         Message message{node["t"].TextOr(""), node["tl"].TextOr(""), node["txt"].TextOr("")};
-        // The player is claiming it, under a lock of its name. A refusal brings it again.
+        // The player is claiming this gift: the request holds a lock named after the message's type. After a
+        // refusal the server sends the message again.
         if (IsOffer(message) && VanePackage::IsSyncLocked(message.Type)) continue;
-        // How many days the player has, or lacks: of those that have waited for him only the last one still
-        // holds.
+        // These messages count days: a new one replaces those that the player has not seen.
         if (message.Type == "dailyLogin" || message.Type == DailyGems)
             std::erase_if(_messages, [&](const Message& other) { return other.Type == message.Type; });
         Queue(std::move(message));

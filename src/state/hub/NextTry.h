@@ -3,8 +3,8 @@
 
 #include <limits>
 
-// When a record that could not be had is asked for once more: as soon as the server has answered anything
-// else, and at most once a minute; in ten minutes whatever happens.
+// Plans the next request for a record that could not be loaded: as soon as the server has answered any other
+// request, but at most once a minute, and after ten minutes at the latest.
 class NextTry {
   public:
     void Fail(engine::Component& record);

@@ -18,12 +18,12 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr double SecondsToLookAgain = 12;
-constexpr double SecondsToProof = 1;  // what else is answered until then proves as much
+constexpr double SecondsToProof = 1;  // any success within this time proves that the server knows the session
 constexpr int MostRefused = 3;        // loads in a row, each of which was repeated
-constexpr size_t MostInDoubt = 8;     // payments, of which each set is tried
+constexpr size_t MostInDoubt = 8;     // payments: each set of them is tried
 constexpr auto NotDone = "Your last action has not gone through yet.";
 
-// Without each of the payments in the set.
+// The purse less those payments whose bit is in the set.
 Payments::Purse Without(Payments::Purse purse, const std::vector<Payments::Purse>& paid, size_t set) {
     for (size_t i = 0; i < paid.size(); ++i)
         if (set >> i & 1) purse = purse - paid[i];
@@ -41,7 +41,8 @@ bool Payments::Send(const PackagePointer& package, const std::function<void()>& 
     return true;
 }
 
-// Asked again later, in case that it took the server even longer, and when it can't come any more.
+// Loads the data again 12 seconds later, in case the server was even slower, and once more when the order
+// can't arrive any more.
 void Payments::LoadAnew(VanePackage& lost, double seconds) {
     const double now = engine::Clock::UnscaledTime();
     const double last =
@@ -59,7 +60,7 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
 }
 
 void Payments::LoadNews(VanePackage& done) {
-    const bool isInRow = _sent.lock().get() == &done;  // the next one waits for its end
+    const bool isInRow = _sent.lock().get() == &done;  // the next payment waits for its end
     if (done.Rules().Kind == OrderKind::Farewell) {
         ReloadInfo();
         return done.Succeed();  // the battle plays on with the same answer
@@ -77,7 +78,7 @@ bool Payments::Awaits(const std::vector<Done>& orders, std::string_view shown) {
     });
 }
 
-// The player's data may lack the store and the workshop, which are asked for by themselves then.
+// The player's data may lack the store and the workshop, which then come with requests of their own.
 engine::Routine Payments::Finish(engine::Ref<GameManager> hub, std::vector<Done> done) {
     const bool isGoods = Awaits(done, Goods), isJob = Awaits(done, Job);
     co_await engine::Until([hub, isGoods, isJob] {
@@ -109,7 +110,7 @@ void Payments::SettleLost(const VanePackage& reply) {
         const Purse before = Seen();
         if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
         _givenBack.push_back(Seen() - before);
-        // The purse does not tell of an order without money: the server may.
+        // For an order without money the purse shows nothing, but the server may tell.
         if (server && _givenBack.back() == Purse())
             server->AskIfNeverDone(*order, [] { NetBoxes::Instance().ShowConnectionError(NotDone); });
     }
@@ -120,7 +121,7 @@ void Payments::FindLate(const VanePackage& reply, const Purse& seen) {
     if (std::exchange(_isUndone, false)) NetBoxes::Instance().ShowConnectionError(NotDone);
     if (MayTellPack(reply)) CountFound();
     if (&reply == _info) ShowFound();
-    // News tell the player's money, and not what he has got for it.
+    // News show the player's money, but not what he has got for it.
     if (&reply != _info && now <= _lateUntil && !(Seen() == seen)) ReloadInfo();
 }
 
@@ -145,7 +146,7 @@ bool Payments::MayTellPack(const VanePackage& reply) const {
     return (isNews && AwaitsPack()) || reply.LacksPack();
 }
 
-// What the player has more of, and has not been given before his eyes.
+// Counts the cards that came with this reply and that the player has not seen arrive.
 void Payments::CountFound() {
     const ServerCampaign* campaign = _hub.ServerCampaign.Get();
     if (!campaign) return;
@@ -178,8 +179,8 @@ Payments::Purse Payments::Seen() const {
     return campaign ? Purse{campaign->Gold, campaign->Gold2, campaign->GoldWar} : Purse();
 }
 
-// Each that is open, and each that the player has just been given back, was carried out or was not: which of
-// them explain what he has now?
+// Which of the open payments, and of those just given back, has the server carried out? Looks for a set that
+// explains the player's money.
 Payments::Told Payments::Explain(const Purse& seen, const std::vector<Purse>& open) const {
     const size_t settled = _givenBack.size(), all = settled + open.size();
     if (all > MostInDoubt) return {};
@@ -197,7 +198,7 @@ void Payments::RepeatAhead(const Purse& seen) {
     for (const auto& one : _gathering)
         if (const PackagePointer package = one.lock()) package->RepeatAhead();
     for (const PackagePointer& package : _waiting) package->RepeatAhead();
-    const std::vector<PackagePointer> open = Open();  // without its own
+    const std::vector<PackagePointer> open = Open();  // without the order that this reply answers
     std::vector<Purse> paid;
     for (const PackagePointer& order : open)
         paid.push_back(
@@ -276,7 +277,7 @@ void Payments::PaymentEnded(const VanePackage& order) {
     if (!AwaitsPack() || (order.BringsPack && !IsPackOpen())) _found.clear();
     if (IsRefused(order) || (order.Error && IsOutdated(order))) {
         _reload = true;
-        // The player's data come next, and are one.
+        // The player's data are loaded next, and prove the session.
         if (VaneNetwork::Instance) VaneNetwork::Instance->AskForProof();
     }
     CurrencyBar::Instance().RefreshCurrencies();

@@ -15,12 +15,13 @@ namespace Quillvane {
 class GameManager;
 }
 
-// The one way for all that pays, claims or uses up. An answer without an error means that it was done, also
-// if it is empty. What the order has changed and the answer doesn't show is loaded at once: until it is there
-// the order keeps its key, so that the player can't give it again, and its success callback waits.
+// All orders that pay, claim or use something up go through here. An answer without an error means that the
+// order was carried out, even if the answer is empty. If it doesn't show what has changed, the player's data
+// are loaded at once: until they are there, the order keeps its `SyncLockKey`, so that the player can't give
+// it again, and its success callback waits.
 //
-// What the player is to see is done at once; the requests leave one after the other, since a late reply would
-// bring the money as it was before a newer one.
+// The player sees the result at once. The requests are sent one after the other: a late reply would show the
+// money as it was before a newer payment.
 //
 //     const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
 //     package->SyncLockKey = "claimStash";
@@ -33,35 +34,37 @@ class Payments : public LostPayments {
   public:
     explicit Payments(Quillvane::GameManager& hub) : _hub(hub) {}
 
-    // False, and nothing has changed, while another request holds the package's `SyncLockKey`. Else `foresee`
-    // takes and gives ahead of the answer, and notes on the package what a refusal gives back. Without it all
-    // this has been done before.
+    // Returns false and changes nothing while another request holds the package's `SyncLockKey`. Else
+    // `foresee` changes money and cards ahead of the answer, and notes on the package what a refusal gives
+    // back. Without `foresee`, the calling code has done this already.
     bool Send(const PackagePointer& package, const std::function<void()>& foresee = {});
 
-    // Of any order about the player's data, be it one that does not wait in this row. Until they are there,
-    // all stays as the player sees it, and the order keeps its `SyncLockKey`. Its error callback, which takes
-    // back what was foreseen, comes just before them.
+    // Loads the player's data for a lost order, also for one that is no payment. Until they come, the player
+    // sees no change, and the order keeps its `SyncLockKey`. Its error callback, which takes back what was
+    // foreseen, is called just before the data are read.
     void LoadAnew(VanePackage& lost, double seconds) override;
     void LoadNews(VanePackage& done) override;
-    // For VanePackage::Shows, and whether an answer has lacked it.
+    // Values for VanePackage::Shows. `Awaits`: the data are being loaded for an order whose answer lacked
+    // this.
     static constexpr const char *Goods = "store", *Job = "craftaction/cj";
     bool Awaits(std::string_view shown) const;
     bool IsLoading() const { return _reload || _info || _failedReloads > 0; }  // the player's data
 
-    // For a payment that further taps may join: until `Send` gets it, it counts as if it waited here.
+    // For a payment that further taps may add to: until it is given to `Send`, it counts as waiting.
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
 
-    // A player who is refused what this device has offered him has taken it on another one, or it costs more
-    // by now: his data are loaded anew.
+    // The server has refused a payment that this device offered: the player has made it on another device, or
+    // the price has changed. His data are loaded anew then.
     static bool IsRefused(const VanePackage& payment);
-    // ... as the price has changed since the player saw it.
+    // Refused because the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
-    // ... or as the player's other device has changed something since this one has loaded it, be it no
-    // payment.
+    // Refused because another device of the player has changed something since this one loaded it. Holds for
+    // all orders, not only for payments.
     static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
-    // What the server tells lacks the payments that it has not got yet: the player goes on seeing them. Those
-    // that have left may be in it or not: they are if the purse is the one that he has `seen` before.
+    // The player's money. A reply lacks payments that have not reached the server yet: `RepeatAhead` applies
+    // them again. Whether it includes a payment that was sent shows by comparison with the money that the
+    // player has `seen` before.
     struct Purse {
         int32_t Gold = 0, Gems = 0, War = 0;
         bool operator==(const Purse&) const = default;
@@ -73,20 +76,21 @@ class Payments : public LostPayments {
     void RepeatAhead(const Purse& seen);
     // To be called with each reply before its news are read.
     void SettleLost(const VanePackage& reply);
-    // ... and when they have been: what differs from what the player has `seen` may be the work of a lost
-    // order that was carried out later than anybody waited for it. What a pack held is turned over then.
+    // To be called with each reply after its news are read. A change of the money may come from a lost order
+    // that was carried out late: then the player's data are loaded anew, and the cards of a pack are shown.
     void FindLate(const VanePackage& reply, const Purse& seen);
     // Loads the player's data anew once no payment is under way, and tries until they come.
     void ReloadInfo();
-    // A server need not say that it has forgotten the session. If it refuses all that follows, too, the
-    // player is led out. Else `proven` is called, or his data are loaded anew.
+    // Finds out whether the server still knows the session, since it may refuse all orders without saying so.
+    // If any request succeeds within a second, `proven` is called; else the player's data are loaded anew.
     void ProveSession(std::function<void()> proven = [] {});
 
   private:
     struct Told {
-        // Of those that are open: all, when nothing explains what the player has now.
+        // One bit for each open order that the server's data lack. SIZE_MAX: all, since no set of them
+        // explains the player's money.
         size_t Lacks = SIZE_MAX;
-        bool IsUndone = false;  // one that was settled just now
+        bool IsUndone = false;  // an order that was settled just now has not been carried out
     };
     Told Explain(const Purse& seen, const std::vector<Purse>& open) const;
     void Next();
@@ -94,9 +98,9 @@ class Payments : public LostPayments {
     void PaymentEnded(const VanePackage& order);
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
-    std::vector<PackagePointer> Open() const;  // orders that have left, and are not settled
-    bool IsPackOpen() const;                   // that an order has brought, and no answer has shown yet
-    bool AwaitsPack() const;                   // ... or one that was lost may be carried out late
+    std::vector<PackagePointer> Open() const;  // orders that were sent and whose outcome is not known yet
+    bool IsPackOpen() const;  // an order may have brought a pack whose cards no answer has shown yet
+    bool AwaitsPack() const;  // the same, or a lost order for a pack may still be carried out
     bool MayTellPack(const VanePackage& reply) const;
     void CountFound();
     void ShowFound();
@@ -115,18 +119,19 @@ class Payments : public LostPayments {
     std::weak_ptr<VanePackage> _sent{};
     struct Lost {
         PackagePointer Order{};
-        double Due = 0;  // until then the server may be at it
+        double Due = 0;  // until then the server may still carry it out
     };
     std::vector<Lost> _lost{};
-    std::vector<PackagePointer> _settling{};  // those for which an answer is on its way
-    // Orders whose answers did not show what they have changed; those for which the data are on their way.
+    std::vector<PackagePointer> _settling{};  // lost orders whose outcome the data on their way will show
+    // Orders whose answers did not show what has changed: before the data are asked for, and while they are
+    // on their way.
     std::vector<Done> _unseen{}, _loading{};
-    std::vector<Purse> _givenBack{};     // for those that are settled by this reply
-    bool _isUndone = false;              // one of them, as he is to hear
-    const VanePackage* _info = nullptr;  // that answer's request
-    // How many the player had of each before a reply that may tell a pack.
+    std::vector<Purse> _givenBack{};     // by each lost order that this reply settles
+    bool _isUndone = false;              // one of them was not carried out: the player is told
+    const VanePackage* _info = nullptr;  // the request for the player's data, while it is under way
+    // Copies of each card that the player had before a reply that may show the contents of a pack.
     std::map<int32_t, int32_t> _cardsSeen{};
-    // How many came with such replies, until the player turns them over.
+    // Copies of each card that came with such replies, until they are shown to the player.
     std::map<int32_t, int32_t> _found{};
     double _lateUntil = 0, _packUntil = 0;  // until then a lost order may still be carried out
     bool _underWay = false, _reload = false;

@@ -24,8 +24,8 @@ ENUM_NAMES(ChatSizeOption, Normal, Large)
 enum class ServerOption { None, Alpha, Beta, Live };
 ENUM_NAMES(ServerOption, None, Alpha, Beta, Live)
 
-// What the player has chosen: volumes, graphics and how long a press is for this device, the rest for himself
-// wherever he signs in on it. Screens change the fields and call SaveSettings.
+// The settings. Volumes, graphics and the length of a press belong to this device; the others to each player
+// who signs in on it. Screens change the fields and call SaveSettings.
 class GameOptions : public engine::Component {
   public:
     static engine::Ref<GameOptions> Instance;
@@ -33,7 +33,7 @@ class GameOptions : public engine::Component {
     engine::Event<> SettingsUpdated{};
     bool ShowEnemyTargetCircles = false, ShowEnemyHud = false;
     DeckInterfaceOption DeckInterface = DeckInterfaceOption::Option1;
-    ScreenClickOption ScreenClick = ScreenClickOption::Option2;  // many a finger rests half a second
+    ScreenClickOption ScreenClick = ScreenClickOption::Option2;  // 0.7 seconds: many taps last half a second
     ZoomModeOption ZoomMode = ZoomModeOption::Far;
     LongpressOption Longpress = LongpressOption::Inspect;
     bool HeroAutoselect = true;
@@ -47,7 +47,7 @@ class GameOptions : public engine::Component {
     int32_t VolumeMusic = 100, VolumeSoundFX = 100;
     ServerOption Server = ServerOption::None;
     bool IsDebugLog = false;
-    bool IsGFidel = false;  // the developer's switch, under which Server is kept
+    bool IsGFidel = false;  // the developer's switch: Server is stored only with it
 
     // What the buttons of the options screen step through.
     CircularList<CardDisplaySpeedOption> cardDisplayOptions{};

@@ -79,7 +79,7 @@ void GameUserData::LoadRemote() {
         if (seen.IsArray()) self->AddSeen(JSONHelper::MakeStringListFromJSON(seen));
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        if (self) self->_loadingRemote = false;  // with the next sign-in
+        if (self) self->_loadingRemote = false;  // tried again at the next sign-in
     };
     VaneNetwork::Instance->SessionSend(package);
 }

@@ -23,7 +23,7 @@ bool IsOld(const Record& record) {
     return !IsOwn(record) && record.CacheTime < now - KeptSeconds;
 }
 
-// Those that nobody has asked for again go when another one comes.
+// Adds a record, and drops those that have become too old.
 template <class Record>
 void Keep(RecordTable<Record>& table, int32_t id, std::shared_ptr<Record> record) {
     table.RemoveIf([](int32_t, const auto& known) { return IsOld(*known); });

@@ -35,7 +35,7 @@ const std::string& ValueOf(const Setting::Fields& fields, const std::string& nam
     return found == fields.end() ? none : found->second;
 }
 
-// Known again, and of no use to anybody else.
+// Recognises the session without storing its secret.
 std::string SessionMark() {
     return VaneNetwork::Instance ? Util::Md5Sum(VaneNetwork::Instance->SharedID).substr(0, 8) : "";
 }
@@ -66,7 +66,7 @@ void Setting::Restore() {
     });
 }
 
-// What the player has set after the refusal comes on top.
+// Values that the player has set after the refusal take precedence.
 void Setting::Resume(const Fields& held) {
     for (const auto& [name, value] : held) {
         const std::string& seen = ValueOf(_seen, name);
@@ -116,7 +116,7 @@ void Setting::Learn(Fields now) {
     if (!_held.empty()) LetGo();
     if (!IsEdited()) return;
     if (_isUnderWay) {
-        // The answer tells what has become of the player's changes. The rest is news.
+        // Fields that the player has not changed take the new values; the answer decides on the others.
         for (auto& [name, value] : _wanted)
             if (value == ValueOf(_seen, name) && value == ValueOf(_sent, name))
                 value = _sent[name] = _seen[name] = ValueOf(_now, name);
@@ -232,7 +232,7 @@ void Setting::Send() {
 
 void Setting::Taken() {
     for (const auto& [name, value] : _sent) {
-        if (ValueOf(_now, name) == ValueOf(_seen, name)) _now[name] = value;  // the answer need not tell it
+        if (ValueOf(_now, name) == ValueOf(_seen, name)) _now[name] = value;  // the answer may leave it out
         if (ValueOf(_wanted, name) == value) _wanted[name] = _now[name];
     }
     _seen = _now;
@@ -241,14 +241,14 @@ void Setting::Taken() {
     _isUnderWay = _isResumed = false;
     End();
     if (_ways.Changed) _ways.Changed();
-    Send();  // the player may have gone on
+    Send();  // the player may have changed more meanwhile
 }
 
 void Setting::Refused(const VanePackage& refused) {
     _isUnderWay = false;
     if (Payments::IsOutdated(refused)) {
         _sent.clear();
-        _isDue = true;  // made anew once the server has told what it is by now
+        _isDue = true;  // sent again once the server's new values have come
         return Keep();
     }
     const std::string called = _ways.Called();
@@ -256,7 +256,7 @@ void Setting::Refused(const VanePackage& refused) {
     const bool mayBeDone = refused.IsOutcomeUnknown();
     // The server may have carried out the same order when it was sent first, and its answer was lost.
     if (mayBeDone || refused.Retries > 0) GameManager::Instance->Payments.ReloadInfo();
-    // A server that refuses it in the next session, too, means the edit.
+    // The first refusal may mean the session; if the next session is refused too, the edit is meant.
     if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
         Hold();
         GameManager::Instance->Payments.ProveSession([this, life = std::weak_ptr(_life)] {
@@ -271,13 +271,13 @@ void Setting::Refused(const VanePackage& refused) {
     if (!why.IsTold)
         VaneConnector::ShowRefusal(refused,
                                    mayBeDone ? OrderRules::Of(OrderKind::Payment).Told : _ways.Refused);
-    // A line on top of the screen would come and go behind the loading screen.
+    // Also a message in the menu: the banner may have gone by behind the loading screen.
     if (std::exchange(_isResumed, false) && !why.IsTold && !mayBeDone)
         Tell("Your changes to " + called + " could not be saved.");
     Merge();
     if (_ways.Changed) _ways.Changed();
     if (!IsEdited()) return;
-    _isDue = true;  // the player has gone on
+    _isDue = true;  // the player has changed more meanwhile
     if (!_held.empty()) return;
     LetGo();
     Send();

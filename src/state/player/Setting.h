@@ -6,39 +6,39 @@
 #include <memory>
 #include <string>
 
-// Something that the player sets and the server keeps: a party, his keep, the rules of his clan. What he has
-// made of it stays on this device, with what he saw when he made it, until the server has taken or refused
-// it; the next start sends it too. If the same thing is another one by then, what only he has touched is made
-// anew on top of that. Where both have changed it the server's stands, and he reads so. A refusal is an
-// answer: he sees the old value again. But it may be meant for a session that the server has forgotten, so
-// the edit stays on the device until this one has been answered again, and what he sets meanwhile waits: a
-// player who has to sign in finds both made.
+// Something that the player sets and the server keeps: a party, his keep, the rules of his clan. An edit
+// stays on this device, with the values that the player saw when he made it, until the server has accepted or
+// refused it; after a restart it is sent again. If the server's values have changed meanwhile, the player's
+// changes are applied to the new ones; where both have changed the same field, the server's value stands, and
+// the player is told. After a refusal the player sees the old value. But the server may refuse only because
+// it has forgotten the session: the edit stays on the device until a request of this session has succeeded,
+// and further changes wait. If the player has to sign in again instead, all of them are sent then.
 class Setting {
   public:
-    // Of one thing, by name. "of" says whose it is: an edit of another's is not made.
+    // Values by name. "of" names the owner: if it has changed meanwhile, the player's edit is dropped.
     using Fields = std::map<std::string, std::string>;
     struct Choice {
         std::string Value{};
-        bool HasLost = false;  // something that the player has changed is not in it
+        bool HasLost = false;  // some of the player's changes are not in it
     };
     struct Refusal {
-        std::string Field{};  // the only one that it is about; the others go out again
+        std::string Field{};  // the refused one, the others are sent again; empty: all are refused
         bool IsTold = false;  // the player knows of it already
     };
     struct Ways {
-        std::string Record{};  // its place on the device
-        std::string Title{};   // above what the player has to read
+        std::string Record{};  // its key on the device, which the player's id follows
+        std::string Title{};   // of messages to the player
         std::function<std::string()> Called{};
         std::string Refused{};  // "Deck Save Failed"
-        // Its CallbackSuccess is called first, and may make the answer an error.
+        // Makes the request. Its CallbackSuccess is called first, and may turn the answer into an error.
         std::function<PackagePointer(const Fields& now, const Fields& wanted)> Order{};
-        // Calls `Set` with what the player has done since, before an answer counts.
+        // Called before an answer is read: calls `Set` with what the player has changed since.
         std::function<void()> Gather{};
-        std::function<void()> Changed{};  // by an answer or by what was changed elsewhere
-        // Of both changes of one field; without it the server's stands.
+        std::function<void()> Changed{};  // called after a change by an answer or by another device
+        // Merges two changes of one field; without this function the server's value stands.
         std::function<Choice(const std::string& before, const std::string& wanted, const std::string& now)>
             Merge{};
-        // Whether the server would tell the first one as the second.
+        // Whether `told` is what the server makes of `sent`.
         std::function<bool(const std::string& sent, const std::string& told)> IsSame{};
         std::function<Refusal(const VanePackage& refused, const Fields& sent)> Explain{};
     };
@@ -47,14 +47,14 @@ class Setting {
     Setting& operator=(const Setting&) = delete;
 
     void Learn(Fields now);  // each time that the server tells it
-    // The player sees it so from now on. `seen` is what he has begun with, if that is not what was told last.
+    // Shown to the player from now on. `seen`: the values that he began with, if not the server's last ones.
     void Set(Fields wanted, const Fields& seen = {});
     void Save();  // now, or after what is under way
     const Fields& Shown() const { return IsEdited() ? _wanted : _now; }
     const std::string& Shown(const std::string& field) const;
     bool IsEdited() const { return !_wanted.empty(); }
     bool IsUnderWay() const { return _isUnderWay; }
-    void Drop();  // the edit; what is under way stays so
+    void Drop();  // forgets the edit; a request that is under way goes on
 
   private:
     void Restore();
@@ -73,11 +73,11 @@ class Setting {
 
     Ways _ways;
     Fields _now{}, _seen{}, _wanted{}, _sent{};  // the last three are empty without an edit
-    std::string _key{}, _kept{};                 // of this player, and as it stands on the device
+    std::string _key{}, _kept{};  // key of this player's edit on the device, and the text stored there
     bool _isUnderWay = false, _isDue = false;
-    bool _isResumed = false;   // the player made it before this start
-    std::string _refusedIn{};  // the session, if another one may take it
-    Fields _held{};            // what it has refused: on the device, and gone from the screen
+    bool _isResumed = false;   // the edit is from before this start
+    std::string _refusedIn{};  // the session that has refused the edit, if another one may accept it
+    Fields _held{};            // the refused values: still on the device, no longer on the screen
     int _order = 0;
     std::shared_ptr<bool> _life = std::make_shared<bool>(true);
 };

@@ -16,7 +16,7 @@ void ServerQuest::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
         ReadFull(node);
     else if (AllCompleted())
         MarkAreas.clear();
-    // What was completed before the client came is no news, nor is a quest that begins anew.
+    // Quests that were completed before this start are not announced, nor is one that begins anew.
     if (!std::exchange(_firstUpdate, false)) CompletedInLastUpdate = Completed > completedBefore;
 }
 

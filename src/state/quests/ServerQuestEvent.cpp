@@ -83,7 +83,7 @@ void ServerQuestEvent::ReadRanking(const engine::Json& node) {
 void ServerQuestEvent::ReadTimes(const engine::Json& node) {
     if (const int64_t start = node["st"].Long(); start > 0) StartTime = Util::FromEpoch(start);
     if (const float left = node["dl"].Float(); left > 0)
-        Deadline->StartTimer(FullLength, left);  // seen by all who share it
+        Deadline->StartTimer(FullLength, left);  // in place: other records share this timer
     else if (node.Has("t"))
         Deadline = std::make_shared<Timer>(Timer::Until(Util::FromEpoch(node["t"].Long())));
 }

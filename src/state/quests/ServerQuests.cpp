@@ -57,7 +57,7 @@ void ServerQuests::OnFrame() {
     }
     if (_nextTry.IsDue()) RefreshQuests();
     if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0 || now < _nextDay) return;
-    _nextDay = now + WaitForNewDay;  // new quests without a new time would be asked for in each frame
+    _nextDay = now + WaitForNewDay;  // if no new time comes, the quests would be asked for in each frame
     QuestsDaily.Clear();
     RefreshCounters();
     QuestsUpdated.Raise();
@@ -223,13 +223,13 @@ bool ServerQuests::HasNoneToday() const {
 }
 
 void ServerQuests::Failed() {
-    if (Ready) return;  // they have come another way in the meantime
+    if (Ready) return;  // the quests have come with another reply
     _nextTry.Fail(*this);
     QuestsUpdated.Raise();
 }
 
 void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&)) {
-    // It is tried until the server answers: while that is away, one request is enough.
+    // A request for a page repeats itself until the server answers: one is enough.
     std::weak_ptr<VanePackage>& asked = _pages[page];
     if (!VaneNetwork::Instance || !asked.expired()) return;
     const PackagePointer package = VanePackage::Make(page, OrderKind::Question);
@@ -266,7 +266,7 @@ void ServerQuests::EventBaseDataReceived(const engine::Json& page) {
     if (!event) return;
     const int32_t rankShown = event->RankShow;
     event->UpdateFromJSON(page);
-    // The page is the same for all players: without a rank in it, theirs stays as it is shown.
+    // The page is the same for all players: if it has no rank, the rank that is shown stays.
     if (!page.Has("r") && !page.Has("rs")) event->RankShow = rankShown;
 }
 

@@ -15,13 +15,13 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
   public:
     engine::Event<> QuestsUpdated{}, EventsUpdated{}, DailyQuestsRenewed{}, RewardClaimed{};
 
-    // The section of the full info; whatever comes before it is passed over.
+    // Reads the section of the full info. Sections that come earlier are ignored.
     void UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options = {});
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     bool RefreshQuests();  // false when it is being asked already
     static bool IsLoading();
-    bool HasFailed() const { return _nextTry.IsPlanned(); }  // it was asked in vain
-    bool HasNoneToday() const;                               // as the server has answered
+    bool HasFailed() const { return _nextTry.IsPlanned(); }  // the last request has failed
+    bool HasNoneToday() const;                               // the server has sent none for today
     void RefreshFutureEvents();
     void LoadEventBaseData(const std::string& event);
 
@@ -38,7 +38,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     // The order of the quests screen: below 0 when a comes first.
     static int CompareForView(const ServerQuest& a, const ServerQuest& b);
 
-    // In the day's, "0" counts the others.
+    // The daily quest "0" counts how many of the others are completed.
     TextRecordTable<ServerQuest> QuestsDaily{}, QuestsStory{}, QuestsAchievements{};
     TextRecordTable<ServerQuestEvent> Events{};
     std::shared_ptr<ServerQuestEvent> FirstFutureEvent{};  // or none
@@ -73,8 +73,8 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
 
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
     std::optional<double> _nextPopup{};  // when, in unscaled seconds
-    double _nextDay = 0;                 // not before
-    double _noneUntil = 0;               // the server has said so, but not for how long
+    double _nextDay = 0;                 // no earlier request for new daily quests
+    double _noneUntil = 0;               // the server has sent no daily quests and no time for the next ones
     NextTry _nextTry{};
     std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // on their way
 };

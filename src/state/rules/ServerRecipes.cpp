@@ -11,7 +11,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-// Nothing else is read before the page of recipes is in, so a broken list must not end it.
+// All other data wait for the page of recipes, so a broken list must not stop its reading.
 RecordList<ServerCard> ReadBaseData(ServerCampaign& campaign, const engine::Json& cards) {
     RecordList<ServerCard> updated;
     engine::Guard("the workshop's cards", [&] { updated = campaign.UpdateCardsBaseData(cards); });

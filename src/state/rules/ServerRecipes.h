@@ -31,7 +31,7 @@ class ServerRecipes {
     RecordTable<ServerCard> Cards{};
     std::map<std::string, RecordList<ServerCard>, std::less<>> CraftingCards{};  // by group, such as "global"
     RecordTable<ServerRecipe> Recipes{};
-    RecordList<ServerCard> CardsPack{}, CardsPackEq{};  // turn in a pack that opens
+    RecordList<ServerCard> CardsPack{}, CardsPackEq{};  // cards that turn while a pack opens
 
     static int32_t OfRarity(const ByRarity& list, int32_t rarity);  // 0 beyond the list
 

@@ -15,7 +15,8 @@ namespace {
 constexpr int32_t AnyDeckSize = 999;
 constexpr float Hour = 3600;
 
-// In single precision: ten hours at 0.1 an hour are one gem, and not a trace more.
+// Single precision: ten hours at 0.1 gems an hour are exactly 1 gem, where double precision would round up to
+// 2.
 int32_t Gems(float seconds, float perHour) {
     return static_cast<int32_t>(std::clamp(std::ceil(seconds * perHour / Hour), 0.0F, 2e9F));
 }
@@ -35,7 +36,7 @@ void ServerRules::UpdateFromJSON(const engine::Json& page) {
     LevelXPTiers = JSONHelper::MakeIntListFromJSON(page["lvl_tiers"]);
     RenownXPTiers = JSONHelper::MakeIntListFromJSON(page["rnw_tiers"]);
     if (page.Has("cards_std")) ServerCard::ReadStandardCards(page["cards_std"]);
-    // Nothing else is read before this page is in, so a broken list must not end it.
+    // All other data wait for this page, so a broken list must not stop its reading.
     engine::Guard("the challenge modes", [&] {
         JSONSerializable::UpdateFromJSON_String(ChallengeModes, page["challlenge"]["types"]);
     });

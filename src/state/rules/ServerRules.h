@@ -12,7 +12,7 @@ class ServerRules {
   public:
     void UpdateFromJSON(const engine::Json& page);
 
-    // The own rank and all below it; none for a name that is no rank.
+    // `ownRank` and all ranks below it; none for an unknown rank.
     std::vector<std::string> GetPromoteRanks(std::string_view ownRank) const;
     static int32_t GemCostToSkip(float seconds, float gemsPerHour);
     int32_t GemCostToSkipCraft(float seconds) const;

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr const char* Key = "iapBuyers";
-constexpr size_t Most = 100;  // of those some were begun and never paid
+constexpr size_t Most = 100;  // entries, some of which were never paid
 
 struct Entry {
     std::string Product{}, Payload{};
@@ -48,8 +48,7 @@ void Keep(const std::vector<Entry>& all) {
     engine::DevicePreferences().Save();
 }
 
-// Some servers give each order the same payload, and two may give the same one: it is the last one's who has
-// begun to pay with it.
+// Orders may have the same payload: the purchase belongs to the player who began to pay last.
 std::vector<Entry>::iterator Last(std::vector<Entry>& all, const std::string& product,
                                   const std::string& payload) {
     const auto behind = std::find_if(all.rbegin(), all.rend(), [&](const Entry& one) {

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-// Who has bought what on this device. Several may play here with one account of the platform's store, which
-// hands a purchase to a player who is there until it is confirmed.
+// Remembers which player has bought what on this device. Several players may share one account of the
+// platform's store, which offers an unconfirmed purchase to any of them.
 namespace Buyers {
 
 using Purchase = engine::PurchaseService::Purchase;
@@ -15,10 +15,10 @@ struct Buyer {
     bool IsPlaying() const;
 };
 
-void Note(const std::string& product, const std::string& payload);  // the player, before he pays
+void Note(const std::string& product, const std::string& payload);  // for the player, before he pays
 void Forget(const std::string& product, const std::string& payload);
-// None for one of another device, or of before this was noted.
+// None for a purchase of another device, or from before buyers were noted.
 std::optional<Buyer> Of(const Purchase& purchase);
-std::optional<Buyer> OfProduct(const std::string& product);  // a player who has waited longest for it
+std::optional<Buyer> OfProduct(const std::string& product);  // the player who has waited longest for it
 
 }  // namespace Buyers

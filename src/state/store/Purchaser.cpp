@@ -31,7 +31,7 @@ std::vector<PurchaseService::Product> ForPlatform(const RecordList<ServerIAPProd
     return added;
 }
 
-constexpr double ShortestPause = 5, LongestPause = 300;  // seconds, between two questions for a proof
+constexpr double ShortestPause = 5, LongestPause = 300;  // seconds between two requests to settle a purchase
 
 std::string KeyOf(const Purchaser::Purchase& purchase) {
     return std::to_string(purchase.Handle) + " " + purchase.Receipt;
@@ -61,10 +61,10 @@ void NoteStep(const char* step) { PanelDB::AddLine("load", std::string("hide loa
 // ---- products ---------------------------------------------------------------------------------------------
 
 void Purchaser::InitializePurchasing(const RecordList<ServerIAPProduct>& products) {
-    // The platform's store runs longer than this scene, and its products wait for nobody.
+    // The platform's store outlives the scene: it may be running already.
     if (IsInitialized()) {
         AddProducts(products);
-        // The last scene may have ended while the server was being asked.
+        // The last scene may have ended before the server had settled a purchase.
         if (!std::exchange(_knowsUnconfirmed, true)) PurchaseService::Instance().TellUnconfirmed();
         return;
     }
@@ -166,7 +166,7 @@ void Purchaser::Validate(const Purchase& purchase, int tries) {
     GameManager::Instance->Payments.Send(package);
 }
 
-// The player has paid. After a second try he goes on playing, and reads that it will come.
+// The player has paid. After the second try he can go on playing, and is told that the goods will come.
 void Purchaser::ValidationLost(const Purchase& purchase, int tries) {
     if (tries == 0) return Validate(purchase, 1);
     if (tries == 1) {
@@ -183,7 +183,7 @@ engine::Routine Purchaser::ValidateLater(Purchase purchase, int tries) {
 
 void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again) {
     const bool isSettled = reply.ResponseJSON["rejectAction"].View() == "complete";
-    // Settled when it was sent before: the player has what he has paid for.
+    // The server has settled it when it was sent before: the player has what he has paid for.
     const bool valid = reply.ResponseJSON["orderValidated"].Int() == 1 || (again && isSettled);
     engine::LogInfo("PURCHASE VALIDATION: " + purchase.Product + " : " + (valid ? "OK" : "FAILED"));
     if (valid || isSettled) Confirm(purchase);
@@ -202,7 +202,7 @@ void Purchaser::OnBuyFailed(const Purchase& purchase, Failure why) {
         store->PurchaseIAP_ValidationReceivedError(nullptr, purchase, why);
 }
 
-// The platform has taken nothing this time, and may hand over somebody else's.
+// The platform has taken no money: an earlier purchase is not confirmed yet, maybe that of another player.
 void Purchaser::OnDuplicate(const Purchase& purchase) {
     ServerStore* store = GameManager::Store();
     if (store && store->CurrentOrder) Buyers::Forget(purchase.Product, store->CurrentOrder->Payload);

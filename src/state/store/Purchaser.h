@@ -9,9 +9,10 @@
 
 class VanePackage;
 
-// Between the platform's store, which takes the money, and the game server, which knows whether a purchase is
-// genuine and what it gives. Only what the server has settled is confirmed to the platform; it is asked until
-// it has answered, in this run and after the next start. What somebody else has bought here waits for him.
+// Stands between the platform's store, which takes the money, and the game server, which checks a purchase
+// and gives the goods. A purchase is confirmed to the platform only when the server has settled it; the
+// server is asked until it answers, also after a restart. A purchase of another player of this device waits
+// until he signs in.
 class Purchaser : public engine::Component, public engine::PurchaseService::Listener {
   public:
     using Purchase = engine::PurchaseService::Purchase;
@@ -21,7 +22,7 @@ class Purchaser : public engine::Component, public engine::PurchaseService::List
     static bool IsInitialized() { return engine::PurchaseService::Instance().IsReady(); }
     void InitializePurchasing(const RecordList<ServerIAPProduct>& products);
     void AddProducts(const RecordList<ServerIAPProduct>& products);
-    // The running purchase; 0 when none was started, which the store has then been told.
+    // Returns the running purchase. 0: none was started, and ServerStore has shown why.
     uint64_t BuyProductID(const std::string& product, const std::string& payload);
     static bool ProductExists(const std::string& product);
     std::string ProductPrice(const std::string& product) const;
@@ -38,7 +39,7 @@ class Purchaser : public engine::Component, public engine::PurchaseService::List
 
   private:
     void OnDuplicate(const Purchase& purchase);
-    // Has the server settle it, and asks again when the answer is lost: a receipt is settled only once.
+    // Asks the server to settle the purchase, again if the answer is lost: a receipt is settled only once.
     void Validate(const Purchase& purchase, int tries);
     void ValidationLost(const Purchase& purchase, int tries);
     engine::Routine ValidateLater(Purchase purchase, int tries);

@@ -20,6 +20,6 @@ class ServerIAPOrder : public IJSONSerializable {
     OrderState State = OrderState::Requested;
     uint64_t Purchase = 0;                                   // the platform's running one; 0: none
     engine::OrderedMap<std::string, std::string> Options{};  // sent with the request, such as "gameid"
-    std::function<void()> Bought{};                          // the buyer's; or none
+    std::function<void()> Bought{};                          // called when the goods have come; or none
 };
 ENUM_NAMES(ServerIAPOrder::OrderState, Requested, Rejected, Validated, Active, Closed)

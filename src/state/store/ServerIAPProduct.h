@@ -3,7 +3,7 @@
 
 class Timer;
 
-// What is sold for real money. It is shown as a card. Two are equal when their product ids are.
+// A product that is sold for real money, shown as a card. Two are equal when their product ids are.
 class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
   public:
     ServerIAPProduct() : ServerCard(CardType::IAP) {}

@@ -148,7 +148,7 @@ bool ServerStore::RefreshStore() {
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->Failed();
     };
-    // In a row with the purchases, so that the new stock knows of all before it and of none after.
+    // Sent in a row with the purchases: the new stock takes account of all earlier ones and of no later one.
     GameManager::Instance->Payments.Send(package);
     return true;
 }
@@ -165,7 +165,7 @@ void ServerStore::StoreInfoReceived(const VanePackage& reply) {
 
 void ServerStore::Failed() {
     Loading = false;
-    if (Ready) return;  // the new goods have come another way in the meantime
+    if (Ready) return;  // the new stock has come with another reply
     _nextTry.Fail(*this);
     StoreUpdated.Raise();
 }

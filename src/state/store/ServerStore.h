@@ -18,7 +18,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     engine::Event<> StoreUpdating{}, StoreUpdated{}, StoreViewed{};
     engine::Event<const ServerIAPOrder*> OnPurchaseSucces{};  // none when the order is not known
 
-    void Initialize();  // after the sign-in: what the player has seen
+    void Initialize();  // after the sign-in: loads what the player has seen
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     void SmallUpdateFromJSON(const engine::Json& update);
     bool RefreshStore();  // false when it is being asked already
@@ -28,11 +28,11 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     engine::OrderedMap<std::string, RecordList<ServerCard>> StoreCards{};
     std::string UnlockText{};                            // while the store is locked
     int32_t RefreshCostGeneral = 0, RefreshCostWar = 0;  // gems
-    int32_t Filling = 0;                                 // of the shelves; 0: the server does not count them
+    int32_t Filling = 0;  // number of the current stock; 0: the server tells none
     std::shared_ptr<Timer> RefreshTimer = std::make_shared<Timer>();
     engine::Clock::Ticks LastUpdated = 0, LastViewed = 0, LastNewInventory = 0;
     bool Ready = false, Loading = false;
-    bool HasFailed() const { return !Ready && _nextTry.IsPlanned(); }  // the server was asked in vain
+    bool HasFailed() const { return !Ready && _nextTry.IsPlanned(); }  // the last request has failed
 
     // ---- products ----
     std::shared_ptr<ServerIAPProduct> GetProduct(int32_t id) const { return Products_All.Get(id); }
@@ -66,20 +66,20 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void PurchaseGems();
 
     std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // or none; the player waits for it
-    // The player waits for these no longer: a late answer finds them here.
+    // Orders that the player no longer waits for: a late answer finds them here.
     std::map<std::string, std::shared_ptr<ServerIAPOrder>> PendingOrders{};
     engine::Ref<::Purchaser> Purchaser{};
 
     void PurchaseIAP_Cancel(const ::Purchaser::Purchase& purchase);
     void PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Purchaser::Purchase& purchase,
                                         bool valid);
-    // Without a package the platform has refused.
+    // `package` is null if the platform has refused the purchase.
     void PurchaseIAP_ValidationReceivedError(const VanePackage* package,
                                              const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
     void PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
     void PurchaseIAP_PerformPurchaseError(const std::string& text);
     void PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase);  // paid, but not settled yet
-    // Another player of this device has paid for the same, and has not got it yet.
+    // Another player of this device has paid for the same product, and has not got it yet.
     void PurchaseIAP_IsAnothers(const ::Purchaser::Purchase& purchase, const std::string& buyer);
 
     void OnCreated() override;

@@ -1,5 +1,5 @@
-// An order goes from the game server to the platform's store and back to the server, and ends in exactly one
-// box, or in the goods.
+// An order goes from the game server to the platform's store and back to the server, and ends with exactly
+// one message box, or with the goods.
 #include "foundation/device/PanelDB.h"
 #include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
@@ -38,7 +38,7 @@ void ShowNotReady() {
             true);
 }
 
-// What a purchase has brought.
+// Tells the player what a purchase has brought.
 void ShowGoods(const engine::Json& answer) {
     std::string lines;
     for (const engine::Json& line : answer["orderMsgs"].Elements())
@@ -109,7 +109,7 @@ void ServerStore::PurchaseIAP_SendRequest(std::function<void()> bought,
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->PurchaseIAP_RequestReceivedError(reply);
     };
-    // Whatever has become of the request, without a purchase there is nothing to wait for.
+    // If the request has led to no purchase, the player must not go on waiting.
     package->Over = [self = engine::Ref(*this), order = CurrentOrder] {
         if (self && self->CurrentOrder == order && order->Purchase == 0) self->EndCurrentOrder();
     };
@@ -133,7 +133,7 @@ void ServerStore::PurchaseIAP_RequestReceived(VanePackage& reply) {
     if (order->Purchase != 0) StartRoutine(LetGoOn(order));
 }
 
-// The platform may keep its answer to itself.
+// The platform may never answer: after a minute the player can go on.
 engine::Routine ServerStore::LetGoOn(std::shared_ptr<ServerIAPOrder> order) {
     co_await engine::RealSeconds(LongestPayment);
     if (CurrentOrder == order) PendingOrders[order->OrderID] = EndCurrentOrder();
@@ -196,8 +196,8 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
     std::shared_ptr<ServerIAPOrder> order = TakeOrderOf(purchase);
     const engine::Json& answer = reply.ResponseJSON;
     if (!valid) {
-        // The client died before it heard that an earlier purchase was settled: the player has it, and has
-        // not been told. Or it isn't his.
+        // The server may have settled an earlier purchase without this device learning it, as the game had
+        // ended: the player is told now what it has brought. Or the purchase is not his.
         if (purchase.Handle == 0 && !Buyers::Of(purchase)) return ShowGoods(answer);
         return ShowError("Your purchase could not be validated.");
     }

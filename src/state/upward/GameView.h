@@ -10,8 +10,8 @@
 
 class ServerCard;
 
-// What the records ask of the screens, which lie above them. Without an implementation it does nothing. More
-// is added here by the record that needs it.
+// What the records need from the screens, which lie above them. Without an implementation these functions do
+// nothing.
 class GameView : public engine::Upward<GameView> {
   public:
     virtual ~GameView() = default;
@@ -23,14 +23,15 @@ class GameView : public engine::Upward<GameView> {
         if (done) done();
     }
     virtual void ShowHelp(HelpTrigger) {}  // now, whether the player has seen it or not
-    // Not while one is playing; `done` when it has played to its end.
+    // Not to be called while one is playing. `done` is called when it has ended.
     virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/,
                                     const std::function<void()>& /*done*/) {}
     virtual bool IsQuestCompletedPlaying() { return false; }
     virtual void ShowAdOverlay(bool /*show*/) {}
-    // The player has got them, and does not know it.
+    // Shows cards that the player has got without seeing them.
     virtual void TurnOver(const RecordList<ServerCard>&) {}
-    virtual void QueueCardFaces(const RecordList<ServerCard>&) {}  // they are shown soon
+    // renders them ahead, as they are shown soon
+    virtual void QueueCardFaces(const RecordList<ServerCard>&) {}
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}
     virtual bool IsChatOpen() { return false; }

@@ -9,7 +9,8 @@ namespace engine {
 class Json;
 }
 
-// What the records ask of the battle on the board, which lies above them. Without a board there is none.
+// What the records need from the battle on the board, which lies above them. Without a board there is no
+// battle.
 class RunningBattle : public engine::Upward<RunningBattle> {
   public:
     struct SelectedHero {

@@ -25,9 +25,9 @@ namespace {
 constexpr float Week = 7 * 86400;
 constexpr const char* SaveLock = "saveDefSetup";
 
-constexpr const char *Cards = "cards", *Deck = "deck";  // what he sets
+constexpr const char *Cards = "cards", *Deck = "deck";  // names of the fields
 
-// As the server writes it. The battlefield decides what stands on it: they are one choice.
+// As the server writes it. One field for all cards, since the battlefield decides which others fit.
 Setting::Fields Written(const ServerWarDefense& defense) {
     return {{Cards, fmt::format(R"({{"wLvl":{},"wMods":[{}]}})", defense.DefenseLevelCard(),
                                 fmt::join(defense.DefenseModCards, ","))}};
@@ -112,7 +112,8 @@ void ServerWar::ReadWarCards(const engine::Json& cards) {
     }
 }
 
-// What stands in the defence earns there already: nobody could put it in another one's place.
+// The kinds of cards that would earn something if they were put into the defence. Cards that stand there earn
+// already.
 void ServerWar::RefreshWarCardBonusAvailable() {
     WarCardBonusAvailable.clear();
     const ServerCampaign* campaign = GameManager::Campaign();
@@ -131,7 +132,7 @@ void ServerWar::UpdateDefensesFromJSON(const engine::Json& section) {
     DefenseWins = section["wDWins"].Int();
     DefensekStashGold = section["wGold"].Int();
     UpdateRankAndScore(section["wRank"].Int(), section["wScore"].Int());
-    // What the player has not looked at stays new.
+    // Raids that the player has not looked at stay new.
     if (!NewDefenses) NewSince = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
     for (const auto& raid : DefenseList) {
         raid->Type = ServerWarRaidInfo::RaidType::Defense;
@@ -202,7 +203,7 @@ ServerWar::ServerWar()
              .Order = &DeckOrder,
              .Changed = [this] { ShowTemp(); }}) {}
 
-// The screens change the working copy itself.
+// Saves what the screens have changed in the working copy.
 void ServerWar::TakeEdits() {
     if (!_requestSaveDefense || Written(DefenseTemp) == _cards.Shown()) return;
     _requestSaveDefense = false;

@@ -19,11 +19,11 @@ class ServerWar : public engine::Component {
 
     void UpdateFromJSON(const engine::Json& campaign);  // the war keys of a "campaign" section
     void UpdateDefensesFromJSON(const engine::Json& section);
-    void UpdateRankAndScore(int32_t rank, int32_t score);  // below 0: stays
+    void UpdateRankAndScore(int32_t rank, int32_t score);  // below 0: no change
     void MarkDefensesViewed();
     int32_t GetWarRationRefillCost() const;  // gems
     void RefreshWarCardBonusInfo();
-    void SaveDefenseSetup() { _requestSaveDefense = true; }  // the working copy, once it differs
+    void SaveDefenseSetup() { _requestSaveDefense = true; }  // saves the working copy as soon as it differs
     void SaveDefenseDeck(int32_t deck);
 
     int32_t Rank = -1, Score = 0;
@@ -36,11 +36,12 @@ class ServerWar : public engine::Component {
     bool SavingDefense = false;
     RecordList<ServerWarRaidInfo> DefenseList{};
     bool NewDefenses = false;
-    int32_t NewSince = 0;  // the server's time after which they have come
+    int32_t NewSince = 0;  // raids after this time of the server are new
 
     engine::OrderedMap<std::string, std::shared_ptr<WarCardDefaultData>> WarCardDefaults{};  // "warallyr2"
     RecordTable<WarCardTimerData> WarCardTimers{};                                           // by card
-    std::set<DetailedCardType> WarCardBonusAvailable{};  // of which a card that could earn waits outside
+    // kinds with an unused card that would earn something
+    std::set<DetailedCardType> WarCardBonusAvailable{};
     bool WarCardBonusClaimable = false;
     bool WarCardBonusRequireChange = false;  // another card in the defence would earn more
 
@@ -55,5 +56,5 @@ class ServerWar : public engine::Component {
 
     int32_t _lastRank = -1;
     bool _requestSaveDefense = false;
-    Setting _cards, _deck;  // those that defend it, and the party
+    Setting _cards, _deck;  // the cards of the defence, and its party
 };

@@ -39,12 +39,12 @@ struct WarCardDefaultData : WarCardReward {
         : WarCardReward(node), RewardTime(node["at"].Int()) {}
     int32_t RewardTime;  // seconds
 };
-// One that stands there, or stood.
+// A card that stands in the defence, or has stood there.
 struct WarCardTimerData : WarCardReward {
     explicit WarCardTimerData(const engine::Json& node);
     bool CanClaim() const;
     float RewardTimerRemaining = 0, RewardTimerTotal = 0;
     std::shared_ptr<Timer> RewardTimer{};  // or none
     bool Claimed = false;
-    std::shared_ptr<Timer> Again{};  // until a claimed one begins anew; none: nobody knows
+    std::shared_ptr<Timer> Again{};  // until a claimed card earns again; none: unknown
 };
