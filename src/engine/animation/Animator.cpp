@@ -15,11 +15,12 @@ AUTHORED(Animator, Component, Unscaled, KeepState, Speed, SetTrigger, Reset)
 
 namespace {
 
-constexpr int MostWays = 8;  // states without length that lead in a circle end here for this frame
+constexpr int MostWays = 8;  // in a frame: states without a clip may lead in a circle
 
 std::vector<Ref<Animator>> running;
 
-// A screen that nobody touches costs nothing once all on it stands still.
+// Idle animations slow down 10 seconds after the last input and stop 2 seconds later: a still screen is not
+// drawn again.
 float IdleSpeed() {
     constexpr double Rests = 10, Slows = 2;  // seconds
     return static_cast<float>(std::clamp((Rests + Slows - Input::Quiet()) / Slows, 0.0, 1.0));
@@ -101,12 +102,12 @@ void Animator::Enter(size_t layer, const State& state, float phase) {
         if (!state.PhaseBy.empty()) phase = Get(state.PhaseBy);
         _layers[layer].Time = (phase - std::floor(phase)) * state.Plays->Length;
     }
-    // The notices may switch off, reset or destroy all this.
+    // A notice may switch off, reset or destroy this animator.
     const uint32_t reset = _reset;
     if (left)
         for (const State::Told& told : left->Notices)
             Guard("leaving " + left->Name, [&] { told.Notice->OnExitWith(*this, told.Value); });
-    // One that plays another state at once has replaced this one before it began.
+    // A notice that played another state has replaced this one before it began.
     if (reset != _reset || !IsAlive() || _layers[layer].Entered) return;
     _layers[layer].Entered = true;
     for (const State::Told& told : state.Notices)
@@ -150,7 +151,7 @@ bool Animator::NeedsTrigger(const Transition& way) const {
 bool Animator::TakeWay(size_t layer) {
     const Playing& playing = _layers[layer];
     const Transition* taken = nullptr;
-    // A flag stays set: from anywhere, it would begin the state that it leads to anew in every frame.
+    // A bool stays set: a transition from any state would begin its target again in every frame.
     for (const Transition& way : playing.Layer->FromAny)
         if (!taken && Holds(way.When, playing.Over) && (way.To != playing.Now->Name || NeedsTrigger(way)))
             taken = &way;

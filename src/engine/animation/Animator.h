@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Plays a controller's states on its object. What no running state writes keeps its last value. Switched off,
-// it falls back to its entry states and authored parameters, unless KeepState is set.
+// Plays a controller's states on its object. Values that no running state writes stay as they are. Switching
+// it off returns to the entry states and authored parameters, unless KeepState is set.
 class Animator : public Component {
   public:
     bool Unscaled = false;  // in real time
@@ -61,7 +61,7 @@ class Animator : public Component {
     std::map<std::string, engine::Controller::Parameter, std::less<>> _parameters{};
     std::vector<Playing> _layers{};
     std::map<const Clip*, std::shared_ptr<ClipBinding>> _bindings{};
-    uint32_t _reset = 0;  // grows when everything begins anew, also in the middle of a step
+    uint32_t _reset = 0;  // counts the resets: a notice may reset it in the middle of a step
 };
 
 // All animators that work; a step of the frame.

@@ -25,8 +25,7 @@ float NumberOf(const Node& node, std::string_view name, float otherwise) {
     return number;
 }
 
-// "0 100 20, 0.3 0 20": a time and as many values at each key, smooth between them. "linear" makes them
-// straight.
+// "0 100 20, 0.3 0 20": each key is a time and its values, smooth between keys unless `linear`.
 std::vector<Curve> ReadKeys(const Node& node, const std::string& text, bool linear) {
     std::vector<std::vector<Curve::Key>> keys;
     for (const std::string_view part : SplitText(text, ',')) {
@@ -173,7 +172,7 @@ void ClipBinding::Get(const Target& target, float* all) {
 }
 
 void ClipBinding::Write(const Target& target, const float* numbers) {
-    // What has not changed costs nothing: a part that is written to is laid out and drawn anew.
+    // Skips equal values: each write lays the part out and draws it again.
     float all[MostNumbers] = {0, 0, 0, 0};
     Get(target, all);
     if (std::equal(numbers, numbers + target.Count, all + target.First)) return;

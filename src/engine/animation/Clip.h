@@ -42,12 +42,13 @@ struct Clip {
     static Clip Read(const Node& node);
 };
 
-// A clip's tracks on the parts of one object. A part that is made anew under its name is moved as well.
+// Binds a clip's tracks to the parts of one object. A part that is replaced by another of its name is bound
+// again.
 class ClipBinding {
   public:
     ClipBinding(const Clip& clip, Object& host);
     void Write(float time);
-    // Calls what lies after `from` and not after `to`.
+    // Runs the clip's calls whose time is after `from` and not after `to`.
     void Call(float from, float to);
 
   private:
@@ -57,7 +58,7 @@ class ClipBinding {
         Ref<Component> Owner{};
         const Field* Written = nullptr;
         Place What = Place::None;
-        int First = 0, Count = 0, All = 0;  // numbers of the value that the track holds
+        int First = 0, Count = 0, All = 0;  // which of the value's numbers the track writes
 
         bool IsThere() const { return Part && (What != Place::Field || Owner); }
     };

@@ -26,14 +26,14 @@ class ClipPlayer : public Component {
     float Length(std::string_view clip) const;  // at speed 1; 0 for a clip that the model lacks
     const ModelClip* Find(std::string_view clip) const;
 
-    // At once: what is queued is dropped. For a clip that the model lacks: false, a line in the log, and
-    // nothing changes.
+    // Plays at once and drops the queue. A clip that the model lacks changes nothing: false, and a line in
+    // the log.
     bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
     void PlayEnd(std::string_view clip);  // holds its last pose at once
     // After the clip that plays now, and after what is queued before it; at once if none plays.
     bool Queue(std::string_view clip, float fadeSeconds = 0);
-    void Stop();  // holds the pose of now
+    void Stop();  // holds the current pose
 
     bool IsPlaying() const { return _playing && !_over; }
     bool IsPlaying(std::string_view clip) const { return IsPlaying() && _playing->Name == clip; }
@@ -45,7 +45,7 @@ class ClipPlayer : public Component {
     float Speed(std::string_view clip) const;
     void SetSpeed(std::string_view clip, float speed);
     void SetLoops(std::string_view clip, bool loops);
-    void SetNormalisedTime(std::string_view clip, float part);  // 0 to 1; nothing for one that does not play
+    void SetNormalisedTime(std::string_view clip, float part);  // 0 to 1; does nothing unless this clip plays
 
     void OnEnabled() override;
     void Step();
@@ -53,7 +53,7 @@ class ClipPlayer : public Component {
   private:
     struct Settings {
         float Speed = 1;
-        int Loops = -1;  // as the model says
+        int Loops = -1;  // -1: as the model says
     };
     struct Pose {
         glm::vec3 Position{0};

@@ -11,7 +11,7 @@ namespace engine {
 
 class Animator;
 
-// Hears when a state begins and ends. Exit comes when the state is left, also when a trigger interrupts it;
+// Called when a state begins and ends. Exit comes when the state is left, also when a trigger interrupts it;
 // switching the animator off is no exit. Registered with STATE_NOTICE(Class); the state names it, and a value
 // if it takes one: tells="SoundOnExit(steps)".
 class StateNotice {
@@ -30,7 +30,7 @@ class StateNotice {
 
 enum class ParameterKind { Trigger, Bool, Int, Float };
 
-// When a transition is taken: all of these hold.
+// One condition of a transition, which is taken when all of them hold.
 struct Condition {
     enum class Test { End, True, False, Greater, Less, Equal };
     Test Kind = Test::End;
@@ -47,7 +47,7 @@ struct State {
     std::string Name{};
     const Clip* Plays = nullptr;  // none: over at once
     float Speed = 1;
-    bool Idles = false;                // moves for its own sake: comes to rest while nobody touches anything
+    bool Idles = false;                // an idle animation: stops 12 seconds after the last input
     std::string SpeedBy{}, PhaseBy{};  // float parameters: a factor, and where the clip starts (0 to 1)
     struct Told {
         StateNotice* Notice = nullptr;
@@ -72,7 +72,7 @@ class Controller {
         float Value = 0;
     };
 
-    // A line in the log and an empty controller if it is missing or wrong.
+    // A missing or wrong file gives an empty controller and a line in the log.
     static std::shared_ptr<Controller> Load(std::string_view name);
     static std::shared_ptr<Controller> Read(const Node& file);
 

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// How much there is of all that a screen or a battle could leave behind.
+// Counts of everything that a screen or a battle could fail to free.
 struct Census {
     size_t Objects = 0;  // in the scene, whether active or not
     size_t Routines = 0, DelayedCalls = 0, Tweens = 0;

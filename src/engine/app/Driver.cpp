@@ -33,7 +33,7 @@ namespace {
 
 #ifndef QUILLVANE_STORE
 
-constexpr double LongestWait = 10;  // seconds, of a command that does not say
+constexpr double LongestWait = 10;  // seconds, for a command that names none
 constexpr int MostFrames = 600;     // of a skip
 constexpr double SkipStep = 0.1;
 constexpr double TapTime = 0.05;
@@ -89,7 +89,7 @@ void Answer(const std::string& text) {
 
 void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Position = at}); }
 
-// A player looks before he taps; but on what changes all the time he taps all the same.
+// Waits until a player could have seen what lies there, but two seconds at most.
 Routine Look(glm::vec2 at) {
     constexpr double Longest = 2;
     const double end = Clock::UnscaledTime() + Longest;
@@ -154,11 +154,12 @@ Routine LiftUp(glm::vec2 at) {
     Answer("ok");
 }
 
-// Seconds of the client's clock in which nobody has an answer to give: a busy machine takes none of them.
+// A time limit in seconds of the client's clock. It stands still while a server's answer is awaited: a busy
+// machine fails no command.
 class Patience {
   public:
     explicit Patience(double seconds) : _left(seconds) {}
-    // Asked once in each frame.
+    // Call it once in each frame.
     bool Ends() {
         if (!Answers::AreUnderWay()) _left -= static_cast<double>(Clock::UnscaledDelta());
         return _left < 0;
@@ -180,7 +181,7 @@ Routine WaitFor(std::string name, bool there, double seconds) {
     Answer("ok");
 }
 
-// The first line with the text. It and all before it are done with.
+// Removes the first line with the text and all lines before it, and returns that line.
 std::optional<std::string> TakeLogLine(const std::string& text) {
     const auto line = std::find_if(lines.begin(), lines.end(), [&](const std::string& each) {
         return each.find(text) != std::string::npos;
@@ -229,7 +230,7 @@ void Press(const Command& command) {
     Tap(name, seconds);
 }
 
-// "press", "move" and "release": what happens between them is up to other commands.
+// "press", "move" and "release": other commands may come between them.
 void Hold(const Command& command) {
     const bool isPress = command.Verb == "press";
     if (isPress == held.has_value())
@@ -250,7 +251,7 @@ void Hold(const Command& command) {
     held = to;
 }
 
-// What is set in this frame, late steps included, is in the picture.
+// Waits until the frame is drawn, with all that its late steps have set.
 Routine Shoot(std::string file) {
     co_await FrameDrawn();
     Answer(Window::Instance().SavePng(file) ? "ok" : "error " + file + " can't be written");
@@ -270,7 +271,7 @@ Routine AnswerStale() {
     Answer(fmt::format("ok {} {}", stale, frames));
 }
 
-// The same way as the system's word that the player did it.
+// Sends the event that the system sends when the player does it.
 void TellWindow(uint8_t event) {
     SDL_Event told{};
     told.type = SDL_WINDOWEVENT;
@@ -381,7 +382,7 @@ void Run(const Command& command) {
     } else if (verb == "minimise" || verb == "restore") {
         TellWindow(verb == "minimise" ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED);
     } else if (verb == "quit") {
-        // Nothing of the player's reaches the server later than what the script does next.
+        // The server has all that this client sent before the script goes on.
         Answers::WaitForAll();
         Answer("ok");
         Quit();
@@ -400,7 +401,7 @@ void Run(const Command& command) {
 
 void Start() {
     AddLogListener([](const LogLine& line) { lines.push_back(line.Text); });
-    // It waits in a read that nothing can end: the process does not wait for it.
+    // Detached, as nothing can end its blocking read when the process ends.
     std::thread([] {
         for (std::string line; std::getline(std::cin, line);) {
             if (line.find_first_not_of(" \t\r") == std::string::npos) continue;

@@ -8,12 +8,11 @@ namespace engine {
 class Object;
 }
 
-// What a finger can reach, for a script that plays the client without eyes. Points are pixels from the bottom
-// left.
+// What a finger can reach, for scripts that play the client. Points are pixels from the bottom left.
 namespace engine::Finger {
 
 std::optional<glm::vec2> PointOf(const Object& object);  // its middle, if a camera or canvas shows it
-// Why a finger would not reach the object there, or nothing.
+// Why a finger would not reach the object there; empty if it would.
 std::string Covered(const Object& object, glm::vec2 point);
 
 struct Reached {
@@ -22,8 +21,8 @@ struct Reached {
 };
 std::vector<Reached> Controls();  // all that answer a tap on their middle now
 
-// The area in which a finger means a control, as far as a fingertip, measured across and down through its
-// middle.
+// The area where a tap hits a control, measured across and down through its middle, up to one fingertip each
+// way.
 struct Room {
     std::string Path{};
     glm::vec2 Size{0, 0};                             // in fingertips: 1 is enough

@@ -23,9 +23,9 @@
 namespace engine {
 namespace {
 
-constexpr double LongestStep = 0.1;  // after a hitch all that moves goes on where it was
-constexpr double LongestEnd = 4;     // seconds for what is still to be told
-constexpr int QuietFrames = 3;       // an answer may bring forth another order
+constexpr double LongestStep = 0.1;  // seconds: after a longer hitch, movement goes on where it was
+constexpr double LongestEnd = 4;     // seconds for sending what the player has done
+constexpr int QuietFrames = 3;       // with nothing under way: an answer may cause another order
 
 bool running = false;
 bool suspended = false;
@@ -70,17 +70,17 @@ void Suspend(bool away) {
     if (away) Input::CancelAll();
     Window::Instance().SetHidden(away);
     World::Instance().TellPaused(away);
-    // The system may end a suspended client without a word.
+    // The system may end a suspended client without notice.
     if (away) DevicePreferences().Save();
 }
 
 void HandleWindow(uint8_t event) {
     Window::Instance().Uncover();
     if (event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::Instance().SystemResized();
-    // On a desk the player goes on listening.
+    // The sound of a minimised window goes on.
     if (event == SDL_WINDOWEVENT_MINIMIZED) Suspend(true);
     if (event == SDL_WINDOWEVENT_RESTORED) Suspend(false);
-    // The release comes to another window.
+    // Another window gets the release.
     if (event == SDL_WINDOWEVENT_FOCUS_LOST) Input::CancelAll();
 }
 
@@ -92,7 +92,7 @@ void Handle(const SDL_Event& event) {
         case SDL_QUIT:
             Quit();
             break;
-        // A finger comes as a mouse too.
+        // SDL reports touches as mouse events, too.
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT)
                 touch(InputEvent::Kind::Press, event.button.x, event.button.y);
@@ -105,7 +105,7 @@ void Handle(const SDL_Event& event) {
             touch(InputEvent::Kind::Move, event.motion.x, event.motion.y);
             break;
         case SDL_KEYDOWN:
-            // Some systems tell the keys that choose among letters, too.
+            // Some systems also report the keys that choose among composed letters.
             if (!Keyboard::Composed().empty()) break;
             Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = KeyOf(event.key.keysym)});
             break;
@@ -142,7 +142,7 @@ void Handle(const SDL_Event& event) {
     }
 }
 
-// An end is a suspension first. What the player has done is told before the client is gone.
+// Suspends the client, then runs it for up to 4 seconds until the server has got all that the player did.
 void TellBeforeEnd() {
     SoundDevice::SetPaused(true);
     Suspend(true);
@@ -158,8 +158,8 @@ void TellBeforeEnd() {
     }
 }
 
-// What is large is mostly pictures. What they leave goes back to the system at once; else a small thing
-// behind it would keep it.
+// Blocks from 512 KB, mostly pictures, are mapped on their own: their memory goes back to the system as soon
+// as they are freed.
 void KeepMemorySmall() {
 #ifdef __GLIBC__
     constexpr int Large = 1 << 19, Spare = 1 << 23;
@@ -176,7 +176,7 @@ void RunLoop(const LoopOptions& options) {
     KeepMemorySmall();
     Window& window = Window::Instance();
     window.Open({"Quillvane", options.Size, options.Headless, options.LeastShape});
-    Keyboard::Show(false);  // until there is something to write, keys are keys
+    Keyboard::Show(false);  // text input starts with the first text field
     if (options.Headless) SoundDevice::UseSilence();
     if (options.Dpi > 0) Screen::Set(Screen::Size(), options.Dpi);
     if (options.Drive) Driver::Start();
@@ -188,11 +188,12 @@ void RunLoop(const LoopOptions& options) {
         const double now = Clock::DeviceSeconds();
         const double passed = now - std::exchange(last, now);
         const double step = std::min(passed, LongestStep);
-        // All but the game see a suspension. A hitch is seen by none: the clocks alone count it.
+        // In a suspension, real time passes but game time stands still. What a hitch takes beyond 0.1 seconds
+        // only moves the clocks.
         if (!slept) Clock::Miss(passed - step);
         World::Instance().Frame(slept ? passed : step, suspended ? 0 : step);
         slept = suspended;
-        if (Driver::Skip()) last = Clock::DeviceSeconds();  // no other time has passed
+        if (Driver::Skip()) last = Clock::DeviceSeconds();  // the time that the skip took does not count
         window.EndFrame();
     }
     TellBeforeEnd();

@@ -12,7 +12,7 @@ struct LoopOptions {
     bool Drive = false;  // takes commands from standard input
 };
 
-// Opens the window and runs frames until somebody quits.
+// Opens the window and runs frames until Quit().
 void RunLoop(const LoopOptions& options);
 void Quit();
 

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// A component that makes objects below its own from what a file says of it. They are there before the file's
-// references are looked up, so that it can name them.
+// A component that makes objects below its own from its authored fields, before the file's references are
+// looked up: the file may name these objects.
 class BringsParts {
   public:
     virtual ~BringsParts() = default;

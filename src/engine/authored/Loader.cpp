@@ -66,7 +66,7 @@ Node ExpandWithin(const Node& element, int depth) {
     return expanded;
 }
 
-// A mistake of <use> or <at> is told with its own line: in the object it would be the template's.
+// Checked here, so that an error names the line of the <use> or <at> and not the template's.
 void CheckAttribute(const Node& change, const std::string& name, const std::string& text, bool ofWidget) {
     static const std::map<std::string_view, size_t> numbers{{"at", 3}, {"turn", 3}},
         ofWidgets{{"size", 2}, {"inset", 4}, {"pivot", 2}, {"pos", 2}};
@@ -80,7 +80,7 @@ void CheckAttribute(const Node& change, const std::string& name, const std::stri
         throw AuthoredError(change, "<" + change.Name + "> has no attribute \"" + name + "\" here");
 }
 
-// What <use> and <at> say of an object that a template has brought.
+// Applies the attributes and elements of a <use> or <at> to an object of the template.
 void Change(Node& object, const Node& change, int depth) {
     for (const auto& [name, value] : change.Attributes) {
         if (name == "template" || name == "path") continue;
@@ -103,7 +103,7 @@ void Change(Node& object, const Node& change, int depth) {
             Node& parent = cut == std::string::npos ? object : *FindPart(object, path->substr(0, cut));
             parent.Children.erase(parent.Children.begin() + (part - parent.Children.data()));
         } else if (IsComponent(child)) {
-            // The n-th of a class changes the template's n-th; one more adds a component.
+            // The n-th component of a class changes the template's n-th; one beyond these is added.
             int skip = seen[child.Name]++;
             const auto own = std::find_if(
                 object.Children.begin(), object.Children.end(),
@@ -199,7 +199,7 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
 
 struct MadeParts {
     std::vector<std::pair<Component*, const Node*>> Components{};
-    std::vector<std::pair<Object*, const Node*>> ToModels{};  // <at>: for parts that a model has yet to bring
+    std::vector<std::pair<Object*, const Node*>> ToModels{};  // <at> elements, whose parts come with a model
 };
 
 void MakeContent(const Node& node, Object& object, MadeParts& parts, Reading& reading);
@@ -267,7 +267,7 @@ void AddToModels(MadeParts& parts, Reading& reading) {
         });
 }
 
-// One field of a component at a time, since one may bring dozens of pictures. False: that was all.
+// Reads one field of a component, as one field may load dozens of pictures. False after the last.
 bool ReadField(Component& component, const Node& node, size_t number, Reading& reading) {
     const auto read = [&](const Node& where, const std::string& name, const Written& written) {
         reading.Try([&] {
@@ -295,7 +295,7 @@ bool ReadField(Component& component, const Node& node, size_t number, Reading& r
 
 struct KnownTemplate {
     std::unique_ptr<Object> Made{};
-    int Source = 0;  // of the file
+    int Source = 0;  // the file's asset source
 };
 std::map<std::string, KnownTemplate, std::less<>> templates;
 

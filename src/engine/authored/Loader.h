@@ -9,26 +9,25 @@
 
 namespace engine {
 
-// The template assets/templates/<name>.xml: an object that is in no scene. Copy it. Read once, then kept.
-// One of a content bundle goes with ForgetUnusedAssets once no authored field refers to it, and is read anew
-// when it is named again.
-// `namedBy` is an element that names it: the place of the mistake if there is no such file.
+// The template assets/templates/<name>.xml: an object that is in no scene. Copy it. It is read once;
+// ForgetUnusedAssets drops a template of a content bundle that no authored field refers to.
+// `namedBy`: the element that names the template, where a missing file is reported.
 Object& Template(std::string_view name, const Node* namedBy = nullptr);
 // The same from text that did not come from assets/, such as a content bundle.
 std::unique_ptr<Object> MakeTemplate(const Node& file);
 void DropTemplates();
 
-// Puts templates into the places that use them: what is left are objects, widgets and components.
+// Replaces each <use> by its template: only objects, widgets and components are left.
 Node Expand(const Node& element);
 
-// Builds the objects of a scene or template, outside of any scene and told nothing.
+// Builds the objects of a scene or template outside of any scene: nothing on them runs yet.
 std::vector<std::unique_ptr<Object>> Build(const Node& file);
-// The same bit by bit.
+// The same in small steps, for loading in the background.
 class Building {
   public:
     explicit Building(const Node& file);
     ~Building();
-    // The fields of one more component, with their pictures and sounds. False when all are there.
+    // Reads one more field, with its picture or sound. False when all are read.
     bool Step();
     std::vector<std::unique_ptr<Object>> Finish();
 

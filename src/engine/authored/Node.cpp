@@ -9,10 +9,10 @@
 namespace engine {
 namespace {
 
-// Code that walks through a file may call itself for each level.
+// Limits the recursion of code that walks through a file.
 constexpr int MostLevels = 256;
 
-// pugixml knows places as offsets only.
+// Line numbers from offsets: pugixml gives no lines.
 class Lines {
   public:
     explicit Lines(std::string_view text) {

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// An element of an authored file. It knows where it was written, also after templates were put into each
-// other.
+// An element of an authored file, with the file and line where it was written. Expanding templates keeps
+// them.
 struct Node {
     std::string Name{};
     std::vector<std::pair<std::string, std::string>> Attributes{};
@@ -23,7 +23,7 @@ struct Node {
     void SetAttribute(std::string_view name, std::string value);
     // "true" or "false"; throws AuthoredError for anything else.
     bool Flag(std::string_view name, bool otherwise = false) const;
-    // The numbers of a text at this element; throws AuthoredError unless there are so many.
+    // The numbers of a text at this element; throws AuthoredError unless there are `count`.
     std::vector<float> Numbers(std::string_view text, size_t count) const;
     // Throws AuthoredError if there is an attribute of another name.
     void AllowOnly(std::initializer_list<std::string_view> names) const;
@@ -41,7 +41,7 @@ class AuthoredError : public std::exception {
 };
 
 // Reads a file below assets/ (or one of the other asset folders), or the text of one. Throws AuthoredError.
-// `namedBy` is an element that names the file: the place of the mistake if there is none.
+// `namedBy`: the element that names the file, where a missing one is reported.
 Node ReadNode(const std::string& path, const Node* namedBy = nullptr);
 Node ParseNode(std::string_view text, const std::string& name);
 

@@ -8,8 +8,8 @@ namespace engine {
 
 class Object;
 
-// What answers on an object to "Close", or to "Shelf.Close", which names the component's class. A file may
-// only use a name that means one operation.
+// All operations of an object with the name "Close", or "Shelf.Close" with its component's class. A file may
+// only use a name that fits one operation.
 std::vector<Binding> FindOperations(const Object& object, std::string_view name);
 
 }  // namespace engine

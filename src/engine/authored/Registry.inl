@@ -87,7 +87,8 @@ class PropertyField : public Field {
         static_assert(!IsRef<V> && !IsEvent<V> && !IsVector<V>,
                       "references are written late: make it a plain field");
         V value{};
-        if constexpr (AuthoredRecord<V>) value = (OwnerAs<T>(owner).*_get)();  // what is not written stays
+        // fields that the file leaves out keep their values
+        if constexpr (AuthoredRecord<V>) value = (OwnerAs<T>(owner).*_get)();
         ReadValue(value, written, holder, reading);
         (OwnerAs<T>(owner).*_set)(value);
     }
@@ -158,7 +159,8 @@ class TypeBuilder {
 
     // An authored field...
     template <class Base, class V>
-    requires(!std::is_function_v<V>) TypeBuilder& Member(const char* name, V Base::*member) {
+        requires(!std::is_function_v<V>)
+    TypeBuilder& Member(const char* name, V Base::*member) {
         _type.Fields.push_back(std::make_unique<detail::MemberField<T, V>>(name, member));
         return *this;
     }

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// By name at any depth below, nearest to the tree's order; then on along the path.
+// Finds an object named `first` at any depth below `top`, then follows `rest` from there.
 Object* Search(Object& top, std::string_view first, std::string_view rest) {
     for (Object* child : top.Children())
         if (child->Name() == first)

@@ -53,7 +53,7 @@ Component& FindComponent(Object& from, std::string_view path, const Node& where)
 std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
                                   const std::optional<std::string>& example);
 
-// From the parts of a source to those of its copy.
+// Maps the parts of an object to those of its copy.
 class CopyMap {
   public:
     void Add(const Referable* from, Referable* to) { _parts[from] = to; }
@@ -75,7 +75,7 @@ class CopyMap {
     std::unordered_map<const Referable*, Referable*> _parts{};
 };
 
-// Hears of an object that something refers to.
+// Called with each object that a field refers to.
 using Referred = std::function<void(const Object&)>;
 
 // One authored field of a component or record.
@@ -100,7 +100,7 @@ using FieldList = std::vector<std::unique_ptr<Field>>;
 void ReadFields(const FieldList& fields, void* record, const Node& element, Object& holder, Reading& reading);
 // Throws AuthoredError for a field that is written twice, be it as attribute or element.
 void CheckWrittenOnce(const Node& element);
-// ... for fields in the element of a value that has none.
+// Throws AuthoredError if the element of a value without fields has any.
 void CheckHasNoFields(const Node& element, bool isList);
 
 namespace detail {
@@ -134,9 +134,7 @@ concept HasParse = requires(std::string_view text) {
 template <class T>
 struct RecordFields;
 template <class T>
-concept AuthoredRecord = requires {
-    RecordFields<T>::All();
-};
+concept AuthoredRecord = requires { RecordFields<T>::All(); };
 
 // Reads any authored value. Assets are shared pointers to a class with `static std::shared_ptr<T>
 // Load(std::string_view)`, which never fails: what is missing has a placeholder. Values of one text offer

@@ -58,7 +58,7 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
     } else if constexpr (detail::IsVector<V>) {
         value.clear();
         if (written.Element && !written.Element->Children.empty()) {
-            // The places must not move any more: references are written into them later.
+            // Resized once: references are written into the items later, so these must not move.
             value.resize(written.Element->Children.size());
             for (size_t i = 0; i < value.size(); ++i) {
                 const Node& item = written.Element->Children[i];

@@ -14,9 +14,9 @@ constexpr double LongestWait = 10;
 
 std::mutex lock;
 std::condition_variable ended;
-std::multiset<double> asked;  // when
+std::multiset<double> asked;  // device seconds at which each was asked for
 
-// Until nobody waits any more for those that are under way now.
+// Seconds until the latest of the awaited answers is given up; 0 without any.
 double SecondsLeft() { return asked.empty() ? 0 : *asked.rbegin() + LongestWait - Clock::DeviceSeconds(); }
 
 }  // namespace

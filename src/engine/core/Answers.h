@@ -1,11 +1,12 @@
 #pragma once
 #include <memory>
 
-// What others, such as a server, are about to answer. They need real time for it. Code that moves the
-// client's clock on faster than time passes lets them come first, however busy the machine is.
+// Answers that the client awaits, such as a server's. They take real time: a script that runs the client's
+// clock faster waits for them first.
 namespace engine::Answers {
 
-// One is under way as long as what this gives lives, but for ten seconds at most. Callable from every thread.
+// An answer counts as awaited while the returned pointer lives, but for ten seconds at most. Callable from
+// every thread.
 std::shared_ptr<void> Await();
 
 bool AreUnderWay();

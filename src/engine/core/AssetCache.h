@@ -8,24 +8,22 @@
 
 namespace engine {
 
-// What was read and is no longer used may go with ForgetUnusedAssets: it can be read again. A cache that lets
-// it go is static.
+// Whether ForgetUnusedAssets may drop assets that are no longer used. Only static caches may allow it.
 enum class Forget { Never, WhenUnused };
 
-// Assets by name: each is read once and shared. What was missing is looked for again as soon as there are new
-// places to look in; until then a placeholder stands for it. What came from a content bundle is read anew
-// once that is gone.
+// Assets by name: each is read once and shared. A missing one has a placeholder and is looked for again when
+// the asset sources change. One of a content bundle is read again once the bundle is gone.
 template <class T>
 class AssetCache {
   public:
-    // `mayGo`: which of them; none for all.
+    // `mayGo`: which unused assets may be dropped; none: all of them.
     explicit AssetCache(Forget forget = Forget::Never, bool (*mayGo)(const T&) = nullptr) : _mayGo(mayGo) {
         if (forget == Forget::WhenUnused) OnForgetUnusedAssets([this] { return ForgetUnused(); });
     }
     AssetCache(const AssetCache&) = delete;
     AssetCache& operator=(const AssetCache&) = delete;
 
-    // `read` gives none for what is missing, after it has told the log; `placeholder` never does.
+    // `read` logs a missing asset and returns none; `placeholder` always returns an asset.
     template <class Read, class Placeholder>
     std::shared_ptr<T> Get(std::string_view name, Read&& read, Placeholder&& placeholder) {
         const auto found = _known.find(name);
@@ -33,7 +31,8 @@ class AssetCache {
             const Entry& entry = found->second;
             const bool isGone = entry.Source != 0 && !IsAssetSource(entry.Source);
             if (!isGone && (!entry.IsMissing || entry.LookedIn == AssetPlaces())) {
-                NoteAssetSource(entry.Source);  // for what is made of it
+                // an asset that is made of this one comes from the same source
+                NoteAssetSource(entry.Source);
                 return entry.Asset;
             }
         }

@@ -16,7 +16,7 @@ namespace engine {
 namespace {
 
 int changes = 0;
-int lastNumber = 0;  // never given twice: what came from a source that is gone stays known as such
+int lastNumber = 0;  // never given twice: assets of a removed source are recognised by its number
 int lastSource = 0;
 
 std::map<int, AssetSource>& Sources() {

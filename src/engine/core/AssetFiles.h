@@ -19,15 +19,15 @@ int AddAssetSource(AssetSource source);
 void RemoveAssetSource(int number);
 int AssetPlaces();  // another number after each change of the sources
 
-// Where the last asset that was read came from: 0 for a folder, else the number of its source. What came from
-// a source is read again once that is gone.
+// Where the last asset that was read came from: 0 for a folder, else the number of its source. Assets of a
+// source are read again once it is removed.
 int LastAssetSource();
 void NoteAssetSource(int number);  // an asset that was read before has been used again
 bool IsAssetSource(int number);
 
-// Lets go of what is used by nobody. It is read again when it is wanted.
+// Drops assets that are no longer used. They are read again when needed.
 void ForgetUnusedAssets();
-// `forget` tells whether it has let go of something: that may have been the last to use other assets.
+// `forget` returns whether it dropped anything: that may have been the last use of other assets.
 void OnForgetUnusedAssets(std::function<bool()> forget);
 
 }  // namespace engine

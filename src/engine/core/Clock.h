@@ -33,11 +33,11 @@ void SetPause(float factor);
 float Speed();
 float Pause();
 
-// The frame loop moves the clock on by the real time that has passed. The game may have seen less of it: it
-// stands still while the client is suspended.
+// The frame loop moves the clock on by the time that has passed. Game time stands still while the client is
+// suspended.
 void Advance(double realSeconds, double gameSeconds);
 inline void Advance(double realSeconds) { Advance(realSeconds, realSeconds); }
-// Real time that is part of no frame: dates and UnscaledTime count it, whatever moves goes on where it was.
+// Real time that is part of no frame: dates and UnscaledTime count it, movement does not.
 void Miss(double realSeconds);
 // A fresh clock at the given date. Tests use it; the client sets the device's date once at its start.
 void Reset(Ticks utc = UnixEpoch + 1'767'225'600 * TicksPerSecond);

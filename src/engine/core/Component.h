@@ -24,7 +24,7 @@ struct Notices {
     bool Children = false;
 };
 
-// What drawing asks of thousands of components, without looking at their classes.
+// The kinds that drawing looks for among thousands of components, without a dynamic_cast.
 enum class ComponentKind : uint8_t { Other, Graphic, Group, Clip };
 
 // What sits on an object and gives it behaviour. Override the notices that you need; keep them public.
@@ -35,8 +35,8 @@ class Component : public Referable {
     // Inside the call that loads, copies or activates, once, after all authored fields are set.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
-    // Once, before the first OnFrame or OnLateFrame: what is new starts at the beginning of a frame and again
-    // before its late notices.
+    // Once, before the first OnFrame or OnLateFrame. New components start at the beginning of a frame, and
+    // once more before its late notices.
     virtual void OnStarted() {}
     virtual void OnFrame() {}
     // After routines, completions and animation: sees this frame's animated values.
@@ -72,7 +72,7 @@ class Component : public Referable {
     // off.
     void CallLater(double seconds, std::function<void()> call);
     template <class T>
-    requires std::is_base_of_v<Component, T>
+        requires std::is_base_of_v<Component, T>
     void CallLater(double seconds, void (T::*method)()) {
         CallLater(seconds, [this, method] { (static_cast<T*>(this)->*method)(); });
     }

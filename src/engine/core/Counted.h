@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// A kind that knows how many of it there are: class Sound : public Counted<Sound>.
+// Counts the living objects of a class: class Sound : public Counted<Sound>.
 template <class T>
 class Counted {
   public:

@@ -27,8 +27,8 @@ void Run(const Binding& binding, const std::string& value);
 
 // A multicast event: raised at once, in the order of subscription, over a copy, so that subscribers may come
 // and go inside a raise. A subscriber that was destroyed is skipped and dropped, one that is switched off is
-// called. An exception ends that subscriber's call only. One may also end the event itself, with the record
-// that holds it: the others are still told.
+// called. An exception ends that subscriber's call only. If a subscriber destroys the event, the others are
+// still called.
 template <class... Args>
 class Event {
   public:
@@ -41,7 +41,7 @@ class Event {
         return *this;
     }
 
-    // Belongs to the owner: not called after his end, and left with Remove(owner).
+    // Bound to `owner`: not called after its end, and removed with Remove(owner).
     template <class Owner>
     void Add(Owner* owner, std::type_identity_t<Callback> callback) {
         _listeners->push_back({Ref<const Referable>(owner), true, KeyOf(owner),
@@ -70,13 +70,14 @@ class Event {
         std::erase_if(*living, [](const Listener& l) { return l.Owned && !l.Owner; });
         const auto listeners = *living;
         for (const Listener& listener : listeners) {
-            // Left or destroyed by an earlier subscriber of this very raise.
+            // Removed or destroyed by an earlier subscriber in this raise.
             if ((listener.Owned && !listener.Owner) || !Contains(*living, listener)) continue;
             Guard("an event", [&] { (*listener.Call)(args...); });
         }
     }
 
-    // A value such as bound operations get; none if the event has nothing for them.
+    // An example of the text that bound operations get, to check that they take it; none if the event has no
+    // value for them.
     static std::optional<std::string> Example() {
         if constexpr (sizeof...(Args) > 0 && (std::is_default_constructible_v<std::decay_t<Args>> && ...))
             return Text(std::decay_t<Args>()...);
@@ -99,7 +100,7 @@ class Event {
     static const void* KeyOf(const Owner* owner) {
         return dynamic_cast<const void*>(owner);
     }
-    // An owner who has left and come again inside a raise still waits for it.
+    // A listener that was removed and added again during a raise is still called by it.
     static bool Contains(const std::vector<Listener>& listeners, const Listener& listener) {
         return std::any_of(listeners.begin(), listeners.end(), [&](const Listener& l) {
             return l.Owned ? l.Key == listener.Key : l.Call == listener.Call;
@@ -118,7 +119,7 @@ class Event {
             return {};
     }
 
-    // Shared with the raises under way.
+    // Shared with the raises under way: they may outlive the event.
     std::shared_ptr<std::vector<Listener>> _listeners = std::make_shared<std::vector<Listener>>();
 };
 

@@ -12,7 +12,7 @@ namespace Layers {
 constexpr int Count = 32;
 constexpr int Screen = 5;  // the main canvas, and what mixes with it
 
-// Files and code may say the name or the number. None for a name that nobody has given.
+// By name or number; none for an unknown one.
 std::optional<int> Find(std::string_view nameOrNumber);
 void Name(int layer, std::string name);
 

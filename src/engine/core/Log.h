@@ -29,7 +29,7 @@ void RemoveLogListener(int number);
 // Hands on what other threads have logged. The frame loop calls it.
 void DeliverLog();
 
-// What must hold. Throws Fault in every build: the callback that is running ends there, and nothing else.
+// Thrown when a Check fails, in every build: it ends the running callback and nothing else.
 class Fault : public std::exception {
   public:
     explicit Fault(std::string text) : _text(std::move(text)) {}
