@@ -76,7 +76,7 @@ LogState& State() {
 void Hear(const LogLine& line) {
     const auto listeners = State().Listeners;
     for (const auto& [number, listener] : listeners) {
-        // One that logs would otherwise hear itself for ever; the others hear that line too.
+        // A listener that logs does not get its own line, which would never end; the others do.
         if (listener->IsHearing || !State().Listeners.contains(number)) continue;
         listener->IsHearing = true;
         Guard("a log listener", [&] { listener->Call(line); });

@@ -20,6 +20,6 @@ std::string_view TrimText(std::string_view text);
 std::vector<std::string_view> SplitText(std::string_view text,
                                         char separator);                // trimmed; none from blank text
 std::optional<std::vector<float>> ParseNumbers(std::string_view text);  // separated by blanks
-bool ReadNumbers(std::string_view text, float* numbers, int count);     // false unless there are so many
+bool ReadNumbers(std::string_view text, float* numbers, int count);     // false unless there are `count`
 
 }  // namespace engine

@@ -85,7 +85,7 @@ void Object::SetParent(Object* parent, Keep keep) {
     std::erase(left ? left->_children : World::Instance()._roots, this);
     Attach(parent);
     if (left) left->TellChildrenChanged();
-    if (!IsAlive()) return;  // whoever heard of it has ended it
+    if (!IsAlive()) return;  // a callback has destroyed it
     _transform->MarkMoved();
     if (keep == Keep::World) StandAt(position, rotation, scale);
     World::Instance().UpdateActive(*this);
@@ -127,7 +127,7 @@ void Object::SetSiblingIndex(int index) {
     if (place == siblings.end()) return;
     siblings.erase(place);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
-    TellMoved();  // also when it was not read since: what is drawn over what has changed
+    TellMoved();  // also if no place was read since the last move: the drawing order has changed
     TellOrderChanged();
 }
 
@@ -158,8 +158,7 @@ void Object::SetLayer(int layer, bool withChildren) {
 }
 
 void Object::TellMoved() {
-    // All places are marked first: a callback that hears of it may ask for any of them, and make or end
-    // objects.
+    // All places are marked first: a callback may read any of them, and make or destroy objects.
     std::vector<Component*> concerned;
     MarkMoved(concerned);
     for (Component* component : concerned)

@@ -14,11 +14,10 @@ enum class Keep { Local, World };  // which placement stays when the parent chan
 enum class Parts { Active, All };  // whether searches look into what is switched off
 
 // A node of the tree: a name, a place, an own active flag, ordered children and components. A search gives
-// its results in the order of the tree. Pointers that these calls return hold for the call at hand; keep a
-// Ref.
+// its results in the order of the tree. Keep a Ref, not the pointers that these calls return.
 class Object : public Referable {
   public:
-    // In the scene, or below a parent. With a rectangle it is a widget's place.
+    // At the top of the scene, or below a parent. With `rectangle` it is a widget, which has a RectTransform.
     static Object& Create(std::string name, Object* parent = nullptr, bool rectangle = false);
     // An active object of the scene, by name or path ("Root/Panel/Title"; a path may start anywhere).
     static Object* FindActive(std::string_view path);
@@ -32,7 +31,7 @@ class Object : public Referable {
     Object* Parent() const { return _parent; }
     void SetParent(Object* parent, Keep keep = Keep::World);
     int ChildCount() const { return static_cast<int>(_children.size()); }
-    Object* Child(int n) const;  // none outside the count
+    Object* Child(int n) const;  // null outside the count
     std::vector<Object*> Children() const { return _children; }
     Object* Find(std::string_view path) const;  // a child by name, or by a path of names
     int SiblingIndex() const;
@@ -53,7 +52,7 @@ class Object : public Referable {
     engine::Transform& Transform() const { return *_transform; }
     RectTransform* Rect() const { return _rect; }  // none for what is no widget
     void TellMoved();
-    void TellChildrenChanged();  // also when only their size is another
+    void TellChildrenChanged();  // also when only their size has changed
 
     // Components
     template <class T>
@@ -110,7 +109,7 @@ class Object : public Referable {
     Object(std::string name, bool rectangle);
     Component& Adopt(std::unique_ptr<Component> component);
     void Attach(Object* parent);
-    void Detach();  // it still knows its parent: what is destroyed stands where it stood
+    void Detach();  // keeps `_parent`: a destroyed object stays at its place in the world
     void TellOrderChanged();
     void MarkMoved(std::vector<Component*>& concerned);
     void EndReferencesBelow();
@@ -141,7 +140,8 @@ class Object : public Referable {
     bool _survives = false;   // stays when another scene is loaded
 };
 
-// Takes effect at the end of the frame, but from now on nobody finds, counts or calls it. Twice does nothing.
+// Frees the object at the end of the frame, but from now on no search, count or callback includes it. A
+// second call does nothing.
 void Destroy(Object& object);
 void Destroy(Component& component);  // the component alone
 void Destroy(Object& object, double gameSeconds);

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// For components of which a scene has one, reached through `T::Instance`: the first stays, a later one takes
-// its object with it. Tells whether this one stays.
+// For components of which a scene has one, reached through `T::Instance`: the first stays, a later one is
+// destroyed with its object. Returns whether this one stays.
 template <class T>
 bool BecomeInstance(T& component) {
     if (T::Instance && !(T::Instance == &component)) {

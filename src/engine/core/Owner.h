@@ -8,10 +8,10 @@ namespace engine {
 class Component;
 class Object;
 
-// Whose a routine, a tween or a delayed call is: an object's or a component's. It ends with its owner.
+// The object or component to which a routine, a tween or a delayed call belongs, and with which it ends.
 class Owner {
   public:
-    Owner() = default;  // nobody's: it goes on until it is done
+    Owner() = default;  // none: the work goes on until it is done
     Owner(Object& object);
     Owner(const Component& component);
 

@@ -3,8 +3,7 @@
 
 namespace engine {
 
-// What belongs to an object, there or below, also while it is switched off. A caller who asks for what nobody
-// has authored ends his callback there.
+// The component of this class on an object or below it, switched off or not. Throws Fault if there is none.
 template <class T>
 T& Part(const Object& object) {
     return *Ref<T>(object.GetBelow<T>(Parts::All));

@@ -91,7 +91,7 @@ void Pool::Return(Object& object) {
         Guard("taken back", [&] { hears->OnTakenBack(); });
     object.SetActive(false);
     object.SetParent(&mark->Home->Shelf(), Keep::Local);
-    World::Instance().EndWork(object);  // nothing of this use reaches into its next one
+    World::Instance().EndWork(object);  // its routines and tweens must not reach into its next use
     mark->Home->_resting[mark->List].emplace_back(object);
 }
 

@@ -9,15 +9,16 @@
 
 namespace engine {
 
-// What a pooled object's components hear. Fields keep their last values: who needs a fresh start begins it
-// here or in his own Init, since creation happens once only.
+// Called on the components of a pooled object. Fields keep their last values: reset them here or in an Init,
+// since OnCreated comes only once.
 struct HearsPool {
     virtual ~HearsPool() = default;
     virtual void OnHandedOut() {}
     virtual void OnTakenBack() {}  // before the object is switched off
 };
 
-// Templates whose copies are used again: pop-up texts, cards, effects. Its own object holds what is at rest.
+// Templates whose copies are used again: pop-up texts, cards, effects. Copies at rest lie below the pool's
+// object.
 class Pool : public Component {
   public:
     struct List {
@@ -37,8 +38,8 @@ class Pool : public Component {
     static bool IsPooled(const Object& object);
 
     // Gives a copy back, now or later, whichever comes first. A second return, or that of a destroyed object,
-    // does nothing; what never came from a pool is destroyed. Routines, tweens and delayed calls of this use
-    // end, also those below the copy.
+    // does nothing; an object that never came from a pool is destroyed. Routines, tweens and delayed calls of
+    // the copy and of all below it end.
     static void Return(Object& object);
     static void Return(Object& object, double gameSeconds);
 
@@ -47,15 +48,14 @@ class Pool : public Component {
   private:
     Object* Take(const List& list, glm::vec3 at);
     Object& Make(const List& list);
-    // What is at rest lies below an object that is switched off, so a copy is created when it is first handed
-    // out.
+    // Holds the copies at rest. It is switched off, so OnCreated comes when a copy is first handed out.
     Object& Shelf();
 
     Ref<Object> _shelf{};
     std::map<std::string, std::vector<Ref<Object>>, std::less<>> _resting{};
 };
 
-// Marks a copy: where it belongs, and whether it is out.
+// Marks a copy with its pool and list, and whether it is in use.
 class Pooled : public Component {
   public:
     Ref<Pool> Home{};

@@ -7,16 +7,16 @@
 
 namespace engine {
 
-// Objects outside of any scene: never active, told nothing. Files and copies are built this way and then
-// enter the scene whole.
+// Objects outside of any scene: never active, and without callbacks. Files and copies are built this way and
+// then enter the scene whole.
 struct Prototype {
     static Object& New(std::string name, Object* parent, bool rectangle);
-    static std::unique_ptr<Object> Release(Object& child);  // out of its parent, into the caller's hands
+    static std::unique_ptr<Object> Release(Object& child);  // takes the child out of its parent
     static std::unique_ptr<Object> Clone(const Object& source);
-    // Where `source` stands in the world, once it enters below `parent`.
+    // Gives `object` the place that `source` has in the world, for when it enters below `parent`.
     static void PlaceLike(const Object& source, Object& object, Object* parent);
-    // Into the scene, or below an object of it. `authoredFlags`: what the file says decides what is created,
-    // whatever creation notices switch off meanwhile.
+    // Adds the objects to the scene, or below one of its objects. `authoredFlags`: creates every component
+    // that the file has switched on, even if another component's OnCreated switches it off meanwhile.
     static void Enter(std::vector<std::unique_ptr<Object>> objects, Object* parent, bool authoredFlags);
 };
 

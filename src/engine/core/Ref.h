@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// What a Ref can point to. The references end with EndReferences, long before the memory is given back.
+// What a Ref can point to. References read as none after EndReferences, long before the memory is freed.
 class Referable {
   public:
     Referable() = default;
@@ -30,9 +30,9 @@ uint32_t GenerationOf(uint32_t slot);
 [[noreturn]] void FailOnNone();
 }  // namespace detail
 
-// How anyone holds an object, a component or an interface of one that he does not own: it reads as none once
-// the target is destroyed. A caller who uses it then all the same ends his callback there, as with every
-// failed check. It may be copied bit by bit, and T may be incomplete where a Ref is declared.
+// A reference to an object, a component or an interface of one that the holder does not own. It reads as none
+// once the target is destroyed; using it then throws Fault. It may be copied bit by bit, and T may be
+// incomplete where a Ref is declared.
 template <class T>
 class Ref {
   public:
@@ -41,7 +41,8 @@ class Ref {
     Ref(T* target) { Set(target); }
     Ref(T& target) { Set(&target); }
     template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other) {
+        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
+    Ref(const Ref<U>& other) {
         Set(other.Get());
     }
 

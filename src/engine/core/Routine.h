@@ -42,7 +42,7 @@ class RoutineHandle {
     struct State {
         bool Done = false;
         bool Stopped = false;
-        std::vector<std::weak_ptr<RoutineTask>> Waiting{};  // who goes on when it ends
+        std::vector<std::weak_ptr<RoutineTask>> Waiting{};  // routines that go on when this one ends
     };
     bool IsRunning() const { return _state && !_state->Done; }
     void Stop();
@@ -55,9 +55,9 @@ class RoutineHandle {
 
 struct RoutinePromise;
 
-// What a routine function returns. It does nothing until it is started by one of its three owners: a working
-// component (Component::StartRoutine), the scheduler (StartRoutine) or the life of an object or component
-// (StartRoutineFor). A component's own operation ends with that component, wherever it was started.
+// What a routine function returns. It does nothing until it is started: with Component::StartRoutine it runs
+// while the component's object is active, with StartRoutineFor as long as an object or component lives, with
+// StartRoutine until it is done. A method of a component ends with that component, however it was started.
 // Parameters go by value. A lambda that is itself a routine captures nothing.
 class [[nodiscard]] Routine {
   public:
@@ -75,9 +75,7 @@ class [[nodiscard]] Routine {
 
 namespace detail {
 template <class T>
-concept Complete = requires {
-    sizeof(T);
-};
+concept Complete = requires { sizeof(T); };
 template <class T>
 concept IsComponent =
     Complete<std::remove_cvref_t<T>> && std::is_base_of_v<Component, std::remove_cvref_t<T>>;
@@ -101,7 +99,7 @@ struct RoutinePromise {
     Wait Current{};
     std::shared_ptr<RoutineHandle::State> Awaited{};
     Owner Life{};
-    Owner Self{};  // whose operation it is
+    Owner Self{};  // the component whose method it is
 
     RoutinePromise() = default;
     // Gets the parameters of the routine function.
@@ -118,7 +116,7 @@ struct RoutinePromise {
     std::suspend_always await_transform(RoutineHandle& handle);
 };
 
-// Goes on until it is done, whatever becomes of objects: it holds values and Refs only.
+// Runs until it is done, whatever objects are destroyed meanwhile: it holds values and Refs only.
 RoutineHandle StartRoutine(Routine routine);
 // Ends when the object or component is destroyed, not when it is switched off.
 RoutineHandle StartRoutineFor(const Owner& life, Routine routine);

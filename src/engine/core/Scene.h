@@ -10,9 +10,9 @@ namespace engine::Scenes {
 
 // Replaces the scene by assets/scenes/<name>.xml at the end of this frame.
 void Load(std::string name);
-const std::string& Current();  // empty before the first that could be made
+const std::string& Current();  // name of the scene; empty before the first
 
-// A scene that is read while the old one goes on, its pictures and sounds included: a little in each frame.
+// A scene that is read, with its pictures and sounds, while the old one goes on: a little in each frame.
 // Nothing is created before Activate, and progress stops at 0.9 until then.
 class Loading {
   public:

@@ -158,7 +158,7 @@ void Scheduler::Step() {
 }
 
 void Scheduler::DropEnded() {
-    // What they hold ends when the list is whole again: it may start or stop others.
+    // Ended routines are freed after the loop: the end of what they hold may start or stop others.
     std::vector<TaskPointer> ended;
     std::erase_if(_tasks, [&](const TaskPointer& task) {
         if (!task->IsOver() || task->Running) return false;

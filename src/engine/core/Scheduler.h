@@ -11,16 +11,16 @@ class Scheduler {
   public:
     static Scheduler& Instance();
 
-    // The first step runs in here.
+    // Runs the routine up to its first wait.
     RoutineHandle Start(Routine routine, const Owner& owner, bool whileActive);
-    void StopAllOf(const Component& owner);  // those that want it active
+    void StopAllOf(const Component& owner);  // routines that need the component's object active
     void StopInactive();
     void StopBelow(const Object& top);
 
     size_t Count() const { return _tasks.size(); }
 
     void Step();       // the frame's routine step
-    void DropEnded();  // with all that they hold, while their owners' memory is still there
+    void DropEnded();  // frees them with all that they hold, while their owners' memory is still there
     void AfterDraw();  // routines that wait for the drawn picture
     void Clear();
 

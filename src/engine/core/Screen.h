@@ -5,7 +5,7 @@
 
 namespace engine::Screen {
 
-// What the client draws on. Size and density are settings: a desk's monitor would otherwise count as a large
+// Size and density of the picture. Both are settings: a desktop monitor would otherwise count as a large
 // tablet.
 glm::vec2 Size();  // pixels
 float Dpi();

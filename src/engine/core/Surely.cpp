@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// One for all copies of the function: a copy of it would come a second time.
+// Shared by all copies of the function, so that only one of them calls.
 class SureCall {
   public:
     SureCall(Component& owner, std::function<void()> call) : _owner(owner), _call(std::move(call)) {}

@@ -100,7 +100,7 @@ glm::vec3 Transform::ToWorld(glm::vec3 local) const { return Matrix() * glm::vec
 
 glm::vec3 Transform::ToLocal(glm::vec3 world) const {
     const glm::mat4& matrix = Matrix();
-    // Something scaled to nothing has no inside: its own origin stands for every point.
+    // An object scaled to 0 has no inverse: every point counts as its origin.
     if (std::abs(glm::determinant(glm::mat3(matrix))) < 1e-20f) return {0, 0, 0};
     return glm::inverse(matrix) * glm::vec4(world, 1);
 }
@@ -132,7 +132,8 @@ glm::quat LookRotation(glm::vec3 forward, glm::vec3 up) {
     forward = glm::normalize(forward);
     glm::vec3 right = glm::cross(up, forward);
     if (glm::dot(right, right) < 1e-12f) {
-        // Along the up vector nothing says where right is: it stays as near as it can.
+        // Looking along the up vector leaves right open: it lies near the x axis, or near z where x lies
+        // along the view.
         const glm::vec3 aside = std::abs(forward.x) < 0.9f ? glm::vec3(1, 0, 0) : glm::vec3(0, 0, 1);
         right = aside - forward * glm::dot(aside, forward);
     }

@@ -30,7 +30,7 @@ class Transform {
     glm::vec3 LocalAngles() const;
     void SetLocalAngles(glm::vec3 degrees);
     void SetAngles(glm::vec3 degrees);
-    void LookAt(glm::vec3 point, glm::vec3 up = {0, 1, 0});  // at its own place it stays as it is
+    void LookAt(glm::vec3 point, glm::vec3 up = {0, 1, 0});  // does nothing for its own position
 
     glm::vec3 LocalScale() const { return _scale; }
     void SetLocalScale(glm::vec3 scale);
@@ -54,7 +54,7 @@ class Transform {
 
   protected:
     friend class Object;
-    // Brings _position up to date where something else decides it.
+    // For subclasses whose position depends on the parent: brings _position up to date.
     virtual void Resolve() const {}
     virtual void PositionWritten() {}
     const Transform* Parent() const;
@@ -76,7 +76,7 @@ glm::vec3 Lerp(glm::vec3 from, glm::vec3 to, float part);
 glm::quat Lerp(glm::quat from, glm::quat to, float part);
 // At most this far, and exactly onto the target once it is in reach.
 glm::vec3 MoveTowards(glm::vec3 from, glm::vec3 to, float distance);
-// Whether something has arrived: what moves step by step may end a rounding beside its target for good.
+// Equal but for rounding: a value that moves step by step may never reach its target exactly.
 bool IsSame(glm::vec3 a, glm::vec3 b);
 bool IsSame(glm::quat a, glm::quat b);
 

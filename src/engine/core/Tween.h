@@ -28,8 +28,8 @@ struct TweenOptions {
 
 // Values that move over time. They go on while their object is switched off and end with their owner, an
 // object or a component. The last step lies exactly on the target. A second tween of the same value of an
-// object replaces the first, whichever of its components owns it; who is replaced or stopped does not tell
-// his end.
+// object replaces the first, whichever of its components owns it; a tween that is replaced or stopped does
+// not call Done.
 namespace Tweens {
 
 void Value(const Owner& owner, std::string value, float from, float to, float seconds,
@@ -45,7 +45,7 @@ void Stop(const Object& object);
 void StopBelow(const Object& top);
 size_t Count();
 
-void Step();  // the frame loop's
+void Step();  // for the frame loop
 void Clear();
 
 }  // namespace Tweens

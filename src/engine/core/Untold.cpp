@@ -60,7 +60,7 @@ std::vector<const Component*> Holders() {
 }
 
 void TellAll() {
-    // An owner that is asked may make others that hold something.
+    // Telling one holder may add others: goes through a copy of the list.
     const std::vector<Holder> all = All();
     for (Holder& holder : All()) holder.Later.Stop();
     for (const Holder& holder : all) Tell(holder.Owner, holder.Tell);

@@ -6,20 +6,21 @@ namespace engine {
 class Component;
 }
 
-// What the player has done and the client still holds back: an edited deck, purchases that are gathered for a
-// second, a slider that moves. The component that holds such a thing says here, once, how it is handed over.
-// That is done whenever the player may be gone afterwards: a screen hides by whichever way, the program is
-// suspended or ends, the scene goes.
+// What the player has done and the client has not yet sent or saved: an edited deck, purchases that are
+// gathered for a second, a slider that moves. A component that holds such changes registers once how to hand
+// them over. This happens when a screen hides, when the program is suspended or ends, and when the scene
+// changes.
 namespace engine::Untold {
 
-// `tell` may come at any time, also when nothing is held back. It ends with the holder.
+// `tell` hands the changes over. It may be called at any time, also without changes, but never after the end
+// of `holder`.
 void Keep(Component& holder, std::function<void()> tell);
 void TellAll();
 std::vector<const Component*> Holders();
-// For what is changed by several taps: a second after the last of them, unless it was told meanwhile.
+// Hands over what several taps have changed, a second after the last tap, unless that was done before.
 void TellSoon(Component& holder);
 
-// A client that ends stays, unseen, while something of what it has told is on its way.
+// A closed client goes on without its window for up to 4 seconds while `isUnderWay` returns true.
 void WaitFor(Component& messenger, std::function<bool()> isUnderWay);
 bool IsUnderWay();
 

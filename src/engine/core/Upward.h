@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// An interface that a lower floor asks and a higher one implements: class Boxes : public Upward<Boxes>.
-// Without an implementation its own operations answer, which do nothing.
+// An interface that lower code calls and higher code implements: class Boxes : public Upward<Boxes>. Without
+// an implementation, the operations of T itself are called, which do nothing.
 template <class T>
 class Upward {
   public:

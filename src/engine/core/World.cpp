@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Creation that creates again has to end somewhere.
+// Ends destructions that go on making or destroying objects.
 constexpr int MaxRounds = 100;
 
 void Walk(Object& top, const std::function<void(Object&)>& visit) {
@@ -41,7 +41,7 @@ void World::UpdateActive(Object& top) {
 }
 
 void World::Awaken(const std::vector<Object*>& entered, bool authoredFlags) {
-    // Flags first, for all of it: a creation notice may ask any other object whether it is active.
+    // Sets all active flags first: an OnCreated may ask any other object whether it is active.
     std::vector<Component*> due;
     for (Object* top : entered) SetActiveInTree(*top, !top->_parent || top->_parent->_activeInTree, due);
     for (Component* component : due) Settle(*component, authoredFlags);
@@ -56,7 +56,7 @@ void World::SetActiveInTree(Object& object, bool above, std::vector<Component*>&
     for (Object* child : object._children) SetActiveInTree(*child, now, concerned);
 }
 
-// Brings what a component was told in line with what is true now.
+// Calls OnCreated, OnEnabled or OnDisabled where the component's state has changed since the last of them.
 void World::Settle(Component& component, bool createAnyway) {
     if (!component.IsAlive() || !component._host->IsAlive() || component._inCreation) return;
     const bool active = component._host->_activeInTree;
@@ -72,14 +72,14 @@ void World::Create(Component& component) {
     component._inCreation = true;
     Guard("created: " + Name(component), [&] { component.OnCreated(); });
     component._inCreation = false;
-    // A component that ended itself while it was created, such as a second single instance, hears nothing
-    // more.
+    // A component that destroyed itself in OnCreated, such as a second single instance, gets no further
+    // calls.
     component._created = component.IsAlive();
 }
 
 void World::Enable(Component& component) {
     component._enabled = true;
-    if (component.Kind() != ComponentKind::Other) ++_treeVersion;  // a canvas has more to show
+    if (component.Kind() != ComponentKind::Other) ++_treeVersion;  // canvases look for their graphics again
     List(component);
     Guard("enabled: " + Name(component), [&] { component.OnEnabled(); });
 }
@@ -123,7 +123,7 @@ void Destroy(Object& object) {
 void Destroy(Component& component) {
     if (!component.IsAlive()) return;
     component.EndReferences();
-    ++World::Instance()._treeVersion;  // a canvas has less to show
+    ++World::Instance()._treeVersion;  // canvases look for their graphics again
     World::Instance()._looseTrash.push_back(&component);
 }
 
@@ -173,7 +173,7 @@ void World::FreeSpent() {
 
 void World::EndScene(bool survivorsToo) {
     const auto goes = [&](const Object* root) { return survivorsToo || !root->_survives; };
-    // What ends may leave something behind that belongs to the same scene.
+    // A destruction may leave new objects in the same scene.
     for (int round = 0; round < MaxRounds && std::any_of(_roots.begin(), _roots.end(), goes); ++round) {
         for (Object* root : std::vector<Object*>(_roots))
             if (goes(root)) Destroy(*root);

@@ -24,8 +24,7 @@ class World {
     // Called in every frame, in the order of registration. Engine parts register once, for good.
     void AddToStep(FrameStep step, std::function<void()> work);
 
-    // Grows with every change of parents, order or active flags: a caller who keeps what he found in the tree
-    // looks again.
+    // Grows with every change of parents, order or active flags: a search of the tree holds until then.
     uint64_t TreeVersion() const { return _treeVersion; }
     size_t CountObjects() const;                         // of the scene
     size_t CountCalls() const { return _calls.size(); }  // that are delayed
@@ -57,7 +56,7 @@ class World {
         std::function<void()> Run{};
     };
 
-    // Tells created and enabled to what has just entered the scene.
+    // Calls OnCreated and OnEnabled for objects that have just entered the scene.
     void Awaken(const std::vector<Object*>& entered, bool authoredFlags);
     void UpdateActive(Object& top);
     static void SetActiveInTree(Object& object, bool above, std::vector<Component*>& concerned);
@@ -80,8 +79,9 @@ class World {
 
     std::vector<Object*> _roots{};
     std::vector<Object*> _trash{};
-    std::vector<Component*> _looseTrash{};                     // components destroyed alone
-    std::vector<std::pair<Ref<Object>, Component*>> _spent{};  // the same, told of their end
+    std::vector<Component*> _looseTrash{};  // components destroyed alone
+    // the same after OnDestroyed, until no tween of their object runs
+    std::vector<std::pair<Ref<Object>, Component*>> _spent{};
     std::vector<Ref<Component>> _toStart{}, _toDraw{};
     std::vector<Component*> _frame{}, _late{};
     std::vector<Call> _calls{};

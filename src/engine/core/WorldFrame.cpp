@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Starts that make what starts have to end somewhere.
+// Ends components whose OnStarted goes on making others.
 constexpr int MaxRounds = 100;
 
 }  // namespace
@@ -94,7 +94,8 @@ void World::TellDrawn() {
 void World::RunCalls() {
     std::vector<Call> due;
     std::vector<Call> later;
-    // What they hold ends when the list is whole again: it may ask for another call.
+    // Calls that are dropped end with this list, after the loop: the end of what they hold may add another
+    // call.
     std::vector<Call> all = std::exchange(_calls, {});
     for (Call& call : all) {
         if (!call.Run || call.Life.HasEnded()) continue;
@@ -102,7 +103,7 @@ void World::RunCalls() {
     }
     _calls = std::move(later);
     std::stable_sort(due.begin(), due.end(), [](const Call& a, const Call& b) { return a.Due < b.Due; });
-    // They stay in the list until their turn, so that an earlier one can still cancel them.
+    // Due calls stay in the list until their turn, so that an earlier one can still cancel them.
     const size_t first = _calls.size();
     for (Call& call : due) _calls.push_back(std::move(call));
     for (size_t i = 0; i < due.size(); ++i) {

@@ -31,9 +31,9 @@ class Archive {
         : _place(std::move(place)), _source(std::move(source)), _sums(std::move(sums)) {}
     std::string Inside(std::string_view name) const;
 
-    std::string _place;   // where its files appear
-    std::string _source;  // what it is called when it is taken out again
-    Sums _sums;           // what the bytes of each file have to come to
+    std::string _place;   // the folder in which the library shows its files
+    std::string _source;  // the name that takes it out of the library again
+    Sums _sums;           // checksum of each file
 };
 
 }  // namespace engine

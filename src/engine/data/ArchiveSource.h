@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// The bytes of an archive, for the library that reads it. It holds the open file, so they stay when the
-// file's name on the disk goes to another or is deleted.
+// The bytes of an archive, for the library that reads it. They stay readable when the file on the disk is
+// replaced or deleted.
 class ArchiveSource : public PHYSFS_Io {
   public:
     // Null when the file cannot be read.

@@ -33,7 +33,7 @@ std::optional<std::filesystem::path> DownloadCache::Find(std::string_view name,
 
 std::optional<std::filesystem::path> DownloadCache::PathForDownload(std::string_view name) const {
     if (!IsPlain(name)) return {};
-    _folder.Create();  // without it the download tells that it can't be written
+    _folder.Create();  // if this fails, the download reports that it can't be written
     return _folder.PathOf(DownloadName(name));
 }
 

@@ -25,9 +25,9 @@ class DownloadCache {
     // Takes in the finished download of that name; other versions of it are deleted.
     bool Store(std::string_view name, const Hash128& version) const;
 
-    // What a client that was killed had not taken in yet. Before the first download of a run.
+    // Deletes downloads that a killed client left unfinished. Call it before the first download of a run.
     void DeleteUnfinished() const;
-    // Every version of the name: for a file that turned out to be broken.
+    // Deletes every version of the name: for a file that turned out to be broken.
     bool Remove(std::string_view name) const;
     // False when something could not be deleted.
     bool Clear() const;

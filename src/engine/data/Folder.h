@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Files in one folder, by names such as "faces/bolt.png". A name that leads out of the folder is refused.
-// What fails is logged and told by the result.
+// Files in one folder, by names such as "faces/bolt.png". A name that leads out of the folder is refused. A
+// failure is logged and returned.
 class Folder {
   public:
     explicit Folder(std::filesystem::path path) : _path(std::move(path)) {}
@@ -17,8 +17,8 @@ class Folder {
     // Where a file of that name lies or would lie; none for a refused name.
     std::optional<std::filesystem::path> PathOf(std::string_view name) const;
 
-    // A process that reads meanwhile, or after a kill at any moment, finds the old content or the new. Only
-    // the user's own account can read the file and the folders that are made for it.
+    // Replaces the file in one step: a reader, or the next start after a kill, finds the old content or the
+    // new. Only the user's own account can read the file and the folders that are made for it.
     bool Write(std::string_view name, std::string_view bytes) const;
     std::optional<std::string> Read(std::string_view name) const;
     bool Has(std::string_view name) const;
@@ -31,7 +31,7 @@ class Folder {
 
     // Makes the folder and those above it.
     bool Create() const;
-    // Files that were being written in it when a client was killed. Only for who has the folder alone.
+    // Deletes files that a killed client left half written. Only for a program that has the folder to itself.
     void DeleteDrafts() const;
 
   private:

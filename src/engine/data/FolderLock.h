@@ -3,17 +3,17 @@
 
 namespace engine {
 
-// Keeps a folder for this program alone. It ends with the object, and with the program, be it killed.
+// Keeps a folder for this program alone, until this object or the program ends, even if it is killed.
 class FolderLock {
   public:
-    // Drafts that an earlier program has left in the folder are deleted. One that is about to end is waited
-    // for, as long as `patience` says.
+    // Deletes drafts that an earlier program has left in the folder. If another program still has the folder,
+    // waits for its end, `patience` seconds at most.
     explicit FolderLock(const Folder& folder, double patience = 0);
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;
 
-    // By another program. A folder that can't be locked, on a full disk for one, counts as free.
+    // Whether another program has the folder. One that can't be locked, as on a full disk, counts as free.
     bool IsTaken() const { return _isTaken; }
 
   private:

@@ -21,7 +21,8 @@ Number ReadNumber(std::string_view text) {
     Number number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     const bool isNumber = error == std::errc() && end == text.data() + text.size();
-    return isNumber && std::isfinite(static_cast<double>(number)) ? number : 0;  // "nan" is a word
+    // from_chars also takes "nan" and "inf"
+    return isNumber && std::isfinite(static_cast<double>(number)) ? number : 0;
 }
 
 }  // namespace

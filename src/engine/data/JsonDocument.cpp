@@ -5,8 +5,8 @@
 
 #include <fmt/format.h>
 
-// Texts are searched 16 letters at a time. The parser so built has a name of its own: whoever else uses the
-// library has it without.
+// Searches texts 16 letters at a time. Its own namespace keeps this build of the parser apart from other uses
+// of the library.
 #if defined(__SSE2__)
 #define RAPIDJSON_SSE2
 #elif defined(__ARM_NEON)
@@ -25,14 +25,14 @@
 namespace engine {
 namespace {
 
-// Far beyond any reply, and small enough that code that walks through a document may call itself.
+// Far beyond any reply, and small enough for code that calls itself for each level of a document.
 constexpr int MaxDepth = 256;
 constexpr size_t MaxBlock = 8192;
 constexpr uint32_t LargeObject = 64;
 
 constexpr unsigned ParseFlags = rapidjson_fast::kParseInsituFlag | rapidjson_fast::kParseNumbersAsStringsFlag;
 
-// A key that is absent is then told from all others without a look at their letters.
+// Three letters of the key: most other keys differ in them, which saves comparing the texts.
 uint32_t MarkOf(std::string_view key) {
     if (key.empty()) return 0;
     const auto letter = [&](size_t place) { return uint32_t{static_cast<unsigned char>(key[place])}; };
@@ -41,7 +41,7 @@ uint32_t MarkOf(std::string_view key) {
 
 }  // namespace
 
-// Hears the parser: finished values wait in a row until the end of their array or object takes them.
+// Called by the parser. Finished values wait in a row until the end of their array or object takes them.
 class JsonDocument::Builder {
   public:
     explicit Builder(JsonDocument& document) : _document(document) {}
@@ -102,8 +102,8 @@ void JsonDocument::Parse() {
     if (_text.size() > std::numeric_limits<uint32_t>::max()) throw JsonError("JSON text too long");
     if (!IsUtf8(_text)) throw JsonError("JSON text is no UTF-8");
 #ifdef QUILLVANE_CHECKED
-    // The parser looks at aligned blocks of 16 letters. The last may go beyond the text, though never into
-    // another page; the sanitizer wants it to be ours.
+    // The parser reads aligned blocks of 16 letters. The last may go beyond the text, though never into
+    // another page; the sanitizer accepts this only in memory that belongs to the text.
     _text.reserve(_text.size() + 16);
 #endif
     Builder builder(*this);

@@ -10,8 +10,8 @@ struct JsonMember {
     Json Value{};
 };
 
-// What a loop over a JSON array runs through. One handle moves along, so a step costs no counting of owners:
-// take a copy of an element that is to outlive its turn.
+// For loops over a JSON array. One handle serves all steps, which saves counting references: copy an element
+// to keep it.
 class JsonElements {
   public:
     class Iterator {

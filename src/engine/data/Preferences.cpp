@@ -53,7 +53,7 @@ bool Preferences::Save() {
     writeAll("texts", std::string());
     writer.EndObject();
     if (!_folder.Write(_name, writer.Text())) return false;
-    // The player's account hangs on it: damage to one file must not cost it.
+    // The login of the player's account lies in here: a second copy survives damage to the first.
     _folder.Write(_olderName, writer.Text());
     _isChanged = false;
     return true;

@@ -32,7 +32,7 @@ class Preferences {
     // Writes nothing when nothing has changed. False when the disk refuses; the old file then stands as it
     // was.
     bool Save();
-    // Writes in any case: whether what comes next can be kept too.
+    // Writes even without a change, to learn whether later changes can be saved.
     bool CanSave();
 
   private:

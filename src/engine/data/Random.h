@@ -10,7 +10,7 @@ int Int(int min, int max);          // from min up to max - 1; min when there is
 float Float(float min, float max);  // both ends can come
 // The same numbers follow each time: for tests. Without it every run differs.
 void Seed(uint64_t seed);
-// Hexadecimal digits, two a byte, that nobody can guess, whatever the seed.
+// Hexadecimal digits, two a byte, from the system's secure source; Seed does not change them.
 std::string Secret(size_t bytes);
 
 }  // namespace engine::Random

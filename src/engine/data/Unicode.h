@@ -28,7 +28,7 @@ char32_t ToUpper(char32_t character);
 char32_t ToLower(char32_t character);
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
-// The same but for the case of a to z.
+// Equal but for the case of A to Z.
 bool IsSameWord(std::string_view a, std::string_view b);
 
 }  // namespace engine

@@ -1,4 +1,5 @@
-// What a desk has of the services of a phone.
+// The services of a phone, as a desktop computer offers them: no platform account, no videos, a store for
+// play money.
 #include "engine/core/Completions.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"

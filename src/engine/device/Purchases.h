@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// The platform's store. An outcome names the handle that Buy has returned, so it never comes inside Buy. What
-// was bought and not confirmed comes again after the next start, and whenever somebody asks for it.
+// The platform's store. A result names the handle that Buy has returned, so it never comes inside Buy. A
+// purchase that was not confirmed is told again after the next start, and by TellUnconfirmed.
 class PurchaseService {
   public:
     struct Product {
@@ -27,7 +27,7 @@ class PurchaseService {
         uint64_t Handle = 0;  // 0: from an earlier run
         std::string Product{}, Payload{}, Receipt{};
     };
-    // A duplicate was paid before and never confirmed: it can still be handed over.
+    // A duplicate was paid before and never confirmed: it can still be delivered.
     enum class Failure { Cancelled, Unavailable, Pending, Duplicate, Other };
     struct Listener {
         virtual ~Listener() = default;
@@ -38,14 +38,14 @@ class PurchaseService {
     };
 
     virtual ~PurchaseService() = default;
-    // Once in a run. The living listener is set anew after a change of scenes.
+    // Once in a run. SetListener comes again after each change of scenes.
     virtual void Initialise(std::vector<Product> products) = 0;
     virtual bool IsReady() const = 0;
     virtual void Add(std::vector<Product> products) = 0;
     virtual Price PriceOf(const std::string& product) const = 0;
     virtual uint64_t Buy(const std::string& product, const std::string& payload) = 0;
     virtual void Confirm(const Purchase& purchase) = 0;
-    virtual void TellUnconfirmed() {}  // to a listener who is new in this run
+    virtual void TellUnconfirmed() {}  // calls OnBought for each of them
     virtual void Restore() = 0;
     void SetListener(Listener* listener) { _listener = listener; }
 

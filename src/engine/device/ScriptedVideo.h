@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Stands in for videos where there are none: each is over in the next frame, and ends as it is told to.
+// Stands in for videos where there are none: each ends in the next frame with the given outcome.
 class ScriptedVideo : public RewardedVideoService {
   public:
     explicit ScriptedVideo(Outcome outcome) : _outcome(outcome) {}

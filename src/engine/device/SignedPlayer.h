@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// For platforms whose player is known to the device itself: a game server believes a signature of the
-// platform.
+// For platforms that know the device's player themselves: their signature proves to a game server who he is.
 class SignedPlayerService {
   public:
     struct Answer {

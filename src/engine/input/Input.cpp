@@ -69,7 +69,7 @@ void Step() {
                     event.What == InputEvent::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
                 break;
             case InputEvent::Kind::KeyDown:
-                // A held key comes again and again, for a player who types.
+                // The system repeats a held key: text fields take each repeat, `Down` only the first.
                 if (state.Held.insert(event.Key).second) state.Down.insert(event.Key);
                 type(event);
                 break;

@@ -41,19 +41,18 @@ struct Touch {
     TouchPhase Phase = TouchPhase::Still;
 };
 
-// What the platform, the test driver or a test tells.
+// An event from the platform, the driver or a test.
 struct InputEvent {
     enum class Kind { Press, Move, Release, Cancel, KeyDown, KeyUp, Text };
     Kind What = Kind::Move;
     glm::vec2 Position{0, 0};
     engine::Key Key = engine::Key::None;
     std::string Text{};
-    bool Control = false;  // of a key or text: whether Control was held; Input says so
+    bool Control = false;  // of a key or text: whether Control was held; set by Input
 };
 
-// One finger; the mouse is one too. A touch still exists, as ended, in the frame of its release. In the
-// frames of its press and its release it is where that happened, however much one frame has brought: what
-// comes after waits for the next one, so that no tap is lost.
+// One finger; the mouse is one too. A touch still exists, as ended, in the frame of its release. A frame
+// takes one press or release at most, and later events wait for the next frame, so that no tap is lost.
 namespace Input {
 
 void Feed(InputEvent event);
@@ -62,12 +61,12 @@ Touch FirstTouch();      // only with a TouchCount above 0
 glm::vec2 Pointer();     // where it is, or was last
 bool WentDown(Key key);  // in this frame; once, however long it is held
 bool IsHeld(Key key);
-std::vector<InputEvent> TakeTyping();  // this frame's keys and texts, in order, once: one field types them
-double Quiet();                        // real seconds since a finger or a key was there
-// A suspension takes the finger off: nothing that was held counts as held for the time away.
+std::vector<InputEvent> TakeTyping();  // this frame's keys and texts, in order; only the first call gets them
+double Quiet();                        // real seconds since the last touch or key
+// For a suspension: cancels the touch and lets go of all keys.
 void CancelAll();
 
-void Step();  // the frame loop's
+void Step();  // for the frame loop
 void Clear();
 
 }  // namespace Input

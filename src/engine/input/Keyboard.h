@@ -14,7 +14,7 @@ const Rect& Place();
 // What has been typed, but stands for other letters still to be chosen: Chinese by its sound, for example.
 void Compose(const std::string& text);
 const std::string& Composed();
-void EndComposing();  // the input that shows it has taken it as it is
+void EndComposing();  // for a text field that has taken the letters as they stand
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);
