@@ -3,12 +3,12 @@
 #include <functional>
 #include <memory>
 
-// A wait for a tap where nobody can tap: the next frame answers. Each wait has a number, so that a caller who
-// ends his own does not end one that another caller has begun since.
+// Replaces the wait for a tap where there is no board to tap on: calls back in the next frame. Each wait has
+// a number, so that code which ends its own wait does not end a newer one.
 class AnsweredTap {
   public:
     int32_t Begin(std::function<void()> tapped);  // drops the answer to the wait before
-    void End(int32_t wait);                       // 0: whichever runs
+    void End(int32_t wait);                       // 0: the one that runs
 
   private:
     std::shared_ptr<std::function<void()>> _tapped{};

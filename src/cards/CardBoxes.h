@@ -11,7 +11,8 @@ struct IItemList;
 class CardBoxes : public engine::Upward<CardBoxes> {
   public:
     virtual ~CardBoxes() = default;
-    // Large. The list's tags decide what is shown beside it: what it becomes, what it is made of.
+    // Shows the card in large. The tags of its list decide what is shown beside it: what it can become, or
+    // what it is made of.
     virtual void ShowCard(const std::shared_ptr<ServerCard>&, IItemList* /*from*/) {}
     virtual void ShowHero(const std::shared_ptr<ServerHero>&, HeroCard::ShowAs) {}
     virtual void ShowContents(const std::shared_ptr<ServerCard>&) {}  // of a crate or pack

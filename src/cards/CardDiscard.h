@@ -5,10 +5,10 @@
 
 class ServerCard;
 
-// Cards that somebody in the battle discards.
+// Cards that a player discards in a battle.
 struct CardDiscard {
-    int32_t UserID = 0;  // whose they are
+    int32_t UserID = 0;  // the player whose cards they are
     RecordList<ServerCard> Which{};
     bool IsTurnReplay = false;  // seen again, from a turn that is over
-    bool ShatterBlue = false;   // into the deck
+    bool ShatterBlue = false;   // the cards go into the deck
 };

@@ -4,10 +4,10 @@
 
 #include <cstdint>
 
-// A hero on the board, as far as cards ask for him. Lists hold a Ref.
+// What cards need to know of a hero on the board. Lists hold a Ref.
 class CardPlayer {
   public:
-    // One record, since heroes have members of these names.
+    // One record, since heroes have members with the same names.
     struct State {
         bool IsAlly = false;
         bool PlayCardAllowed = false, CanAttack = false, CanMove = false, CanSprint = false;

@@ -16,8 +16,8 @@ namespace engine {
 class Object;
 }
 
-// What hand, card display, discard replay and glows ask of the battle. Without one there is no hand, and a
-// tap that somebody waits for comes by itself.
+// What the card widgets need from the battle. Without a battle there is no hand, and an awaited tap comes by
+// itself.
 class CardTable : public engine::Upward<CardTable> {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -30,24 +30,23 @@ class CardTable : public engine::Upward<CardTable> {
 
     virtual int32_t HandSize() const { return 0; }
     virtual CardPlayer* SelectedHero() const { return nullptr; }  // of any side
-    // By a card that strikes all who are in reach.
+    // Whether a card that strikes all units in reach would hit any.
     virtual bool HitsAnybody(const CardPlayer&, const ServerCard&) const { return true; }
-    // The reason why the card would change nothing, wherever the player aims it, or why there is none left to
-    // play; else empty.
+    // Why the card would have no effect on any target, or why none is left to play; else empty.
     virtual std::string WhyNoUse(const CardPlayer&, const ServerCard&) const { return {}; }
     virtual void PlayCard(const CardPointer&) {}
     virtual void RemoveCardFromHand(int32_t /*cardID*/) {}  // only the player's own
 
-    // Catches the next tap anywhere, or goes on by itself after these real seconds (0: never), once. A new
-    // wait takes the place of the last one. Gives the wait's number.
+    // Calls `tapped` once: at the next tap anywhere, or after these real seconds (0: never). A new wait
+    // replaces the last one. Returns the wait's number.
     virtual int32_t ModalEnable(std::function<void()> tapped, float /*seconds*/) {
         return _tap.Begin(std::move(tapped));
     }
-    // ... while cards lie there to be read. Without a time it says that a tap is awaited.
+    // The same while cards are shown to be read. Without a time, a text says that a tap is awaited.
     virtual int32_t LetRead(std::function<void()> read, float seconds) {
         return ModalEnable(std::move(read), seconds);
     }
-    virtual void ModalDisable(int32_t wait = 0) { _tap.End(wait); }  // 0: whichever runs
+    virtual void ModalDisable(int32_t wait = 0) { _tap.End(wait); }  // 0: the one that runs
 
     // On the card display: to be played by the selected hero, or only looked at.
     virtual void DisplayCards(const RecordList<ServerCard>&) {}
@@ -55,7 +54,7 @@ class CardTable : public engine::Upward<CardTable> {
                                                  const RecordList<ServerCard>&) {
         return nullptr;
     }
-    virtual engine::Object* GlimmerPlace() { return nullptr; }  // below it the glimmers of a cast lie
+    virtual engine::Object* GlimmerPlace() { return nullptr; }  // the parent for the glimmers of a cast card
 
   private:
     AnsweredTap _tap{};

@@ -40,7 +40,7 @@ constexpr Parts::ImagePart Parts::*pictures[] = {&Parts::CardImage,
                                                  &Parts::ClassSideIconFrameGold,
                                                  &Parts::CardIconAttackMelee,
                                                  &Parts::CardIconAttackRange};
-constexpr int ArtCount = 5;  // the first of them stand for a whole picture
+constexpr int ArtCount = 5;  // the first ones show the card's art, or a placeholder
 constexpr Parts::Part Parts::*marks[] = {
     &Parts::TypeSword,      &Parts::TypeShield,    &Parts::TypeAlly,
     &Parts::TypeBanner,     &Parts::TypeLandmark,  &Parts::TypePotion,
@@ -56,7 +56,7 @@ void WriteBadge(const Parts::LabelPart& label, const std::string& text) {
     if (label && !text.empty()) label->SetText(text);
 }
 
-// What a text lies on, if it has something of its own: the nearest picture above it in its arrangement.
+// The plate behind a text, if it has one: the nearest picture above it in its arrangement.
 engine::Image* PlateOf(const engine::Label& label, const engine::Object& arrangement) {
     for (engine::Object* object = label.Host().Parent(); object && object != &arrangement;
          object = object->Parent())
@@ -80,7 +80,7 @@ void Style(const CardFace::Words& words, const Parts::LabelPart& label, const en
     if (words.ParagraphSpacing) label->SetParagraphSpacing(*words.ParagraphSpacing * label->LineSpacing());
 }
 
-// In the middle, however many there are.
+// Shows the stars in the middle.
 void ShowStars(const std::vector<Parts::ImagePart>& stars, int count, engine::Color tint) {
     constexpr float distance = 40;
     for (int i = 0; i < static_cast<int>(stars.size()); ++i) {
@@ -162,7 +162,7 @@ void ShowPictures(const CardFace& face, const Parts& parts) {
                 ->SetActive(std::find(face.Marks.begin(), face.Marks.end(), mark) != face.Marks.end());
 }
 
-// No line ends between a number and what it counts.
+// Keeps a number on one line with the word after it.
 std::string WithWholeNumbers(const std::string& text) {
     static const engine::Pattern number("(\\d(</nobr>)?) (?=\\w)");
     return number.Replace(text, "$1\u00A0");

@@ -23,7 +23,7 @@ struct CardFace {
         CardFaceParts::ImagePart CardFaceParts::*On = nullptr;
         std::shared_ptr<engine::Sprite> Sprite{};
         engine::Color Tint{};
-        std::optional<float> Height{};  // in its place
+        std::optional<float> Height{};  // vertical, if it is not the authored one
     };
     std::vector<Picture> Pictures{};
     std::vector<CardFaceParts::Part CardFaceParts::*> Marks{};
@@ -31,7 +31,7 @@ struct CardFace {
     engine::Color BackgroundTint{};
     glm::vec2 Scale{1, 1};  // of the background, with all that lies on it
 
-    // Where nothing is said, the text is as it was authored.
+    // An empty field leaves the text as it was authored.
     struct Words {
         std::optional<std::string> Text{};  // none: hidden
         std::optional<engine::Color> Tint{}, PlateTint{};

@@ -69,7 +69,7 @@ class CardFaceLayout {
     void ShowRarityStars(int rarity, engine::Color starColor);
     void ShowClassSideIcon();
     void ShowScope();
-    void ShowArea();  // of what the rules speak of
+    void ShowArea();  // the area that the rules mention
     void ShowAttack();
     void ShowGearPicture(Parts::ImagePart Parts::*part);
     std::string Rules() const;

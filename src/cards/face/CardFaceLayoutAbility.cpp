@@ -11,7 +11,7 @@ using namespace ColorExtentions;
 
 namespace {
 
-// Bundles hold two of each figure; the card gives its name alone.
+// Bundles hold two portraits of each figure: the one whose name ends with "_pts" is preferred.
 std::shared_ptr<engine::Sprite> Portrait(const std::string& figure) {
     auto portrait = AssetBundleManager::GetPortraitHero(figure + "_pts");
     if (!portrait) portrait = AssetBundleManager::GetPortraitHero(figure);

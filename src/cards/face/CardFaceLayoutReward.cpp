@@ -69,7 +69,7 @@ void CardFaceLayout::LayoutMerchant() {
     _face.Rules.Text = "";
 }
 
-// What is in it stands on a panel over the card.
+// The contents of a pack are shown by a panel over the card.
 void CardFaceLayout::LayoutPack() {
     _face.Layout = &Parts::TextText;
     ShowBackground(IsPicture() ? _config.PackBackground : _config.GetPackPicture(_card.Text),

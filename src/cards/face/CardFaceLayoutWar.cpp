@@ -1,4 +1,4 @@
-// What a clan's defence is made of.
+// The cards of a defence in the war.
 #include "cards/face/CardFaceLayout.h"
 #include "foundation/look/ColorHSL.h"
 #include "foundation/look/EffectConfig.h"

@@ -6,9 +6,9 @@
 
 #include <vector>
 
-// What the face of a card is made of: the second base of whatever shows one. The template
-// cards/face/CardFaceParts holds them all; who needs less leaves parts out. What a face does not name is
-// hidden, see CardFace.
+// The parts of a card's face: a second base class for components that show one. The template
+// cards/face/CardFaceParts holds all parts; a smaller card leaves some out. Parts that a face does not name
+// are hidden, see CardFace.
 struct CardFaceParts {
     using ImagePart = engine::Ref<engine::Image>;
     using LabelPart = engine::Ref<engine::Label>;

@@ -35,7 +35,7 @@ bool IsEmptyPlace(const ServerCard& card) {
                                card.Type == WarLevel);
 }
 
-// Faces are stored under the hash; what is drawn as well and does not lie in it follows here.
+// The card's hash, and all else that changes the face.
 std::string KeyOf(const ServerCard& card) {
     std::string key = fmt::format("{}|{}{}{}|{}|{}|{}|{}", card.Hash(), card.IsJunk ? "j" : "",
                                   card.ExpireCountTotal == -2 ? "e" : "", IsEmptyPlace(card) ? "-" : "",
@@ -143,7 +143,7 @@ void CardScreenGrabber::EnqueueCards(const RecordList<ServerCard>& cards) {
 void CardScreenGrabber::OnFrame() {
     if (_generateQueue.empty() || --_autoGenCounter > 0) return;
     const auto [key, card] = _generateQueue.front();
-    _generateQueue.erase(_generateQueue.begin());  // whatever comes of it
+    _generateQueue.erase(_generateQueue.begin());  // first, in case drawing fails
     _autoGenCounter = FramesBetweenFaces;
     GetCardSprite(*card);
 }

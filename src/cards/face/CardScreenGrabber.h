@@ -21,8 +21,8 @@ class Texture;
 }  // namespace engine
 
 // Gives each card its face as one picture: of the bundle "cards", else drawn and kept. Drawing one takes a
-// few milliseconds, so a caller who knows which cards come next queues them. One stands in every scene that
-// shows cards.
+// few milliseconds, so code that knows which cards come next queues them. Every scene that shows cards has
+// one.
 class CardScreenGrabber : public engine::Component {
   public:
     using SpritePointer = std::shared_ptr<engine::Sprite>;
@@ -47,7 +47,7 @@ class CardScreenGrabber : public engine::Component {
   private:
     struct Face {
         SpritePointer Picture{};
-        uint64_t Asked = 0;  // when, counted in questions
+        uint64_t Asked = 0;  // number of the last question for it
     };
     SpritePointer Find(const ServerCard& card, const std::string& key);
     SpritePointer DrawFace(const ServerCard& card);

@@ -3,8 +3,8 @@
 #include "engine/core/Curve.h"
 #include "engine/ui/Label.h"
 
-// Bends the label on its object along a curve, as the title of a card follows its banner. The label asks
-// after each new layout, so a text that stays costs nothing.
+// Bends the label on its object along a curve, as the title of a card follows its banner. The label calls
+// this after each new layout, so an unchanged text costs nothing.
 class CurvedTextGrab : public engine::Component {
   public:
     engine::Curve VertexCurve{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};  // by place in the label

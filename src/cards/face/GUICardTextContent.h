@@ -6,8 +6,8 @@
 #include <glm/vec2.hpp>
 #include <string>
 
-// One arrangement of a card's texts: a title and the rules below it. A face uses one of several, which leave
-// their place to each other, so each shows as it was authored unless the face says otherwise.
+// One arrangement of a card's texts: a title and the rules below it. A face uses one of several arrangements.
+// Each looks as it was authored, unless the face changes it.
 class GUICardTextContent : public engine::Component {
   public:
     engine::Ref<engine::Label> Title{};

@@ -17,8 +17,8 @@ class GUICardFilterOptionButton : public engine::Component {
     engine::Ref<engine::Image> Background{};
     engine::Ref<engine::Label> Text{};
     engine::Color ColorDefaultBack{}, ColorDefaultText{};    // while none is chosen
-    engine::Color ColorActiveBack{}, ColorActiveText{};      // while some are: this one,
-    engine::Color ColorInactiveBack{}, ColorInactiveText{};  // ... and another one
+    engine::Color ColorActiveBack{}, ColorActiveText{};      // if this one is chosen
+    engine::Color ColorInactiveBack{}, ColorInactiveText{};  // if only others are chosen
 
     CardFilterType FilterType = CardFilterType::Armor;
     bool IsSelected = false;

@@ -113,9 +113,9 @@ void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& r
 void ModalCardList::ClickCard(ListItem& item) {
     if (IsDone()) return;
     auto* card = dynamic_cast<GUICard*>(&item);
-    const auto picked = _selectSingleCardCallback;  // it may show the box anew
+    const auto picked = _selectSingleCardCallback;  // a copy: it may show the box anew
     if (_mode == Mode::Click) {
-        ++TimesShown;  // a player who uses something up looks what has come of it
+        ++TimesShown;  // the next tap waits until the player can have seen the result
         if (picked) picked(card);
     } else if (_mode == Mode::Select) {
         if (!picked || !card) return;
@@ -131,7 +131,7 @@ void ModalCardList::Read(const GUICard& card) {
     for (ListItem* item : CardList->GetListItems())
         if (auto* other = dynamic_cast<GUICard*>(item)) ShowWhetherRead(*other);
     ClanTextRight->SetText("Tap the card again to choose it.");
-    // The card is what leads on now.
+    // The player now goes on with a tap on the card.
     if (SkipButton->IsActive()) SkipWithoutButton->SetActive(true);
     SkipButton->SetActive(false);
 }
@@ -143,7 +143,7 @@ void ModalCardList::ShowWhetherRead(GUICard& card) const {
     if (isRead) card.Host().MoveToLast();  // over its neighbours
 }
 
-// A copy of the card lies over the list, in its place.
+// Casts a copy of the card, which lies over the list at the same place.
 void ModalCardList::Cast(GUICard& card) {
     _picked = true;
     AnimateCardAnchor->Parent()->SetActive(true);
@@ -189,7 +189,7 @@ void ModalCardList::ClickCancelClan() {
 }
 
 void ModalCardList::ClickFindClan() {
-    if (!ClanScreen) return ClickCancelClan();  // whoever asked still gets an answer
+    if (!ClanScreen) return ClickCancelClan();  // without a clan screen it counts as cancelled
     if (IsDone()) return;
     const auto leaves = ClickFindClanCallback;
     Hide();

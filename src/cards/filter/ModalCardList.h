@@ -23,7 +23,7 @@ class ModalCardList : public FadingBox {
         std::string Title{}, Text{};
         std::function<void(GUICard*)> CardSelected{};
         ListItem::Function RefreshCard{}, InitializeCard{};  // each refresh; each time that a list is built
-        ::AdjustItemFunction AdjustCard{};                   // beside the usual tilt
+        ::AdjustItemFunction AdjustCard{};                   // after the usual tilt
         std::string NoCardsMessage{};                        // none: the box's own
     };
     static engine::Ref<ModalCardList> Instance;
@@ -46,11 +46,11 @@ class ModalCardList : public FadingBox {
 
     void ShowSelectSingleCard(const Offer& offer) { Show(offer, Mode::Select); }  // the first pick closes
     void ShowClickSingleCard(const Offer& offer) { Show(offer, Mode::Click); }    // stays open
-    // The first tap shows a card in large, the next one picks it. It is cast over the list, which the picker
-    // hears at once, and then the box closes.
+    // The first tap shows a card in large, the next one picks it: `CardSelected` is called at once, the card
+    // is cast over the list, and then the box closes.
     void ShowCastSingleCard(const Offer& offer) { Show(offer, Mode::Cast); }
 
-    // After a show. The player then leaves by the panel's buttons only.
+    // To be called after a show. The player can then leave only by the panel's buttons.
     void EnableClanPanel(bool inClan);
     void EnableLowerPanel(const std::string& textLeft, const std::string& textRight,
                           const std::string& cancelButtonText, bool allowSkip);

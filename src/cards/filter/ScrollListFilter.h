@@ -13,7 +13,7 @@ class Label;
 }
 
 // Sits on a scroll list of cards and shows those of a class and a rarity, sorted, as the buttons of its row
-// say. Its own settings are the usual ones; named others stand beside it.
+// say. Its own settings are the usual ones; ScrollListSubFilter components beside it hold others by name.
 class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -24,7 +24,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     engine::Ref<engine::Object> FilterContainer{};
     engine::Ref<engine::Label> LabelSort{}, LabelFilterByClass{}, LabelFilterByRarity{};
     engine::Ref<engine::Object> ClassFilterButtonBox{};  // a button for each class, with a TagHeroClass
-    engine::Ref<engine::Label> LabelMessage{};           // no card has passed
+    engine::Ref<engine::Label> LabelMessage{};           // shown when no card passes
 
     engine::Event<> OnShowStateChanged{};
     engine::Event<> OnFilterChanged{};  // the player has chosen a class or a rarity
@@ -35,7 +35,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     void RefreshList();
 
     // ---- settings ----
-    void Reset();                           // the list follows with the next cards or setting
+    void Reset();                           // the list changes with the next cards or setting
     bool SetFilter(std::string_view name);  // the usual settings for an empty or unknown name
     void ClearChoice();                     // cards of any class and rarity, as far as that is allowed
     void SetSort(SortOption sort);
@@ -54,7 +54,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     void ClickFilterByRarity();
 
     // ---- below 0 when a comes first ----
-    static int PreSortByUpgrade(const ServerCard& a, const ServerCard& b);  // what can be upgraded
+    static int PreSortByUpgrade(const ServerCard& a, const ServerCard& b);  // upgradable cards first
     static int SortByAlpha(const ServerCard& a, const ServerCard& b);
     static int SortByCost(const ServerCard& a, const ServerCard& b);
     static int SortByRarity(const ServerCard& a, const ServerCard& b);

@@ -33,7 +33,7 @@ void GUICardListDiscard::OnDestroyed() {
 // ---- begin and end ----
 
 void GUICardListDiscard::ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone) {
-    while (_isRunning) DisplayDone();  // a subscriber who hears of that end may begin another one
+    while (_isRunning) DisplayDone();  // the callback of one may begin another
     _isRunning = true;
     ++_replay;
     _discard = discard;
@@ -69,7 +69,7 @@ void GUICardListDiscard::DisplayDone() {
 
 // ---- which cards ----
 
-// For each record one card, as each takes one out of the hand.
+// Finds one card for each discarded record, even if several have the same id.
 std::vector<engine::Ref<GUICard>> GUICardListDiscard::FindInHand() const {
     std::vector<engine::Ref<GUICard>> found;
     if (!HandCardDisplay) return found;
@@ -130,7 +130,7 @@ engine::Routine GUICardListDiscard::Fall() {
     for (const engine::Ref<GUICard> card : std::vector(_guiCardsToDiscard)) {
         co_await engine::Until(waited);
         _waitTimer = _fastForward ? 0.1f : 0.3f;
-        // Also when the card is gone by now, or another movement takes it over.
+        // Called even if the card is gone by now, or if another animation replaces this one.
         const Callback gone = engine::Surely(*this, [this, replay = _replay] {
             if (_isRunning && replay == _replay) CardRemoved();
         });

@@ -10,7 +10,7 @@ class GUICardListDisplay;
 class GUICardListPlayerHand;
 
 // Shows how cards are discarded: the player's own fly out of his hand and shatter there, all others on the
-// card display. A tap hurries them. Each replay ends, and tells it once.
+// card display. A tap speeds it up. Each replay calls back once, at its end.
 class GUICardListDiscard : public GUIElement {
   public:
     using Callback = std::function<void()>;
@@ -19,7 +19,7 @@ class GUICardListDiscard : public GUIElement {
     engine::Ref<GUICardListPlayerHand> HandCardDisplay{};
     float MoveY = 300, MoveTime = 0.4f;  // how far a card flies out of the hand, and how long
 
-    // At its end the player's own cards leave the hand. One that still runs ends first.
+    // At its end, the player's own cards leave the hand. A replay that still runs is ended first.
     void ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone);
     void Forget();  // the battle is over: another one may have cards of the same numbers
 
@@ -32,7 +32,7 @@ class GUICardListDiscard : public GUIElement {
     void LiftOutOfHand(GUICard& card) const;
     engine::Routine Shatter();  // one card after another
     engine::Routine Fall();     // then their pieces
-    void DiscardDisplayDone();  // they were seen
+    void DiscardDisplayDone();  // the player has seen them
     void CardRemoved();         // one of them is gone
     void DisplayDone();
     void FastForward();
@@ -45,7 +45,7 @@ class GUICardListDiscard : public GUIElement {
     engine::Ref<GUICardListDisplay> _display{};  // where they lie, unless in the hand
     engine::RoutineHandle _routine{};
     size_t _cardsRemovedCounter = 0;
-    int _replay = 0;  // counts them: what comes late belongs to none
+    int _replay = 0;  // number of this replay: late calls of others are ignored
     int32_t _tap = 0;
     float _waitTimer = -1;
     bool _isRunning = false, _fromHand = false, _fastForward = false;

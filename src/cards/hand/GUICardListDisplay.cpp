@@ -60,7 +60,7 @@ void GUICardListDisplay::Show(DisplayTypeOption displayType, const std::string& 
     DisplayShow.Raise();
 }
 
-// A single card in place of another one comes in the same widget, with all that was done to it.
+// Resets the widgets: a single card that replaces another one is shown by the same widget.
 void GUICardListDisplay::PrepareCards() {
     UnselectAll();
     for (GUICard* card : GetCards()) {
@@ -95,7 +95,7 @@ std::optional<float> GUICardListDisplay::SpacingFor(size_t count) const {
     return std::max(step, Finger) - ItemPreferredWidth;
 }
 
-// A player who has to choose among many cards reads them all: every second one lies below its neighbours.
+// Lays many cards in two rows, so that the player can read all of them before he chooses.
 void GUICardListDisplay::LayInTwoRows() {
     constexpr float Width = 208, Apart = 157, Taller = 240;
     const std::vector<GUICard*> cards = GetCards();

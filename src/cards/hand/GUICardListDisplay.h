@@ -27,7 +27,7 @@ class GUICardListDisplay : public GUICardList {
     engine::Ref<engine::Image> TitleBack{}, CardLabelBack{};  // strips over and under the cards
     engine::Ref<engine::Label> TitleText{}, CardLabel{};
     engine::Ref<engine::Label> DiscardReason{};  // hidden with what is around it
-    engine::Ref<engine::Object> DiscardVeil{};   // over the board, which has no say in the choice
+    engine::Ref<engine::Object> DiscardVeil{};   // covers the board during the choice
     engine::Ref<GUIButton> SubmitButton{};
     engine::Ref<engine::Object> TooltipContainer{}, TooltipTemplate{};
     engine::Ref<GUILookAndStretch> GlowLines{};  // to the unit that the cards are about
@@ -39,20 +39,21 @@ class GUICardListDisplay : public GUICardList {
     DisplayTypeOption DisplayType = DisplayTypeOption::Info;
 
     void Show(DisplayTypeOption displayType, const std::string& text = {});
-    // So many cards, or any number of them for -1.
+    // Lets the player choose so many cards; -1: any number.
     void ShowDiscard(int discardNumber, DiscardSelected submitCallback, const std::string& reason = {});
     void Hide() override;
     bool Visible() const;         // and takes taps
     GUICard* CardToCast() const;  // the only one that lies here, if the selected hero may play it
-    // A tap where these cards were opened. If they are one that lies here to be played, it is played.
+    // For a second tap on the place where these cards were opened: plays the card if it is the only one here
+    // and may be played. Returns whether it was.
     bool TapAgain(const RecordList<ServerCard>& opened);
-    size_t MeaningOfNextTap() const;  // another one for each card that it would play
-    void DisableInteraction();        // a play is on its way
+    size_t MeaningOfNextTap() const;  // a number for the card that it would play
+    void DisableInteraction();        // while a play is being sent
     void HideText();
     void ClickSubmitButton();
 
-    // Shows how this card is cast, then goes, and `done` comes. With more to be asked for the card the title
-    // makes room at once. False, and nothing else, if the card does not lie here.
+    // Shows how this card is cast, then hides, and calls `done`. If the cast is not `complete`, as more is
+    // asked for the card, the title hides at once. Returns false and does nothing if the card is not here.
     bool CastCard(const std::shared_ptr<ServerCard>& card, bool complete, std::function<void()> done);
 
     // ---- beside the board ----

@@ -1,5 +1,5 @@
-// What the display says beside its cards: title, messages, tool tips, banners, and whom on the board it is
-// about.
+// What the display shows beside its cards: title, messages, tool tips, banners, and lines to a unit on the
+// board.
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/GUICard.h"
 #include "engine/core/Screen.h"
@@ -28,7 +28,7 @@ void ShowStrip(engine::Image* back, engine::Label* label, const std::string& tex
 
 void ShowBanner(engine::Object* banner, const std::shared_ptr<engine::Sound>& sound) {
     if (banner) {
-        banner->SetActive(false);  // its movement begins anew
+        banner->SetActive(false);  // restarts its animation
         banner->SetActive(true);
     }
     if (sound) AudioUtil::PlayClip2D(sound, 1);
@@ -46,7 +46,7 @@ void GUICardListDisplay::ShowMessage(const std::string& text) {
     ShowStrip(CardLabelBack.Get(), CardLabel.Get(), text, TextColorError, BackColorWarning);
 }
 
-// ---- tool tips: what the only card that is to be played speaks of ----
+// ---- tool tips: terms in the rules of a single card that is to be played ----
 
 void GUICardListDisplay::HideTooltips() {
     if (!TooltipContainer) return;

@@ -15,7 +15,7 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
     float RoomBeside = 0;             // on either side: for the columns of buttons
 
     using GUICardList::Init;
-    void Init(GUICardListDisplay& displayCards);  // cards can be tapped again when it goes
+    void Init(GUICardListDisplay& displayCards);  // when it hides, cards can be tapped again
 
     void DoStart() override;
     void FilterCards() override;

@@ -7,10 +7,10 @@
 class GUICard;
 
 // The base of all panels that a screen hangs on a card, such as a price or a countdown. The widget refreshes
-// it, and ends it when it goes back to the pool.
+// the panel, and destroys it when the card goes back to the pool.
 class HookIn : public engine::Component {
   public:
-    // Once for each template: a second call finds the panel that is there. Both refresh it.
+    // Adds one panel for each template: a second call returns the same one. Both calls refresh it.
     static HookIn* AddToCard(const engine::Object& source, GUICard& card,
                              const std::function<void(HookIn&)>& initAction = {});
 

@@ -4,7 +4,7 @@
 
 class ServerCard;
 
-// The card that comes in place of a reward, laid over it.
+// Lays the card that replaces a reward over it.
 class HookInCardOnTop : public HookIn {
   public:
     engine::Ref<engine::Object> CardAnchor{}, Arrow{};

@@ -5,7 +5,7 @@ namespace engine {
 class Label;
 }
 
-// How long a potion that works for a time still does.
+// Shows how long the effect of a potion still lasts.
 class HookInConsumable : public HookInTimed {
   public:
     engine::Ref<engine::Label> LabelCooldown{};

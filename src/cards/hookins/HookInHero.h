@@ -27,7 +27,7 @@ class HookInHero : public HookIn {
     void ContinueGlow();  // flares up and ends
 
     void Refresh() override;
-    void ShowStrength();  // as it is now, whatever the player's bars do
+    void ShowStrength();  // at once, while the bars of his experience still count
     void EnabledRefresh() override;
 
     // ---- called by the glow's clips ----

@@ -56,7 +56,7 @@ void HookInPack::Refresh() {
         LabelTitle->SetText(texts.Title);
         LabelExtraInfo->SetText(texts.Extra);
     }
-    // The next one's luck would tell what lies in the pack that is being opened.
+    // While a pack is being opened, the luck for the next one would give away what is in it.
     const bool isOpening = GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens();
     if (StarInfo && !isOpening) ShowStreak(FindPack(key));
 }
@@ -64,7 +64,7 @@ void HookInPack::Refresh() {
 void HookInPack::ShowStreak(const PackInfo* pack) {
     struct Note {
         const char* Rarity;
-        int32_t Most;  // packs to go: more are not worth a word
+        int32_t Most;  // packs to go; nothing is shown for more
         const char* Word;
         engine::Color Color;
         bool IsGold;

@@ -7,7 +7,7 @@ namespace engine {
 class Label;
 }
 
-// What a pack holds, and how soon a precious card is sure to come.
+// Shows what a pack holds, and how many packs are left until a precious card is certain.
 class HookInPack : public HookIn {
   public:
     engine::Ref<engine::Object> ExtraInfo{};  // of the pack that is chosen

@@ -11,7 +11,7 @@ namespace engine {
 class Label;
 }
 
-// Whose hero a clan card lends, how far he is, and when he can fight again.
+// Shows which member lends the hero of a clan card, the hero's level, and when he can fight again.
 class HookInReinforceCard : public HookInTimed {
   public:
     engine::Ref<GUILevelBadge> LevelBadge{};

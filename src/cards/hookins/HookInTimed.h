@@ -10,6 +10,6 @@ class HookInTimed : public HookIn {
     void OnDisabled() override;
 
   protected:
-    // "01:05"; all of it before it runs.
+    // "01:05"; the whole time before it has started.
     static std::string TimeLeft(const Timer& timer);
 };

@@ -53,7 +53,7 @@ void HookInWarCard::Refresh() {
 
 void HookInWarCard::ShowTimer(const WarCardTimerData& timer, bool inDefense) {
     if (!inDefense) {
-        // It stands still until the card is back in its place.
+        // The timer stands still until the card is back in the defence.
         ShowReward(PrintTimer(timer.RewardTimerRemaining));
         ShowRing(timer.RewardTimerTotal > 0 ? 1 - timer.RewardTimerRemaining / timer.RewardTimerTotal : 0);
     } else if (timer.CanClaim()) {

@@ -49,7 +49,7 @@ bool GUICardList::CanPlay(GUICard& card, std::string& message) const {
 }
 
 void GUICardList::FilterCards() {
-    std::string message;  // the cards bring their costs up to date
+    std::string message;  // not shown: this only updates the costs on the cards
     for (GUICard* card : GetCards()) CanPlay(*card, message);
 }
 

@@ -10,14 +10,14 @@
 
 class GUICard;
 
-// A list of cards. They lie in a fan or in a row, each turned a little, and follow the hero who may play
+// A list of cards. They lie in a fan or in a row, each turned a little, and show whether a hero may play
 // them.
 class GUICardList : public ItemListAutoLayout {
   public:
     enum class CardLayout { Spread, Straight };
 
     // ---- set in the template, whose items are card widgets ----
-    std::string ListIdentifier{};  // for the list's users
+    std::string ListIdentifier{};  // for code that uses several lists
     bool DisplayDeckInfo = false;
     CardLayout Layout = CardLayout::Spread;
     GUICardAnimator::AnimateLevel CardAnimateLevel = GUICardAnimator::AnimateLevel::None;

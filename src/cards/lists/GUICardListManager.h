@@ -6,7 +6,7 @@
 class GUICardListManager : public GUICardList {
   public:
     std::vector<int> customRotations{-9, -5, -3, -4, -2, -1};
-    engine::Event<> Scrolled{};  // no card is chosen any more
+    engine::Event<> Scrolled{};  // ends the choice of a card
 
     void OnScroll();
     void ShowDelayed();  // one card after another

@@ -75,7 +75,7 @@ engine::Routine GUICardRotator::Slide() {
     }
 }
 
-// Who has faded out at the left comes in again at the right, with the next record.
+// The widget that has faded out at the left moves to the right end and shows the next card.
 void GUICardRotator::Recycle() {
     engine::Object& first = *_cardList.front();
     first.MoveToLast();

@@ -1,4 +1,4 @@
-// What the states of a card's and of a flare's animator tell.
+// Notices for the states of a card's and of a flare's animator.
 #include "cards/widget/CardExtraEffect.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/animation/Animator.h"

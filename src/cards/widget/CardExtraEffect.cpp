@@ -14,7 +14,7 @@ AUTHORED(CardExtraEffect, Component, Animator, FlareUpAudio, FlareUpMinorAudio, 
 
 namespace {
 
-constexpr double HiddenTime = 2;  // a flare that cannot be seen any more goes after so many seconds
+constexpr double HiddenTime = 2;  // seconds after which a hidden flare is destroyed
 
 }  // namespace
 

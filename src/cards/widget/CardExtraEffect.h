@@ -14,8 +14,8 @@ namespace engine {
 class Animator;
 }
 
-// A flare that bursts over a card when it is awarded or bought, and then ends itself. Both callbacks of a
-// play come once, the middle one first, whatever becomes of the card.
+// A flare that bursts over a card when it is awarded or bought, and then destroys itself. Each play calls
+// both callbacks once, the middle one first, even if the card is gone by then.
 class CardExtraEffect : public engine::Component, public engine::HearsPool {
   public:
     using Callback = std::function<void()>;
@@ -25,7 +25,7 @@ class CardExtraEffect : public engine::Component, public engine::HearsPool {
     float FlareUpAudioDelay = 0, FlareUpMinorAudioDelay = 0;
     engine::Ref<engine::Object> GlowCircle{}, GlowTextBox{};  // by kind of card
 
-    // The card's flare if it has one, else a new one. Then play it.
+    // Returns the card's flare, or a new one. It is still to be played.
     static CardExtraEffect* AddToCard(const engine::Object& source, GUICard& card);
 
     void PlayFlareUp(Callback middle = {}, Callback complete = {});

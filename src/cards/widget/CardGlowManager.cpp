@@ -65,8 +65,7 @@ void CardGlowManager::SetCastGlowStyle(GlowColorOption color) {
         CastGlowShadeImage->SetColor(red ? CastGlowShadeColorRed : CastGlowShadeColorBlue);
 }
 
-// The clips move the dissolve, also while nothing else here glows. The material is shared by all cards until
-// this one burns.
+// Called when a clip has changed CastGlowDissolve. All cards share the material until one of them dissolves.
 void CardGlowManager::OnFieldsWritten() {
     if (CastGlowDissolve == _castGlowDissolveLast || !CastGlowImage || !CastGlowImage->Material()) return;
     if (CastGlowImage->Material()->Owner != Number()) {
@@ -94,13 +93,14 @@ void CardGlowManager::ShowCardCastGlimmer() {
     glimmer.Transform().SetLocalScale(scaler ? scaler->ScaleFromSmall() : 1);
     const auto* card = Host().GetAbove<GUICard>();
     if (!card || !card->Content) return;
-    glimmer.Transform().SetPosition(card->Content->Transform().Position());  // it may lie aside
+    // The card may lie beside its place.
+    glimmer.Transform().SetPosition(card->Content->Transform().Position());
     glimmer.Transform().SetLocalRotation(card->Content->Transform().LocalRotation());
 }
 
 // ---- life ----
 
-// Lists keep this component switched off, and their cards are cast too.
+// In OnCreated, since lists keep this component switched off, but cast their cards, too.
 void CardGlowManager::OnCreated() { SetCastGlowStyle(GlowColorOption::Blue); }
 void CardGlowManager::OnTakenBack() {
     SetCastGlowStyle(GlowColorOption::Blue);

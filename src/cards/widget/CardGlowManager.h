@@ -13,7 +13,7 @@ class Material;
 class Sprite;
 }  // namespace engine
 
-// The light around a card widget: it says what can be played, what is chosen, what was won.
+// The light around a card widget, for cards that can be played, are chosen, or were won.
 class CardGlowManager : public engine::Component, public engine::HearsPool {
   public:
     enum class GlowColorOption { Blue, Gold, Red, RedWhite, Yellow, Death, Green };

@@ -84,7 +84,7 @@ void GUICard::Glow() {
 }
 void GUICard::OnLateFrame() {
     if (std::exchange(_glowingChanged, false) && GlowManager) GlowManager->EnableGlow(_glowing || Selected());
-    // Lists turn the content about a point within the card, which is as high as its width says.
+    // Lists turn the content around a point within the card, so its height has to fit its width.
     if (!Content || Content == &Host()) return;
     engine::RectTransform& place = *Content->Rect();
     const float height = Host().Rect()->Size().x * Shape;
@@ -103,7 +103,7 @@ void GUICard::SetDisableColor(const engine::Color& color) {
     colors.Disabled = color;
     Button->SetColors(colors);
 }
-// A face that is built from parts covers its background with them.
+// Shades the parts of a face that is built from them, since they cover the background.
 void GUICard::ShadeParts(const engine::Color& color) {
     const engine::Object* parts = CardBackground ? CardBackground->Host().Child(0) : nullptr;
     if (auto* all = parts ? parts->Get<engine::CanvasGroup>() : nullptr) all->SetColor(color);

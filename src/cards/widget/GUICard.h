@@ -84,10 +84,10 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     void AwardAsReward(float delay);  // money counts up, and so does the currency bar
     void UpdateCounter(int gold);
 
-    // Whether the hero may play it; if not, the message says why. Without a hero, or when all are disabled,
-    // it stays as it is. The badge with the actual cost follows.
+    // Returns whether the hero may play the card; if not, `message` says why. Without a hero, or with
+    // `forceDisable`, `message` stays as it is. Also updates the badge with the actual cost.
     bool CanPlay(CardPlayer* hero, bool forceDisable, std::string& message);
-    // Why an attack that the player may play would strike nobody, as far as the client can tell; else empty.
+    // Why an attack card of this hero would strike no unit, as far as the client can tell; else empty.
     std::string WhyInVain(const CardPlayer& hero) const;
 
     // ---- details ----
@@ -155,7 +155,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     engine::Routine DoUpdateMarkersAnimate(int newValue);
     void ShowMarkerGlow(const engine::Object& pip, bool gained);
 
-    std::string WhyNotPlayed(CardPlayer& hero) const;  // empty: the player may
+    std::string WhyNotPlayed(CardPlayer& hero) const;  // empty: the hero may play the card
     void ShowActualCost(bool keepsTint);
     void DoAnimateCounterFromZero();
     void MakeFresh();

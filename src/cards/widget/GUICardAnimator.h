@@ -25,8 +25,8 @@ class LayoutElement;
 class LayoutGroup;
 }  // namespace engine
 
-// Moves a card. Each play has one end, which comes when its movement is over: also, a frame later, when the
-// card was switched off, pooled or destroyed before. Only a newer play of the same card drops it.
+// Plays the animations of a card. Each play calls `done` once: when the animation is over, or a frame after
+// the card was switched off, pooled or destroyed. Only a newer play of the same card drops the call.
 class GUICardAnimator : public engine::Component, public engine::HearsPool {
   public:
     using Callback = std::function<void(GUICardAnimator*)>;  // none: the card is gone, or has another use
@@ -116,7 +116,7 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     MovementEnd _end{};
     int _use = 0;                                   // grows whenever the pool takes the card back
     engine::Ref<engine::LayoutElement> _removed{};  // while the card leaves its layout
-    std::optional<float> _removedWidth{};           // what it asked for before
+    std::optional<float> _removedWidth{};           // its preferred width before
     bool _initialized = false, _floatEnabled = true;
     float _floatSpeed = 1, _effectScale = 1;
 };

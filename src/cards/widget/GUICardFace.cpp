@@ -10,7 +10,7 @@
 
 namespace {
 
-// These stay as they are for as long as the card does.
+// Whether the card has one picture for its whole life, which can be drawn once and kept.
 bool HasFinishedFace(const ServerCard& card) {
     using enum ServerCard::CardType;
     switch (card.Type) {
@@ -59,7 +59,7 @@ std::shared_ptr<engine::Sprite> GUICard::FinishedFace() {
     return ask(copy);
 }
 
-// What screens fill in for each card; without a word of theirs it is hidden.
+// Hides the parts that screens fill in for each card.
 void GUICard::HideExtras() {
     for (const ImagePart& part : {CostCustomContainer, IconUpgradeNumber, StarImage, PlusImage})
         if (part) part->Host().SetActive(false);
@@ -80,7 +80,7 @@ void GUICard::RefreshDisplayObject() {
     RefreshDynamicValues();
 }
 
-// Those that a card has wherever it is shown. They lie behind all others.
+// Adds the hook-ins that a card has on every screen. They lie behind all others.
 void GUICard::AddOwnHookIns() {
     const CardConfig* config = CardConfig::Instance.Get();
     if (!config || !PanelHookIn) return;

@@ -36,7 +36,7 @@ void GUICard::UpdateMarkersAnimate(int newValue) {
 
 namespace {
 
-// Also when nobody sees the pips change to their end.
+// Writes the new number to the record, even if the animation is cut short.
 struct NewMarkers {
     NewMarkers(std::shared_ptr<ServerCard> card, int value) : Card(std::move(card)), Value(value) {}
     NewMarkers(const NewMarkers&) = delete;

@@ -4,7 +4,7 @@
 #include "cards/widget/GUICard.h"
 #include "state/cards/ServerCard.h"
 
-// The order of the rules decides what the player reads.
+// The player reads the first reason that applies.
 std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     const CardPlayer::State hero = player.ForCards();
     const ServerCard& card = *Card;
@@ -25,13 +25,13 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (attacks && !hero.CanAttack) return "No attacks left";
     if (card.PlayRequireEffect != HeroEffect::None && !has(card.PlayRequireEffect))
         return "Requires " + engine::EnumName(card.PlayRequireEffect);
-    // The player would find nobody to aim at.
+    // The player would find no target.
     if (card.Attack == ServerCard::AttackType::Range && !card.CanBeShot(hero.Range))
         return "Hero has no ranged attack";
     if (attacks) return {};
     if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
 
-    // What the hero does to himself alone.
+    // The other rules concern cards that the hero plays on himself.
     if (card.Target != ServerCard::TargetType::Self) return {};
     if (player.HasRealCard(card.RealCardID)) return "Card already on hero";
     if (card.PlayReqAttack && hero.AttacksLeft < 1) return "No attacks left";
@@ -41,7 +41,7 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     return {};
 }
 
-// Whom an attack strikes the server knows.
+// Empty if the card has an effect, as far as the client can tell: the server decides whom an attack strikes.
 std::string GUICard::WhyInVain(const CardPlayer& player) const {
     if (!Card || Card->Attack == ServerCard::AttackType::No) return {};
     const CardTable& table = CardTable::Instance();

@@ -27,7 +27,7 @@ void GUICard::Adjust_LongList(ListItem& item, int itemIndex, int) {
 void GUICard::OnSpawned() {
     Host().Transform().SetLocalScale(1);
     if (auto* element = Host().Get<engine::LayoutElement>()) {
-        element->PreferredWidth.reset();  // its last list's
+        element->PreferredWidth.reset();  // set by its last list
         element->OnFieldsWritten();
     }
     if (GlowManager) GlowManager->SetOn(true);
@@ -38,7 +38,7 @@ void GUICard::OnSpawned() {
     if (CardAnimator) CardAnimator->Reset();
 }
 
-// Nothing of the last card, nor of those who used the widget for it.
+// Removes all that is left of the last card, and of the code that used the widget for it.
 void GUICard::MakeFresh() {
     if (GlowManager) {
         GlowManager->EnableGlow(false);

@@ -25,7 +25,7 @@ void GUICard::AwardAsReward(float delay) {
     if (Card->Type != Gold) return;
 
     UpdateCounter(0);
-    // The bar gets the gold also when the card goes first.
+    // The bar gets the gold even if the card is destroyed before.
     std::function<void()> pay = [] {};
     if (bar) pay = engine::Surely(*bar, [bar, amount] { bar->CountLoot({.Gold = amount}); });
     CallLater(delay, [this, pay, card = Card] {

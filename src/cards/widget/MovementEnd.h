@@ -7,18 +7,18 @@ namespace engine {
 class Animator;
 }
 
-// The end of a movement that somebody waits for. It comes once: when the movement is over, or in one of the
-// next frames' completions if the animator stands still by then, does not know the movement, or is gone.
+// Calls back once when an animation is over, or in one of the next frames if the animator stands still, does
+// not know the animation, or is gone.
 class MovementEnd {
   public:
     using Call = std::function<void()>;
 
-    // Starts a movement of the animator. Whoever still waits for the one before is dropped.
+    // Starts an animation. If the one before is not over yet, its callback is dropped.
     void Begin(engine::Animator* animator, std::string_view trigger, Call done);
-    void Come();     // the movement is over
-    void Look();     // the animator may have been switched off: unless it moves again by the next frame
-    void Abort();    // the movement was broken off: comes in the next frame, if no newer one drops it
-    void Release();  // ... and no newer one does
+    void Come();     // the animation is over
+    void Look();     // the animator may stand still: then calls back in the next frames
+    void Abort();    // breaks it off: calls back in the next frame, if no newer one begins
+    void Release();  // the same, even if a newer one begins
 
   private:
     struct Movement;

@@ -44,7 +44,7 @@ void FadingBox::TakeFader() { _fader = Host().Get<UIFader>(); }
 
 void FadingBox::FadeIn(bool interrupt) {
     WidgetRoot::Instance().RegisterModalScreen(*this);
-    // A box that is on its way out comes back whole.
+    // A box that is fading out fades in from the start.
     _fader->Fade(0, 0.3F, 0, 1, interrupt || _leaving, {});
     _leaving = false;
 }

@@ -10,13 +10,13 @@
 
 class UIFader;
 
-// What the boxes over all screens have in common: hidden until they are shown, they fade in, take one answer,
-// and are deaf while they fade out. Back belongs to them from the first to the last.
+// The base of the boxes over all screens: hidden until they are shown, they fade in, take one answer, and
+// ignore taps while they fade out. Back goes to a box as long as it is open.
 class FadingBox : public GUIElement, public IGUIModalScreen {
   public:
     void OnSubmit() override {}
-    // Nobody taps below an open box, so what is shown there comes by itself, with a late answer: it waits
-    // until the player has answered what is open, and what that answer opens.
+    // For a question that comes by itself, such as with a late reply: calls `show` now, or once the player
+    // has answered the open question and those that this answer opens.
     void WhenFree(std::string question, std::function<void()> show);
 
   protected:
@@ -32,8 +32,8 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     void FadeIn(bool interrupt = false);
     void FadeOut(float seconds = 0.1F);
     bool IsLeaving() const { return _leaving; }
-    // Stays open while what the player has written or claimed is on its way. Without a line that may take any
-    // time: after as long as a request lasts the player is let go.
+    // Keeps the box open while the player's text or claim is being sent. Without a connection that may take
+    // any time: after 30 seconds the player may leave.
     void Hold(bool isHeld);
     bool IsHeld() const { return _hold.IsRunning(); }
     bool IsLetGo() const { return _isLetGo; }  // until it is held again

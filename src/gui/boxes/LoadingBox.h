@@ -10,13 +10,13 @@ namespace engine {
 class Label;
 }
 
-// Covers everything while the player has to wait, and goes with the last order that needs it.
+// Covers the screen while the player has to wait, until the last request that needs it has ended.
 class LoadingBox : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<LoadingBox> Instance;
     engine::Ref<engine::Label> TextLabel{};
 
-    // Until the caller ends it by what is returned, or drops that. The player reads the latest title.
+    // Stays until the returned function is called or destroyed. Of several titles the latest is shown.
     [[nodiscard]] std::function<void()> Show(const std::string& title);
     bool IsNeeded() const { return !_titles.empty(); }
     void OnSubmit() override {}

@@ -10,7 +10,7 @@ namespace engine {
 class Label;
 }
 
-// The box for all that needs a word or an answer: title, text, OK and perhaps cancel.
+// The box for messages and simple questions: title, text, OK and perhaps cancel.
 class MessageBox : public FadingBox {
   public:
     enum class BackType { Dark, Parchment };
@@ -24,7 +24,7 @@ class MessageBox : public FadingBox {
         bool RequireOKLongPress = false;
         bool SizeTall = false;
         bool IsNotice = false;  // nothing is asked: both ways out mean the same
-        // Nothing else matters any more: it comes before whatever is asked, and nothing lies over it.
+        // The session ends with this message: it replaces all other questions, and nothing lies over it.
         bool IsLast = false;
     };
     static engine::Ref<MessageBox> Instance;
@@ -44,7 +44,7 @@ class MessageBox : public FadingBox {
               Callback clickOK = {}, Callback clickCancel = {});
     void Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,
               Callback clickOK, Callback clickCancel, const Look& look);
-    // The reason for this question has gone: nobody answers it any more.
+    // Closes a question that has lost its reason, or drops it if it still waits. Neither callback is called.
     void TakeBack(const std::string& title);
     void ClickOK();
     void ClickOKHold();

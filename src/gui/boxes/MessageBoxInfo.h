@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// Something to read, with one OK, which back is too.
+// A text with one OK button. Back does the same.
 class MessageBoxInfo : public FadingBox {
   public:
     static engine::Ref<MessageBoxInfo> Instance;

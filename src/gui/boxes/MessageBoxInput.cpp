@@ -140,7 +140,7 @@ void MessageBoxInput::RefreshCheckmark() {
     CheckmarkImage->SetColor(_checkmarkChecked ? ColorCheckmarkActive : ColorCheckmarkInactive);
     if (!_checkmarkChecked) return;
     ColorCheckmarkGlow->SetColor(0);
-    ShowErrorLine(false);  // it has asked for just that
+    ShowErrorLine(false);  // the error line has asked for this checkmark
 }
 
 void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->SetActive(show); }
@@ -149,7 +149,7 @@ void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->Se
 
 void MessageBoxInput::ClickOK() {
     if (IsLeaving()) return;
-    GUIRoot::Instance->ErrorMessage->Hide();  // what it complained of may be mended
+    GUIRoot::Instance->ErrorMessage->Hide();  // its reason may be gone
     std::string text = InputText->Text();
     std::string error;
     if (_validateFunction && !_validateFunction(text, error)) {

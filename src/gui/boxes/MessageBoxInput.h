@@ -17,7 +17,7 @@ class TextInput;
 // Asks for a text, which may have to pass a check, and perhaps for consent to the terms.
 class MessageBoxInput : public FadingBox {
   public:
-    // May change the text; when it refuses it, it says why.
+    // May change the text. Returns false to refuse it, with the reason in `error`.
     using ValidateTextHandler = std::function<bool(std::string& text, std::string& error)>;
     using DoneCallback = std::function<void(const std::string& text)>;
     static engine::Ref<MessageBoxInput> Instance;
@@ -40,11 +40,11 @@ class MessageBoxInput : public FadingBox {
     void ShowMultiLine(const std::string& title, const std::string& text, const std::string& inputText,
                        int maxLength, DoneCallback done, bool allowCancel = true,
                        ValidateTextHandler validate = {});
-    // The player's answer was refused: it stands there when he is asked the same again.
+    // Keeps an answer that was refused: it is filled in when the player is asked the same again.
     static void KeepAnswer(const std::string& title, const std::string& inputText, const std::string& answer);
-    // All right after a show.
+    // The next four are called right after a show.
     void EnableCheckBoxTOSandPrivacy(bool hasAgreed = false);
-    // Why this answer was not taken; until the player changes it.
+    // Shows why the answer was refused, until the player changes it.
     void ShowReason(const std::string& text);
     void SetCancelLabel(const std::string& label);  // until it is shown again
     void TellCancelled(std::function<void()> cancelled) { _cancelled = std::move(cancelled); }

@@ -31,7 +31,7 @@ engine::Routine MessageBoxListSelect::Fill(std::vector<std::string> items, std::
     for (size_t i = 0; i < items.size(); ++i)
         AddEntry(static_cast<int>(i), items[i], items[i] != disabledOption);
     co_await engine::NextFrame();
-    // What fits need not be moved.
+    // A list that fits into the view can't be scrolled.
     if (engine::ScrollView* view = engine::ScrollView::Around(*ListContent)) {
         const float height = view->ViewSize().y, content = ListContent->Rect()->Size().y;
         engine::LogInfo(fmt::format("SZ: {} < {}", height, content));

@@ -24,7 +24,7 @@ class MessageBoxPay : public FadingBox {
 
     engine::Ref<engine::Label> Title{}, Text{}, GemCost{};
     engine::Ref<engine::Image> Badge{};
-    engine::Ref<engine::Object> ButtonCancel{}, WayOut{};       // one of them
+    engine::Ref<engine::Object> ButtonCancel{}, WayOut{};       // one of them is shown
     std::vector<engine::Ref<engine::Object>> PayCardAnchors{};  // a card each
     engine::Ref<engine::Label> LabelLowerText{};                // shown with its parent
 

@@ -15,7 +15,7 @@ void ModalCustom::DoAwake() {
 }
 
 void ModalCustom::Show(GUIElementHidden& element, bool clickOutsideToExit) {
-    // The last guest stays below when the box hides: two would lie over each other.
+    // Hides the element that was shown before: it would lie below the new one.
     if (_hiddenElement && !(_hiddenElement == &element) && _hiddenElement->Host().IsBelow(*Content))
         _hiddenElement->Host().SetActive(false);
     _hiddenElement = element;

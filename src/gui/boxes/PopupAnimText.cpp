@@ -56,7 +56,7 @@ void PopupAnimText::End() {
     IsPlaying = false;  // first: switching off tells the component again
     CancelCalls();
     if (DestroyWhenDone) {
-        DoneCallback = {};  // the pool may hand it to someone else
+        DoneCallback = {};  // the pool may use this text again
         engine::Pool::Return(Host());
     } else if (DisableWhenDone) {
         Host().SetActive(false);

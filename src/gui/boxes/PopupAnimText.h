@@ -20,7 +20,7 @@ class PopupAnimText : public engine::Component {
     engine::Ref<engine::Label> TextGUI{}, TextGUI2{}, SubTextGUI{};
     std::vector<engine::Ref<engine::Image>> BackgroundImages{};
     std::string AnimationTrigger = "PopIn";
-    float AnimationDelay = 0;  // below 0: the caller who shows it starts it
+    float AnimationDelay = 0;  // below 0: begins with a call of StartAnimation
     bool DestroyWhenDone = true, DisableWhenDone = false;
 
     bool IsPlaying = false;
@@ -29,7 +29,7 @@ class PopupAnimText : public engine::Component {
     void Init(const std::string& text, const std::string& subText);
     void StartAnimation();
     void SetColor(const engine::Color& color);
-    void AnimationDone();  // told by the last state: PopUpTextDone
+    void AnimationDone();  // called by the last state, with PopUpTextDone
 
     void OnDisabled() override;
 

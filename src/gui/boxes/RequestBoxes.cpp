@@ -13,7 +13,7 @@ std::function<void()> RequestBoxes::ShowLoading(const std::string& text) {
     return LoadingBox::Instance ? LoadingBox::Instance->Show(text) : NetBoxes::ShowLoading(text);
 }
 
-// Also when nothing is shown: a caller who waits for the last box to close is told then.
+// Also hides a box that is not shown: screens are told by this that no box is open any more.
 void RequestBoxes::RequestEnded() {
     if (LoadingBox::Instance && !LoadingBox::Instance->IsNeeded()) LoadingBox::Instance->Hide();
 }

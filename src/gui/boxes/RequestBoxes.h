@@ -4,7 +4,7 @@
 
 class MessageBoxInput;
 
-// Shows on the boxes of the interface what requests have to tell and to ask.
+// Shows the messages and questions of requests in the boxes of the interface.
 class RequestBoxes : public engine::Component, public NetBoxes {
   public:
     void OnCreated() override { NetBoxes::Use(this); }

@@ -5,7 +5,8 @@
 
 #include <functional>
 
-// Confirms only when it is held long enough, and shows how far that is. Let go early, the progress drains.
+// A button that confirms only when it is held long enough, and shows the progress. The progress drains when
+// the button is released early.
 class GUIButtonHold : public engine::Component, public engine::HearsPress {
   public:
     float PressDuration = 1;  // seconds

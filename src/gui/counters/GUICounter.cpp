@@ -49,5 +49,5 @@ void GUICounter::OnFrame() {
 }
 
 void GUICounter::OnDisabled() {
-    if (_timerDuration > 0 && Label) SetValue(_value);  // which may go first at the end of a scene
+    if (_timerDuration > 0 && Label) SetValue(_value);  // at the end of a scene the label may go first
 }

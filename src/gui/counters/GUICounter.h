@@ -17,7 +17,7 @@ class GUICounter : public GUIElement {
     std::function<void()> FinishCallback{};
 
     void SetValue(int value);  // at once
-    // Tells by how much it changes. A count that is under way goes on from the number that it shows.
+    // Returns the change. A count that is under way goes on from the number that it shows.
     int UpdateValue(int value, float delay);
     int Value() const { return _value; }  // the target of a count
 

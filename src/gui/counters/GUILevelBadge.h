@@ -18,5 +18,5 @@ class GUILevelBadge : public engine::Component {
 
     void Set(int level, int renown);  // below 0: stays as it is
     void SetPortrait(const std::string& portrait);
-    void ShowRank(bool show);  // not of one who has neither level nor renown
+    void ShowRank(bool show);  // false for a unit without level and renown
 };

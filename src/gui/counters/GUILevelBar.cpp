@@ -44,7 +44,7 @@ void GUILevelBar::SetXP(int xp) {
     }
     const int done = xp - _floor, range = _ceil - _floor;
     CounterXP->SetText(Util::ToGUI(done) + " / " + Util::ToGUI(range));
-    // A level that has just begun shows too.
+    // The bar begins at a tenth, so that a new level is seen.
     SliderXP->SetValue(glm::mix(0.1F, 1.0F, static_cast<float>(done) / static_cast<float>(range)));
 }
 

@@ -22,10 +22,10 @@ class GUILevelBar : public engine::Component {
     engine::Ref<engine::Label> CounterXP{};
 
     void SetXP(int xp);
-    // Tells each level that is won on the way, then the end.
+    // Calls `levelUp` for each level that is reached, then `finished`.
     void Count(int valueStart, int valueEnd, std::function<void()> finished,
                std::function<void(int level)> levelUp);
-    void StopAndSetXP(int xp);  // a count ends without a word
+    void StopAndSetXP(int xp);  // ends a count without calling `finished`
 
     void OnFrame() override;
 

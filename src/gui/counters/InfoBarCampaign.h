@@ -5,8 +5,8 @@
 class GUICounter;
 class UIFader;
 
-// The player's gold, gems and war tokens above the screens that want them: what his record says, without the
-// loot that is still to be counted before his eyes.
+// The player's gold, gems and war tokens above the screens that want them: the amounts in his record, less
+// the loot that a screen has still to count up.
 class InfoBarCampaign : public GUIElement, public CurrencyBar {
   public:
     static engine::Ref<InfoBarCampaign> Instance;
@@ -16,18 +16,18 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
     void SetGold(int value);
     void SetGems(int value);
     void SetWarCoins(int value);
-    // Counts there; hidden, it is set at once and silently.
+    // Counts to the value. A hidden bar is set at once, without a sound.
     void UpdateGold(int value, bool sound);
     void UpdateGems(int value, bool sound);
     void UpdateWarCoins(int value, bool sound);
-    // By an amount, from what it counts to already.
+    // Adds an amount to the value that it counts to already.
     void ModifyGold(int value, bool sound);
     void ModifyGems(int value, bool sound);
     void ModifyWarCoins(int value, bool sound);
     void UpdateCounters();  // to what the player's record says
-    // Loot is in the record before the player sees it. The screen that shows it withholds it here, in place
-    // of what was withheld before, and counts it part by part. What was never counted is there once nothing
-    // is withheld.
+    // Loot is in the record before the player sees it. The screen that shows the loot withholds it here,
+    // which replaces what was withheld before, and then counts it part by part. Loot that was never counted
+    // appears once nothing is withheld.
     void Withhold(const Amounts& loot);
     void CountLoot(const Amounts& part);
 

@@ -39,7 +39,7 @@ void FilterRangeInt::OnBeginDrag(int) {
 
 void FilterRangeInt::OnEndDrag(int) {
     _dragging = false;
-    // The release came first: it may have brought the whole row back, and that has been told.
+    // OnPressUp comes first, and may have raised OnFilterChanged already.
     if (_allowFullRefresh) RefreshOnDrag(true);
 }
 

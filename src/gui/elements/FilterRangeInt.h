@@ -42,7 +42,7 @@ class FilterRangeInt : public GUIElement {
     int _valueMin = 0, _valueMax = 0;
     int _lastValueMin = -1, _lastValueMax = -1;  // as last told
     bool _dragging = false;
-    bool _allowFullRefresh = false;  // a gesture runs whose end may be told
+    bool _allowFullRefresh = false;  // the end of this gesture may raise OnFilterChanged
     int _currentIndex = -1;
     int _dragStartIndex = 0, _dragEndIndex = 0;
 };

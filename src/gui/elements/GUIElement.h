@@ -9,16 +9,16 @@
 // it is switched on or not; a widget made later is only woken.
 class GUIElement : public engine::Component {
   public:
-    engine::Ref<WidgetRoot> GUIRoot{};  // who woke it; none below a GUIRootSimple
+    engine::Ref<WidgetRoot> GUIRoot{};  // the root that woke it; none below a GUIRootSimple
 
     void Init(WidgetRoot& root) { GUIRoot = root; }
 
     virtual void DoAwake() {}
     virtual void DoStart() {}
-    // The server has told the player's data anew while it shows.
+    // Called when the player's data have been loaded anew while the widget is visible.
     virtual void OnNews() {}
     virtual bool IsVisible() const { return Host().IsActiveInTree(); }
-    // Off the stack of open boxes if it is one, switched off, and then OnHide.
+    // Takes a box off the stack of open boxes, switches the object off, and calls OnHide.
     virtual void Hide();
     virtual void OnHide() {}
     virtual void OnAnimateHideDone() {}  // its animator has left a state with GUIScreenStateHide

@@ -7,10 +7,11 @@ struct IGUIModalScreen : engine::MeansSomething {
     virtual void OnSubmit() = 0;
     virtual void OnBack() = 0;
     virtual bool HearsBack() const { return true; }  // else the back button is hidden
-    // Its guest goes: a box that is there for guests hides with him, and says so.
+    // Called when a widget that the box contains is hidden. A box that only serves such widgets hides, too,
+    // and returns true.
     virtual bool LeaveWithGuest() { return false; }
 
-    // The same box may come with the next question.
+    // Tells a new question from the last one in the same box.
     size_t TimesShown = 0;
     size_t Meaning(glm::vec2) const override { return TimesShown; }
 };

@@ -12,11 +12,11 @@ class UIFader : public GUIElement {
     using Callback = std::function<void()>;
 
     engine::Curve Curve =
-        engine::Curve::Line(0, 1);  // from the part of the time that is left to the start's weight
+        // From the part of the time that is left to the weight of the start opacity.
+        engine::Curve::Line(0, 1);
 
-    // With `interrupt` it replaces a running fade, whose callback is dropped; without, it gives way to one
-    // that goes to the same end. The callback always comes: at the end, or at once if there is nothing to
-    // fade.
+    // With `interrupt` it replaces a running fade, whose callback is dropped. Without, a running fade to the
+    // same opacity goes on. `callback` is called at the end, or at once if no fade begins.
     void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,
               Callback callback = {});
     void Fade(float delay, float length, float endOpacity, bool interrupt, Callback callback = {});

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Image.h"
 
-// An image whose opacity is a field that clips can move, whatever its colour says.
+// An image whose opacity is a field that clips can animate. It replaces the opacity of the colour.
 class GUIImage : public engine::Image {
   public:
     float Alpha = 1;

@@ -2,16 +2,16 @@
 #include "engine/core/Component.h"
 #include "foundation/time/GrowingPause.h"
 
-// Lies over the place of a list that the server has to give. As long as the player looks and it has not come,
-// the list is asked for anew, and he reads that it could not be loaded. An empty list has come: the server
-// has said so.
+// Lies over a list that the server has to send. While the list is visible and has not come, it is asked for
+// again, and a text says that it could not be loaded. An empty list counts as come.
 class AwaitedList : public engine::Component {
   public:
     engine::Ref<engine::Object> Words{};
 
-    // The page has asked for it. Until it has come, `askAnew` is called after 5 seconds, and then less and
-    // less often; while an answer is on its way, that does nothing. A page that repeats its question by
-    // itself gives none. Over older entries nothing is said: the player reads those meanwhile.
+    // To be called when a page has asked for the list. Until `Came`, `askAnew` is called after 5 seconds, and
+    // then less and less often; it has to do nothing while an answer is on its way. A page that repeats its
+    // request by itself gives no function. `hasOlder`: the list shows older entries meanwhile, so no text
+    // lies over them.
     void Await(
         std::function<void()> askAnew = [] {}, bool hasOlder = false);
     void Came();

@@ -27,7 +27,7 @@ class ItemList : public GUIElement, public ItemListBase {
     std::vector<engine::Ref<ListItem>> ListItems{};
     std::function<void(ListItem&)> ClickCallback{};
 
-    // One object in place of one is bound to the same item, which keeps its selection.
+    // If one object replaces a single other one, the same item shows it and keeps its selection.
     void SetList(const std::vector<ListObject>& objects);
     ListItem* AddItem(const ListObject& object);
     void Clear();
@@ -47,7 +47,7 @@ class ItemList : public GUIElement, public ItemListBase {
                    : dynamic_cast<T*>(ListItems[static_cast<size_t>(index)].Get());
     }
     template <class T>
-    std::vector<T*> GetItemsCast() const {  // none in the place of an item of another kind
+    std::vector<T*> GetItemsCast() const {  // nullptr for an item of another class
         std::vector<T*> items;
         for (const auto& item : ListItems) items.push_back(dynamic_cast<T*>(item.Get()));
         return items;
@@ -66,7 +66,7 @@ class ItemList : public GUIElement, public ItemListBase {
     virtual void RefreshItem(ListItem&) {}
 
   protected:
-    // How much of an item has to show beside the next one, so that a finger meets it.
+    // Width of an item that the next one must not cover, so that a finger can tap it.
     static constexpr float Finger = 72;
 
     engine::LayoutGroup* Row() const { return _singleLayoutGroup.Get(); }  // or column; may be none

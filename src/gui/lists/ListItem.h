@@ -28,7 +28,7 @@ class ListItem : public engine::Component, public engine::MeansSomething {
     bool Enabled() const { return _enabled; }
     void SetEnabled(bool enabled);
 
-    // Another one for another object, and for a second tap on what the first one has selected.
+    // Changes with the object that is shown, and when a first tap has selected it.
     size_t Meaning(glm::vec2 at) const override;
 
     virtual void OnSelectChange(bool /*selected*/) {}

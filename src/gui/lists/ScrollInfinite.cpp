@@ -118,7 +118,7 @@ void ScrollInfinite::MakeInstances() {
     }
 }
 
-// One after the other. Meanwhile the list may be scrolled: what came into view by that is shown already.
+// Shows the items one after the other, except those that scrolling has shown meanwhile.
 engine::Routine ScrollInfinite::Reveal(std::vector<Instance> items) {
     for (const Instance& instance : items) {
         if (instance.Index >= Count()) break;
@@ -181,8 +181,8 @@ void ScrollInfinite::Place(const Instance& instance) const {
     }
 }
 
-// A view that a layout places has its size only once it shows, and another one on a turned screen. False if
-// it has not changed.
+// Adapts to the size of the view, which a layout sets once it is visible, and again when the screen is
+// turned. Returns false if the size has not changed.
 bool ScrollInfinite::FillView() {
     if (_instances.empty() || ViewLength() == _scrollWidth) return false;
     _scrollWidth = ViewLength();
@@ -205,7 +205,7 @@ void ScrollInfinite::ResizeElements() {
     _elementSize = SizeOnDevice();
     if (Full() == before || _instances.empty()) return;
     ScrollPosition *= Full() / before;
-    _scrollWidth = 0;  // nothing of what it held is right
+    _scrollWidth = 0;  // lets FillView place everything anew
     FillView();
     for (ListItem* item : GetListItems())
         if (item->BackingObject) item->RefreshDisplayObject();
@@ -214,7 +214,7 @@ void ScrollInfinite::ResizeElements() {
 // ---- scrolling --------------------------------------------------------------------------------------------
 
 void ScrollInfinite::OnScroll(glm::vec2 position) {
-    if (FillView()) return;  // the same place is another part of another length
+    if (FillView()) return;  // FillView has called this for the new length
     const float along = Type == ScrollType::Horizontal ? position.x : position.y;
     ScrollPosition = (Reverse ? 1 - along : along) * Range();
     if (_instances.empty()) return;
@@ -235,7 +235,7 @@ bool ScrollInfinite::Follow(bool forward) {
     return true;
 }
 
-// However far it goes, each item is bound once at most.
+// Binds each item once at most, however far the list is scrolled.
 void ScrollInfinite::MoveTo(int first) {
     const int size = static_cast<int>(_instances.size());
     if (std::abs(first - _instances.front().Index) >= size) {
@@ -286,7 +286,7 @@ void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, 
     const auto seen = std::ranges::find_if(_instances, [&](const Instance& instance) {
         return Distance(instance.Index) > ScrollPosition - Full();
     });
-    // Who looks at the very front sees what is new there.
+    // A list at its very front stays there, and shows the new entries.
     const bool stays = atEnd || (seen != _instances.end() && seen->Index == 0);
     _backingList = std::move(list);
     Measure();
@@ -339,7 +339,7 @@ void ScrollInfinite::ReloadAllItems() {
         if (item->BackingObject) item->RefreshDisplayObject();
 }
 
-// Entries have come or gone: a player who reads stays where he is, as far as the list goes.
+// Entries have come or gone: the list keeps its place, as far as it still reaches.
 void ScrollInfinite::Resize(float position) {
     SetScrollPosition(position);
     for (Instance& instance : _instances) Rebind(instance, instance.Index);

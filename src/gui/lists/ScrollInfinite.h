@@ -12,7 +12,7 @@ class Controller;
 class ScrollView;
 }  // namespace engine
 
-// What an item can do that comes into a new list with a movement of its own.
+// An item that slides into a new list with an animation of its own.
 struct SlidesIn {
     virtual ~SlidesIn() = default;
     virtual void SetController(std::shared_ptr<engine::Controller> controller) = 0;
@@ -21,8 +21,8 @@ struct SlidesIn {
     virtual void SlideIn(std::function<void()> done) = 0;
 };
 
-// Shows a list of any length with as many items as the view has room for, and four: what leaves the view at
-// one end comes in at the other. It is the content of a scroll view.
+// Shows a list of any length with four items more than fill the view: an item that leaves the view at one end
+// comes in again at the other. It is the content of a scroll view.
 class ScrollInfinite : public ScrollList {
   public:
     enum class ScrollType { Horizontal, Vertical };
@@ -35,7 +35,7 @@ class ScrollInfinite : public ScrollList {
     float ElementSize = 100;
     float ElementSizeSmallScreen = 0, ElementSizeBigScreen = 0;  // 0: the same
     float ElementSpacing = 0, PaddingLeft = 0, PaddingRight = 0;
-    bool CenterShort = false;  // entries that leave room stand in the middle of it
+    bool CenterShort = false;  // a list that is shorter than the view stands in its middle
     std::shared_ptr<engine::Controller> AnimController{};  // for items that slide in
     float InstantiateInterval = 0;                         // seconds between two items of a new list
     engine::Color ItemShadeColor{};                        // of disabled items
@@ -46,14 +46,14 @@ class ScrollInfinite : public ScrollList {
     float ElementSizeActual() const { return _elementSize; }
     engine::ScrollView* ScrollRect() const { return _scrollRect.Get(); }
 
-    // The collection, grown at one end; what is in view stays there.
+    // The collection, which has grown at one end. The entries in view stay where they are.
     void DoAddToList(std::vector<ListObject> collection, int added, bool atEnd);
 
     void DoAwake() override;
     void DoSetList(std::shared_ptr<IBackingList> list) override;
     void GoToIndex(int index) override;
     void BringIntoView(int index);  // no farther than it has to
-    void ResizeElements();          // after a change of ElementSize; a player who reads stays at his entry
+    void ResizeElements();          // after a change of ElementSize; the list keeps its place
     void ClearAndReset() override;
     ListObject GetBackingObject(int index) const override;
     ListItem* GetListItem(int index) const override;

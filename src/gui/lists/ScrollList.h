@@ -30,7 +30,7 @@ class ScrollList : public GUIElement, public ItemListBase {
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> ListElementTemplate{};
-    // Of a short and of a longer list that comes in; both or none.
+    // Played when a short or a longer list is built; both or none.
     std::shared_ptr<engine::Sound> InstantiateSoundSingle{}, InstantiateSoundMore{};
 
     engine::Event<> ListCleared{};         // another collection was given
@@ -41,7 +41,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     ListItem::Function ClickItemHandler{}, RefreshItemHandler{};
 
     float ScrollPosition = 0;  // how far from the list's start, in layout units
-    bool Populated = false;    // it was given data since it woke
+    bool Populated = false;    // a list has been set since it woke
 
     void SetList(std::shared_ptr<IBackingList> list);  // none: nothing changes on the screen
     void SetList(std::vector<ListObject> collection);

@@ -7,12 +7,12 @@
 class ListItem;
 class ScrollList;
 
-// Remembers which entries of a scroll list are selected, whichever items show them now. They are known by
-// their index: after another sorting they mark whatever stands there.
+// Remembers which entries of a scroll list are selected, whichever items show them now. It remembers their
+// index: after another sorting, the entries that have moved there are selected.
 class ScrollListSelector : public GUIElement {
   public:
     int MaxSelectedItems = 1;    // 0: none; below 0: any number
-    float ClearAfterScroll = 0;  // so far from the last click nothing stays selected; 0: it does
+    float ClearAfterScroll = 0;  // distance from the last click at which all are deselected; 0: none
 
     engine::Event<int> SelectionChanged{};              // with the number of selected entries
     engine::Event<ListItem*, bool> ItemSelectChange{};  // none: an entry that is not shown

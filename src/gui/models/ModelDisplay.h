@@ -15,7 +15,7 @@ class Renderer;
 class ModelDisplay : public engine::Component {
   public:
     engine::Ref<engine::Object> FollowUIObject{};
-    glm::vec3 LookAt{0, 0, 0};  // the model turns there; without a point to the widget
+    glm::vec3 LookAt{0, 0, 0};  // the point that the model faces; 0: the widget
     float DistToCam = 0;
     engine::Ref<engine::Object> Model{};  // none for plain objects
     bool KeepFollow = true;               // else it moves with the widget once only
@@ -28,7 +28,7 @@ class ModelDisplay : public engine::Component {
 
     float Brightness() const { return _brightness; }
     void WriteBrightness(float brightness);  // the look only
-    void SetBrightness(float brightness);    // ... and where it was going
+    void SetBrightness(float brightness);    // also ends a change that is under way
     void TweenBrightness(float brightness, float seconds);
 
     void OnLateFrame() override;

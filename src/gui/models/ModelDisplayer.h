@@ -25,14 +25,14 @@ class ModelDisplayer : public engine::Component {
     float DistToCamSmall = 100, DistToCamNormal = 100, DistToCamBig = 100;
     float DistToCam() const;  // for this device's screen
 
-    // What is shown with a tag is shown and hidden with it. Keep a Ref: Disable destroys them.
+    // ShowTag shows and hides all models with the same tag. Keep a Ref: Disable destroys them.
     ModelDisplay& AddHeroModel(const std::string& model, engine::Object& over, const std::string& tag = {});
     ModelDisplay& AddModel(engine::Object* model, engine::Object& over, const std::string& tag = {});
     ModelDisplay& AddObject(const engine::Object& source, engine::Object& over, bool keepFollowing,
                             bool followRotation);
     void ShowTag(const std::string& tag, bool show);
-    // Removes everything; for a screen that closes only what stands over its own widgets, since the next one
-    // may have added its models already.
+    // Removes all models. With `closing`, only those over the widgets of that screen, since the next screen
+    // may have added its own already.
     void Disable(const GUIScreen* closing = nullptr);
 
     void SetCamToPerspective();

@@ -11,8 +11,8 @@ class Image;
 class RectTransform;
 }  // namespace engine
 
-// A picture that drifts, turns and fades on a screen, also while the game stands still. One that was placed
-// by hand begins anew each time it is over.
+// A picture that drifts, turns and fades on a screen, also while the game stands still. A particle that was
+// placed by hand starts again each time it ends.
 class GUIParticle : public engine::Component {
   public:
     // ---- set in the template; each particle draws its own value between least and most ----

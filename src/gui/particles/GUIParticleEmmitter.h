@@ -11,7 +11,7 @@ class GUIParticleEmmitter : public engine::Component {
   public:
     engine::Ref<GUIParticle> ParticleTemplate{};
     float EmitRate = 10;                       // a second; at most one a frame
-    engine::Ref<engine::Image> LockToImage{};  // none come while this one cannot be seen
+    engine::Ref<engine::Image> LockToImage{};  // no particles while this one is invisible
     bool EmitEnabled = true;
 
     void EmitParticle();

@@ -11,7 +11,8 @@ class GUIParticleSystem : public engine::Component {
     engine::Ref<engine::Object> FollowPosition{};  // and how it is turned
     engine::Ref<engine::Object> FollowScale{};
 
-    // From the pool, if it holds the template: then at the top of the scene, else below the parent.
+    // Takes the particles from the pool if it holds the template, and puts them at the top of the scene. Else
+    // copies them below the parent.
     static engine::ParticlePlayer* InstantiateOnObject(const engine::Object& source, engine::Object& parent,
                                                        engine::Object* followPosition,
                                                        engine::Object* followScale);

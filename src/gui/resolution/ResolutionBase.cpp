@@ -8,7 +8,7 @@ void ResolutionBase::ReScaleBelow(const engine::Object& top) {
     std::vector<engine::Ref<ResolutionBase>> adapters;
     for (ResolutionBase* adapter : top.GetAllBelow<ResolutionBase>(engine::Parts::All))
         adapters.emplace_back(adapter);
-    // One may destroy its object, and with it others.
+    // An adapter may destroy its object, and with it other adapters.
     for (const auto& adapter : adapters)
         if (adapter) engine::Guard("a resolution adapter", [&] { adapter->ReScale(); });
 }

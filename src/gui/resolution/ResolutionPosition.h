@@ -11,5 +11,5 @@ class ResolutionPosition : public ResolutionBase {
     void ReScale() override;
 
   private:
-    std::optional<glm::vec2> _original{};  // local, with what the class has added
+    std::optional<glm::vec2> _original{};  // local, with PositionNormal or PositionBig added
 };

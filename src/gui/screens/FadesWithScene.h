@@ -6,7 +6,7 @@ namespace engine {
 class CanvasGroup;
 }
 
-// What stands over all screens goes and comes with the 3D scene, so that nothing is left alone on black.
+// Fades a widget that stands over all screens together with the 3D scene, so that it is never alone on black.
 class FadesWithScene : public engine::Component {
   public:
     void OnCreated() override;

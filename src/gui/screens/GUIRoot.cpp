@@ -35,7 +35,7 @@ constexpr double SecondsToReadError = 2;  // when another one waits
 
 engine::Object& HostOf(IGUIModalScreen& box) { return dynamic_cast<engine::Component&>(box).Host(); }
 
-// Sorts like the pictures: what comes later covers what came before.
+// Sorts objects as they are drawn: later ones cover earlier ones.
 std::vector<int> PlaceInScene(const engine::Object& object) {
     std::vector<int> place;
     for (const engine::Object* each = &object; each->Parent(); each = each->Parent())
@@ -149,8 +149,7 @@ void GUIRoot::InputEnabled(bool enabled) {
 
 // ---- boxes
 
-// A player who sees it in front finds it in front: it comes before its neighbours, and the stack has the
-// order of the scene.
+// Moves the box in front of its open neighbours, and sorts the stack as the scene draws it.
 void GUIRoot::RegisterModalScreen(IGUIModalScreen& box) {
     ++box.TimesShown;
     std::erase(_modalScreens, &box);
@@ -218,7 +217,7 @@ void GUIRoot::ChangeScreen(GUIScreen* newScreen) {
 void GUIRoot::FadeSceneToBlack(GUIScreen* newScreen, GUIScreen* oldScreen, std::function<void()> callback) {
     const Vane::SceneManager* wanted = newScreen ? newScreen->RealSceneManager() : nullptr;
     if (!wanted || CurrentSceneManager == wanted) {
-        // Back to light, in case that another screen has just wanted another section.
+        // Fades in again, in case another screen has just begun to change the section.
         if (_goingBlack && SceneFader) SceneFader->Fade(0, SectionFade, 0, true);
         _goingBlack = false;
         callback();

@@ -20,8 +20,8 @@
 class GUIScreen;
 class InGameMessage;
 
-// The top of the main canvas: wakes the widgets, keeps the stack of open boxes, sends back and presses to
-// whom they belong, switches the 3D section behind the screens, and owns what all screens share.
+// The top of the main canvas: wakes the widgets, keeps the stack of open boxes, passes back and presses to
+// the box or screen in front, switches the 3D section behind the screens, and owns what all screens share.
 class GUIRoot : public engine::Component, public WidgetRoot {
   public:
     static engine::Ref<GUIRoot> Instance;
@@ -65,8 +65,8 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     // ---- screens ----
     void ChangeScreen(GUIScreen* newScreen);
     void RefreshStandardButtons();
-    // Shows the new screen's section, through black if it is another one, and then calls. A switch that has
-    // not reached black yet gives way to the next one, and its call is dropped.
+    // Shows the 3D section of the new screen, through black if it is another one, and then calls `callback`.
+    // A switch that has not reached black yet is replaced by the next one, and its callback is dropped.
     void FadeSceneToBlack(GUIScreen* newScreen, GUIScreen* oldScreen, std::function<void()> callback);
     void SetSceneToBlack();
     void FadeCurrentScreen(std::function<void()> callback, float duration);
@@ -74,7 +74,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void SwitchToChildDone();
 
     void ChangeUIResolution();
-    // Comes and goes by itself. Of several each can be read.
+    // Shows a banner that goes by itself. Several follow each other, for 2 seconds at least.
     void ShowConnectionError(const std::string& text);
 
     void OnCreated() override;
@@ -90,7 +90,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void TellNews();
     void SceneFadeToBlackDone(GUIScreen* newScreen, GUIScreen* oldScreen,
                               const std::function<void()>& callback);
-    GUIScreen* ScreenForBack();  // none: a box has taken it, or nobody may
+    GUIScreen* ScreenForBack();  // none: a box has taken it, or back does nothing now
 
     std::vector<engine::Ref<GUIElement>> _guiElements{};
     std::vector<engine::Ref<IGUIModalScreen>> _modalScreens{};

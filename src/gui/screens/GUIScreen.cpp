@@ -20,7 +20,7 @@ engine::Ref<GUIScreen> GUIScreen::_waitingForSection;
 
 namespace {
 
-// One that fails when it is told of a step is shown and hidden all the same, and so are the others.
+// Logs an exception of a notice, so that this screen and the others are still shown and hidden.
 template <class Notice>
 void Tell(const GUIScreen& screen, Notice&& notice) {
     engine::Guard("telling " + screen.Host().Path(), notice);
@@ -117,11 +117,11 @@ void GUIScreen::Show(bool fromClickBack) {
 }
 
 void GUIScreen::ShowFromHere() {
-    GUIScreen* left = this;  // by back
+    GUIScreen* left = this;  // the screen from which back will lead away
     while (left->BackClickToParent && left->ParentScreen) left = left->ParentScreen.Get();
     GUIScreen* here = _current.Get();
     while (here && here->ParentScreen && !left->IsBelow(*here->ParentScreen)) here = here->ParentScreen.Get();
-    // What has been put into a screen from outside is gone once it hides: nobody comes back to that.
+    // A screen loses a widget that was put into it when it hides, so back can't lead there.
     const auto isGuest = [](const GUIElementHidden* element) { return element->Host().IsActive(); };
     const bool isPlace =
         here && here->ScreenContent &&
@@ -179,8 +179,8 @@ void GUIScreen::StartShowAnimation(bool fromClickBack) {
 
 // ---- hiding
 
-// Only the way down to the current screen stays. What shows beside it goes: the branch that was left, also if
-// it still waited for its section, and what quick taps have left behind.
+// Hides all screens that are not on the path down to the current one: the branch that was left, even if it
+// still waited for its section, and screens that quick taps have left open.
 void GUIScreen::HideBesideCurrent(const GUIScreen* left) {
     const auto isOnWay = [](const GUIScreen& screen) {
         return _current && (_current == &screen || _current->IsBelow(screen));
@@ -200,7 +200,7 @@ void GUIScreen::BeginHide() {
     _inTransition = true;
     BackTo = nullptr;
     if (TabButtonToScreen) TabButtonToScreen->SetInteractable(true);
-    // While the hide animation runs, the player is on his way elsewhere: nothing may lead him off.
+    // The player is on his way to another screen: no delayed call or tap of this one may lead him off.
     for (GUIScreen* screen : Host().GetAllBelow<GUIScreen>()) screen->CancelCalls();
     for (DelayedTap* widget : Host().GetAllBelow<DelayedTap>()) widget->DropTap();
     Tell(*this, [this] { OnHidePre(); });
@@ -216,8 +216,8 @@ void GUIScreen::StartHideAnimation(bool fromClickBack) {
     _animator->SetTrigger(fromClickBack ? "HideBack" : "Hide");
 }
 
-// Shown again, itself or for a screen below it, before it was gone: the end of its hide must not come any
-// more.
+// For a screen that is shown again, itself or with a screen below it, while it still hides: cancels the end
+// of the hiding.
 void GUIScreen::CallBackHide() {
     if (!_hideAnimationRuns) return;
     _hideAnimationRuns = _inTransition = false;
@@ -270,12 +270,13 @@ void GUIScreen::Hide() {
 
 bool GUIScreen::ReadyForClickBack() {
     if (BackClickToParent && ParentScreen && !ParentScreen->ReadyForClickBack()) return false;
-    // It is where back leads to: while it still leaves, it would not come again.
+    // Back leads to this child: while it is still leaving, it could not be shown again.
     const GUIScreen* child = CurrentDefaultChildScreen();
     return !_inTransition && !(child && child->_inTransition);
 }
 
-// Asked as far up as back leads: a parent that refuses would leave its child on the screen, but not current.
+// Asks all parents that back passes: if one refused later, its child would stay on the screen without being
+// current.
 bool GUIScreen::MayLeaveByBack() {
     if (_inTransition || (ParentScreen && !ParentScreen->ReadyForClickBack())) return false;
     if (BackTo && BackTo->_inTransition) return false;
@@ -289,7 +290,7 @@ void GUIScreen::ClickBack() {
         Hide();
         return;
     }
-    _current = ParentScreen;  // the parent says where it goes from here
+    _current = ParentScreen;  // the parent decides where back leads
     ParentScreen->ClickBack();
 }
 

@@ -28,7 +28,7 @@ class GUIScreen : public GUIElement {
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> ScreenContent{};
-    bool ShowBackButton = false;  // takes back, from the button and the key
+    bool ShowBackButton = false;  // back works here, by the button and by the key
     bool OwnBackButton = false;   // in the place of the one that all screens share
     bool ShowResources = false;   // with the currency bar
     bool BackClickToParent = false;
@@ -58,7 +58,7 @@ class GUIScreen : public GUIElement {
     void ShowFromClickBack() { Show(true); }
     void Show(bool fromClickBack);
     void ShowFromHere();  // until it hides, back leads to where the player is now
-    void ShowWhenFree();  // once it has come or gone, when a plain show would do nothing
+    void ShowWhenFree();  // after the transition under way, during which Show does nothing
     void ShowNoAnimation();
     void Hide() override;  // the back way: its parent shows again
     virtual void ClickBack();
@@ -89,9 +89,9 @@ class GUIScreen : public GUIElement {
     virtual void AllModalClosed() {}     // also comes when a box was hidden that was not open
 
     virtual void DoClick() {}
-    // What a tap there would do, as a number: another one as soon as it would do something else.
+    // A number for what a tap there would do. It changes when the tap would do something else.
     virtual size_t MeaningOfClick(glm::vec2 /*at*/) const { return 0; }
-    virtual bool ClickOnlyLeadsOn() const { return false; }  // nobody has to think twice about it
+    virtual bool ClickOnlyLeadsOn() const { return false; }  // a tap that only continues counts at once
     virtual void LongClickProgress(bool /*initial*/, float /*time*/, float /*total*/) {}  // -1: it has ended
     virtual bool DoLongClick() { return false; }  // true: it was meant for the screen
     virtual void DoHoldDown() {}

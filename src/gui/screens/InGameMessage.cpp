@@ -41,7 +41,7 @@ void InGameMessage::HidePassing() {
     if (!_stays) HideNow();
 }
 
-// Gone with its screen, it comes back with it only if it stands until it is hidden.
+// When its screen comes back, only a message without a time limit comes back, too.
 void InGameMessage::OnDisabled() { HidePassing(); }
 
 void InGameMessage::PlaySound(int index) {

@@ -24,7 +24,7 @@ class InGameMessage : public GUIElement {
     void Show(const std::string& title, const std::string& subTitle, float seconds, float scale);
     void Hide() override;
     void HideNow();      // without its animation
-    void HidePassing();  // unless it stands until it is hidden
+    void HidePassing();  // unless it has no time limit
     void PlaySound(int index);
 
     void DoAwake() override { HideNow(); }

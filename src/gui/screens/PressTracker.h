@@ -5,9 +5,9 @@
 
 class GUIScreen;
 
-// Makes taps, long taps and holds for the current screen out of a finger beside all widgets. A long tap that
-// means nothing there is a slow tap. The screen on which a press began gets its end, whichever is open by
-// then.
+// Turns touches beside all widgets into taps, long taps and holds of the current screen. A long tap that the
+// screen declines counts as a slow tap. The end of a press goes to the screen on which it began, even if
+// another one is open by then.
 class PressTracker {
   public:
     struct Limits {
@@ -26,7 +26,7 @@ class PressTracker {
 
     engine::Ref<GUIScreen> _screen{};  // while a finger is down
     bool _clickPossible = false;
-    bool _hasSeen = false;  // what the player touches
+    bool _hasSeen = false;  // the player has had time to see what he touches
     bool _longClickStarted = false, _longClickDeclined = false;
     glm::vec2 _mouseDownStartPos{0, 0};
     float _mouseDownTime = 0;

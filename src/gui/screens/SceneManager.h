@@ -19,7 +19,7 @@ class SceneManager : public engine::Component {
     void Show() { Show(true); }
     void Hide() { Show(false); }
     virtual void Show(bool show);
-    virtual void OnShow() {}  // when it is hidden too
+    virtual void OnShow() {}  // also called when it is hidden
 };
 
 }  // namespace Vane

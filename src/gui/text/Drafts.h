@@ -8,12 +8,12 @@ namespace engine {
 class TextInput;
 }
 
-// The words that a player has typed into one box or another and not sent. He finds them when he comes back to
-// it, also after the scene was loaded anew. They end with the game.
+// Keeps texts that a player has typed and not sent. They are filled in again when he comes back to the same
+// input, even after the scene was loaded anew, but not after a restart of the game.
 class Drafts : public engine::Component {
   public:
-    // The input shows what the player had typed for this, or else the given text; from now on its words are
-    // kept.
+    // Fills the input with the player's draft for `about`, or else with the given text. From now on, what he
+    // types there is kept.
     static void Show(engine::TextInput& input, const std::string& about, const std::string& otherwise = {});
     static void Keep(const std::string& about, const std::string& words);  // sent, and refused
     static void Forget(const std::string& about);                          // sent, or given up
@@ -22,7 +22,7 @@ class Drafts : public engine::Component {
     using Words = std::map<std::string, std::string>;
     static Drafts& Instance();
 
-    std::map<int32_t, Words> _words{};  // several may play on this device
-    // Who was playing when each was shown last. By now the player may be somebody else.
+    std::map<int32_t, Words> _words{};  // by player: several may play on this device
+    // The player to whom each draft was shown last. Another one may have signed in since.
     std::map<std::string, int32_t> _whose{};
 };

@@ -30,7 +30,7 @@ class GameView : public engine::Upward<GameView> {
     virtual void ShowAdOverlay(bool /*show*/) {}
     // Shows cards that the player has got without seeing them.
     virtual void TurnOver(const RecordList<ServerCard>&) {}
-    // renders them ahead, as they are shown soon
+    // Renders the faces ahead, as they are shown soon.
     virtual void QueueCardFaces(const RecordList<ServerCard>&) {}
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}

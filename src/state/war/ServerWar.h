@@ -40,7 +40,7 @@ class ServerWar : public engine::Component {
 
     engine::OrderedMap<std::string, std::shared_ptr<WarCardDefaultData>> WarCardDefaults{};  // "warallyr2"
     RecordTable<WarCardTimerData> WarCardTimers{};                                           // by card
-    // kinds with an unused card that would earn something
+    // Kinds with an unused card that would earn something.
     std::set<DetailedCardType> WarCardBonusAvailable{};
     bool WarCardBonusClaimable = false;
     bool WarCardBonusRequireChange = false;  // another card in the defence would earn more
