@@ -89,7 +89,7 @@ TEST_F(ChatTest, HistoryAndLiveMessagesBecomeOneListWithoutDoubles) {
     EXPECT_TRUE(Until([&] { return !Chat->GetMessages("C7"); }));
 }
 
-TEST_F(ChatTest, WhatWasReadIsReadThoughTheServersClockIsAhead) {
+TEST_F(ChatTest, AReadMessageCountsAsReadEvenIfTheServersClockIsAhead) {
     Server.SendText(Says(8, 1003, "hello"));
     ASSERT_TRUE(Until([&] { return Kept() == "hello "; }));
     EXPECT_TRUE(Chat->HasNewMessages("C7"));
@@ -113,7 +113,7 @@ TEST_F(ChatTest, OnlyChannelsWithNewerMessagesAreAskedForAgain) {
     EXPECT_EQ(Chat->GetPreferredChannel(), "C7");
 }
 
-TEST_F(ChatTest, ThePublicChannelIsLeftWhenNobodyHasLookedAtItForAWhile) {
+TEST_F(ChatTest, ThePublicChannelIsLeftAfterTwoMinutesWithoutALook) {
     Chat->JoinPublicChannel();
     ASSERT_TRUE(Until([&] { return HasSent(R"({"t":"pj"})"); }));
     Server.SendText(R"({"t":"pj"})");
@@ -180,7 +180,7 @@ TEST_F(ChatTest, AServerThatRepeatsItselfIsNotAskedWithoutEnd) {
     EXPECT_LE(Server.Texts().size(), before + 2);
 }
 
-TEST_F(ChatTest, ThatNobodyHasSaidAnythingIsKnownOnceTheServerHasAnswered) {
+TEST_F(ChatTest, AnEmptyChannelAwaitsNothingOnceTheServerHasAnswered) {
     EXPECT_TRUE(Chat->AwaitsMessages("C7"));
     Server.SendText(R"({"t":"r","msgs":[]})");
     EXPECT_TRUE(Until([&] { return !Chat->AwaitsMessages("C7"); }));
@@ -190,7 +190,7 @@ TEST_F(ChatTest, ThatNobodyHasSaidAnythingIsKnownOnceTheServerHasAnswered) {
     EXPECT_FALSE(Chat->AwaitsMessages("CO7")) << "some servers say nothing of an empty channel";
 }
 
-TEST_F(ChatTest, WhatWasReadStaysReadInTheNextRun) {
+TEST_F(ChatTest, ReadMessagesStayReadAfterARestart) {
     const std::string news =
         fmt::format(R"({{"t":"r","msgs":[{},{}]}})", Says(8, 900, "old"), Says(8, 900, "old", "P"));
     Chat->MarkAsViewed("C7");
@@ -279,7 +279,7 @@ TEST_F(ChatTest, AMessageIsShownAsSoonAsTheServerHasTakenIt) {
     EXPECT_EQ(sent, 1);
 }
 
-TEST_F(ChatTest, IdleTalkMakesRoomForWhatSomebodyWaitsToHaveAnswered) {
+TEST_F(ChatTest, IdleTalkIsDroppedBeforeOtherMessages) {
     Server.SendText(Says(8, 30, "question"));
     for (int i = 0; i < 60; ++i) {
         std::string idle = Says(9, 100 + i, std::to_string(i));
@@ -291,7 +291,7 @@ TEST_F(ChatTest, IdleTalkMakesRoomForWhatSomebodyWaitsToHaveAnswered) {
     EXPECT_TRUE(Kept().ends_with(" 13 question early ")) << Kept();
 }
 
-TEST_F(ChatTest, OfAFloodTheNewestLinesOfJoinedChannelsAreKeptAndToldOnce) {
+TEST_F(ChatTest, AFloodKeepsTheNewestFiftyLinesOfAChannel) {
     size_t told = 0, most = 0, heard = 0;
     Chat->SubscribeChatMessageReceived.Subscribe(*Chat, [&](bool, const auto& kept, const auto& all) {
         ++told;
@@ -327,7 +327,7 @@ TEST_F(ChatTest, LinesMayComeBeforeTheListThatNamesTheirChannel) {
     EXPECT_TRUE(Until([&] { return !Chat->GetMessages("C9") && Kept("CO7") == "early "; }));
 }
 
-TEST_F(ChatTest, WhatBecameOfALineItsOwnWordsTell) {
+TEST_F(ChatTest, ALostLineCountsAsSaidWhenItComesBack) {
     std::string story;
     const auto say = [&](const std::string& text) {
         Chat->SendChatMessage("C7", text, [&](bool ok) { story += ok ? "said " : "lost "; });
@@ -353,7 +353,7 @@ TEST_F(ChatTest, WhatBecameOfALineItsOwnWordsTell) {
     EXPECT_EQ(Sent("text", "Next one"), Connector->Sent.back().get());
 }
 
-TEST_F(ChatTest, AServerThatHangsUpIsCalledLessAndLessOften) {
+TEST_F(ChatTest, AClosedSocketIsOpenedAgainAfterGrowingPauses) {
     for (const double pause : {1, 2, 4, 8}) {
         Server.CloseSockets(1000, "not now");
         ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
@@ -423,7 +423,7 @@ TEST_F(ChatTest, LettersAreLoadedByPageAndMarkedOnce) {
     EXPECT_EQ(loaded, 1);
 }
 
-TEST_F(ChatTest, ReadLettersAreReadHoweverLittleTheReplyTells) {
+TEST_F(ChatTest, LettersCountAsReadHoweverLittleTheReplyTells) {
     const auto tell = [&](const std::string& section) {
         Inbox->UpdateFromJSON(engine::Json::Parse(section));
     };
@@ -466,7 +466,7 @@ TEST_F(ChatTest, TheInboxIsLoadedAnewWhenLettersCameWhileTheClientSlept) {
     EXPECT_EQ(Inbox->MessagesCount, 12);
 }
 
-TEST_F(ChatTest, OfAFloodOfLettersTheNewestAreKeptAndOlderPagesAreAskedFor) {
+TEST_F(ChatTest, AFloodKeepsTheNewestLettersAndOlderPagesAreLoaded) {
     const auto letters = [](int newest, int count) {
         std::string list = "[";
         for (int id = newest; id > newest - count; --id)
@@ -494,7 +494,7 @@ TEST_F(ChatTest, OfAFloodOfLettersTheNewestAreKeptAndOlderPagesAreAskedFor) {
     EXPECT_EQ(Inbox->Messages.size(), 200u);
 }
 
-TEST_F(ChatTest, WhomHeIgnoresIsToldInTheOrderInWhichHeHasChosen) {
+TEST_F(ChatTest, ChangesOfIgnoredPlayersAreSentInTheirOrder) {
     const auto told = [&] {
         std::string orders;
         for (const PackagePointer& order : Connector->Sent)
@@ -516,7 +516,7 @@ TEST_F(ChatTest, WhomHeIgnoresIsToldInTheOrderInWhichHeHasChosen) {
     EXPECT_EQ(refused, 1);
 }
 
-TEST_F(ChatTest, ALetterIsWrittenOnceOrToldToHaveFailed) {
+TEST_F(ChatTest, ALetterIsSentOnceOrReportedAsFailed) {
     int sent = 0, failed = 0;
     const auto write = [&] {
         return Inbox->SendMessage(

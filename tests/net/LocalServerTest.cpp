@@ -1,4 +1,4 @@
-// The client's way to the server, against the real one.
+// The client's requests to the real local server.
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
 #include "engine/data/Pattern.h"
@@ -136,7 +136,7 @@ TEST_F(LocalServerTest, APlayerIsKnownOnBothOfHisDevices) {
     EXPECT_EQ(Network->UserID, user);
 }
 
-TEST_F(LocalServerTest, WhomTheServerHasForgottenCanBeginAnew) {
+TEST_F(LocalServerTest, APlayerWhomTheServerHasForgottenCanSignUpAgain) {
     SignUp("phone", "Ann");
     Server.Stop();
     std::filesystem::remove_all(Server.Folder / "server");
@@ -188,7 +188,7 @@ TEST_F(LocalServerTest, NoSecretIsToldToLogsReportsOrStatistics) {
     VaneLogger::ReportErrors = false;
 }
 
-TEST_F(LocalServerTest, NoAddressOfTheLogIsGoodForASecondUse) {
+TEST_F(LocalServerTest, AddressesInTheLogCannotBeUsedAgain) {
     SignUp("phone", "Ann");
     VQPlayerPrefs::SetInt("optDebugLog", 1);
     PanelDB::RefreshLogging();
@@ -266,7 +266,8 @@ TEST_F(LocalServerTest, WordsWhoseReplyIsLateRefusedOrCutAreSaidAtMostOnce) {
     ExpectHeard(heard);
 }
 
-// They reach the server when the player has read that they were not sent, and has perhaps written them again.
+// Such messages would reach the server after the player has read that they were not sent, and has perhaps
+// written them again.
 TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;
@@ -290,7 +291,7 @@ TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
 
 // Whatever happens to the requests: each ends once, no key stays held, and what the client takes for done was
 // done exactly once.
-TEST_F(LocalServerTest, ManyRequestsComeThroughAnyWeather) {
+TEST_F(LocalServerTest, EachRequestEndsOnceWhateverTheServerAnswers) {
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;
     SignUp("b", "Bob");

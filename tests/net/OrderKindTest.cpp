@@ -88,7 +88,7 @@ TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
     const ScriptedReply refused{.Body = R"({"error":"E1","errortext":"No."})"};
     struct Case {
         OrderKind Kind{};
-        // "0": the server keeps no replies; "never": its word that it was not done, and won't be.
+        // "0": the server keeps no replies; "never": the order was not carried out, and never will be.
         const char *Late0 = "", *Lost0 = "", *Never = "", *Stored = "", *Unreadable = "", *Refused = "";
     };
     using enum OrderKind;
@@ -116,7 +116,7 @@ TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
     }
 }
 
-TEST_F(OrderKindTest, ABadLineLeavesAnOrderItsTriesAtAServerInTrouble) {
+TEST_F(OrderKindTest, LostConnectionsDoNotUseUpServerErrorRetries) {
     Server.Answer("/retry.php", {.Body = "0"});
     Server.Answer("/deck.php", {.Dropped = true});
     const PackagePointer order = VanePackage::Make("deck", OrderKind::Setting);

@@ -95,7 +95,7 @@ class PlatformLoginTest : public ScriptedServer {
     std::string Told{};
 };
 
-TEST_F(PlatformLoginTest, ADeviceLoginServesOnlyWhoNeverUsedThePlatform) {
+TEST_F(PlatformLoginTest, ADeviceLoginIsUsedOnlyWithoutAPlatformLogin) {
     for (const auto& [platform, device, id, secret, service] : {std::tuple(0, 0, "", "", "googlePlay"),
                                                                 {0, 1, "d1", "5ec", "device"},
                                                                 {0, 1, "d1", "", "googlePlay"},
@@ -109,7 +109,7 @@ TEST_F(PlatformLoginTest, ADeviceLoginServesOnlyWhoNeverUsedThePlatform) {
     }
 }
 
-TEST_F(PlatformLoginTest, WithoutAPlatformOnlyWhoHasAPasswordNeedsHisSession) {
+TEST_F(PlatformLoginTest, WithoutAPlatformAPasswordPlayerNeedsAStoredSession) {
     engine::SignInService::Use(nullptr);
     for (const auto& [kind, key, service, status] :
          {std::tuple(SignInKind::password, "", "", ServerStatus::disconnected),
@@ -152,7 +152,7 @@ TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {
     EXPECT_EQ(Connector->Sent[1]->SharedKey, "a-secret");
 }
 
-TEST_F(PlatformLoginTest, AReplyThatCannotSignHimInAgainCountsAsNone) {
+TEST_F(PlatformLoginTest, AReplyWithoutAUsableLoginCountsAsNone) {
     constexpr auto Whole = R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"5ec"})";
     const auto spoil = [&](const std::string& key, const std::string& value) {
         std::string reply = Whole;
@@ -197,7 +197,7 @@ TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {
     refuse();
     EXPECT_EQ(Told, "Authorization Failed DEVICE Not known.");
     EXPECT_EQ(Network->RefusedLogin(), 0);
-    getNew("old", "b2");  // at a server that counts its players alike
+    getNew("old", "b2");  // from another server that gives the same ID
     EXPECT_FALSE(Network->RefusedLogin());
 
     Network->GooglePlay_LoginByDevice();
@@ -211,7 +211,7 @@ TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {
     EXPECT_EQ(key(), "a1") << "from now on";
 }
 
-TEST_F(PlatformLoginTest, NobodyIsRegisteredWhoCannotBeStored) {
+TEST_F(PlatformLoginTest, NoPlayerIsRegisteredIfHisLoginCannotBeStored) {
     const auto file = engine::DataFolder().Path() / "preferences.json";
     std::filesystem::remove(file);
     std::filesystem::create_directory(file);  // nothing can be written in its place
@@ -249,7 +249,7 @@ TEST_F(PlatformLoginTest, DevelopersCanLetTheFirstTwoAttemptsFail) {
     EXPECT_EQ(SignIn(), "googlePlay");
 }
 
-TEST_F(PlatformLoginTest, ARunningAccountIsLinkedAndTheButtonWorksAgainWhateverComesBack) {
+TEST_F(PlatformLoginTest, AccountsAreLinkedAndTheButtonWorksAgainAfterAnyAnswer) {
     Connect();
     for (const auto& [reply, said] : {std::pair(R"({"result":0})", ""),
                                       {R"({"serverstatus":0})", ""},

@@ -20,7 +20,7 @@
 
 namespace {
 
-// A signed-in player and a real way to a server.
+// A signed-in player, and real requests to a test server.
 class ReportingTest : public ScriptedServer {
   protected:
     void SetUp() override {
@@ -88,7 +88,7 @@ struct Refusing : engine::SignInService {
     void SignOut() override {}
 };
 
-TEST_F(ReportingTest, TheServerLearnsWhyThePlatformSignedNobodyIn) {
+TEST_F(ReportingTest, FailedPlatformSignInsAreReportedWithTheirReason) {
     engine::Object::Create("Errors").Add<ErrorReporter>();
     auto given = std::make_unique<Refusing>();
     Refusing& service = *given;
@@ -112,14 +112,14 @@ TEST_F(ReportingTest, RecordsOfRequestsSurviveUntilTheyHaveArrived) {
     package->AddValue("password", "owl");
     package->AddError("TOC");
     log->LogLevelUser = 3;
-    log->AddResult(1, *package, true, 0);  // too small to keep
+    log->AddResult(1, *package, true, 0);  // below the level that is kept
     log->AddResult(3, *package, false, 0);
     engine::Destroy(object);
     Frames();
 
     log = &engine::Object::Create("Log").Add<VaneNetworkLog>();
     Server.Answer("/logStats.php", {.Dropped = true});
-    const int32_t user = std::exchange(Network->UserID, -1);  // why somebody doesn't get in matters most
+    const int32_t user = std::exchange(Network->UserID, -1);  // failures before the sign-in are reported, too
     log->ProcessLogs(true);
     Network->UserID = user;
     ASSERT_TRUE(Until([&] { return Asked("logStats.php").size() == 1; }));
@@ -172,7 +172,7 @@ struct Friends : engine::SocialNetworkService {
     void SignOut() override {}
 };
 
-TEST_F(ReportingTest, TheSocialNetworkHearsWhatTheServerLists) {
+TEST_F(ReportingTest, TheSocialNetworkGetsTheEventsThatTheServerLists) {
     std::string told;
     engine::Reporting::UseSocial(std::make_unique<Friends>(told));
     VQFaceBook::LogEvents(engine::Json::Parse(R"(["completedTutorial","x"])"));
@@ -221,7 +221,7 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     EXPECT_EQ(Asked("play.php").size(), 1u) << "what he was editing is saved before";
 }
 
-TEST_F(ReportingTest, WhatSaysNothingOfTheServersStatusShutsNobodyOut) {
+TEST_F(ReportingTest, AnUnreadableStatusDoesNotCloseTheGame) {
     AddStatus();
     for (const char* value : {"null", "[]", "{}", "\"\"", "\"soon\""}) {
         const std::string page = R"({"serverstatus":)" + std::string(value) + "}";
@@ -272,7 +272,7 @@ TEST_F(ReportingTest, AReplyMayAnnounceAMaintenanceByItsOwnTime) {
     EXPECT_EQ(answered, 2);
 }
 
-TEST_F(ReportingTest, AFastClockShutsNobodyOutBeforeTheMaintenance) {
+TEST_F(ReportingTest, AFastClockDoesNotCloseTheGameBeforeTheMaintenance) {
     VaneServerStatus& status = AddStatus();
     const int64_t now =
         (engine::Clock::UtcNow() - engine::Clock::UnixEpoch) / engine::Clock::TicksPerSecond - 3600;
@@ -380,8 +380,8 @@ TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAs
     EXPECT_TRUE(::Until([&] { return unknown == 1; })) << "and no error of the player's";
 }
 
-// Those that wait behind it leave then, and the player's data tell what he has.
-TEST_F(ReportingTest, NobodyWaitsForAStoredReplyThatCanNotBeHad) {
+// Then the requests that wait behind it are sent, and the player's data are loaded.
+TEST_F(ReportingTest, APaymentWithoutAStoredReplyEndsWithin45Seconds) {
     struct Case {
         ScriptedReply Stored{};
         const char* End = "";
@@ -412,7 +412,7 @@ TEST_F(ReportingTest, NobodyWaitsForAStoredReplyThatCanNotBeHad) {
     }
 }
 
-TEST_F(ReportingTest, OnlyTheServersWordSaysThatALostOrderWasNeverDone) {
+TEST_F(ReportingTest, ALostOrderCountsAsNeverDoneOnlyIfTheServerSaysSo) {
     const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->MakeQuery("");
     std::string story;
@@ -426,8 +426,8 @@ TEST_F(ReportingTest, OnlyTheServersWordSaysThatALostOrderWasNeverDone) {
     EXPECT_TRUE(Until([&] { return story == "never"; })) << story;
 }
 
-// A player who asks for a stored reply is not asked who he is.
-TEST(StoredReplies, HaveNamesThatNobodyGuesses) {
+// A request for a stored reply is not signed: only the number protects the reply.
+TEST(StoredReplies, HaveRandomNumbers) {
     std::set<std::string> names;
     for (int i = 0; i < 100; ++i) {
         const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
@@ -440,7 +440,7 @@ TEST(StoredReplies, HaveNamesThatNobodyGuesses) {
     }
 }
 
-TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
+TEST_F(ReportingTest, EachPackageOverASocketEndsWithAReplyOrAnError) {
     VaneConnectorWS::Port = Server.Port();
     auto& socket = engine::Object::Create("Socket").Add<VaneConnectorWS>();
     std::string story;

@@ -150,7 +150,7 @@ TEST_F(SessionTest, RequestsWaitForTheSessionAndThenLeaveOneByOne) {
     EXPECT_EQ(Connector->Sent[4]->QueryValues().Get("sid"), "ab12");
 }
 
-TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) {
+TEST_F(SessionTest, ALockedKeyBlocksASecondRequestAndIsFreeAfterEveryEnd) {
     LogIn();
     Ask("a", "deck");
     Ask("b", "deck");
@@ -174,8 +174,8 @@ TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) 
     EXPECT_EQ(Story, "");
 }
 
-// As it may come from whatever stands before a server that has just begun to answer again.
-TEST_F(SessionTest, AStatusThatFindsTheServerThereIsNoAnswer) {
+// A gateway may answer so for a server that has just started again.
+TEST_F(SessionTest, AStatusPageIsNoAnswer) {
     LogIn();
     Ask("a");
     Connector->Answer(0, R"({"serverstatus":1})");
@@ -188,7 +188,7 @@ TEST_F(SessionTest, AStatusThatFindsTheServerThereIsNoAnswer) {
     EXPECT_EQ(Story, "a! b+ ");
 }
 
-TEST_F(SessionTest, NobodyWaitsForARequestThatHasEndedWhateverHasBecomeOfIt) {
+TEST_F(SessionTest, EveryEndOfARequestRemovesItsLoadingBoxAndItsLock) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"carried out", [&] { Connector->AnswerWithoutNews(0); }},
         {"refused", [&] { Connector->Answer(0, R"({"error":"E1"})"); }},
@@ -276,7 +276,7 @@ TEST_F(SessionTest, NoStaticPageTellsTheTime) {
     EXPECT_EQ(Util::ToEpoch(VaneNetwork::ServerNow()), 5000);
 }
 
-TEST_F(SessionTest, TheServerTunesTheWayOfRequests) {
+TEST_F(SessionTest, TheServerCanTuneTheConnection) {
     engine::HttpClient& client = engine::HttpClient::Shared();
     const engine::HttpSettings before = client.Settings();
     LogIn();
@@ -342,7 +342,7 @@ TEST_F(SessionTest, AnEndedSessionIsToldOnceAndLeadsToTheSignIn) {
     EXPECT_EQ(Network->SharedKey, "");
 }
 
-TEST_F(SessionTest, AStoredSessionThatIsRefusedIsLeftWhateverTheServerCallsItAndForgottenByThePlayerAlone) {
+TEST_F(SessionTest, ARefusedStoredSessionIsForgottenOnlyIfThePlayerWants) {
     constexpr auto Refusal = R"({"error":"E7"})";
     const auto answer = [&](const std::string& reply) {
         for (int i = 0; i < 4 && !Network->SharedKey.empty(); ++i) {
@@ -350,10 +350,9 @@ TEST_F(SessionTest, AStoredSessionThatIsRefusedIsLeftWhateverTheServerCallsItAnd
             Frames(5, 0.5);
         }
     };
-    for (const auto& [first, isKept] :
-         {std::pair("broken", true),  // a lost line, a proof that it holds, or none
-          {R"({"ok":1})", true},
-          {Refusal, false}}) {
+    for (const auto& [first, isKept] : {std::pair("broken", true),  // no answer, a success, or only refusals
+                                        {R"({"ok":1})", true},
+                                        {Refusal, false}}) {
         World::Instance().Reset();
         Make();
         LogIn();
@@ -383,7 +382,7 @@ TEST_F(SessionTest, AStoredSessionThatIsRefusedIsLeftWhateverTheServerCallsItAnd
     }
 }
 
-TEST_F(SessionTest, ASessionInWhichAllIsToBeLoadedAnewAgainAndAgainIsGivenUp) {
+TEST_F(SessionTest, ASessionThatCausesASecondReloadIsGivenUp) {
     LogIn();
     Network->Save();
     World::Instance().Reset();
@@ -398,7 +397,7 @@ TEST_F(SessionTest, ASessionInWhichAllIsToBeLoadedAnewAgainAndAgainIsGivenUp) {
     }
 }
 
-TEST_F(SessionTest, WhateverStillWantsAllLoadedAnewAfterThatIsRefused) {
+TEST_F(SessionTest, ASecondReloadForTheSameOrderCountsAsARefusal) {
     LogIn();
     ExpectedLog::AllowExceptions(2);  // the main scene, whose components are not in this program
     for (const char* told : {"", "deck! ", ""}) {
@@ -421,7 +420,7 @@ TEST_F(SessionTest, ADeviceWhoseClockWasSetSignsTheTimeOfTheServer) {
     EXPECT_EQ(Network->SharedKey, "");
 }
 
-TEST_F(SessionTest, HowSomebodyHasSignedInIsKnownWithoutTheServersHelp) {
+TEST_F(SessionTest, TheKindOfSignInIsKeptOverARestart) {
     Network->StartRegisterExisting("ann@quillvane.example", "owl", nullptr, nullptr);
     Connector->Answer(0, R"({"uid":7,"sid":"ab","skey":"cd"})");
     World::Instance().Reset();
@@ -461,7 +460,7 @@ TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
     EXPECT_EQ(Network->Username, "Ann2");
 }
 
-TEST_F(SessionTest, ARegistrationNeedsLittle) {
+TEST_F(SessionTest, ARegistrationNeedsOnlyAPlayerAndASessionInItsReply) {
     Network->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
     Connector->Answer(0, R"({"uid":0,"sid":"ab","skey":"cd"})");
     EXPECT_EQ(Network->Status(), ServerStatus::connected) << "0 is a player too";
@@ -517,7 +516,7 @@ TEST(Servers, AreNamedForEveryEnvironment) {
     World::Instance().Reset();
 }
 
-TEST(Secrets, NeverLeaveInLogsNorInBrokenTexts) {
+TEST(Secrets, AreMaskedEvenInBrokenTexts) {
     for (const auto& [text, masked] : std::initializer_list<std::pair<const char*, const char*>>{
              {"a=1&password=x%26y&email=b", "a=1&password=***&email=b"},
              {"https://h/p?token=abc", "https://h/p?token=***"},

@@ -19,7 +19,7 @@ class AreaTest : public testing::Test {
     ServerArea Area{};
 };
 
-TEST_F(AreaTest, SomeOfItStaysUntilItIsSentAgain) {
+TEST_F(AreaTest, SomeValuesStayWhenAnUpdateLeavesThemOut) {
     Read(
         R"("pos":"400,-250","cp":" gauntlet , coming","xpt":600,"plgt":60,"rhID":11,"rhN":"Mira","sg":"Find him.",
             "dszm":{"t":30,"h":10},"entry":{"attempts":[1,3],"gemcost":20},"cpl":1,"lvl":4,"xpl":5)");
@@ -53,14 +53,14 @@ TEST_F(AreaTest, SomeOfItStaysUntilItIsSentAgain) {
     EXPECT_NEAR(Area.PillageTimer->Remaining(), 90, 1);
 }
 
-TEST_F(AreaTest, ABrokenPlaceOrTypeCostsNothingElse) {
+TEST_F(AreaTest, ABrokenPositionOrTypeLeavesTheOtherValues) {
     ExpectedLog::AllowExceptions(1);
     Area.UpdateFromJSON(engine::Json::Parse(R"({"ID":3,"type":"Swamp","pos":"here","lvl":4})"));
     EXPECT_EQ(Area.Type, ServerArea::AreaType::Main);
     EXPECT_EQ(Area.DifficultyLevel, 4);
 }
 
-TEST_F(AreaTest, ItsRankingEndsWhenItCloses) {
+TEST_F(AreaTest, TheRankingEndsWhenTheAreaCloses) {
     Read(R"("cp":"gauntlet","xpt":600,"rank":{"r":2,"dl":50})");
     EXPECT_EQ(Area.RankingEvent->Name, "Old Road");
     EXPECT_EQ(Area.RankingEvent->Type, "gauntlet");
@@ -72,14 +72,14 @@ TEST_F(AreaTest, ItsRankingEndsWhenItCloses) {
     EXPECT_NEAR(open.RankingEvent->Deadline->Remaining(), 50, 1);
 }
 
-TEST_F(AreaTest, OnlyTheServersWordSaysThatItsRewardsAreWon) {
+TEST_F(AreaTest, RewardsCountAsWonOnlyIfTheServerSaysSo) {
     Read(R"("rws":{"s":[{"t":"gold","v":5,"a":0}]})");
     EXPECT_FALSE(Area.HasPaid);
     Read(R"("rws":{"s":[],"had":1})");
     EXPECT_TRUE(Area.HasPaid);
 }
 
-TEST_F(AreaTest, RewardsStandByType) {
+TEST_F(AreaTest, RewardsAreSortedByType) {
     Read(std::string(R"("rws":{"c":[5,6],"s":[{"t":"pack","tt":"eq"},{"t":"card","d":")") + Bolt +
          R"("},{"t":"luck"},{"t":"gems","v":5},{"t":"hero","d":{"n":"Mira"}},{"t":"gold","v":50}]})");
     std::vector<ServerCard::CardType> types;

@@ -78,7 +78,7 @@ TEST_F(BattleTest, ParticipantsComeInAListOrUnderTheirIds) {
     }
 }
 
-TEST_F(BattleTest, CountsInTheBattleKeepTheRest) {
+TEST_F(BattleTest, AShortUpdateChangesOnlyTheCounts) {
     Read();
     const auto player = Game.CurrentUser();
     Game.UpdateUsersFromJSON(engine::Json::Parse(R"(["55|0|i|4|19|3|10|0|1|8"])"));
@@ -87,7 +87,7 @@ TEST_F(BattleTest, CountsInTheBattleKeepTheRest) {
     EXPECT_EQ(player->Name, "Ann");
     EXPECT_EQ(player->DeckID, 3);
 
-    // One that is cut off costs only itself.
+    // A damaged record of one player costs only itself.
     ExpectedLog::AllowExceptions(1);
     Game.UpdateUsersFromJSON(engine::Json::Parse(R"(["55|0|i|1|1","900|12|s|l|Foe"])"));
     EXPECT_EQ(player->HandSize, 4);

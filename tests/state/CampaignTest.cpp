@@ -148,7 +148,7 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     EXPECT_FALSE(Deck().Work);
 }
 
-TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
+TEST_F(CampaignTest, DeckEditsOfTheLastStartAreSavedOrAFailureIsTold) {
     Connect();
     Rules->DeckSizeMaximum = 30;
     const auto start = [&](const std::string& deck) {
@@ -201,7 +201,7 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
     }
 }
 
-TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyIsAllInIt) {
+TEST_F(CampaignTest, ChangesOfTwoDevicesToAPartyAreMerged) {
     Connect();
     Rules->DeckSizeMaximum = 30;
     const auto start = [&](const char* deck) {
@@ -222,7 +222,7 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyIsAllInIt) {
               "Elsewhere 11,13,0 101=3,104=2");
 }
 
-TEST_F(CampaignTest, WhatTheWorkshopTakesOutOfAPartyStaysOut) {
+TEST_F(CampaignTest, CardsThatTheWorkshopTakesFromAPartyStayOut) {
     Connect();
     Rules->DeckSizeMaximum = 30;
     StartCollection();
@@ -233,7 +233,7 @@ TEST_F(CampaignTest, WhatTheWorkshopTakesOutOfAPartyStaysOut) {
     EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("cards"), "101=1,102=1,104=1");
 }
 
-TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
+TEST_F(CampaignTest, AMergedPartyKeepsToTheDeckRules) {
     struct Case {
         const char *Before, *Edited, *Now, *Merged;
         bool HasLost = false;
@@ -250,13 +250,13 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
          {// Four copies of a common card at most.
           Case{plain, R"("hs":"11|12|0","cards":"101=4")", R"("hs":"11|12|0","cards":"101=3")",
                R"("hs":"11|12|0","cards":"101=4")"},
-          // Two mythic ones of a class.
+          // Two mythic cards of a class at most.
           {plain, R"("hs":"11|12|0","cards":"101=2;102=1")", R"("hs":"11|12|0","cards":"101=2;103=2")",
            R"("hs":"11|12|0","cards":"101=2;103=2")", true},
-          // Those of a rogue who has left take no room.
+          // Cards of a rogue who has left the deck take no room.
           {R"("hs":"11|12|0","cards":"101=2;104=2")", R"("hs":"11|12|0","cards":"101=4;104=2")",
            R"("hs":"11|12|0","cards":"101=2;102=2;104=2")", R"("hs":"11|12|0","cards":"101=4;102=2;104=2")"},
-          // There is one staff.
+          // The player owns one staff.
           {plain, R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")", true},
@@ -264,7 +264,7 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
           {plain, R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[0,0,201]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[0,0,201]],"cards":"101=2")", true},
-          // A cleared party is no mixture.
+          // A cleared party is not merged.
           {plain, R"("hs":"11|13|0","cards":"101=2")", none, none, true},
           {plain, none, R"("hs":"11|13|0","cards":"101=2")", R"("hs":"11|13|0","cards":"101=2")", true}}) {
         const auto before = read(one.Before), edited = read(one.Edited), now = read(one.Now);
@@ -322,7 +322,7 @@ TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
     EXPECT_FALSE(Deck().NewCards) << "nor in the deck as the server has saved it";
 }
 
-TEST_F(CampaignTest, HeroesGetWellEachInHisTimeAndTogether) {
+TEST_F(CampaignTest, HeroesRecoverInTimeAndSeveralAtOnce) {
     StartCollection();
     std::vector<std::string> well;
     Campaign->ServerHeroUpdated.Add([&](ServerHero& hero) { well.push_back(hero.Name); });
@@ -368,7 +368,7 @@ TEST_F(CampaignTest, TheServerIsAskedForRewardsEveryTenMinutes) {
     };
     Section(R"("rewards":[{"ID":9},{"ID":8}])");
     Section(R"("rewards":[])");
-    Section(R"("rewards":[{"ID":12}])");  // each player has some of all that there are
+    Section(R"("rewards":[{"ID":12}])");  // the ids count the rewards of all players
     Frames(1, 601);
     Section(R"("rewards":[{"ID":15}])");
     Answer(R"({"error":"X"})");  // silent, and tried again at the usual time
@@ -381,7 +381,7 @@ TEST_F(CampaignTest, TheServerIsAskedForRewardsEveryTenMinutes) {
     poll("0", "{}");
 }
 
-TEST_F(CampaignTest, WhereTheChatDisagreesTheClanIsAskedForAgain) {
+TEST_F(CampaignTest, TheClanIsLoadedAgainWhenTheChatContradictsIt) {
     Connect();
     const auto asks = [&](const std::function<void()>& news) {
         const size_t sent = Connector->Sent.size();
@@ -421,7 +421,7 @@ TEST_F(CampaignTest, WhereTheChatDisagreesTheClanIsAskedForAgain) {
     EXPECT_FALSE(inChannels(false, true)) << "less and less often";
 }
 
-TEST_F(CampaignTest, WhoeverWritesInTheClansChannelShouldBeOfTheClan) {
+TEST_F(CampaignTest, UnknownWritersInTheClanChannelReloadTheClan) {
     struct Clansman : ChatPlayer {
         int32_t ClanID() const override { return 7; }
     } player;
@@ -447,7 +447,7 @@ TEST_F(CampaignTest, WhoeverWritesInTheClansChannelShouldBeOfTheClan) {
     ChatPlayer::Use(nullptr);
 }
 
-TEST_F(CampaignTest, ASectionSaysEverythingOfMoneyAndBattlesAndOnlyNewsOfTheRest) {
+TEST_F(CampaignTest, ASectionReplacesMoneyAndBattlesButKeepsOtherRecords) {
     StartCollection();
     Section(R"("gameID":41,"gxt":[[41,5]],"gcs":[{"ID":301,"t":9,"c":)" + Card(301, "a", 0, 1) + "}]");
     EXPECT_TRUE(Campaign->GetGlobalCard(301));
@@ -501,7 +501,7 @@ TEST_F(CampaignTest, RecipesNameTheirIngredientsAndRewardsKeepTheirPlaces) {
 }
 
 // The client waits for both pages before it reads anything else.
-TEST_F(CampaignTest, ABrokenListCostsAPageThatListOnly) {
+TEST_F(CampaignTest, ABrokenListOfAPageCostsOnlyThatList) {
     ExpectedLog::AllowExceptions(4);
     Rules->UpdateFromJSON(engine::Json::Parse(R"({"challlenge":{"types":5},"clan_max_members":50})"));
     EXPECT_TRUE(Rules->Loaded);

@@ -111,7 +111,7 @@ TEST_F(CardTest, FieldsMeanWhatTheServerSays) {
     EXPECT_FALSE(Card.HasUpgradeData);
 }
 
-TEST_F(CardTest, ModifiersTellHowItIsPlayed) {
+TEST_F(CardTest, ModifiersTellHowACardIsPlayed) {
     Read(Card, BoltWith({{17, "ratk;r=2;xy=5;a=b=c;re=st;sr=001,003;tt=4,5;d=-1"}}));
     EXPECT_TRUE(Card.PlayReqAttack);
     EXPECT_EQ(Card.PlayRange, 2);
@@ -133,7 +133,7 @@ TEST_F(CardTest, ModifiersTellHowItIsPlayed) {
     EXPECT_TRUE(Card.PlayToolTips.empty());
 }
 
-TEST_F(CardTest, WhatCannotBeReadIsLoggedAndLeavesTheRest) {
+TEST_F(CardTest, AnUnreadableFieldIsLoggedAndLeavesTheOldValues) {
     Read(Card, Bolt);
     for (const auto& [place, value] : std::map<size_t, std::string>{
              {1, ""}, {3, "zz"}, {12, "Bite"}, {14, "9"}, {17, "r=two"}, {27, "many"}}) {
@@ -167,7 +167,7 @@ TEST_F(CardTest, InBattlesCardsComeFromTheCatalogue) {
     EXPECT_EQ(played.InPlayTargetID, 7);
 }
 
-TEST_F(CardTest, FacesKeepTheirKeys) {
+TEST_F(CardTest, ACardKeepsTheKeyOfItsFace) {
     Read(Card, Bolt);
     EXPECT_EQ(Card.Hash(), "Bo2046486866");
     Card.ShowUpgradedIfAny = true;

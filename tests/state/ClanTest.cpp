@@ -22,7 +22,7 @@ class ClanTest : public HubTest {
     std::shared_ptr<ServerClan> Clan = std::make_shared<ServerClan>();
 };
 
-TEST_F(ClanTest, ItIsReadAndKeepsWhatIsNotSent) {
+TEST_F(ClanTest, AClanKeepsWhatAnUpdateLeavesOut) {
     EXPECT_EQ(Clan->Invite, ServerClan::InviteType::Open);
     EXPECT_EQ(Clan->ReqWarScore, ServerClan::ReqWarScoreType::p2100);
     EXPECT_EQ(Clan->OptionsReqWarScore.Get(ServerClan::ReqWarScoreType::p2400)->Next->Value,
@@ -36,10 +36,11 @@ TEST_F(ClanTest, ItIsReadAndKeepsWhatIsNotSent) {
     EXPECT_TRUE(Clan->HasPermission("promote"));
     EXPECT_EQ(Clan->Members.size(), 1u);
     Read(*Clan, R"("up":["approve"],"us":{"approving":[]},"ms":[])");
-    EXPECT_TRUE(Clan->Applicants.empty() && Clan->Members.empty()) << "an object without keys may come as a list";
+    EXPECT_TRUE(Clan->Applicants.empty() && Clan->Members.empty())
+        << "an object without keys may come as a list";
 }
 
-TEST_F(ClanTest, WhoMayPromoteStandsAbove) {
+TEST_F(ClanTest, MembersCanPromoteOnlyLowerRanks) {
     for (const auto& [user, may] : {std::pair(2, true), {3, false}, {1, false}, {55, false}, {99, false}})
         EXPECT_EQ(Clan->CanPromote(user), may) << user;
     EXPECT_FALSE(Clan->CanRemove(2));
@@ -47,7 +48,7 @@ TEST_F(ClanTest, WhoMayPromoteStandsAbove) {
     EXPECT_EQ(Clan->GetRank(99), "");
 }
 
-TEST_F(ClanTest, ApplicantsShowToWhoMayApproveThem) {
+TEST_F(ClanTest, TheStarShowsApplicantsOnlyToMembersWhoMayApprove) {
     EXPECT_TRUE(Clan->ShowStar());
     Read(*Clan, R"("up":["promote"],"us":{})");
     EXPECT_EQ(Clan->Applicants.size(), 1u);

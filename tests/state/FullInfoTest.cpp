@@ -170,8 +170,9 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
 
 // Gems are bought in bursts, and every second answer is late, lost or damaged, whether or not the server has
 // done what was asked.
-TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
-    Server.Control("clock", R"({"seconds":600})");  // it has run for longer than the client's quick minutes
+TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsWhateverAnswersAreLost) {
+    // The client's time runs fast in this test: the server's has to be ahead.
+    Server.Control("clock", R"({"seconds":600})");
     // A refresh that overtakes the answer to a payment would load everything anew.
     Server.Control("fault", R"({"a":"infoRefresh","times":1000,"do":"body","body":"{}"})");
     ServerCampaign& campaign = *Hub->ServerCampaign;

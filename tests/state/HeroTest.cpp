@@ -40,7 +40,7 @@ TEST_F(HeroTest, AHeroHasWhatTheServerTells) {
     EXPECT_EQ(Hero.GenerateDamageString(), "8-12");
 }
 
-TEST_F(HeroTest, ALevelTellsWhatItChanged) {
+TEST_F(HeroTest, ALevelUpShowsWhatItChanged) {
     Read(Mira());
     EXPECT_TRUE(Hero.GetLastLevelUpStats().empty());
     const std::string stronger = R"("l":3,"stats":"132|8|2|3|1|12|0|1|3|2")";
@@ -132,7 +132,7 @@ TEST_F(HeroTest, AHeroCanStandAmongCards) {
     EXPECT_EQ(HeroCard(static_cast<const ServerCard&>(card)).Hero, card.Hero);
 }
 
-TEST_F(HeroTest, WhatHeWearsCountsInHisNumbers) {
+TEST_F(HeroTest, EquipmentCountsInAHerosNumbers) {
     Read(Mira(R"("statsm":"180|8|2|3|1|14|0|1|3|2")"));
     const auto piece = [](const std::string& mods) {
         return std::make_shared<ServerCard>(TextNode(BoltWith({{17, mods}})));

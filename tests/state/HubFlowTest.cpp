@@ -92,7 +92,7 @@ class HubFlowTest : public ScriptedServer {
     ServerCampaign* Campaign = nullptr;
 };
 
-TEST_F(HubFlowTest, HisDataAreAskedForUntilTheServerGivesThem) {
+TEST_F(HubFlowTest, ThePlayersDataAreRequestedUntilTheyCome) {
     for (int refusals = 0; refusals < 10; ++refusals) {
         AnswerTo("fullinfo", R"({"error":"E7"})");
         Frames(12, 0.5);
@@ -102,7 +102,7 @@ TEST_F(HubFlowTest, HisDataAreAskedForUntilTheServerGivesThem) {
     EXPECT_TRUE(Hub->ReadyToPlay());
 }
 
-TEST_F(HubFlowTest, WhoeverWaitsForDataThatAreRefusedOnAndOnIsLedOut) {
+TEST_F(HubFlowTest, RefusedDataEndTheSessionOnlyIfThePlayerWaitsForThem) {
     Load();
     const auto refuse = [&] {
         Hub->Payments.ReloadInfo();
@@ -161,7 +161,7 @@ TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
     EXPECT_EQ(Hub->UserData->Name, "Ann");
 }
 
-TEST_F(HubFlowTest, WhatHeHasNotSeenIsToldAfterTheNextStart) {
+TEST_F(HubFlowTest, UnseenMessagesAndRaidsAreShownAfterARestart) {
     const auto startAgain = [&] {
         engine::Destroy(Hub->Host());
         Frames();
@@ -187,7 +187,7 @@ TEST_F(HubFlowTest, WhatHeHasNotSeenIsToldAfterTheNextStart) {
     }
 }
 
-TEST_F(HubFlowTest, AMessageThatIsRepeatedIsShownOnceAndItsArrivalIsTold) {
+TEST_F(HubFlowTest, ARepeatedMessageIsShownOnceAndConfirmed) {
     const std::string message =
         R"({"msgs":[{"t":"clan","tl":"Clan","txt":"You lead The Owls now.","id":7}]})";
     const auto arrived = [&] {
@@ -210,12 +210,12 @@ TEST_F(HubFlowTest, AMessageThatIsRepeatedIsShownOnceAndItsArrivalIsTold) {
     EXPECT_EQ(arrived(), "7");
 }
 
-TEST_F(HubFlowTest, NewsHaveArrivedUpToTheFirstThatIsMissing) {
+TEST_F(HubFlowTest, ARefreshNamesTheLastNewsBeforeAGap) {
     Load(R"({"campaign":{"gold":500},"news":[0,7]})");
     for (const auto& [news, heard] : {std::pair("[7,8]", "8"),
                                       {"[9,10]", "8"},    // the ninth is lost
-                                      {"[8,12]", "12"},   // told again
-                                      {"[8,10]", "10"}})  // late, and has brought back what is older
+                                      {"[8,12]", "12"},   // sent again
+                                      {"[8,10]", "10"}})  // late: it has brought back older values
     {
         Tell(fmt::format(R"({{"news":{}}})", news));
         Frames(1, Hub->InfoRefreshInterval);
@@ -223,7 +223,7 @@ TEST_F(HubFlowTest, NewsHaveArrivedUpToTheFirstThatIsMissing) {
     }
 }
 
-TEST_F(HubFlowTest, OfAServerThatCannotRepeatItsNewsAllIsLoadedAnewWhenAnAnswerWasLost) {
+TEST_F(HubFlowTest, ALostAnswerReloadsEverythingIfNewsHaveNoNumbers) {
     const auto loads = [&] {
         return std::ranges::count_if(Connector->Sent, [](const PackagePointer& package) {
             return package->QueryValues().Get("a") == "fullinfo";
@@ -247,7 +247,7 @@ TEST_F(HubFlowTest, OfAServerThatCannotRepeatItsNewsAllIsLoadedAnewWhenAnAnswerW
     EXPECT_EQ(loads(), 2) << "this one repeats them";
 }
 
-TEST_F(HubFlowTest, TheServerHearsUpToWhenHeHasSeenWhatHeGot) {
+TEST_F(HubFlowTest, RequestsNameTheTimeUpToWhichRewardsWereSeen) {
     const auto seen = [&] { return Hub->MakeFullInfo()->QueryValues().Get("seen"); };
     Load(R"({"t":400,"campaign":{"gold":500}})");
     EXPECT_EQ(seen(), "");
@@ -264,7 +264,7 @@ TEST_F(HubFlowTest, TheServerHearsUpToWhenHeHasSeenWhatHeGot) {
     EXPECT_EQ(seen(), "500");
 }
 
-TEST_F(HubFlowTest, OnlyOneOfTwoQuestionsAtATimeIsOvertaken) {
+TEST_F(HubFlowTest, OnlyRepliesToSimultaneousRequestsCountAsOvertaken) {
     const auto loads = [&] {
         return std::ranges::count_if(Connector->Sent, [](const PackagePointer& package) {
             return package->QueryValues().Get("a") == "fullinfo";
@@ -287,7 +287,7 @@ TEST_F(HubFlowTest, OnlyOneOfTwoQuestionsAtATimeIsOvertaken) {
     EXPECT_EQ(Hub->MakeFullInfo()->QueryValues().Get("seen"), "500");
 }
 
-TEST_F(HubFlowTest, WhatTheEndOfAClansQuestChangesIsAskedForAtOnce) {
+TEST_F(HubFlowTest, TheEndOfAClanQuestRefreshesTheDataAtOnce) {
     Load();
     const auto asks = [&](int life) {
         const size_t before = Connector->Sent.size();
@@ -302,7 +302,7 @@ TEST_F(HubFlowTest, WhatTheEndOfAClansQuestChangesIsAskedForAtOnce) {
     EXPECT_FALSE(asks(10));
 }
 
-TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
+TEST_F(HubFlowTest, OnlyTheLatestDailyMessageIsShown) {
     Load();
     for (const char* day : {"1", "2", "3"})
         for (const std::string type : {"dailyLogin", "gemsTime"})
@@ -316,7 +316,7 @@ TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
     EXPECT_FALSE(Hub->GetMessage());
 }
 
-TEST_F(HubFlowTest, WhatThePlayerIsClaimingIsOfferedAgainOnlyIfItFails) {
+TEST_F(HubFlowTest, AGiftIsNotOfferedWhileItIsBeingClaimed) {
     Load();
     for (const char* type : {"dailyLogin", "gemsTime"}) {
         const std::string offer =
@@ -333,7 +333,7 @@ TEST_F(HubFlowTest, WhatThePlayerIsClaimingIsOfferedAgainOnlyIfItFails) {
     }
 }
 
-TEST_F(HubFlowTest, WhatAClanHasWrittenWaitsUntilHeHasReadIt) {
+TEST_F(HubFlowTest, AClanMessageStaysUntilThePlayerHasReadIt) {
     Load();
     const std::string removed = R"("msgs":[{"t":"clan","tl":"Clan","txt":"You have been removed."}])";
     Tell(R"({"clan":{"ID":7,"rank":"recruit"}})");
@@ -343,7 +343,7 @@ TEST_F(HubFlowTest, WhatAClanHasWrittenWaitsUntilHeHasReadIt) {
     EXPECT_TRUE(Hub->GetMessage());
 }
 
-TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
+TEST_F(HubFlowTest, ABattleThatCannotStartReloadsTheData) {
     Load();
     std::string told;
     Hub->GameLoadFailed.Add(
@@ -373,8 +373,8 @@ TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
     EXPECT_EQ(Shown.Told, "Closed");
 }
 
-// It may have cost the player something, and may come late: none is ordered twice.
-TEST_F(HubFlowTest, ABattleWhoseBeginningWasLostIsLookedForAmongHis) {
+// The lost order may have cost the player something, and may arrive late: it is not repeated.
+TEST_F(HubFlowTest, ALostBattleStartIsLookedForAndNotRepeated) {
     Load();
     int failures = 0;
     Hub->GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
@@ -397,7 +397,7 @@ TEST_F(HubFlowTest, ABattleWhoseBeginningWasLostIsLookedForAmongHis) {
     }
 }
 
-TEST_F(HubFlowTest, ASignedOutPlayerHearsNothingMoreOfTheBattleThatWasLookedFor) {
+TEST_F(HubFlowTest, ASignOutEndsTheSearchForALostBattle) {
     Load();
     int failures = 0;
     Hub->GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
@@ -410,7 +410,7 @@ TEST_F(HubFlowTest, ASignedOutPlayerHearsNothingMoreOfTheBattleThatWasLookedFor)
     EXPECT_EQ(failures, 0);
 }
 
-TEST_F(HubFlowTest, APartyThatWentWithALostBattleIsSavedOnceThatIsFound) {
+TEST_F(HubFlowTest, APartySentWithALostBattleIsSavedWhenTheBattleIsFound) {
     Load(R"({"campaign":{"decks":[{"ID":1,"n":"First","v":1,"hs":"0|0|0","cards":""}]}})");
     ServerDeck& deck = *Campaign->Decks.Get(1);
     const auto copy = deck.StartDraftVersion();
@@ -453,7 +453,7 @@ TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     EXPECT_EQ(Shown.Battle, 43) << "he has gone on to another one";
 }
 
-TEST_F(HubFlowTest, TheNextBattleBeginsWhereHisDataLeadAfterAVictory) {
+TEST_F(HubFlowTest, AfterAVictoryTheNextBattleWaitsForTheNewArea) {
     Load(R"({"campaign":{"gold":500}})");
     Hub->NewGameSingleCurrentArea(41, nullptr, 1);
     EXPECT_EQ(Sent("a", "newgame"), nullptr);
@@ -499,7 +499,7 @@ class PaymentsTest : public HubFlowTest {
     }
 };
 
-TEST_F(PaymentsTest, EachLeavesAfterTheOneBeforeAndIsSeenAtOnce) {
+TEST_F(PaymentsTest, PaymentsShowAtOnceAndAreSentOneAfterTheOther) {
     EXPECT_TRUE(Pay(10, "pack"));
     EXPECT_TRUE(Pay(20, "job"));
     EXPECT_TRUE(Pay(5, "page"));
@@ -520,7 +520,7 @@ TEST_F(PaymentsTest, EachLeavesAfterTheOneBeforeAndIsSeenAtOnce) {
     EXPECT_EQ(Asked("fullinfo"), 2) << "that of the start, and another after the refusal";
 }
 
-TEST_F(PaymentsTest, WhatAnAnswerLeavesOutIsThereBeforeHeCanOrderTheSameAgain) {
+TEST_F(PaymentsTest, MissingDataAreLoadedBeforeTheSameOrderIsPossibleAgain) {
     int pages = 0, asked = Asked("fullinfo");
     for (const char* answer : {"{}", "[]", R"({"t":7,"gt":0.1})"}) {
         SCOPED_TRACE(answer);
@@ -544,7 +544,7 @@ TEST_F(PaymentsTest, WhatAnAnswerLeavesOutIsThereBeforeHeCanOrderTheSameAgain) {
     EXPECT_EQ(Asked("fullinfo"), asked) << "an answer that tells all needs nothing more";
 }
 
-TEST_F(PaymentsTest, APackWhoseAnswerHoldsNoCardsIsTurnedOverOnceTheyAreTold) {
+TEST_F(PaymentsTest, CardsThatThePacksAnswerLacksAreShownWhenTheyCome) {
     struct : GameView {
         std::string Shown{};
         void TurnOver(const RecordList<ServerCard>& cards) override {
@@ -574,7 +574,7 @@ TEST_F(PaymentsTest, APackWhoseAnswerHoldsNoCardsIsTurnedOverOnceTheyAreTold) {
     GameView::Use(nullptr);
 }
 
-TEST_F(PaymentsTest, ASessionThatTheServerHasForgottenWithoutAWordIsLeft) {
+TEST_F(PaymentsTest, ASessionIsLeftWhenTheServerRefusesAllItsRequests) {
     constexpr auto Refusal = R"({"error":"1","errortext":"Please sign in again.","errorShow":1})";
     for (const std::string refused : {"pack", "infoRefresh"}) {
         if (refused == "pack")
@@ -594,7 +594,7 @@ TEST_F(PaymentsTest, ASessionThatTheServerHasForgottenWithoutAWordIsLeft) {
     }
 }
 
-TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
+TEST_F(PaymentsTest, LostPaymentsAreSettledByThePlayersData) {
     Pay(10, "pack");
     Pay(20, "job");
     AnswerTo("pack", "half an ans");
@@ -606,7 +606,7 @@ TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
     Pay(5, "page");
     EXPECT_EQ(Asked("page"), 0);
     Connector->ResyncErrors = 1;
-    for (int i = 0; i < 4; ++i) {  // what is asked again by itself is nobody's error
+    for (int i = 0; i < 4; ++i) {  // repeated loads don't count as errors
         AnswerTo("fullinfo", "half an ans");
         Frames(21);
     }
@@ -618,12 +618,12 @@ TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
     EXPECT_EQ(Asked("fullinfo"), 6);
 }
 
-TEST_F(PaymentsTest, WhoeverHasLostAnOrderReadsThatItWasNotDone) {
+TEST_F(PaymentsTest, ThePlayerIsToldIfALostOrderWasNotCarriedOut) {
     TestServer server;
     server.Answer("/retry.php", {.Body = "never"});
     VaneConnector::OverrideAddress = server.Url("");
     auto* http = &engine::Object::Create("Http").Add<VaneConnectorHTTP>();
-    for (const int gems : {10, 0}) {  // his purse tells of the first one
+    for (const int gems : {10, 0}) {  // the player's money shows the first one
         Shown.Told.clear();
         Network->Connector = Connector;
         Pay(gems, "pack");
@@ -637,8 +637,8 @@ TEST_F(PaymentsTest, WhoeverHasLostAnOrderReadsThatItWasNotDone) {
     VaneConnector::OverrideAddress.clear();
 }
 
-// Whether the server has done it already, only the player's purse can tell.
-TEST_F(PaymentsTest, NewsBesideAPurchaseLeaveItAsHeSeesIt) {
+// Only the player's money shows whether the server has carried the purchase out already.
+TEST_F(PaymentsTest, NewsDuringAPurchaseDoNotChangeTheShownMoney) {
     Pay(10, "pack");
     for (const char* gems : {"500", "490", "500"}) {
         Tell(fmt::format(R"({{"campaign":{{"gold2":{}}}}})", gems));
@@ -648,7 +648,7 @@ TEST_F(PaymentsTest, NewsBesideAPurchaseLeaveItAsHeSeesIt) {
     EXPECT_EQ(Campaign->Gold2, 500);
 }
 
-TEST_F(PaymentsTest, ASlowServerGetsTimeBeforeHisDataTell) {
+TEST_F(PaymentsTest, ASlowServerGetsTimeBeforeTheDataAreLoaded) {
     Pay(10, "pack");
     Frames(11, 1);
     AnswerTo("pack", "half an ans");
@@ -666,7 +666,7 @@ TEST_F(PaymentsTest, ASlowServerGetsTimeBeforeHisDataTell) {
     EXPECT_EQ(Asked("pack"), 1);
 }
 
-TEST_F(PaymentsTest, OfTwoLostOrdersNoneIsTakenOffTwice) {
+TEST_F(PaymentsTest, TwoLostOrdersAreEachPaidOnce) {
     Pay(10, "pack");
     Frames(11, 1);
     AnswerTo("pack", "half an ans");
@@ -680,8 +680,8 @@ TEST_F(PaymentsTest, OfTwoLostOrdersNoneIsTakenOffTwice) {
     EXPECT_EQ(Campaign->Gold2, 470);
 }
 
-// News tell the player's money alone.
-TEST_F(PaymentsTest, WhatWasDoneLateIsFoundWithTheFirstNewsAndItsCardsAreTurnedOver) {
+// News show only the player's money.
+TEST_F(PaymentsTest, APackThatWasBoughtLateIsFoundAndItsCardsAreShown) {
     struct : GameView {
         std::vector<std::pair<int32_t, int32_t>> Shown{};
         void TurnOver(const RecordList<ServerCard>& cards) override {
@@ -721,7 +721,7 @@ TEST_F(PaymentsTest, WhatWasDoneLateIsFoundWithTheFirstNewsAndItsCardsAreTurnedO
     GameView::Use(nullptr);
 }
 
-TEST_F(PaymentsTest, APackThatFollowsALostOneIsTurnedOverByItsOwnAnswer) {
+TEST_F(PaymentsTest, APackAfterALostOneIsNotShownTwice) {
     struct : GameView {
         size_t Shown = 0;
         void TurnOver(const RecordList<ServerCard>& cards) override { Shown += cards.size(); }
@@ -747,7 +747,7 @@ TEST_F(PaymentsTest, APackThatFollowsALostOneIsTurnedOverByItsOwnAnswer) {
 }
 
 // A refresh may tell its cards before the data that are loaded for it.
-TEST_F(PaymentsTest, ALostPackIsTurnedOverOnceHoweverItsCardsCome) {
+TEST_F(PaymentsTest, TheCardsOfALostPackAreShownOnce) {
     struct : GameView {
         size_t Shown = 0;
         void TurnOver(const RecordList<ServerCard>& cards) override { Shown += cards.size(); }
@@ -778,7 +778,7 @@ TEST_F(PaymentsTest, ALostPackIsTurnedOverOnceHoweverItsCardsCome) {
     GameView::Use(nullptr);
 }
 
-TEST_F(PaymentsTest, ARefusalGivesBackWhatWasTakenSinceTheServersWord) {
+TEST_F(PaymentsTest, ARefusalGivesBackOnlyWhatWasTakenSinceTheLastUpdate) {
     const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     const auto take = [&](int gems) {
         Campaign->Gold2 -= gems;
@@ -815,7 +815,7 @@ class DamagedRecordsTest : public HubFlowTest {
     }
 };
 
-TEST_F(DamagedRecordsTest, LeadToTheMenuAllTheSame) {
+TEST_F(DamagedRecordsTest, DoNotKeepThePlayerFromTheMenu) {
     Load(R"({"campaign":{"gold":500,"cards":[")" + std::string(Bolt) + R"("],"decks":[{"ID":1}]}})");
     EXPECT_TRUE(Hub->ReadyToPlay());
     EXPECT_EQ(Campaign->Gold, 500);

@@ -14,7 +14,7 @@ class OptionsTest : public ScriptedServer {
     }
 };
 
-TEST_F(OptionsTest, EachPlayerKeepsHisOwnWhateverIsSavedBeforeTheyAreRead) {
+TEST_F(OptionsTest, EachPlayerKeepsHisOptionsEvenIfSavedBeforeTheyAreRead) {
     GameOptions& first = Start();
     EXPECT_EQ(first.Longpress, LongpressOption::Inspect);
     Connect();

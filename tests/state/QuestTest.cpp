@@ -246,7 +246,7 @@ TEST_F(QuestTest, OnceTheServerAnswersAgainItIsAskedForTheNewQuests) {
     EXPECT_EQ(AskedForQuests(), 11);
 }
 
-TEST_F(QuestTest, WhoeverHasAskedTooEarlyAsksAgainWhenTheDayEnds) {
+TEST_F(QuestTest, ARequestThatCameTooEarlyIsRepeatedWhenTheDayEnds) {
     const std::string day = R"("qs":{"d":[{"ID":"5","tx":"a","co":[0,1]}]})";
     ReadFirst(R"({"dt":5,)" + day + "}");
     Frames(7, 1);
@@ -256,7 +256,7 @@ TEST_F(QuestTest, WhoeverHasAskedTooEarlyAsksAgainWhenTheDayEnds) {
     EXPECT_EQ(AskedForQuests(), 2);
 }
 
-TEST_F(QuestTest, ADayWithoutItsEndIsAskedForWithPauses) {
+TEST_F(QuestTest, QuestsWithoutAnEndTimeAreRequestedWithPauses) {
     const std::string day = R"("qs":{"d":[{"ID":"5","tx":"new","co":[0,1]}]})";
     ReadFirst("{" + day + "}");
     Frames();

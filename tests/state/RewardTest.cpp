@@ -59,7 +59,7 @@ TEST_F(RewardTest, AnEntryTellsAmountPriceAndChance) {
     EXPECT_EQ(card->ReplaceCard->Name, "Bolt");
 }
 
-TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
+TEST_F(RewardTest, ARefusalTakesBackRewardsThatWereGivenAhead) {
     struct Bar : CurrencyBar {
         void AddCurrencies(const Amounts& amounts) override { Gold += amounts.Gold.value_or(0); }
         int Gold = 0;

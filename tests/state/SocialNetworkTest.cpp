@@ -6,7 +6,7 @@
 
 namespace {
 
-// The next sign-in ends with this text; an empty one succeeds.
+// A social network whose sign-in fails with the text in `Refusal`; an empty text lets it succeed.
 struct Friends : engine::SocialNetworkService {
     std::string Refusal{};
     bool SignedIn = false;
@@ -45,7 +45,7 @@ class SocialNetworkTest : public ScriptedServer, protected NetBoxes {
     std::string Shown{};
 };
 
-TEST_F(SocialNetworkTest, ADeskOffersNone) {
+TEST_F(SocialNetworkTest, ADeskOffersNoSocialNetwork) {
     Make();
     EXPECT_FALSE(Link->LoginButton->IsActive());
 }

@@ -305,7 +305,7 @@ TEST_F(StoreTest, APurchaseWhoseAnswerIsLostIsNoFailure) {
     EXPECT_EQ(CalledBack, 2);
 }
 
-TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
+TEST_F(StoreTest, APaidPurchaseIsValidatedUntilTheServerAnswers) {
     Sell();
     Order();
     Buyer->OnBought(Platform::Bought.back());
@@ -338,7 +338,7 @@ TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
     EXPECT_EQ(CalledBack, 1);
 }
 
-TEST_F(StoreTest, NobodyWaitsForEverForThePlatform) {
+TEST_F(StoreTest, AfterAMinuteWithoutThePlatformAnotherPurchaseIsPossible) {
     Sell();
     Order();
     Store->PurchaseIAP({}, 2);
@@ -355,7 +355,7 @@ TEST_F(StoreTest, NobodyWaitsForEverForThePlatform) {
     EXPECT_NE(Store->CurrentOrder, nullptr);
 }
 
-TEST_F(StoreTest, WhatSomebodyElseHasPaidWaitsForHim) {
+TEST_F(StoreTest, APurchaseWaitsForThePlayerWhoHasPaidIt) {
     Sell();
     Network->Username = "Ann";
     Order();
@@ -385,17 +385,17 @@ TEST_F(StoreTest, WhatSomebodyElseHasPaidWaitsForHim) {
     EXPECT_EQ(Platform::Confirmed.size(), 1u);
 }
 
-TEST_F(StoreTest, WhoeverHasBegunAPurchaseAndNotPaidTakesNobodyElses) {
+TEST_F(StoreTest, AnUnpaidOrderDoesNotClaimAnotherPlayersPurchase) {
     Sell();
     Order();
-    Store->CurrentOrder = nullptr;  // the player's client has died
+    Store->CurrentOrder = nullptr;  // the player's game has crashed
     Network->UserID = 56;
     Order();  // with the same payload
     Buyer->OnBought(Platform::Bought.back());
     EXPECT_NE(Sent("action", "val"), nullptr);
 }
 
-TEST_F(StoreTest, WhatTheLastSceneHadNotSettledIsAskedForOnce) {
+TEST_F(StoreTest, UnsettledPurchasesOfTheLastSceneAreRequestedOnce) {
     Platform::Asked = 0;
     for (int i = 0; i < 2; ++i) Sell();
     EXPECT_EQ(Platform::Asked, 1);

@@ -153,8 +153,8 @@ TEST_F(TwoDevicesTest, ARenamedPartyKeepsTheCardsThatTheAnswerLeavesOut) {
     }
 }
 
-// The server tells the first device's order to look again, as another one has changed the same since.
-TEST_F(TwoDevicesTest, AnOpenGameLooksAgainBeforeItSaves) {
+// The server refuses the order because another device has changed the party since.
+TEST_F(TwoDevicesTest, AnOutdatedEditIsMergedBeforeItIsSentAgain) {
     Start({});
     Party().SetName("Mine");
     Campaign->Decks.Get(1)->SaveToServer();
@@ -174,7 +174,7 @@ TEST_F(TwoDevicesTest, AnOpenGameLooksAgainBeforeItSaves) {
 }
 
 // A server may have forgotten the session without saying so.
-TEST_F(TwoDevicesTest, WhatIsRefusedIsMadeOnceMoreInTheNextSession) {
+TEST_F(TwoDevicesTest, ARefusedEditIsSentOnceMoreInTheNextSession) {
     const auto refuse = [&] {
         Answer(R"({"error":"1","errortext":"Please sign in again.","errorShow":1})");
         Frames(2);
@@ -196,7 +196,7 @@ TEST_F(TwoDevicesTest, WhatIsRefusedIsMadeOnceMoreInTheNextSession) {
     EXPECT_EQ(Sent("a", "deck"), nullptr) << "it is not to be had";
 }
 
-TEST_F(TwoDevicesTest, WhatIsSetAfterARefusalComesOnTopInTheNextSession) {
+TEST_F(TwoDevicesTest, EditsAfterARefusalAreAddedInTheNextSession) {
     Start({});
     Party().SetName("Mine");
     Campaign->Decks.Get(1)->SaveToServer();

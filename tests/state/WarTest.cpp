@@ -92,7 +92,7 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,7,0");
 }
 
-TEST_F(WarTest, ADefenceThatWasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
+TEST_F(WarTest, DefenceEditsOfTheLastStartAreSavedOrAFailureIsTold) {
     struct Edit {
         std::function<void()> Make{};
         const char *Arrived = "", *Other = "";  // as the server may have it at the next start
@@ -180,7 +180,7 @@ TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {
         EXPECT_EQ(War->WarCardBonusRequireChange, each.RequireChange) << each.Timer;
     }
 
-    // Of two allies one has earned, and the other one stands beside him.
+    // One of two allies has earned; the other one may stand in the defence, too.
     Own(42, "wl|w|le", "wa=2");
     const std::string allies = R"(,"wLvl":42,"wDC":{"t":{"ally":{"r2":{"at":60,)" + reward +
                                R"(}}},"cs":{"12":{"ar":[0,60],"cl":1,)" + reward + "}}}";
@@ -193,7 +193,7 @@ TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {
     }
 }
 
-TEST_F(WarTest, RefillsCostByWhatIsMissing) {
+TEST_F(WarTest, ARefillCostsMoreTheMoreRationsAreMissing) {
     EXPECT_EQ(War->GetWarRationRefillCost(), 0);
     Rules->WarRationsRefreshGems = {0, 10, 20};
     for (const auto& [points, cost] : {std::pair(5, 0), {4, 10}, {0, 20}}) {

@@ -201,13 +201,13 @@ TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
     EXPECT_EQ(Connector->Sent.size(), sent + 1);
 }
 
-TEST_F(WorkshopTest, PlacesOfWhichTheServerTellsNothingAreFree) {
+TEST_F(WorkshopTest, JobsThatTheServerLeavesOutAreIdle) {
     EXPECT_EQ(Workshop->JobIn(0), nullptr) << "it has not told any yet";
     Workshop->UpdateFromJSON(engine::Json::Parse(R"({"cj":[null,{}]})"));
     for (const int place : {0, 1, 2}) EXPECT_EQ(Workshop->JobIn(place)->Status, Status::Idle) << place;
 }
 
-TEST_F(WorkshopTest, WithoutATimeForEachCardTheRingBeginsWithWhatIsLeft) {
+TEST_F(WorkshopTest, WithoutATimePerCardTheTimerStartsWithTheTimeLeft) {
     Workshop->UpdateFromJSON(engine::Json::Parse(R"({"cj":[{"st":"Working","ty":"Dismantle","t":300}]})"));
     EXPECT_EQ(Workshop->Jobs[0]->JobTimer->Duration, 300);
 }
