@@ -18,7 +18,7 @@ struct HttpSettings;
 
 using HttpCallback = std::function<void(HttpReply&)>;
 
-// A request on its way. Nobody has to hold it: the completion comes all the same.
+// A request on its way. Its completion comes even if no pointer to it is kept.
 class HttpCall {
   public:
     // Of the download, 0 to 1; stays 0 while the server has not told the length.
@@ -40,7 +40,7 @@ class HttpCall {
     void Complete();
     void WriteLog() const;
 
-    // A bad way to the server, for tests (HttpCallWay.cpp).
+    // Simulates a slow or lossy connection, for tests (HttpCallWay.cpp).
     static Routine Travel(std::shared_ptr<HttpCall> call, HttpRequest request);
     static Routine WaitUntil(std::shared_ptr<HttpCall> call, double due);
     std::shared_ptr<HttpCall> SendAgain(const HttpRequest& request) const;

@@ -1,9 +1,9 @@
-// A bad way to the server, for tests. Nobody waits there in real time: the server answers at once, and two
-// headers say what becomes of it by the client's clock. Builds for a store don't know them.
+// Simulates a slow or lossy connection, for tests. The server answers at once, and two headers say what
+// happens to the answer by the client's clock. Builds for a store don't know them.
 //     X-Late: SECONDS   the reply comes so much later
 //     X-Lost: 1         the request has not arrived
-// A lost request is sent again with pauses that double, for less than a minute, whether anybody waits for it
-// or not: a system does the same with packets.
+// A lost request is sent again with pauses that double, for less than a minute, even if its caller has given
+// up: a system does the same with packets.
 #include "engine/core/Clock.h"
 #include "engine/net/HttpCall.h"
 #include "engine/net/HttpClient.h"
@@ -31,7 +31,7 @@ void HttpCall::Arrive(const std::shared_ptr<HttpCall>& call, const HttpRequest& 
 
 Routine HttpCall::Travel(std::shared_ptr<HttpCall> call, HttpRequest request) {
     HttpReply reply = std::move(call->_reply);
-    double due = call->_askedAt;  // whatever a frame has added to it
+    double due = call->_askedAt;  // counts from the request, not from the frame of the answer
     for (double pause = FirstPause; IsLost(reply) && pause < LongestPause; pause *= 2) {
         due += pause;
         RoutineHandle waiting = StartRoutine(WaitUntil(call, due));
@@ -58,7 +58,7 @@ std::shared_ptr<HttpCall> HttpCall::SendAgain(const HttpRequest& request) const 
     return again;
 }
 
-// Meanwhile the caller may give up.
+// Returns at `due`. If the call is cancelled or runs out of time before, completes it.
 Routine HttpCall::WaitUntil(std::shared_ptr<HttpCall> call, double due) {
     for (;;) {
         const double now = std::min(Clock::UnscaledTime(), due);

@@ -40,7 +40,7 @@ std::string EncodeForm(const std::vector<std::pair<std::string, std::string>>& f
     return text;
 }
 
-// A server on this machine is never reached through a proxy, whatever the surroundings say.
+// A server on this machine is never reached through a proxy, whatever the environment variables say.
 bool IsOnThisMachine(const std::string& url) {
     const size_t scheme = url.find("://");
     if (scheme == std::string::npos) return false;
@@ -55,7 +55,7 @@ long Milliseconds(double seconds) {
 
 std::filesystem::path Unfinished(std::filesystem::path file) { return file += ".part"; }
 
-// Right after it was written to or closed.
+// Call it right after the file was written to or closed: it reads errno.
 bool LacksRoom(const std::ofstream& file) { return !file && (errno == ENOSPC || errno == EDQUOT); }
 
 }  // namespace
@@ -84,7 +84,7 @@ void HttpTransfer::SetConnection(const HttpSettings& settings) {
     curl_easy_setopt(_handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
     if (IsOnThisMachine(_request.Url)) curl_easy_setopt(_handle, CURLOPT_PROXY, "");
 
-    // Who asked for a checked connection is not led to an open one.
+    // A redirect must not lead from https to http.
     const bool secure = _request.Url.starts_with("https:");
     curl_easy_setopt(_handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(_handle, CURLOPT_REDIR_PROTOCOLS_STR, secure ? "https" : "http,https");
@@ -124,7 +124,7 @@ void HttpTransfer::SetContent() {
         _form = EncodeForm(_request.Form);
         curl_easy_setopt(_handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_form.size()));
         curl_easy_setopt(_handle, CURLOPT_POSTFIELDS, _form.c_str());
-        // Without it a large form waits a second for the server's leave.
+        // Without it a large form waits a second for the server's permission.
         _headers = curl_slist_append(_headers, "Expect:");
     }
     curl_easy_setopt(_handle, CURLOPT_HTTPHEADER, _headers);

@@ -60,7 +60,7 @@ HttpWorker::~HttpWorker() {
 
 void HttpWorker::Start(Order order) {
     const std::lock_guard guard(_lock);
-    // One call wakes the thread for all that are queued before it comes round.
+    // One wake-up serves all orders that are queued before the thread takes them.
     if (_orders.empty()) curl_multi_wakeup(_multi);
     _orders.push_back(std::move(order));
 }
@@ -77,7 +77,7 @@ void HttpWorker::Run() {
         int running = 0;
         curl_multi_perform(_multi, &running);
         TakeFinished();
-        const int pause = CloseIdle();  // what is polled may be another after this
+        const int pause = CloseIdle();  // may replace `_multi`, so it comes before the poll
         curl_multi_poll(_multi, nullptr, 0, pause, nullptr);
     }
 }
@@ -175,7 +175,7 @@ int HttpWorker::CloseIdle() {
     curl_multi_cleanup(_multi);
     _multi = OpenMulti();
     _keepsConnections = false;
-    // Who called in the meantime has woken the old one.
+    // An order that came meanwhile has woken the old handle: don't wait on the new one.
     return _orders.empty() && !_cancelAsked && !_stopped ? longWait : 0;
 }
 

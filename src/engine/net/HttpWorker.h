@@ -59,7 +59,7 @@ class HttpWorker {
     void EndCancelledTransfers();
     // Ends what was cancelled or has run out of time before its turn.
     void SortOutWaiting();
-    // The time to sleep in milliseconds. Closes the kept connections after a long silence.
+    // Closes the kept connections after a long silence. Returns the milliseconds to sleep.
     int CloseIdle();
 
     void* _multi = nullptr;  // replaced under the lock only

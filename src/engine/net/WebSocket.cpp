@@ -98,7 +98,7 @@ std::optional<std::string> WebSocket::Receive() {
 
 void WebSocket::Handle(const WebSocketEvent& event) {
     using enum WebSocketEvent::Kind;
-    // After Close() only its end counts.
+    // After Close() only the end is reported.
     if (_state == State::Closing && (event.What == Open || event.What == Text)) return;
     if (event.What == Open) _state = State::Open;
     if (event.What == Error) {

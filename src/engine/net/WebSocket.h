@@ -46,7 +46,7 @@ class WebSocket {
 
     WebSocketHandlers Handlers{};
 
-    // Once in its life.
+    // Can be called only once.
     void Open();
     // False, and nothing is sent, unless the socket is open.
     bool Send(std::string text);
@@ -55,7 +55,7 @@ class WebSocket {
     bool IsConnecting() const { return _state == State::Connecting; }
     bool IsOpen() const { return _state == State::Open; }
 
-    // For who polls instead of setting a handler for texts: takes the oldest that has arrived.
+    // Takes the oldest text that has arrived. Texts wait here only while there is no handler for them.
     std::optional<std::string> Receive();
     // Why it failed; empty while all is well.
     const std::string& Error() const { return _error; }
@@ -70,7 +70,7 @@ class WebSocket {
     WebSocketSettings _settings;
     State _state = State::Idle;
     std::shared_ptr<WebSocketLink> _link{};
-    std::shared_ptr<WebSocket*> _self;  // what the events on their way hold weakly
+    std::shared_ptr<WebSocket*> _self;  // events on their way hold it weakly: without it they are dropped
     std::deque<std::string> _texts{};
     std::string _error{};
 };

@@ -189,8 +189,8 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         }
     }
 
-    // Nobody can tell which texts are answered. But a ping is, and the server reads it when it has said all
-    // that it has to say to the texts before it.
+    // Asks for a sign of life. Texts need no answer, but a ping gets one, after all that the server has to
+    // say to earlier texts.
     template <class Stream>
     static asio::awaitable<void> AskForAnswer(Self self, Stream& stream) {
         if (Device::IsDebugBuild())
@@ -204,7 +204,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         if (_secure) asio::co_spawn(_context, Write(shared_from_this(), *_secure), asio::detached);
     }
 
-    // What breaks here breaks the reading side as well, which reports it.
+    // A write error also breaks the reading side, which reports it.
     template <class Stream>
     static asio::awaitable<void> Write(Self self, Stream& stream) {
         stream.text(true);
@@ -215,7 +215,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
             if (self->_outgoing.empty()) co_await AskForAnswer(self, stream);
         }
         if (self->_closing) {
-            // We limit the closing ourselves. The library ends the program when its own limit strikes then.
+            // LimitTime limits the closing: the library's own limit would end the program here.
             stream.set_option(websocket::stream_base::timeout{websocket::stream_base::none(),
                                                               websocket::stream_base::none(), false});
             co_await stream.async_close(self->_reason, use_awaitable);
@@ -251,7 +251,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         Finish({.What = Closed, .Text = error, .Code = abnormal, .IsLast = true});
     }
 
-    // Tells the end, once, whichever way it came, and lets go of everything.
+    // Reports the end, once, however it came, and lets go of everything.
     void Finish(WebSocketEvent last) {
         if (std::exchange(_ended, true)) return;
         _tell(std::move(last));
@@ -273,7 +273,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
     std::unique_ptr<SecureStream> _secure{};
     std::deque<std::string> _outgoing{};
     std::shared_ptr<void> _answer = Answers::Await();  // to the opening, the last text or the end
-    int _asked = 0;                                    // sent
+    int _asked = 0;                                    // texts and closings that were sent
     websocket::close_reason _reason{};
     bool _isOpen = false;
     bool _closing = false;

@@ -32,7 +32,7 @@ struct WebSocketAddress {
 class WebSocketLink {
   public:
     virtual ~WebSocketLink() = default;
-    // After the texts that were sent before it.
+    // Closes after the texts that were sent before.
     virtual void Close(int code, std::string reason) = 0;
     virtual void Send(std::string text) = 0;
 

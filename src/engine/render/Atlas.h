@@ -10,8 +10,8 @@ namespace engine {
 class Bitmap;
 class Texture;
 
-// Packs small pictures into few large textures, so that what shows them draws in few batches. The first page
-// is for what the interface always needs; what comes later fills smaller ones.
+// Packs small pictures into few large textures, so that widgets draw in few batches. The first page holds
+// what the interface always needs; later pages are smaller.
 class Atlas {
   public:
     explicit Atlas(int pageSize = 2048);

@@ -17,7 +17,7 @@ class Bitmap {
     // A PNG or JPEG of at most 4,096 x 4,096. None if it is damaged anywhere.
     static std::optional<Bitmap> Decode(std::string_view bytes);
     std::string EncodePng() const;
-    // What is shown for a picture that is missing: nobody takes it for a part of the game.
+    // Shown for a missing picture: magenta and black squares.
     static Bitmap Placeholder();
 
     int Width() const { return _width; }

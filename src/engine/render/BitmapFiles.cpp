@@ -1,4 +1,4 @@
-// Pictures come from servers too: size and shape are checked before anything is made room for.
+// Pictures come from servers too: size and shape are checked before memory is taken for them.
 #include "engine/core/Log.h"
 #include "engine/render/Bitmap.h"
 
@@ -31,7 +31,7 @@ class PngFile {
     bool ReadInto(Bitmap& picture) {
         if (setjmp(png_jmpbuf(_png)) != 0) return false;
         png_set_user_limits(_png, LargestSide, LargestSide);
-        // Notes beside the pixels can unfold to gigabytes.
+        // Compressed notes beside the pixels can unpack to gigabytes.
         png_set_keep_unknown_chunks(_png, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);
         png_set_read_fn(_png, this, Read);
         png_read_info(_png, _info);
@@ -69,7 +69,7 @@ class JpegFile {
     explicit JpegFile(std::string_view bytes) : _bytes(bytes) {
         _file.err = jpeg_std_error(&_errors);
         _errors.error_exit = [](j_common_ptr file) { Refuse(file); };
-        // What it calls a warning is a damaged place that it would paint over.
+        // The library would paint over damaged places with a warning: they are refused.
         _errors.emit_message = [](j_common_ptr file, int level) {
             if (level < 0) Refuse(file);
         };
@@ -130,7 +130,7 @@ std::string Bitmap::EncodePng() const {
     image.width = static_cast<png_uint_32>(_width);
     image.height = static_cast<png_uint_32>(_height);
     image.format = PNG_FORMAT_RGBA;
-    image.flags = PNG_IMAGE_FLAG_FAST;  // somebody waits for it, and files may be larger
+    image.flags = PNG_IMAGE_FLAG_FAST;  // a quick answer matters more than a small file
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     std::string bytes(size, '\0');
     // The file begins with the top row: a negative step reads ours from there.

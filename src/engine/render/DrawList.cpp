@@ -21,7 +21,7 @@ DrawList::DrawList(const CameraView& camera) : Camera(camera), _fromWorld(camera
 }
 
 float DrawList::DepthOf(glm::vec3 point) const {
-    // On the screen itself the order in which things come decides.
+    // On the screen itself, widgets are drawn in the order in which they are added.
     return Camera.IsScreen ? 0 : (_fromWorld * glm::vec4(point, 1)).z;
 }
 
@@ -98,8 +98,8 @@ void DrawList::Add(const SpriteDraw& draw) {
 
 namespace {
 
-// From the middle of a line to its edge, where it is one unit wide to each side. At a bend that is the corner
-// which both pieces share; a sharp one is cut off.
+// The way from the middle of a line to its edge, for a line that is one unit wide to each side. At a bend it
+// leads to the corner that both pieces share; a sharp corner is cut off.
 glm::vec3 SideAt(std::span<const glm::vec3> points, size_t at, glm::vec3 toCamera) {
     constexpr float Longest = 2;
     const auto sideOf = [&](size_t from, size_t to) {

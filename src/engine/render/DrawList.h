@@ -48,7 +48,7 @@ struct QuadDraw {
     glm::mat4 Place{1};  // from the batch's space to the world
     Color Tint{};
     int Order = 0;
-    bool InFront = false;  // in the world, shows through what is before it
+    bool InFront = false;  // drawn over all that stands before it in the world
 };
 
 struct LightDraw {
@@ -72,13 +72,13 @@ struct Atmosphere {
     float FogNear = 20, FogFar = 60;
 };
 
-// What one camera draws. First what is solid, then shadows, then everything transparent: by order, and from
-// back to front within one. What it is given must live until the drawing is done.
+// What one camera draws: first solid meshes, then shadows, then everything transparent, by Order and from
+// back to front within the same Order. All that is added must live until the drawing is done.
 class DrawList {
   public:
     explicit DrawList(const CameraView& camera);
 
-    // Whether a ball may be in sight; errs on the side of yes.
+    // False only if a sphere is out of sight for sure.
     bool MaySee(glm::vec3 center, float radius) const;
 
     bool IsFlat() const { return _solid.empty() && _transparent.empty(); }  // nothing but quads
@@ -97,7 +97,7 @@ class DrawList {
 
   private:
     friend class Painter;
-    // Loose quads, or a mesh, or a batch: what is sorted among the transparent.
+    // A mesh, a batch or some loose quads, to be sorted among the transparent.
     struct Item {
         int Order = 0;
         float Depth = 0;
@@ -112,7 +112,7 @@ class DrawList {
     float DepthOf(glm::vec3 point) const;
 
     glm::mat4 _fromWorld;
-    glm::vec2 _slopes;  // of the sides of what is seen
+    glm::vec2 _slopes;  // of the sides of the visible space
 
     std::vector<MeshDraw> _solid{}, _transparent{};
     std::vector<QuadDraw> _batches{};

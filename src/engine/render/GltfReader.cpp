@@ -19,14 +19,14 @@
 namespace engine {
 namespace {
 
-constexpr float BakedRate = 30;  // keys a second for curves that we do not follow ourselves
-constexpr int MostLevels = 64;   // of nodes below each other
+constexpr float BakedRate = 30;                             // keys a second that replace a curve with slopes
+constexpr int MostLevels = 64;                              // of nodes below each other
 constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // of each list in it
 // Parts of a file may use the same bytes again and again, so what is made of them is counted.
 constexpr size_t MostNumbers = 2'000'000, MostPixels = 4096 * 4096;
 
-// Files are right-handed. Turning z over turns the screen's sense of triangles over as well, and back again
-// with the camera: corners keep their order.
+// Files are right-handed, so z is mirrored. That turns triangles inside out, and the left-handed camera turns
+// them back: corners keep their order.
 glm::vec3 ToOurs(glm::vec3 v) { return {v.x, v.y, -v.z}; }
 glm::vec4 TurnToOurs(glm::vec4 xyzw) { return {-xyzw.x, -xyzw.y, xyzw.z, xyzw.w}; }
 glm::mat4 ToOurs(glm::mat4 m) {
@@ -39,7 +39,7 @@ class Reader {
     Reader(std::string_view bytes, const std::string& name) : _name(name) {
         CheckText(bytes);
         tinygltf::TinyGLTF loader;
-        // Pictures are decoded below, and a file from elsewhere gets no look at the disk.
+        // Pictures are decoded below, and a file from a server must not read the disk.
         loader.SetImageLoader(&KeepImage, nullptr);
         loader.SetFsCallbacks(
             {[](const std::string&, void*) { return false; },
@@ -66,8 +66,8 @@ class Reader {
     }
 
   private:
-    // The library reads nested JSON by calling itself, and makes large records of small entries: ours looks
-    // at the text first.
+    // The library calls itself for nested JSON and makes large records of small entries: our own parser
+    // checks the text first.
     static void CheckText(std::string_view bytes) {
         constexpr size_t lengthAt = 12, start = 20;
         uint32_t length = 0;
@@ -79,8 +79,8 @@ class Reader {
             if (list.Size() > MostEntries) Fail("too many " + std::string(key));
     }
 
-    // The library hands on what a file claims to be a picture's bytes without a look at where they end: those
-    // of the file itself are taken in Bytes.
+    // The library does not check where a picture's bytes end. Bytes() does, and reads those that lie in the
+    // file itself.
     static bool KeepImage(tinygltf::Image* image, const int, std::string*, std::string*, int, int,
                           const unsigned char* bytes, int size, void*) {
         if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
@@ -291,7 +291,7 @@ class Reader {
                     isChild[static_cast<size_t>(child)] = true;
         for (size_t i = 0; i < _file.nodes.size(); ++i)
             if (!isChild[i]) AddNode(static_cast<int>(i), -1, 1);
-        // Nodes that are each other's children hang nowhere.
+        // Nodes that are each other's children have no parent to start from, and were left out.
         if (_model->Nodes.size() < _file.nodes.size()) Fail("nodes form a ring");
     }
 
@@ -387,7 +387,7 @@ class Reader {
         _model->Clips.push_back(std::move(clip));
     }
 
-    // Keys with slopes become many without.
+    // Replaces keys with slopes by many without.
     void Bake(ModelTrack& track) const {
         const std::vector<float> times = track.Times;
         const std::vector<glm::vec4> keys = track.Values;
@@ -418,7 +418,7 @@ class Reader {
     std::vector<std::shared_ptr<Texture>> _textures{};
     std::vector<std::shared_ptr<Material>> _materials{};
     std::vector<std::pair<std::shared_ptr<Mesh>, std::vector<std::shared_ptr<Material>>>> _meshes{};
-    std::vector<int> _places{};  // of the file's nodes among ours
+    std::vector<int> _places{};  // for each node of the file its place in the model; -1: not read yet
 };
 
 }  // namespace

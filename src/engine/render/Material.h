@@ -69,7 +69,7 @@ class Material {
     std::vector<Slot> _textures{};
 };
 
-// Names of values have numbers, for good.
+// The number that stands for the name of a value.
 int ValueNumber(std::string_view name);
 // The value that places a texture: scale in x and y, offset in z and w.
 int PlaceNumber(std::string_view texture);

@@ -68,7 +68,7 @@ std::shared_ptr<Model> Model::Load(std::string_view name) {
             if (!bytes) LogError("There is no model " + std::string(name));
             const int source = LastAssetSource();
             auto model = bytes ? Decode(*bytes, name) : nullptr;
-            NoteAssetSource(source);  // not that of its shader
+            NoteAssetSource(source);  // the model's, not that of its shader
             return model;
         },
         [name] { return Placeholder(name); });

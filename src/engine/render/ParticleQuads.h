@@ -8,8 +8,8 @@ namespace engine {
 
 class ParticleSystem;
 
-// One quad a particle, turned towards a viewer who looks along the two axes. The place leads from where the
-// particles are counted to where they are drawn.
+// Adds one quad for each particle, turned to a camera with these axes. `place` leads from the particles'
+// space to that of the corners.
 void AddParticles(std::vector<QuadVertex>& corners, const ParticleSystem& particles, const glm::mat4& place,
                   glm::vec3 right, glm::vec3 up);
 

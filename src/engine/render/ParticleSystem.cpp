@@ -12,8 +12,9 @@ namespace engine {
 namespace {
 
 constexpr float EarthGravity = 9.81f;
-constexpr float LongestStep = 1.f / 20;  // a longer frame is cut: fast particles keep their path
-constexpr float LongestFrame = 2;        // nobody has watched more of it: what burns goes on from there
+// seconds: a longer frame is cut into steps, so that fast particles keep their path
+constexpr float LongestStep = 1.f / 20;
+constexpr float LongestFrame = 2;  // seconds: the most that particles advance after a stall
 
 }  // namespace
 

@@ -17,7 +17,7 @@ namespace engine {
 enum class EmitShape { Point, Sphere, Cone, Box, Circle };
 ENUM_NAMES(EmitShape, Point, Sphere, Cone, Box, Circle)
 
-// A value that is drawn anew for each particle, between its ends.
+// A range from which each particle gets a value by chance.
 struct Between {
     float Min = 0, Max = 0;
     static std::optional<Between> Parse(std::string_view text);  // "2" or "1 3"
@@ -54,7 +54,7 @@ struct ParticleSettings {
     Curve SpeedOverLife{};
     Gradient ColorOverLife{};
     bool InWorld = false;   // particles stay behind when the emitter moves
-    float Stretch = 0;      // longer along the flight, for sparks: seconds of it
+    float Stretch = 0;      // for sparks: the seconds of flight by which a particle is drawn longer
     glm::vec2 Sheet{1, 1};  // pictures in the texture, side by side and in rows; played over the lifetime
 };
 
@@ -82,8 +82,8 @@ class ParticleSystem {
     float Time() const { return _time; }
     void SetTime(float seconds);  // of the emission; the particles that are there stay
 
-    void Step(float seconds);  // of a frame: after an absence it goes on where it was
-    // What there is t seconds after a restart; then it stands still until it plays.
+    void Step(float seconds);  // by a frame; after a stall, by two seconds at most
+    // Goes to the state `seconds` after a restart, and pauses there until Play().
     void Simulate(float seconds);
     // Where the emitter is, for particles that stay behind.
     void Place(const glm::mat4& place) { _place = place; }

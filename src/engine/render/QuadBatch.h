@@ -23,7 +23,7 @@ struct QuadVertex {
     uint32_t Tint = 0xffffffff;  // Pack(Color)
 };
 
-// What quads have in common that are drawn in one go.
+// What the quads of one draw call have in common.
 struct QuadStyle {
     std::shared_ptr<const engine::Texture> Texture{};    // none: white
     std::shared_ptr<const engine::Material> Material{};  // none: the plain picture
@@ -31,9 +31,9 @@ struct QuadStyle {
     friend bool operator==(const QuadStyle&, const QuadStyle&) = default;
 };
 
-// Flat pictures and letters on their way to the screen. A batch that is kept and not written to costs no new
-// vertices. Quads are drawn in the order in which they were added, as far as one can see: what does not
-// overlap may be drawn earlier, together with others of its style.
+// Flat pictures and letters for the screen. A batch that is kept and not written to sends no vertices again.
+// Quads look as if they were drawn in the order in which they were added; one that overlaps nothing later may
+// be drawn earlier, together with others of its style.
 class QuadBatch {
   public:
     QuadBatch() = default;
@@ -49,7 +49,7 @@ class QuadBatch {
 
     bool IsEmpty() const { return _quads == 0; }
     int QuadCount() const { return _quads; }
-    int RunCount() const { return static_cast<int>(_used); }  // goes in which it is drawn
+    int RunCount() const { return static_cast<int>(_used); }  // draw calls that it takes
     const Sum& Contents() const;  // corners and clips; not what materials and textures look like
 
   private:
@@ -57,7 +57,7 @@ class QuadBatch {
     struct Run {
         QuadStyle Style{};
         std::vector<QuadVertex> Corners{};
-        std::vector<Rect> Covered{};  // what later quads must not slip under
+        std::vector<Rect> Covered{};  // areas: a quad that overlaps one of them can't join an earlier run
     };
     Run& Find(const QuadStyle& style, const Rect& covered);
 

@@ -27,14 +27,13 @@ class RenderTarget {
     // The same as pixels, rows from the bottom. Clear pixels without a screen.
     Bitmap Read() const;
 
-    // For the drawing code. Binds what is to be drawn into; with smooth edges where the view has any. What
-    // was drawn before stays visible if it is to be kept. True if the caller has to put the picture so far
-    // under it.
+    // For the drawing code: binds the buffer to draw into, with smooth edges if they are wanted. With `keep`,
+    // the picture so far stays visible; true if the caller has to copy it into the buffer first.
     bool Begin(bool smoothEdges, bool keep);
-    void End();  // brings it into the picture
+    void End();  // copies what was drawn into the picture
     bool IsSmooth() const { return _inSmooth; }
     uint32_t Native() const { return _plain; }
-    void ForgetSmooth();  // gives back what only smooth edges need, until a view has some again
+    void ForgetSmooth();  // frees the buffers for smooth edges until a view needs them again
 
   private:
     void Release();

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int DeepestInclude = 8;
 
-// For a file that is missing or wrong: shapes can be made out, and nobody takes them for finished.
+// For a missing or wrong file: shows the shapes in magenta.
 constexpr const char* Plain = R"glsl(
 #pragma cull off
 PASS float light;

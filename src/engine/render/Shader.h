@@ -20,7 +20,7 @@ class Shader {
 
     const std::string& Name() const { return _name; }
     bool IsTransparent() const { return _transparent; }  // drawn after what is solid, from back to front
-    bool Has(std::string_view value) const;              // whether a material's value means anything to it
+    bool Has(std::string_view value) const;              // whether it uses a material's value of this name
 
     // Values that every shader sees, such as "_TimeUnscaled".
     static void SetGlobal(std::string_view name, glm::vec4 value);
@@ -31,14 +31,14 @@ class Shader {
     static void SetKeyword(std::string_view name, bool on);
     static bool Keyword(std::string_view name);
 
-    // For the drawing code: compiled for the keywords of now and for the values that the material has. None
+    // For the drawing code: compiled for the current keywords and for the values that the material has. None
     // without a screen.
     const Program* Compiled(const Material* material = nullptr) const;
 
   private:
     std::string _name, _source;
     bool _transparent = false;
-    // "#pragma switch OUTLINE _Outline": what costs time only where a material wants it.
+    // "#pragma switch OUTLINE _Outline": a slow part of the shader that only materials with this value have.
     struct Switch {
         std::string Keyword{};
         int Value = 0;

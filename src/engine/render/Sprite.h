@@ -21,7 +21,8 @@ class Sprite {
     static std::shared_ptr<Sprite> Load(std::string_view name);
     // The whole of a texture, hanging from its middle.
     static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture);
-    // A small picture into the shared atlas. It leaves the memory then if it can be read again.
+    // Puts a small picture into the shared atlas. With `again`, its pixels leave the main memory once the
+    // graphics card has them.
     static std::shared_ptr<Sprite> Pack(const Bitmap& picture, std::string name = {},
                                         const std::function<Bitmap()>& again = {});
     // Makes a picture known under a name, so that files can use it.

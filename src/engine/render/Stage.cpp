@@ -36,7 +36,7 @@ void Viewer::StopViewing() {
 }
 
 Stage& Stage::Instance() {
-    // Never destroyed: what is drawn may outlive any order of endings.
+    // Never destroyed: drawables in statics leave it when the process ends.
     static Stage* stage = new Stage;
     return *stage;
 }
@@ -50,7 +50,7 @@ void Stage::Settle() {
 DrawList Stage::See(const CameraView& view) const {
     DrawList list(view);
     list.Air = Air;
-    // By index: drawing may look something up that enters the stage.
+    // By index: a Draw may load something that enters the stage.
     for (size_t i = 0; i < _drawables.size(); ++i)
         if (Drawable* drawable = _drawables[i]) Guard("drawing", [&] { drawable->Draw(list); });
     return list;
@@ -66,7 +66,7 @@ void Stage::DrawView(CameraView view, RenderTarget& target) {
 std::vector<DrawList> Stage::SeeScreen(glm::vec2 pixels) {
     Settle();
     std::vector<CameraView> views;
-    // Pictures that others show come first.
+    // Cameras with a target of their own come first: others show their pictures.
     std::vector<std::pair<CameraView, RenderTarget*>> pictures;
     for (const Viewer* viewer : _viewers) {
         if (!viewer->IsLooking()) continue;

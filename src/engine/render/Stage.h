@@ -11,12 +11,12 @@ namespace engine {
 
 class RenderTarget;
 
-// Something that draws. It is on the stage from Enter to Leave.
+// Something that draws, between EnterStage and LeaveStage.
 class Drawable {
   public:
     virtual ~Drawable();
-    // Asked for every camera, when a picture is drawn and never otherwise. Look at the camera's layers, or
-    // whether it is the screen itself, and add what it can see. A component asks first whether it is alive.
+    // Called for each camera whenever a picture is drawn. Look at the camera's layers, or whether it is the
+    // screen itself, and add what it can see. A component checks first whether it is alive.
     virtual void Draw(DrawList& list) = 0;
 
   protected:
@@ -52,10 +52,11 @@ class Stage {
 
     // The whole picture: every viewer in its order, then the screen itself.
     void DrawScreen(RenderTarget& target);
-    // What that would draw, one over the other. Pictures that others show have been drawn then.
+    // The lists that DrawScreen draws one over the other. Draws the cameras with a target of their own first,
+    // since the lists show their pictures.
     std::vector<DrawList> SeeScreen(glm::vec2 pixels);
-    // One view now, into a target, with what was set in this very call. Works for a camera that is switched
-    // off.
+    // Draws one view into a target at once, with all that has been set so far. Works for a camera that is
+    // switched off.
     void DrawView(CameraView view, RenderTarget& target);
 
     const std::vector<Viewer*>& Viewers() const { return _viewers; }

@@ -8,7 +8,7 @@ namespace engine {
 void Sum::AddBytes(std::span<const std::byte> bytes) {
     const auto mix = [this](uint64_t word) {
         _value ^= word;
-        // Before and after: a changed highest bit, such as a sign, has to reach all others.
+        // Mixes before and after the product: a changed highest bit, such as a sign, has to reach all others.
         _value = (_value ^ _value >> 32) * 0x9e3779b97f4a7c15;
         _value ^= _value >> 29;
     };

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Tells contents apart: two sums are the same if what was added is, and else as good as never.
+// A checksum: the same for the same contents, and almost never for others.
 class Sum {
   public:
     // Types without gaps between their members.

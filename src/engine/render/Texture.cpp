@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr int MostQuickPixels = 1'000'000;  // a player who opens a screen feels how long more take to be read
+constexpr int MostQuickPixels = 1'000'000;  // reading more of them again would delay a screen noticeably
 
 // Colours are drawn times their alpha: edges then mix without dark or light seams, also in smaller copies.
 void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
@@ -23,8 +23,8 @@ void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
     }
 }
 
-// In strips: a copy of a large picture at once would cost more than handing it over. Above its `filled` rows
-// a picture is clear, and never read: the system would have to find memory for it.
+// In strips: a copy of a whole large picture would take longer than handing it over. Rows above `filled` are
+// clear and are not read, since the system would have to find memory for them.
 void HandOverColors(glm::ivec2 at, glm::ivec2 size, const uint8_t* from, int filled) {
     constexpr int Strip = 64;
     std::vector<uint8_t> drawn;
@@ -107,7 +107,7 @@ Texture::Texture(Bitmap pixels, ReadAgain again) : Texture(pixels.Width(), pixel
 
 std::optional<PictureFile> PictureFile::Load(std::string_view name) {
     auto bytes = ReadPicture(name);
-    // A folder stays; a bundle may be gone by then.
+    // Files in a folder can be read again; a content bundle may be gone by then.
     const bool stays = LastAssetSource() == 0;
     auto picture = bytes ? Decode(std::move(*bytes), name) : std::nullopt;
     if (picture && stays)
@@ -157,7 +157,7 @@ void Texture::Resize(int width, int height) {
     _width = std::max(width, 1);
     _height = std::max(height, 1);
     _parts.clear();
-    _bytes = {};  // before the next: room that is used again would not be clear
+    _bytes = {};  // frees the old pixels first; a resize would not clear the memory that it reuses
     _bytes = decltype(_bytes)(static_cast<size_t>(_width) * _height * BytesAPixel());
     _written = 0;
     _allocated = false;
@@ -247,7 +247,7 @@ void Texture::SetPart(int x, int y, const Bitmap& pixels) {
 }
 
 void Texture::SetPart(int x, int y, Bitmap pixels, ReadAgain again) {
-    // What others have written can't be read again: all stays here.
+    // Pixels that were written before can't be read again: all of them stay in memory.
     if (_parts.empty() && _written > 0) return SetPart(x, y, pixels);
     _bytes = decltype(_bytes)();
     const glm::ivec2 size(pixels.Width(), pixels.Height());

@@ -43,7 +43,7 @@ class Texture : public Counted<Texture> {
   public:
     Texture(int width, int height, TextureKind kind = TextureKind::Color);
     explicit Texture(const Bitmap& pixels, TextureFilter filter = TextureFilter::Mipmaps);
-    using ReadAgain = std::function<Bitmap()>;  // none: it can't be
+    using ReadAgain = std::function<Bitmap()>;  // none: the pixels can't be read again
     Texture(Bitmap pixels, ReadAgain again);
     ~Texture();
     Texture(const Texture&) = delete;
@@ -55,8 +55,8 @@ class Texture : public Counted<Texture> {
     // From the bytes of a PNG or JPEG; `name` is for the log.
     static std::shared_ptr<Texture> Decode(std::string_view bytes, std::string_view name);
 
-    // Takes from the graphics card what nothing has drawn since the last call and a file quickly brings back:
-    // that happens when it is drawn.
+    // Frees the textures on the graphics card that nothing has drawn since the last call, if a file quickly
+    // brings them back. That happens when they are drawn again.
     static void ReleaseUnseen();
 
     const std::string& Name() const { return _name; }
@@ -80,8 +80,8 @@ class Texture : public Counted<Texture> {
     TextureWrap Wrap() const { return _wrap; }
     void SetWrap(TextureWrap wrap);
 
-    // For the drawing code: the name that the graphics library knows it by, after what has changed was handed
-    // over. 0 without a screen.
+    // For the drawing code: the name of the texture in the graphics library, after changes were handed over.
+    // 0 without a screen.
     uint32_t Native() const;
     void HandOverAhead() const;  // before anything draws it
     bool IsHandedOver() const { return _allocated && _changedMin == _changedMax; }
@@ -102,7 +102,7 @@ class Texture : public Counted<Texture> {
     TextureKind _kind;
     TextureFilter _filter = TextureFilter::Smooth;
     TextureWrap _wrap = TextureWrap::Hold;
-    // Empty for what cameras draw into, and while the parts are all there is.
+    // Empty if cameras draw into the texture, or if `_parts` hold all its pixels.
     std::vector<uint8_t, ClearMemory<uint8_t>> _bytes{};
     mutable std::list<Part> _parts;
     uint64_t _version = NewVersion();

@@ -191,7 +191,7 @@ void Window::EndFrame() {
     if (std::exchange(_swaps, false)) SDL_GL_SwapWindow(AsWindow(_window));
     const double step = _hidden ? HiddenStep : 1.0 / _limit, now = Clock::DeviceSeconds();
     if (now < _nextFrame) std::this_thread::sleep_for(std::chrono::duration<double>(_nextFrame - now));
-    // After a hitch it does not hurry to catch up.
+    // After a hitch, frames don't hurry to catch up.
     _nextFrame = std::max(_nextFrame + step, now);
 }
 

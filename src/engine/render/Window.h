@@ -24,9 +24,8 @@ struct WindowOptions {
 enum class Painting { Asked, Changes, Always };
 ENUM_NAMES(Painting, Asked, Changes, Always)
 
-// The one window and the picture in it. Without a display it draws off screen, and then only when somebody
-// asks for the picture; without graphics at all it says so in the log, draws nothing, and everything else
-// goes on.
+// The one window and the picture in it. Without a display it draws off screen, and only for Read. Without
+// graphics it draws nothing, after a line in the log, and the rest of the client works.
 class Window {
   public:
     static Window& Instance();
@@ -38,7 +37,8 @@ class Window {
 
     glm::ivec2 Size() const { return _size; }  // in pixels: the same as Screen::Size()
     void SetSize(glm::ivec2 pixels);
-    // On the whole display, in a resolution of its own if one is given. Left again, the window is as before.
+    // On the whole display, in a resolution of its own if one is given. Afterwards the window has its old
+    // size.
     void SetFullScreen(bool full, glm::ivec2 resolution = {0, 0});
     bool IsFullScreen() const { return _full; }
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60
@@ -49,12 +49,14 @@ class Window {
     // From a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
     Rect ToWindow(const Rect& pixels) const;  // and back: its least corner is the upper left one
-    void SystemResized();                     // the player has pulled at the window
-    void Uncover() { _shown.reset(); }        // the system may have lost what was in it
+    void SystemResized();                     // after the player has resized the window
+    // draws the next frame in any case: the system may have lost the last one
+    void Uncover() { _shown.reset(); }
     void ContextLost();
-    void SetHidden(bool hidden);  // nobody sees it: frames come seldom, and nothing is drawn
-    void KeepAwake();             // the display, while the game is on it and nobody touches it
-    void Vanish();                // for good: nothing is drawn, and frames come as before
+    // while the window is out of sight: ten frames a second, and nothing is drawn
+    void SetHidden(bool hidden);
+    void KeepAwake();  // keeps the display on while the game is visible
+    void Vanish();     // hides the window for good; frames go on without being drawn
     void SetPainting(Painting painting) { _painting = painting; }  // Open decides it by the display
 
     void DrawFrame();  // part of every frame

@@ -16,7 +16,7 @@ struct RayHit {
     Ref<Object> Target{};
 };
 
-// A shape that rays meet. Plain maths: no screen is needed, and where an object is counts at once.
+// A shape that rays meet. It needs no screen and follows its object at once.
 class Collider : public Component {
   public:
     static constexpr float Reach = 100;

@@ -10,7 +10,8 @@ namespace engine {
 class MeshRenderer : public Renderer {
   public:
     engine::Bounds Bounds() const override;
-    // How far along a ray it is seen. None where it is not, or switched off.
+    // The distance along a ray to the mesh as it is drawn. None if the ray misses it, or if it is switched
+    // off.
     std::optional<float> Cast(const Ray& ray);
 
     std::shared_ptr<engine::Mesh> Mesh{};

@@ -6,8 +6,8 @@ namespace engine {
 
 class Texture;
 
-// Particles that come from an object. Its fields are those of ParticleSettings. Whatever it is told holds for
-// the players below its object too, unless the call says otherwise.
+// Particles that come from an object. Its fields are those of ParticleSettings. Calls also act on the players
+// below its object, unless they say otherwise.
 class ParticlePlayer : public Renderer, public ParticleSettings {
   public:
     ParticlePlayer();
@@ -20,7 +20,7 @@ class ParticlePlayer : public Renderer, public ParticleSettings {
     bool AnyAlive() const;                                  // this one or any below
     float Time() const { return _system.Time(); }
     void SetTime(float seconds);
-    // What there is t seconds after a restart. Then it stands still until it plays.
+    // Goes to the state `seconds` after a restart, and pauses there until Play().
     void Simulate(float seconds, bool withChildren = true);
     int ParticleCount() const { return static_cast<int>(_system.Particles().size()); }
 
@@ -35,17 +35,17 @@ class ParticlePlayer : public Renderer, public ParticleSettings {
     void OnLateFrame() override;
     void OnFieldsWritten() override;
 
-    std::shared_ptr<Texture> Picture{};  // none: a soft dot. A material goes before it
+    std::shared_ptr<Texture> Picture{};  // none: a soft dot; a material replaces it
     bool Glows = false;                  // adds light instead of covering
     bool PlaysAtOnce = true;             // from the start whenever it is switched on
     bool Unscaled = false;               // goes on while the game stands still
-    int Seed = 0;                        // 0: another picture for each
+    int Seed = 0;                        // 0: another one for each player
 
   protected:
     void Show(DrawList& list) override;
 
   private:
-    void Take();  // hands changed fields on
+    void Take();  // gives changed fields to the particle system
     std::vector<ParticlePlayer*> Group() const;
 
     ParticleSystem _system;

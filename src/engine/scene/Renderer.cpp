@@ -57,7 +57,7 @@ void Renderer::OnFieldsWritten() {
 }
 
 void Renderer::Draw(DrawList& list) {
-    // What was destroyed in this frame has not left the stage yet.
+    // A renderer that was destroyed in this frame has not left the stage yet.
     if (IsAlive() && list.Camera.Shows(Host().Layer())) Show(list);
 }
 

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// What an object shows in the world. Materials are shared with everyone who shows them until this renderer
-// writes to one: from then on it has a copy of its own.
+// What an object shows in the world. Materials are shared with other renderers until this one writes to a
+// material: from then on it has its own copy.
 class Renderer : public Component, public Drawable {
   public:
     // The material as it is, perhaps shared; none where there is none.

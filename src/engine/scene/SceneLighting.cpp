@@ -18,7 +18,7 @@ void SceneLighting::OnEnabled() {
 }
 
 void SceneLighting::OnDisabled() {
-    // Another one may have taken over already; a destroyed one reads as none.
+    // Another lighting may have taken over already: that one stays.
     if (current && current != this) return;
     Now() = {};
     current = nullptr;

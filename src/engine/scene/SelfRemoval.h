@@ -3,11 +3,11 @@
 
 namespace engine {
 
-// Ends an effect that nobody else ends: after its time, or once all its particles have died. What is from a
-// pool goes back to it. Switched off, it ends at once.
+// Removes an effect after its time, or once all its particles have died: gives it back to its pool, or
+// destroys it. Switching this component off removes the effect at once.
 class SelfRemoval : public Component {
   public:
-    Ref<Object> Root{};  // what goes; none: its own object
+    Ref<Object> Root{};  // the object to remove; none: its own
     float Timer = 0;     // seconds of game time; 0: as long as its particles live
 
     void OnEnabled() override;

@@ -47,7 +47,7 @@ MeshRenderer::Placed SkinnedMeshRenderer::Shown() {
     if (!Mesh || Mesh->Weights.size() != Mesh->Vertices.size() || Joints.empty())
         return MeshRenderer::Shown();
     Pose();
-    return {.Mesh = _posed.get()};  // in the world
+    return {.Mesh = _posed.get()};  // the vertices are in world space
 }
 
 Bounds SkinnedMeshRenderer::Bounds() const { return _posed ? _posed->Bounds() : MeshRenderer::Bounds(); }

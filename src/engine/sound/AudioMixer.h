@@ -6,13 +6,13 @@
 
 namespace engine {
 
-// Sources play through a group, and all groups of a mixer are turned up and down by its parameters.
+// Sources play through a group, and the mixer's parameters set how loud each group is.
 class AudioMixer {
   public:
     struct Group {
         std::string Name{};
         std::string Parameter{};         // its volume, in decibels
-        std::shared_ptr<Group> Above{};  // which counts as well
+        std::shared_ptr<Group> Above{};  // its volume counts as well
         const AudioMixer* Mixer = nullptr;
         float Gain() const;
         // "main/Ambience": a group of assets/mixers/main.xml.

@@ -14,7 +14,7 @@ class Voice;
 class AudioSource : public Component {
   public:
     std::shared_ptr<Sound> Clip{};
-    std::shared_ptr<AudioMixer::Group> Group{};  // none: as loud as it is
+    std::shared_ptr<AudioMixer::Group> Group{};  // none: only the source's own volume counts
     float Volume = 1, Pitch = 1;
     float Blend = 0;  // 0: everywhere; 1: from where the object stands
     bool Loop = false;

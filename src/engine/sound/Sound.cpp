@@ -10,8 +10,8 @@ namespace {
 
 size_t inMemory = 0;
 
-// Room is made for what a file says of itself, so it has to be what a sound can be. One of more channels
-// would have to be mixed first.
+// Memory is taken for the length that a file claims, so its values must be possible. Sounds of more than two
+// channels would have to be mixed first.
 bool IsSound(const SoundReader& reader) {
     return reader.IsOpen() && reader.Channels() <= 2 && reader.Rate() >= 8000 && reader.Rate() <= 192000 &&
            reader.Length() >= 0;

@@ -24,7 +24,7 @@ class Sound {
 
     // For the voice that plays it.
     const std::string& File() const { return _file; }
-    std::vector<int16_t> Samples() const;  // decoded anew: the device keeps its own
+    std::vector<int16_t> Samples() const;  // decoded at each call: the device keeps its own copy
 
   private:
     Sound() = default;

@@ -37,8 +37,8 @@ constexpr double PauseOfAsking = 5;  // seconds, while there is no output
 bool isGone = false;  // at the end of the program sounds may outlive the device
 
 #ifdef __linux__
-// Unless a file says otherwise, the library forbids the system to play the game at another output: headphones
-// that come or go, or what the player chooses in the mixer. It is named before there are other threads.
+// Lets the system move the game to another output, such as headphones, or what the player chooses in the
+// mixer. The library allows this only by a file, which has to be named before there are other threads.
 [[maybe_unused]] const bool maybeMoved = [] {
     constexpr std::string_view Settings = "[pulse]\nallow-moves = true\n";
     const int file = memfd_create("sound", MFD_CLOEXEC);
@@ -63,8 +63,8 @@ class Device {
         return _context != nullptr;
     }
 
-    // The system moves what plays. But its sound server may end, and an output that is played directly may
-    // go.
+    // Opens an output again when the sound server has ended, or when an output without a server is gone. All
+    // other changes of the output are up to the system.
     void Follow(double seconds) {
         if (!_wasHeard) return;
         _untilAsked -= seconds;
@@ -147,7 +147,7 @@ class Device {
         }
         if (!_context) return LogError("Sound can't be played at all");
         _wasHeard |= !_silent;
-        if (_paused) SetPaused(true);  // the output before it has ended in the background
+        if (_paused) SetPaused(true);  // a new output starts paused while the client is in the background
         alcMakeContextCurrent(_context);
         alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
     }
@@ -207,12 +207,12 @@ void Voice::Open() {
     alGetError();
     alGenSources(1, &_source);
     if (alGetError() != AL_NO_ERROR) {
-        _source = 0;  // too many at once: this one is not missed
+        _source = 0;  // too many sounds at once: this one is left out
         return;
     }
     alSourcei(_source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(_source, AL_MAX_GAIN, OneForBoth);
-    alSourcef(_source, AL_GAIN, 0);  // until somebody says how loud it is
+    alSourcef(_source, AL_GAIN, 0);  // silent until SetGain
     if (_pieces) {
         alGenBuffers(PieceCount, _pieces->Buffers.data());
         for (const ALuint buffer : _pieces->Buffers) Fill(buffer);
@@ -255,7 +255,7 @@ void Voice::SetPitch(float pitch) {
     if (_source) alSourcef(_source, AL_PITCH, std::max(pitch, 0.01f));
 }
 void Voice::SetPlace(glm::vec3 place) {
-    // Ours is a left-handed space.
+    // The library's space is right-handed.
     if (_source) alSource3f(_source, AL_POSITION, place.x, place.y, -place.z);
 }
 void Voice::SetLoops(bool loops) {
@@ -302,7 +302,7 @@ void Voice::Feed() {
     ALint state = AL_STOPPED, queued = 0;
     alGetSourcei(_source, AL_SOURCE_STATE, &state);
     alGetSourcei(_source, AL_BUFFERS_QUEUED, &queued);
-    // A long frame has let it run dry.
+    // All queued pieces were played during a long frame.
     if (state == AL_STOPPED && queued > 0) alSourcePlay(_source);
 }
 

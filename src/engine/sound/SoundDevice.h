@@ -8,18 +8,18 @@ namespace engine {
 
 class Sound;
 
-// Where sounds are heard. Without a device they are played all the same, unheard, and end when they would.
+// Plays sounds. Without an output they are played unheard, and end at the same time.
 namespace SoundDevice {
 
-// Before the first sound. Unheard and exact: each frame plays as much as has passed on the clock, a second at
-// most.
+// Call it before the first sound. All sounds are then played unheard: each frame plays as much as has passed
+// on the clock, a second at most.
 void UseSilence();
 void SetPaused(bool paused);  // the client is in the background
-float Loudness();             // of the last frame that was played unheard: 0 to 1
+float Loudness();             // of what was last played without an output: 0 to 1
 
 size_t CountSounds();  // in memory, played or not
 void Forget(const Sound& sound);
-// What is long or loops goes on at another output; a short sound ends with the one that it was played at.
+// Moves all sounds to another output. Long and looping ones go on there, short ones end.
 void Reopen();
 void Step();  // once a frame
 
@@ -33,7 +33,7 @@ class Voice : public Counted<Voice> {
     Voice(const Voice&) = delete;
     Voice& operator=(const Voice&) = delete;
 
-    void Start();  // once it is as loud as it shall be
+    void Start();  // after SetGain, so that it begins at its own volume
     void SetGain(float gain);
     void SetPitch(float pitch);
     void SetLoops(bool loops);

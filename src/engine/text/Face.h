@@ -33,7 +33,7 @@ class Face {
         std::vector<Glyph> Glyphs{};  // from left to right
         float Width = 0;
     };
-    // Shapes characters of one direction. The same words come again and again: they are kept.
+    // Shapes characters of one direction. Keeps the words, since most come again.
     std::shared_ptr<const Word> Shape(std::u32string_view text, bool rightToLeft) const;
 
     // A glyph's grey picture at a size in pixels; empty for a blank.

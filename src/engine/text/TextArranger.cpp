@@ -120,7 +120,8 @@ void TextArranger::Resize(TextPiece& piece) const {
     piece.Size = std::max(1.f, _size + piece.Look->SizeChange) * (piece.Small ? SmallCapsScale : 1);
     if (piece.NewLine) return;
     piece.Spacing = (piece.Look->Spacing + _format.CharacterSpacing / 100) * piece.Size;
-    // It lies between characters: a picture at the end of a close row covers nothing behind it.
+    // Spacing lies between characters: after the last picture of a narrow row it would pull the next letter
+    // over that picture.
     const auto next = static_cast<size_t>(piece.First + piece.Count);
     if (piece.Picture && (next == _text.Characters.size() || LookAt(next).Spacing != piece.Look->Spacing))
         piece.Spacing = 0;

@@ -30,7 +30,7 @@ class TextArranger {
   public:
     TextArranger(const TaggedText& text, const TextFormat& format);
 
-    // Parts such as indents are those of `width`; without wrapping lines may be longer.
+    // Indents and the like are parts of `width`. Without `wrap`, lines may be longer than it.
     void Run(float size, float width, bool wrap);
 
     struct Line {

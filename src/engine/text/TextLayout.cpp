@@ -83,7 +83,7 @@ class Placer {
         _bottom = _baseline - line.Descent;
         _height = line.Ascent + line.Descent;
         const std::vector<const TextPiece*> pieces = InOrderOfSight(line);
-        // A blank line goes on as the one above it.
+        // A blank line has the direction of the one above it.
         if (line.Count > 0 && !PieceAt(line.First).NewLine)
             _startsAtRight = PieceAt(line.First).Paragraph % 2 != 0;
         const float left = _format.Margins.x + LeftOf(line);
@@ -112,15 +112,16 @@ class Placer {
 
     const TextPiece& PieceAt(int i) const { return _arranger.Pieces[static_cast<size_t>(i)]; }
 
-    // What is aligned to the left begins where it is read from, its indent too. A line without room for all
-    // of it stays at the left.
+    // The left edge of a line. Left-aligned text that is read from right to left begins at the right; a line
+    // that is too wide stays at the left.
     float LeftOf(const TextArranger::Line& line) const {
         const float free = _room.x - line.Indent - line.Width;
         if (_format.Across == TextAcross::Left) return _startsAtRight ? std::max(free, 0.f) : line.Indent;
         return line.Indent + (_format.Across == TextAcross::Center ? free / 2 : free);
     }
 
-    // Runs from right to left stand the other way round, the deepest first.
+    // The pieces as they stand from left to right: runs that are read from the right are turned round, the
+    // deepest first.
     std::vector<const TextPiece*> InOrderOfSight(const TextArranger::Line& line) const {
         std::vector<const TextPiece*> pieces;
         uint8_t deepest = 0;
@@ -149,7 +150,7 @@ class Placer {
             Begin(piece, piece.First, 0);
     }
 
-    // The room of a character within its line, from the pen on.
+    // Gives a character its colours and its space in the line, which starts at `_x`.
     TextCharacter& Begin(const TextPiece& piece, int index, float width) {
         TextCharacter& character = _layout.Characters[static_cast<size_t>(index)];
         character.Line = static_cast<int>(_layout.Lines.size());
@@ -220,7 +221,8 @@ class Placer {
         _x = start;
     }
 
-    // False for one that shows nothing. A character that is drawn already gets a further one at the end.
+    // False for a glyph that shows nothing. `index` below 0: its character has a picture already, so the
+    // glyph gets an entry at the end.
     bool PlaceGlyph(const TextPiece& piece, const Face::Glyph& glyph, float pen, int index) {
         const GlyphAtlas::Place& place =
             GlyphAtlas::Instance().Find(*piece.Letters, glyph.Number, piece.Size);
@@ -322,7 +324,7 @@ Rect TextLayout::CaretAt(int gap) const {
     if (gap >= Length) return at(line.End);
     const TextCharacter& before = Characters[static_cast<size_t>(gap) - 1];
     const TextCharacter& after = Characters[static_cast<size_t>(gap)];
-    // Where directions meet, the outer one has the place: so no two gaps share one.
+    // Where directions meet, the caret stands at the outer text, so that no two gaps share a place.
     if (before.Level < after.Level)
         return at(before.IsRightToLeft() ? before.Space.Min.x : before.Space.Max().x);
     return at(after.IsRightToLeft() ? after.Space.Max().x : after.Space.Min.x);
@@ -330,7 +332,7 @@ Rect TextLayout::CaretAt(int gap) const {
 
 int TextLayout::GapAt(glm::vec2 point) const {
     if (Lines.empty()) return 0;
-    // The line counts before the place in it.
+    // First the nearest line, then the nearest gap in it.
     const auto away = [&](const TextLine& line) { return std::abs((line.Top + line.Bottom) / 2 - point.y); };
     const TextLine& line = *std::ranges::min_element(Lines, {}, away);
     const int end = line.First + line.Count;
@@ -338,7 +340,7 @@ int TextLayout::GapAt(glm::vec2 point) const {
     for (int gap = line.First; gap < end; ++gap)
         if (std::abs(CaretAt(gap).Min.x - point.x) < std::abs(CaretAt(nearest).Min.x - point.x))
             nearest = gap;
-    // Behind the blank or the break that ends a line begins the next one.
+    // The gap after a blank or break at the end of a line belongs to the next line.
     const char32_t last = line.Count > 0 ? Characters[static_cast<size_t>(end) - 1].Character : 0;
     if (&line != &Lines.back() && (IsBlank(last) || last == '\n')) return nearest;
     return std::abs(line.End - point.x) < std::abs(CaretAt(nearest).Min.x - point.x) ? end : nearest;

@@ -30,8 +30,8 @@ ENUM_NAMES(TextDown, Top, Middle, Bottom, Midline)
 struct TextFormat {
     std::shared_ptr<engine::Font> Font{};
     float Size = 32;
-    bool AutoSize = false;   // as large as fits without cutting a word, between the two
-    bool CutsWords = false;  // ... or with long ones cut
+    bool AutoSize = false;   // as large as fits without cutting a word, from SizeMin to SizeMax
+    bool CutsWords = false;  // AutoSize may cut words that are longer than a line
     float SizeMin = 12, SizeMax = 72;
     bool Bold = false, SmallCaps = false;
     bool Markup = true, Wrap = true;
@@ -53,7 +53,7 @@ struct TextCharacter {
     float Baseline = 0;
     std::array<glm::vec2, 4> Corners{};  // bottom left, top left, top right, bottom right
     std::array<engine::Color, 4> Colors{};
-    bool OwnColor = false;  // from a tag, or that of a picture: it takes the place of the text's
+    bool OwnColor = false;  // the colour is from a tag or a picture, and replaces that of the text
     std::shared_ptr<engine::Texture> Picture{};
     bool IsSprite = false;
     glm::vec2 UvMin{0, 0}, UvMax{0, 0};
@@ -67,7 +67,7 @@ struct TextLine {
     int First = 0, Count = 0;
     float Baseline = 0, Left = 0, Width = 0, Top = 0, Bottom = 0;
     bool StartsAtRight = false;
-    float Start = 0, End = 0;  // where reading does, with the blanks that hang over
+    float Start = 0, End = 0;  // where reading starts and ends, with the blanks that hang over
 };
 
 // A text laid out in a box whose lower left corner is (0, 0).
@@ -75,8 +75,8 @@ class TextLayout {
   public:
     void Arrange(std::string_view text, const TextFormat& format, glm::vec2 box);
 
-    // In the order of the text, `Length` of them. What some of them need beside their own picture, such as a
-    // mark above, follows.
+    // The first `Length` are those of the text, in its order. Further glyphs of a character, such as a mark
+    // above it, follow.
     std::vector<TextCharacter> Characters{};
     int Length = 0;
     std::vector<TextLine> Lines{};
@@ -91,9 +91,9 @@ class TextLayout {
     // width; it stands where a letter of the paragraph's direction would come.
     Rect CaretAt(int gap) const;
     int GapAt(glm::vec2 point) const;
-    const TextLine& LineOf(int gap) const;  // the later one of two; there is one as soon as it is arranged
+    const TextLine& LineOf(int gap) const;  // at the end of a line the one below; only after Arrange
 
-    // What a text asks for, margins included; in lines of this width, or in one.
+    // The size of a text with its margins, in lines of `width`; 0: in one line.
     static glm::vec2 Measure(std::string_view text, const TextFormat& format, float width);
 };
 

@@ -66,7 +66,7 @@ std::string ToText(std::u32string_view characters) {
 bool IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
 
 bool IsUnseen(char32_t character) {
-    if (character >= 0x1F3FB && character <= 0x1F3FF) return true;  // our figures have the text's colour
+    if (character >= 0x1F3FB && character <= 0x1F3FF) return true;  // our emoji have the text's colour
     return character >= 0x00AD &&
            u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }

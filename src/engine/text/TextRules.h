@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// What holds for the scripts of the world, whatever the type face.
+// Rules for the scripts of the world, which hold for every type face.
 namespace engine {
 
 std::u32string ToCharacters(std::string_view text);

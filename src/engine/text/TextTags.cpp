@@ -163,7 +163,7 @@ class Reader {
             if (name == "color") sprite.Color = Color::Parse(value);
             if (name == "tint") sprite.Tinted = value.empty() || value == "1";
         }
-        // Players write names too: they must not lead out of the folder of such pictures.
+        // Players can write tags, too: a name must not lead out of the folder of these pictures.
         if (sprite.Name.empty() || !std::all_of(sprite.Name.begin(), sprite.Name.end(), IsOfName))
             return false;
         _text.Sprites.push_back(std::move(sprite));

@@ -42,10 +42,12 @@ struct TaggedText {
     std::vector<std::string> Links{};  // ids
 };
 
+// False for a carriage return and for TextSprite::Mark. A laid out text has none of its own, and text fields
+// take none, since they count the shown characters.
+bool IsShown(char32_t character);
+
 // Tags: b i smallcaps nobr color size width indent line-indent line-height cspace sprite link, <#RGB> and
 // longer, and their closing tags. An open tag holds to the end; what is no tag is shown as it stands.
-// Others have no place in a text that is laid out: fields, which count places, take none of them.
-bool IsShown(char32_t character);
 TaggedText ReadTags(std::string_view text, bool markup = true);
 
 }  // namespace engine

@@ -37,8 +37,9 @@ class Canvas : public Component, public Drawable {
     static void FitAll();  // to the screen and to their cameras, before layout and drawing
     static Canvas* Above(const Object& widget) { return widget.GetAbove<Canvas>(); }
 
-    void MarkChanged() { _changed = true; }                       // something looks different or has moved
-    void MarkOrderChanged() { _changed = _orderChanged = true; }  // a group's word has changed
+    void MarkChanged() { _changed = true; }  // something looks different or has moved
+    // a group has another colour, or takes touches or not
+    void MarkOrderChanged() { _changed = _orderChanged = true; }
 
     void OnCreated() override;
     void OnEnabled() override;

@@ -46,7 +46,7 @@ std::string Ending(Look look) { return look == Look::Normal ? "" : "_" + ToLower
 void ShowPicture(Graphic& target, Look look) {
     auto* image = dynamic_cast<Image*>(&target);
     if (!image || !image->Sprite()) return;
-    // It may show any look now, and may be a copy of another control's picture.
+    // The picture may be that of any look: drops the ending from its name.
     std::string name = image->Sprite()->Title;
     for (const Look other : EnumValues<Look>())
         if (other != Look::Normal && name.ends_with(Ending(other)))
@@ -80,7 +80,7 @@ void ColorBlock::LoadStandard() {
 void Control::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
     _interactable = interactable;
-    // A player who can't use it need not have looked at it.
+    // A control that becomes interactable counts as new: the player may not have looked at it before.
     if (auto* hears = dynamic_cast<HearsClick*>(this))
         interactable ? hears->There.Begin() : hears->There.End();
     ShowLook(false);
@@ -208,7 +208,7 @@ void Slider::Show() {
 
 void Slider::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
-    // A finger on the handle takes it as it is; one on the bar calls it there.
+    // A press on the handle leaves it where it is; one on the bar moves it there.
     if (!Handle || !event.Hit || !event.Hit->IsBelow(*Handle)) Follow(event);
 }
 

@@ -23,8 +23,8 @@ struct ColorBlock {
     static void LoadStandard();           // styles/buttons.xml
 };
 
-// What can be pressed: it becomes the selected object, shows how it is used, and can be switched to "not
-// interactable", which is another thing than switching the component off.
+// A widget that can be pressed: it becomes the selected object and shows the press. One that is not
+// interactable still shows, with the look Disabled.
 class Control : public Component, public HearsPress, public HearsEnter {
   public:
     LookMode Mode = LookMode::Tint;
@@ -38,7 +38,7 @@ class Control : public Component, public HearsPress, public HearsEnter {
     void SetColors(const ColorBlock& colors);
 
     Look CurrentLook() const;
-    void ShowLook(bool instant);  // as it should be now
+    void ShowLook(bool instant);  // the look of its current state
 
     virtual void OnSelected() {}
     virtual void OnDeselected() {}

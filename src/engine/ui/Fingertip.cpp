@@ -27,7 +27,7 @@ bool CanBePressed(const Object& object) {
            std::ranges::any_of(object.GetAll<HearsPress>(), works);
 }
 
-// What the screen shows of it. Screen canvases only: there a unit of the world is a pixel.
+// The part of the screen that shows an object. Only on screen canvases, where a unit of the world is a pixel.
 Rect PlaceOf(const Object& host) {
     const RectTransform* rect = host.Rect();
     const Canvas* canvas = rect ? Canvas::Above(host) : nullptr;
@@ -38,8 +38,8 @@ Rect PlaceOf(const Object& host) {
     return {min, glm::max(glm::min(glm::max(a, b), Screen::Size()) - min, glm::vec2(0))};
 }
 
-// How far beside it, on each axis, a finger still means it. At the screen's edge it lacks room on one side
-// only.
+// How far beside a control, on each axis, a tap still counts for it. At the screen's edge, only one side has
+// room for this.
 glm::vec2 ReachOf(const Rect& place) {
     glm::vec2 lacking = glm::max(Fingertip::Width() - place.Size, 0.f);
     for (int axis = 0; axis < 2; ++axis)
@@ -72,7 +72,7 @@ Object* Fingertip::Meant(glm::vec2 point) {
             under && (control->Host().IsBelow(*under) || kept.Contains(place.Center())) &&
             KeptPart * glm::distance(point, place.Center()) < glm::distance(point, kept.Center());
         if ((kept.Size.x > 0 && !liesOnIt) || !control->IsInteractable()) continue;
-        // Something may cover it, but for its rim: tabs stand behind their page.
+        // Another widget may cover all but the rim of the control, as a page does its tabs.
         Object* there = Canvas::HitAny(glm::mix(edge, place.Center(), 0.2f));
         if (!there || !there->IsBelow(control->Host())) continue;
         meant = there;

@@ -6,9 +6,8 @@ namespace engine {
 class Control;
 class Object;
 
-// A fingertip is wider than many a button: what is smaller also hears the finger that comes down beside it.
-// What lies under a finger comes first, of two neighbours the nearer one, and a control keeps the middle of
-// itself from whatever lies on it.
+// Controls smaller than a fingertip also take taps beside them. The control under the finger comes first,
+// then the nearest one. A small control that lies on a larger one leaves it the taps near its middle.
 namespace Fingertip {
 
 float Width();  // pixels

@@ -17,9 +17,9 @@ AUTHORED(LeadsOn, ClickEvents);
 
 namespace {
 
-constexpr double Reaction = 0.3;     // seconds: nobody answers faster to what he sees
-constexpr double SecondThought = 1;  // before a finger means what has come under it
-constexpr double Blink = 0.1;        // between two looks at what lies around it
+constexpr double Reaction = 0.3;     // seconds that a player takes to react to something new
+constexpr double SecondThought = 1;  // seconds before a tap counts for what has come under the finger
+constexpr double Blink = 0.1;        // seconds between two looks at what lies around the last tap
 constexpr float SamePlace = 0.125f;  // inches between two taps that were meant for one thing
 constexpr double Always = -SecondThought;
 
@@ -82,7 +82,7 @@ void LookAround() {
     last.Looked = now;
 }
 
-// Since when it has lain there, and done the same.
+// The time since which this has been there, with the same effect.
 double Since(const Sight& sight, glm::vec2 at) {
     double since = startled;
     for (const HearsClick* hears : sight.Heard->GetAll<HearsClick>())
@@ -109,7 +109,7 @@ bool Glance::HasSeen(Object* hit, glm::vec2 at) {
     if (IsDeaf(sight)) return true;
     LookAround();
     const double since = Since(sight, at);
-    const bool wasThere = since <= last.Time - Reaction;  // the player has seen it when he tapped
+    const bool wasThere = since <= last.Time - Reaction;  // the player had seen it before the last tap
     const double wait = IsHere(at) && !wasThere && !sight.OnlyLeadsOn ? SecondThought : Reaction;
     return Clock::UnscaledTime() - since >= wait;
 }

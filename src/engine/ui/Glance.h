@@ -6,9 +6,9 @@ namespace engine {
 
 class Object;
 
-// For a screen that keeps its widgets and changes what they do: a card that a tap selects and the next one
-// buys, a box with its next question, a board. Everything is asked that the finger lies on, from the topmost
-// graphic upwards.
+// For widgets that stay while the effect of a tap on them changes: a card that a tap selects and the next one
+// buys, a box with its next question, a board. Asked on every object from the topmost graphic under the
+// finger upwards.
 struct MeansSomething {
     virtual ~MeansSomething() = default;
     // What a tap there would do now, as a number: another one as soon as it would do something else.
@@ -16,7 +16,7 @@ struct MeansSomething {
     virtual bool OnlyLeadsOn() const { return false; }  // see LeadsOn
 };
 
-// Since when somebody hears taps. Off and on again within a frame he has not been away.
+// The time since which a component takes taps. Switching it off and on within a frame does not change it.
 class Presence {
   public:
     void Begin();
@@ -27,17 +27,16 @@ class Presence {
     double _since = -1, _left = -1;  // unscaled seconds
 };
 
-// A tap does what its player has seen. The wait is for his eye: it ends with time, whatever the finger does
-// meanwhile. What has come hears nothing until it could be seen. Where he has just tapped he may still mean
-// what lay there before, so what comes there, or does something else from then on, has to lie there for a
-// second, unless it only leads on.
+// Ignores taps on what the player can't have seen yet. A new widget takes taps after 0.3 seconds. Where the
+// player has just tapped, a widget that is new or has another effect takes them after a second, unless it
+// only leads on. The wait ends with time, whatever the finger does meanwhile.
 namespace Glance {
 
 bool HasSeen(Object* hit, glm::vec2 at);
-void Tap(glm::vec2 at);  // one that is heard
-void Step();             // once a frame: notes what lies around the last one
-void Startle();          // all that hears taps does something else, by itself
-void FollowDrag();       // a player who moves things sees where they go
+void Tap(glm::vec2 at);  // remembers a tap that counts
+void Step();             // once a frame: notes what lies around the last tap
+void Startle();          // starts the wait anew for all widgets, as their effect has changed without a tap
+void FollowDrag();       // after a drag: the player has seen where things went
 void Forget();
 
 }  // namespace Glance

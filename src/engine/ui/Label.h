@@ -70,13 +70,13 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     engine::Color GradientBottom() const { return _format.Gradient[0]; }
     void SetGradientBottom(engine::Color c) { SetGradient({c, _format.Gradient[1], _format.Gradient[2], c}); }
 
-    // The layout as it is drawn. Corners of characters may be changed; each new layout starts flat, and Bend
-    // is asked then.
+    // The layout as it is drawn. Corners of characters may be changed; each new layout starts flat and calls
+    // Bend.
     TextLayout& Laid();
     void ForceLayout();  // lays out and bends now, also off screen
     std::function<void(TextLayout&)> Bend{};
 
-    // Of the link under a point of the canvas' world: its id and its text. Empty without one.
+    // The id and the text of the link under a point of the canvas. Empty without one.
     std::string LinkAt(glm::vec2 world);
     std::string LinkTextAt(glm::vec2 world);
     std::string ShownText() const override;

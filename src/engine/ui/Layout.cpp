@@ -20,8 +20,8 @@ namespace {
 
 // Groups and fitted widgets to place again.
 std::vector<Ref<Object>> dirty;
-// They may have another size. The layout step finds out: whoever read it at once would count as having read
-// it for everybody.
+// Widgets that may have a new size. The layout step compares the sizes: reading one in OnMoved would compute
+// it after each change.
 std::vector<Ref<Object>> moved;
 
 constexpr int MaxRounds = 8;  // a label's height follows its width, and its box follows the label
@@ -181,7 +181,7 @@ std::vector<float> LayoutGroup::Widths(const std::vector<Object*>& placed, float
         ShareOut(placed, widths, -lack);
         return widths;
     }
-    // Texts and the like become narrower, and higher.
+    // Widgets that can be narrower, such as texts, share the lack of width.
     std::vector<float> spare;
     for (size_t i = 0; i < placed.size(); ++i)
         spare.push_back(std::max(widths[i] - Layout::MinimumWidth(*placed[i]), 0.f));
@@ -298,7 +298,7 @@ void Layout::Step() {
             if (object && object->IsActiveInTree()) due.emplace_back(Depth(*object), object.Get());
         std::sort(due.begin(), due.end());
         due.erase(std::unique(due.begin(), due.end()), due.end());
-        // From below upwards sizes grow; from above downwards places follow.
+        // First sizes, from the deepest widgets upwards; then places, from the top downwards.
         for (auto entry = due.rbegin(); entry != due.rend(); ++entry)
             if (auto* fit = entry->second->Get<FitSize>(); fit && fit->IsWorking()) fit->Fit();
         for (const auto& [depth, object] : due) Place(*object);

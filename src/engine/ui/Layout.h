@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// What a widget asks of the group that places it. Several parts of one widget may speak: the largest word
-// counts.
+// The size that a widget asks of the group that places it. If several components of a widget ask, the largest
+// size counts.
 struct MeasuresItself {
     virtual ~MeasuresItself() = default;
     virtual float PreferredWidth() const = 0;
@@ -16,8 +16,8 @@ struct MeasuresItself {
     virtual float MinimumWidth() const { return 0; }  // in a row without room for all
 };
 
-// Says for a widget what its group gives it; what is not set is left to its parts. A preferred size may be
-// negative: minus the spacing closes the gap that a shrinking widget leaves.
+// Sets the sizes that a group gives this widget; those that are not set come from its other components. A
+// preferred size may be negative: minus the spacing closes the gap that a shrinking widget leaves.
 class LayoutElement : public Component {
   public:
     std::optional<float> MinWidth{}, MinHeight{}, PreferredWidth{}, PreferredHeight{}, FlexibleWidth{},
@@ -45,7 +45,7 @@ class LayoutGroup : public Component, public MeasuresItself {
     Align Along = Align::Start;                      // of all children together
     bool SizesWidth = false;                         // gives the children their widths; else they keep them
     bool SizesHeight = false;
-    bool FillsWidth = false;  // ... and shares out what is left
+    bool FillsWidth = false;  // ... and the width that is left
     bool FillsHeight = false;
     bool Reverse = false;  // the last child comes first
 
@@ -102,7 +102,7 @@ namespace Layout {
 float PreferredWidth(const Object& widget);
 float MinimumWidth(const Object& widget);
 float PreferredHeight(const Object& widget, float width);
-// The widget asks for another size, or stands elsewhere among its siblings: the group that places it does so
+// For a widget that asks for another size or has another place among its siblings: its group arranges it
 // again in this frame's layout step.
 void MarkDirty(Object& widget);
 void Now(Object& top);  // places everything here and below at once

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// A tap on this object only leads on to what comes next: a player who taps his way through a talk need not
-// look at each line for as long as at a price.
+// A tap on this object only leads on to what comes next, such as the next line of a talk: it takes taps
+// sooner than a button with a price.
 class LeadsOn : public ClickEvents {};
 
 }  // namespace engine

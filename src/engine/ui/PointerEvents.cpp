@@ -89,7 +89,7 @@ void Begin(Object* hit, const PointerEvent& event) {
         press.Clicked = Handler<HearsClick>(hit);
         press.Meaning = MeaningOf(press.Clicked, event.Position);
     }
-    // Beside a button the finger moves what lies under it.
+    // A press beside a button drags what lies under the finger, not under the button.
     press.Dragged =
         Handler<HearsDrag>(control && control->Get<HearsDrag>() ? hit : Pointer::Hit(event.Position));
     Tell(press.Pressed, &HearsPress::OnPointerDown, event, press.MayClick ? To::All : To::AllButControls);
@@ -114,7 +114,7 @@ void Drag(PointerEvent event) {
     Tell(press.Dragged, &HearsDrag::OnDrag, event);
 }
 
-// A click counts if it does what it would have done at the press, whatever has come under the finger since.
+// A click counts if it still does what it would have done when the finger came down.
 bool IsMeant(const Press& ended, Object* hit) {
     return ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get() &&
            MeaningOf(ended.Clicked, ended.Start) == ended.Meaning;

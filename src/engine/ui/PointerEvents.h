@@ -82,7 +82,7 @@ void Set(Object* object);
 namespace Pointer {
 void Step();
 Object* Hit(glm::vec2 point);     // the topmost graphic that takes touches there
-void DropClick();                 // the press that is under way has done its work: letting go clicks nothing
+void DropClick();                 // letting go of the current press clicks nothing
 bool MayClick();                  // whether letting go now can be a tap
 bool IsTooSoon(glm::vec2 point);  // a press there would not click yet
 void Clear();

@@ -9,7 +9,8 @@ namespace engine {
 // The quads of one graphic, in its rectangle's own space: they are kept until it changes.
 class QuadMesh {
   public:
-    // What the graphic does not lay over these quads: a word in its own colour, a picture between letters.
+    // What these quads have of their own instead of the graphic's colour or material: a coloured word, a
+    // picture between letters.
     struct Kept {
         bool Color = false, Material = false;
         friend bool operator==(const Kept&, const Kept&) = default;

@@ -82,10 +82,10 @@ void ScrollView::OnDrag(const PointerEvent& event) {
     if (!_dragged || scale.x == 0 || scale.y == 0) return;
     glm::vec2 moved = (event.Position - _last) / glm::vec2(scale);
     _last = event.Position;
-    moved.x = -moved.x;  // to the left is further on
+    moved.x = -moved.x;  // a finger that moves to the left scrolls on
     glm::vec2 offset = Offset();
     const glm::vec2 over = Overshoot(offset);
-    // Beyond its ends the content follows more and more reluctantly.
+    // Beyond its ends the content follows the finger less and less.
     const glm::vec2 view = glm::max(ViewSize(), glm::vec2(1));
     for (int i = 0; i < 2; ++i)
         if (over[i] * moved[i] > 0)

@@ -5,9 +5,9 @@
 
 namespace engine {
 
-// A window onto a longer content, moved by a finger. What lies outside is not drawn and not hit. Its position
-// is always taken from where the content stands: it may be moved or grow by any other hand. Switched off, it
-// still clips but can't be dragged.
+// A window onto a longer content, moved by a finger. What lies outside is not drawn and not hit. The position
+// always follows from the content's place, which other code may move or resize. Switched off, it still clips
+// but can't be dragged.
 class ScrollView : public Component, public HearsDrag {
   public:
     ScrollView() : Component(ComponentKind::Clip) {}
@@ -35,7 +35,7 @@ class ScrollView : public Component, public HearsDrag {
     void OnDragEnd(const PointerEvent&) override;
 
   private:
-    // How far the content may travel: its least offset is 0, its greatest this.
+    // The largest offset of the content; the least is 0.
     glm::vec2 Range() const;
     glm::vec2 Offset() const;  // from the view's left and top edge, both positive while scrolled
     void SetOffset(glm::vec2 offset);
@@ -46,7 +46,7 @@ class ScrollView : public Component, public HearsDrag {
         double Time = 0;
         glm::vec2 Way{0, 0};
     };
-    std::vector<Pull> _pulls{};  // of the finger, as far as its speed counts
+    std::vector<Pull> _pulls{};  // movements of the finger in the last SpeedTime
     bool _dragged = false;
     glm::vec2 _velocity{0, 0}, _last{0, 0}, _lastPosition{0, 1};
 };

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// What a widget shows as text, for those who cannot see it.
+// What a widget shows as text, for tests and scripts.
 struct ShowsText {
     virtual ~ShowsText() = default;
     virtual std::string ShownText() const = 0;

@@ -78,7 +78,7 @@ void TextInput::ShowParts() {
     PlaceUnderline();
 }
 
-// For the text that is seen at once.
+// The size of the visible text area, without what the label has grown by scrolling.
 glm::vec2 TextInput::Room() const {
     const RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
     return text ? text->Size() - _scrolled : glm::vec2(0);
@@ -96,7 +96,7 @@ void TextInput::ScrollToCaret() {
     const RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
     if (!text) return;
     glm::vec2 place{0, 0};
-    // Nobody writes: it shows its beginning, which may lie at the right.
+    // While it is not edited, the field shows the beginning of its text, which may lie at the right.
     if (_focused || !_text.empty()) {
         const glm::vec2 room = Room();
         const int gap = _focused ? _caret + static_cast<int>(_composed.size()) : 0;
@@ -121,7 +121,7 @@ bool TextInput::PlaceCaret() {
                         center.y < room.y;
     const auto toWorld = [&](glm::vec2 point) { return text.ToWorld({text.Local().Min + point, 0}); };
     if (Caret && Caret->Rect()) Caret->Rect()->SetPosition(toWorld(center));
-    // A field of one line is seen whole above a phone's keyboard.
+    // A phone's keyboard must not cover any part of a field of one line.
     const RectTransform& field = *Host().Rect();
     const glm::vec3 low = field.ToWorld({field.Local().Min, 0}),
                     high = field.ToWorld({field.Local().Max(), 0});
@@ -160,7 +160,7 @@ void TextInput::PlaceUnderline() {
     const size_t end = std::min(_caret + _composed.size(), static_cast<size_t>(laid.Length));
     const TextCharacter& last = laid.Characters[end - 1];
     glm::vec2 low = last.Space.Min, high = last.Space.Max();
-    // What reaches into a further line is underlined there.
+    // If the letters reach into a further line, only those in the last line are underlined.
     for (size_t i = static_cast<size_t>(_caret); i < end; ++i) {
         const TextCharacter& character = laid.Characters[i];
         if (character.Line != last.Line) continue;
@@ -196,7 +196,7 @@ void TextInput::OnSelected() {
     _caret = static_cast<int>(_text.size());
     _allSelected = _justEntered = SelectsAll;
     ShowText();
-    // A finger that has led here says where the caret goes, and nothing moves away under it.
+    // A tap that selects the field also places the caret: the text must not scroll away under the finger.
     if (Input::TouchCount() == 0 || Input::FirstTouch().Phase != TouchPhase::Began) ScrollToCaret();
     ShowParts();
     Keyboard::Show(true);
@@ -221,7 +221,7 @@ void TextInput::OnDisabled() {
 void TextInput::OnPointerClick(const PointerEvent& event) {
     TakeComposed();
     if (!Shown || !Shown->Host().Rect()) return Focus();
-    // Before anything scrolls.
+    // Found before Focus() scrolls the text.
     const RectTransform& rect = *Shown->Host().Rect();
     const glm::vec2 point = glm::vec2(rect.ToLocal({event.Position, rect.Position().z})) - rect.Local().Min;
     const int place = Shown->Laid().GapAt(point);
@@ -259,7 +259,7 @@ void TextInput::OnFrame() {
     if (_focused && !IsInteractable()) Unfocus();
     if (!_focused) return;
     for (const InputEvent& event : Input::TakeTyping()) {
-        // A key may have led on to another field: that one types the rest.
+        // A key may have led on to another field, which takes the rest.
         Object* selected = Selection::Current();
         if (auto* field = selected ? selected->Get<TextInput>() : nullptr) field->Take(event);
     }

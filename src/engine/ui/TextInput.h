@@ -22,7 +22,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     int CharacterLimit = 0;   // of what is typed; what stands there already is not cut. 0: none
     bool MultiLine = false;
     bool Masked = false;
-    // A player who comes to it replaces the whole text by typing; a further tap edits it.
+    // The first tap selects the whole text, so that typing replaces it; a further tap places the caret.
     bool SelectsAll = false;
     Event<std::string> Changed{};
     Event<std::string> EndEdit{};
@@ -65,7 +65,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     bool PlaceCaret();  // false: it is out of sight
     void PlaceHighlight();
     void PlaceUnderline();
-    void Cover(const Ref<Object>& part, const Rect& place) const;  // of the text
+    void Cover(const Ref<Object>& part, const Rect& place) const;  // puts `part` over a rectangle of the text
 
     // ---- typing
     void Take(const InputEvent& event);
@@ -92,7 +92,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
         float X = 0;
     } _column{};  // from which Up and Down have started, as long as nothing else moves the caret
     bool _focused = false, _allSelected = false;
-    bool _justEntered = false;  // the tap that has led here places no caret
+    bool _justEntered = false;  // the tap that has selected the field places no caret
     bool _caretSeen = false;
     double _blinkStart = 0;
     glm::vec2 _scrolled{0, 0}, _grabbed{0, 0};  // how far the text has moved to the left and up

@@ -13,7 +13,7 @@ namespace {
 
 bool EndsLine(char32_t c) { return (c >= '\n' && c <= '\r') || c == 0x85 || c == 0x2028 || c == 0x2029; }
 
-// Where there is one line only, others follow after a blank. None is left of those around a pasted text.
+// In a field of one line, breaks and tabs within a text become blanks, and those around it are left out.
 std::u32string WithLines(std::u32string_view text, bool multiLine) {
     const auto parts = [](char32_t c) { return EndsLine(c) || c == '\t'; };
     while (!multiLine && !text.empty() && parts(text.front())) text.remove_prefix(1);
@@ -63,13 +63,14 @@ void TextInput::GoToLine(int down) {
     } else {
         const TextLine& next = laid.Lines[static_cast<size_t>(line)];
         _caret = Nearest(laid.GapAt({_column.X, (next.Top + next.Bottom) / 2}));
-        // The end of a line that breaks within a word is the beginning of the one below.
+        // The gap at the end of a line that breaks within a word belongs to the line below.
         if (&laid.LineOf(_caret) != &next) _caret = Before(_caret);
     }
     _column.Caret = _caret;
 }
 
-// To the next place that is seen on that side, whichever way the letters run. Lines follow as one reads.
+// Moves the caret to the next gap on that side, whichever way the letters run; from the end of a line to the
+// next line in the order of reading.
 void TextInput::GoToSide(bool right) {
     if (!Shown) return;
     const TextLayout& laid = Shown->Laid();
@@ -143,7 +144,7 @@ void TextInput::Compose(std::u32string text) {
     Show();
 }
 
-// A player who goes on before he has chosen keeps what he sees.
+// Inserts the letters that the keyboard is still composing, as they stand.
 void TextInput::TakeComposed() {
     Keyboard::EndComposing();
     if (_composed.empty()) return;
@@ -162,7 +163,7 @@ void TextInput::Take(const InputEvent& event) {
 }
 
 void TextInput::PressWithControl(Key key) {
-    // What is masked stays where it is, and an empty field leaves what was copied elsewhere.
+    // A masked text is never copied, and an empty field leaves the clipboard as it is.
     if ((key == Key::C || key == Key::X) && !Masked && !_text.empty()) Keyboard::SetClipboard(Text());
     if (key == Key::A || (key == Key::X && !Masked)) _allSelected = true;
     if (key == Key::X && !Masked) EraseSelection();
@@ -173,7 +174,7 @@ void TextInput::PressWithControl(Key key) {
 void TextInput::Press(Key key) {
     const int length = static_cast<int>(_text.size());
     const bool all = _allSelected;
-    ShowText();  // arrows go by what is seen, and a letter may have come just before
+    ShowText();  // arrows go by the shown text, which may lack a letter that came just before
     switch (key) {
         case Key::Backspace:
             all ? EraseSelection() : Erase(Before(_caret), _caret);
@@ -205,13 +206,14 @@ void TextInput::Press(Key key) {
             GoToNextField();
             return;
         default:
-            return;  // a letter comes as a text too: what is selected waits for that
+            return;  // a letter comes as a text too, which then replaces the selection
     }
     _allSelected = false;
     Show();
 }
 
-// In the order of the tree, and round. A field that no finger would reach, such as one below a box, is none.
+// Goes on in the order of the tree, and from the last field to the first. Leaves out fields that no finger
+// would reach, such as one below a box.
 void TextInput::GoToNextField() const {
     const Object* top = &Host();
     while (top->Parent()) top = top->Parent();

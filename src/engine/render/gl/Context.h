@@ -3,17 +3,18 @@
 
 #include <cstdint>
 
-// Only for the sources of this folder: the graphics library shows in no other header.
+// Only for the sources of this folder: no other header shows the graphics library.
 namespace engine::gl {
 
-// The number of the window's context, 0 without one. Names of things that were made in an older one are worth
-// nothing: what holds them remembers its context's number and makes them anew.
+// The number of the window's context, 0 without one. Names of an older context are not valid any more: each
+// holder keeps the number of its context and makes its names again.
 uint32_t Context();
 void SetContext(bool works);
-bool IsSoftware();  // no graphics card draws: every pixel counts
+bool IsSoftware();  // the processor draws, so every pixel takes time
 int MaxSamples();
 
-// Makes `held` and its context number fit the context of now. True if the names are to be made.
+// For holders of names: sets `heldContext` to the current one. If it was another, clears the names and
+// returns true: they have to be made again.
 template <class... Names>
 bool Renew(uint32_t& heldContext, Names&... names) {
     if (heldContext == Context()) return false;

@@ -50,7 +50,7 @@ void PutAt(const Program& program, const glm::mat4& place) {
     glUniformMatrix4fv(program.PlaceLocation, 1, GL_FALSE, glm::value_ptr(place));
 }
 
-// One for each point of the sun that throws them, spread evenly over its disc.
+// A shadow for each of the points that stand for the sun, spread evenly over its disc.
 std::vector<Material> ShadowsOf(int points) {
     constexpr float SunSize = 0.1f, GoldenAngle = 2.39996f;
     std::vector<Material> shadows;
@@ -146,8 +146,7 @@ void Painter::Paint(const DrawList& list, RenderTarget& target) {
     if (gl::Context() == 0) return;
     Prepare();
     const ClearMode clear = list.Camera.Clear;
-    // Widgets have smooth edges anyway. Only a layer that goes on with the depth so far needs the same
-    // samples.
+    // Widgets have smooth edges anyway. Only a view that keeps the depth drawn so far needs the same samples.
     const bool smooth = !list.IsFlat() || (clear == ClearMode::Nothing && target.IsSmooth());
     if (target.Begin(smooth, clear != ClearMode::Color)) {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
@@ -492,7 +491,7 @@ void Painter::Blur(RenderTarget& target) {
 
 void Painter::Grey(RenderTarget& target, float ramp) {
     target.End();
-    // The picture cannot be read and written at once: it takes the way over a copy.
+    // The picture can't be read and written at once: reads a copy.
     uint32_t copy = 0;
     glGenTextures(1, &copy);
     glBindTexture(GL_TEXTURE_2D, copy);
@@ -505,7 +504,7 @@ void Painter::Grey(RenderTarget& target, float ramp) {
 
 void Painter::Show(std::span<const DrawList> lists, RenderTarget& target, const Rect& place) {
     if (gl::Context() == 0) return;
-    // Widgets over all else go onto the window at once: the picture would only be one more copy.
+    // Draws widgets that lie over all else straight into the window, which saves a copy.
     const DrawList& last = lists.back();
     const bool atOnce = last.IsFlat() && place == Rect{{0, 0}, target.Size()};
     const auto before = lists.first(lists.size() - (atOnce ? 1 : 0));

@@ -27,9 +27,10 @@ class Painter {
     static Painter& Instance();
 
     void Paint(const DrawList& list, RenderTarget& target);
-    // One over the other onto the window itself, by way of the target. It is black around that place.
+    // Draws the lists one over the other into `place` of the window, by way of the target. The rest of the
+    // window is black.
     void Show(std::span<const DrawList> lists, RenderTarget& target, const Rect& place);
-    // Of all that this depends on: the same sum is the same picture.
+    // A checksum of all that the picture depends on.
     static Sum SumOf(std::span<const DrawList> lists, const RenderTarget& target);
 
   private:
@@ -48,7 +49,7 @@ class Painter {
     void DrawBatch(const DrawList& list, const QuadDraw& quads, glm::ivec2 pixels);
     void DrawCorners(int quads, size_t first) const;
     void Bind(const Mesh& mesh);
-    // Makes a program current, with what its material says. `picture` goes before the material's main
+    // Makes a program current, with the values of its material. `picture` replaces the material's main
     // texture.
     const Program& Use(const Material& material, const Texture* picture);
     void UseTransparent(const Program& program, bool testsDepth);

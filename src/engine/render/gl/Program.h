@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A compiled shader, and what it wants to know.
+// A compiled shader, with the values and textures that it uses.
 class Program {
   public:
     struct Value {

@@ -7,7 +7,8 @@ class Material;
 class Sum;
 class Texture;
 
-// What a material means to its shader now. `picture` goes before the material's main texture.
+// The values and textures that a material gives its shader now. `picture` replaces the material's main
+// texture.
 class Surface {
   public:
     explicit Surface(const Material& material, const Texture* picture = nullptr);
