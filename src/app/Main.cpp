@@ -86,7 +86,7 @@ Options Read(int count, char** arguments) {
     return options;
 }
 
-// Without its first scene there is nothing to play, only the log that says why.
+// Ends the client if its first scene could not be made; the log has the reason.
 engine::Routine EndWithoutScene() {
     co_await engine::NextFrame();
     co_await engine::NextFrame();
@@ -101,7 +101,7 @@ int main(int count, char** arguments) {
         std::fputs(Usage, options.Wrong ? stderr : stdout);
         return options.Wrong ? 2 : 0;
     }
-    constexpr double LongestEnd = 5;  // of a client that was closed and still tells the server
+    constexpr double LongestEnd = 5;  // seconds: a client that was closed may still tell the server
     const engine::FolderLock lock(engine::DataFolder(), LongestEnd);
     if (lock.IsTaken()) {
         std::fprintf(stderr, "Another client plays with %s: give this one a folder of its own with --data.\n",

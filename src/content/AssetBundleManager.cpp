@@ -141,7 +141,7 @@ void AssetBundleManager::RefreshBundles() {
 AssetDownload AssetBundleManager::ReadEntry(const engine::Json& entry) const {
     AssetDownload download;
     download.Name = entry["name"].TextOr("");
-    // It becomes a file's name and a part of an address.
+    // The name becomes a file's name and a part of an address.
     engine::Check(!download.Name.empty() && !download.Name.starts_with('.') &&
                       download.Name.find_first_of("/\\") == std::string::npos &&
                       Cache().PathForDownload(download.Name),
@@ -162,7 +162,7 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
         if (reply.IsDateWrong)
             Fail("DATE", "Please check the date and the time of this device.");
         else
-            Fail("", "");  // not the reason of an earlier failure
+            Fail("", "");  // clears the reason of an earlier failure
         return entries;
     }
     if (!reply.IsSuccess()) {
@@ -183,7 +183,7 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
     try {
         file = engine::Json::Parse(reply.Body);
     } catch (const std::exception& fault) {
-        // No list that ended early, but the page of a network that wants the player to sign in first, say.
+        // No JSON: the page of a network that wants the player to sign in first, for example.
         TellParseFault(fault);
         Fail("", "");
         return entries;
@@ -202,7 +202,7 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
 }
 
 void AssetBundleManager::Fail(std::string code, std::string text) {
-    // The player plays on; the next look for news comes at its time.
+    // While the game runs, a failed check changes nothing: the next one comes at its time.
     if (_status == StatusOption::READY) return;
     ErrorCode = std::move(code);
     ErrorMessage = std::move(text);
@@ -261,8 +261,8 @@ void AssetBundleManager::LoadBundle(size_t index) {
 }
 
 engine::Routine AssetBundleManager::TakeCachedBundle(int load, size_t index, std::filesystem::path file) {
-    // One a frame, so that the boot screen can tell of each. It is silent when all of them are here: then a
-    // frame takes as many as the stack has room for, as each calls for the next one.
+    // One bundle a frame, so that the boot screen can name each. Without downloads it names none: then a
+    // frame takes 100, as each calls for the next one on the stack.
     constexpr size_t MostAtOnce = 100;
     if (LoadFilesTotalSize > 0 || index % MostAtOnce == MostAtOnce - 1) co_await engine::NextFrame();
     if (load != _load) co_return;
@@ -328,7 +328,8 @@ bool AssetBundleManager::ClearCache() {
 
 // ---- what is new ------------------------------------------------------------------------------------------
 
-// Whatever lies in the cache: the list may have lacked it when everything was loaded.
+// Compares with the bundles in use, not with the cache: that may hold one that was not listed at the last
+// load.
 bool AssetBundleManager::IsNew(const AssetDownload& entry) const {
     return std::ranges::none_of(_downloadQueue, [&](const AssetDownload& used) {
         return used.Done && used.Name == entry.Name && used.Hash == entry.Hash;

@@ -100,12 +100,12 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     static std::shared_ptr<engine::Sprite> GetPortraitHero(std::string_view name);
     static std::shared_ptr<engine::Sprite> GetMapIcon(std::string_view name);
     static std::string GetMusic(std::string_view name);  // the name of its sound asset; empty for none
-    // Templates, and the assets that only they have used: they are read again when they are wanted.
+    // Drops the templates, and the assets that only they have used. They are read again when needed.
     static void ForgetUnused();
     static std::vector<std::string> GetNames(const std::string& bundle,
                                              std::string_view folder);  // of templates
-    // What the sources of the bundles have in a folder such as "units/Heroes", by the ending of its kind and
-    // named without it. A build for a store has no sources.
+    // The names, without `ending`, of the files that the sources of the bundles have in a folder such as
+    // "units/Heroes". A build for a store has no sources.
     static std::vector<std::string> GetAssetsInFolder(std::string_view folder, std::string_view ending);
 
     static std::string OverrideAddress;  // takes the place of the authored content servers

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// New content takes the place of the running scene once the code that shows boxes allows it.
+// Asked before new content takes the place of the running scene.
 class RunningScene : public engine::Upward<RunningScene> {
   public:
     virtual ~RunningScene() = default;

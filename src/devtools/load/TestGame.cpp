@@ -63,9 +63,9 @@ void TestGame::EndTurn() {
         _hand.Remove(id);
     }
     ClientAction& order = *ActionEndTurnInitial::Create(discards);
-    order.Parameters.Set("gid", std::to_string(GameID));  // no board knows it
+    order.Parameters.Set("gid", std::to_string(GameID));  // usually the battle board adds it
     ++_turnsEnded;
-    // The clock of the game is moved on while players wait for replies: the device's does not know of it.
+    // Taken from the device's clock: the game's clock may run faster while players wait for replies.
     SendClientActions(order, [this, sentAt = engine::Clock::DeviceSeconds()](VanePackage& reply) {
         TurnEnded(reply, sentAt);
     });

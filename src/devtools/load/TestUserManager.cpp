@@ -67,7 +67,7 @@ bool TestUserManager::MayStart() {
 
 void TestUserManager::StartNewUserIfNeeded() {
     if (!MayStart() || std::exchange(_isRunning, true)) return;
-    // Slow replies are to be measured, not to be cut off; and nobody waits for a free connection meanwhile.
+    // Measures slow replies instead of cutting them off, with a connection for each player.
     TestVaneNetwork::Instance->Connector->TimeOut = PatientSeconds;
     engine::HttpSettings settings = engine::HttpClient::Shared().Settings();
     settings.MaxConnections = std::max(settings.MaxConnections, ConcurrentUsers);

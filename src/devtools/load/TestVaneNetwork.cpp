@@ -25,7 +25,7 @@ void TestVaneNetwork::Send(TestUser& user, const PackagePointer& package, VanePa
     package->SharedKey = user.SharedKey;
     package->Callback = [self = engine::Ref(user), callback = std::move(callback)](VanePackage& reply) {
         if (reply.Error && self) self->TellStop(reply.ErrorCode + " " + reply.ErrorText);
-        // It would load the game in the place of the test.
+        // RESYNC would load the game in place of the test.
         if (reply.ErrorCode == "RESYNC") reply.ErrorCode = "RESYNC refused";
         if (callback) callback(reply);
     };

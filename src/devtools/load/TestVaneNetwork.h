@@ -7,8 +7,8 @@
 class TestUser;
 class VaneConnector;
 
-// The way of generated players to the server. It has a connector of its own: none of the game's queues, locks
-// and sessions lie between.
+// Sends the requests of generated players. It has a connector of its own, without the game's queues, locks
+// and sessions.
 class TestVaneNetwork : public engine::Component {
   public:
     static engine::Ref<TestVaneNetwork> Instance;

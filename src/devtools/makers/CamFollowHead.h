@@ -6,13 +6,13 @@
 
 class GameHero;
 
-// Holds a portrait camera before the face of whatever unit stands in the container.
+// Holds a portrait camera before the face of the unit in the container.
 class CamFollowHead : public engine::Component {
   public:
     engine::Ref<engine::Object> ModelContainer{};
     PortraitTypes Tag = PortraitTypes::All;
 
-    void Follow();  // at once; it does so in every frame as well
+    void Follow();  // at once; OnFrame does so, too
     GameHero* HeroModel() const { return _heroModel.Get(); }
     PortraitCamPos* CamPos() const { return _camPos.Get(); }  // none: at the hero's head, as authored
 

@@ -28,7 +28,7 @@ AUTHORED(CardTextureCacheGenerator, Component, AssetPath, ExtraImagePath, CardLi
 
 namespace {
 
-// What the batch file packs, with a program that every system has.
+// The batch file packs the copies with a program that every system has.
 constexpr const char *BatchFile = "maketar.bat", *Archive = "cards.tar", *Batch = "tar -cf cards.tar *.png\n";
 
 // 0 for what is no whole number.

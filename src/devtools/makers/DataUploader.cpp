@@ -27,7 +27,7 @@ void WriteName(JsonWriter& into, const std::string& asset) {
     into.BeginObject().Member("filename", asset).EndObject();
 }
 
-// What other templates are copied from is none for a battle.
+// Leaves out the templates named "default", from which others are copied.
 template <class T>
 void WriteTemplate(JsonWriter& into, const T* asset) {
     static const engine::Pattern unused("^(?i)default$");
@@ -72,7 +72,7 @@ std::string Given(const char* name) {
     return value ? value : "";
 }
 
-// Whatever a server or a library answers, the password is not in the log.
+// Keeps the password out of the log, even if a server or library repeats it.
 std::string Masked(std::string text, const std::string& password) {
     for (size_t at = 0; !password.empty() && (at = text.find(password, at)) != std::string::npos;)
         text.replace(at, password.size(), "***");

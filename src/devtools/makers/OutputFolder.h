@@ -14,13 +14,15 @@ class OutputFolder {
     static constexpr const char* Refusal = "NOT DONE: ";
     static void Refuse(const std::string& reason);
 
-    // By a path from the data folder of this run, or by a whole one. None, and a line that says why, for no
-    // name, for a folder that holds this project or somebody's home, and for one with files of others.
+    // `name` is a path from the data folder of this run, or an absolute one. Refuses, with a line in the log,
+    // an empty name, a folder that holds this project or the home folder, and one with files that the tool
+    // has not made.
     static std::optional<OutputFolder> Open(const std::string& name);
-    // What comes from outside as a part of a file's name: letters, digits, "_" and "-"; "_" for a blank.
+    // Makes a text from outside safe as a part of a file's name: letters, digits, "_" and "-"; "_" for a
+    // blank.
     static std::string SafeName(std::string_view text);
 
-    // What was made before goes, and these may be written.
+    // Deletes the files of the last run, and allows these to be written.
     bool Begin(const std::vector<std::string>& files);
     bool Write(const std::string& file, std::string_view bytes) const;
     const std::filesystem::path& Path() const { return _folder.Path(); }

@@ -9,7 +9,7 @@ class OutputFolder;
 class PortraitGrabber;
 
 // Puts each unit that wants a portrait below its object, one after the other, and writes what every portrait
-// camera of the scene sees of him: how his template looks, with its effects and its air.
+// camera of the scene sees of it.
 class PortraitGenerator : public engine::Component {
   public:
     std::string AssetPath{};  // folder of the portraits

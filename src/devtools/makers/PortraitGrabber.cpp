@@ -50,7 +50,7 @@ CamFollowHead& PortraitGrabber::Holder() const {
     return *holder;
 }
 
-// While all are being made, one camera after the other is on.
+// Does nothing while the generator has switched this camera off.
 void PortraitGrabber::ClickGrab() {
     if (Host().IsActiveInTree()) StartRoutine(GrabSoon());
 }

@@ -18,15 +18,15 @@ class PortraitGrabber : public engine::Component {
   public:
     static constexpr int Pixels = 512;  // in both directions
 
-    engine::Ref<engine::Camera> Cam{};  // switched off: it draws when it is asked
+    engine::Ref<engine::Camera> Cam{};  // switched off: draws only in Grab()
     engine::Ref<engine::Image> ResultDisplay{};
     bool Test = false;                                  // only for the button: no portrait is written
-    std::shared_ptr<engine::Texture> ImageAlphaMask{};  // none is needed
+    std::shared_ptr<engine::Texture> ImageAlphaMask{};  // optional
     glm::vec2 Stretch{1, 1};
     std::string FileNamePostFix{};
 
     void ClickGrab();
-    void MakeReady();  // a frame before it
+    void MakeReady();  // call it a frame before Grab()
     std::shared_ptr<engine::Texture> Grab();
     std::shared_ptr<engine::Texture> ApplyAlphaMask(std::shared_ptr<engine::Texture> portrait) const;
     bool HasUsableMask() const;  // as large as the portrait

@@ -72,7 +72,7 @@ void DebugPanel::ClickCat(const std::string& cat) {
     for (size_t i = lines.size() - std::min(lines.size(), ShownLines); i < lines.size(); ++i)
         text += Util::Foreign(lines[i]) + "\n";
     TextContent->SetText(text);
-    engine::Layout::NowAll();  // the newest line is wanted
+    engine::Layout::NowAll();  // else it would not scroll to the newest line
     TextScroller->SetVertical(0);
 }
 

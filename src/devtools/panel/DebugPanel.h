@@ -11,7 +11,7 @@ class ScrollView;
 }  // namespace engine
 
 // Shows the debug log in the game, one channel at a time, with what a developer switches and clears on the
-// device. Its button is there while the log is on; the developer's buttons are for his mode alone.
+// device. Its button shows while the log is on; the developer's buttons show only in developer mode.
 class DebugPanel : public engine::Component {
   public:
     static engine::Ref<DebugPanel> Instance;  // the latest

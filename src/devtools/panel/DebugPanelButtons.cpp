@@ -15,7 +15,7 @@
 
 namespace {
 
-// What is deleted is gone from the disk too: a login's secret must not stay there.
+// Saves at once: the secret of a deleted login must not stay on the disk.
 void Delete(std::initializer_list<std::string> keys) {
     for (const std::string& key : keys) VQPlayerPrefs::Delete(key);
     engine::DevicePreferences().Save();
@@ -65,7 +65,7 @@ void DebugPanel::ClickCleLogIn() {
     });
 }
 
-// Of the board, its obstacles and the view.
+// Shows or hides the outlines of the board, its obstacles and the view.
 void DebugPanel::ClickExtents() { GizmoUtil::IsShown = !GizmoUtil::IsShown; }
 
 void DebugPanel::ClickDis() {

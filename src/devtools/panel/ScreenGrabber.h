@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// F9 saves the screen as a picture in the client's data folder, without what belongs to developers.
+// F9 saves the screen as a picture in the client's data folder, without the developers' widgets.
 class ScreenGrabber : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Object>> DisableForScreenShot{};

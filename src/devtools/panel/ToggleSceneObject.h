@@ -12,5 +12,5 @@ class ToggleSceneObject : public engine::Component {
     void Toggle();
 
   private:
-    engine::Ref<engine::Object> _go{};  // held once it is found: while hidden it can't be
+    engine::Ref<engine::Object> _go{};  // kept, since a hidden object can't be found
 };

@@ -9,7 +9,7 @@
 class AttackEffectTester : public engine::Component {
   public:
     std::string Attack{};  // the effect's name. None: the hero waits
-    std::string Hero{};    // the model of everybody
+    std::string Hero{};    // the model of the attacker and of all targets
     engine::Ref<engine::Object> Attacker{};
     std::vector<engine::Ref<engine::Object>> Targets{};
     float Interval = 1;  // seconds between two attacks

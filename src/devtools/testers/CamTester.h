@@ -9,7 +9,7 @@ class LevelCamera;
 class CamTester : public engine::Component {
   public:
     engine::Ref<engine::Object> LevelTemplate{};      // the board is below it
-    engine::Ref<engine::Object> ObstacleContainer{};  // none is needed
+    engine::Ref<engine::Object> ObstacleContainer{};  // optional
 
     void OnCreated() override;
     void OnFrame() override;

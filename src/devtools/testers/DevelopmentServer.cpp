@@ -9,7 +9,7 @@
 namespace DevelopmentServer {
 namespace {
 
-// Of "http://host:port/path".
+// The host and port of "http://host:port/path".
 std::string PlaceIn(const std::string& address, const char* usual) {
     static const engine::Pattern place("^[a-z]+://([^/?#]+)");
     const auto match = place.Find(address);

@@ -5,8 +5,7 @@
 namespace DevelopmentServer {
 
 std::string Host();  // of the game server
-// With a host and its port in the place of "{game}" and "{content}", and the host alone in that of
-// "{server}".
+// Replaces "{game}" and "{content}" by a host with its port, and "{server}" by the host alone.
 std::string Named(std::string address);
 
 }  // namespace DevelopmentServer

@@ -14,7 +14,7 @@ class HeroAnimationTest : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Object>> MoveDestinations{};  // the hero goes to one after another
     engine::Ref<engine::Object> AttackTarget{};
-    engine::Ref<engine::Object> HitEffect{};  // none is needed
+    engine::Ref<engine::Object> HitEffect{};  // optional
 
     void PlayRun();
     void PlayTeleport();
@@ -30,7 +30,7 @@ class HeroAnimationTest : public engine::Component {
   private:
     using Callback = std::function<void()>;
 
-    // Nothing while another movement is played.
+    // Does nothing while another movement is played.
     void Play(const std::function<void(HeroAnimator&, const Callback& done)>& movement);
     glm::vec3 NextDestination();
     void FaceCamera() const;

@@ -11,7 +11,7 @@ AUTHORED(TestHTTP, Component, URL, ClickTest_HTTPClient, ClickTest_WebRequest);
 
 namespace {
 
-// Of who signs in with the address itself, and of all that the game keeps secret.
+// Hides a user and password in an address, and all that the game keeps secret.
 std::string Masked(const std::string& text) {
     static const engine::Pattern credentials("(://)[^/?#@]*@");
     return MaskSecrets(credentials.Replace(text, "$1***@"));

@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-// Gives its least item first. Looking through it sorts it in place, which keeps it a heap.
+// Remove() returns the least item. Items() sorts the list in place, which keeps it a heap.
 template <class T>
 class BinaryHeap {
   public:

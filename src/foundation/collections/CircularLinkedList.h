@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-// A doubly linked ring of items, equal ones included, that is changed at its nodes.
+// A doubly linked ring of items, some of which may be equal. Nodes mark the places for changes.
 template <class T>
 class CircularLinkedList {
   public:

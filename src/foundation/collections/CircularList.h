@@ -5,7 +5,7 @@
 #include <map>
 #include <set>
 
-// A ring of distinct values, each of which knows the next: a button steps an option through its values.
+// A ring of distinct values, for buttons that step an option through its values.
 template <class T>
 class CircularList {
   public:

@@ -39,7 +39,7 @@ bool EqualContents(const Items& a, const Items& b) {
     else
         return std::equal(a.begin(), a.end(), b.begin());
 }
-// Two that are not there are equal.
+// Two null pointers are equal.
 template <class Items>
 bool EqualContents(const Items* a, const Items* b) {
     return a && b ? EqualContents(*a, *b) : a == b;

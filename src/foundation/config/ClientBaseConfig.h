@@ -8,15 +8,15 @@
 #include <string>
 #include <string_view>
 
-// Which environment this run talks to, and a few options that a developer may put on the device. First in
-// every scene: all addresses hang on it.
+// The server environment of this run, and a few options that a developer may store on the device. It comes
+// first in every scene, as all addresses depend on it.
 class ClientBaseConfig : public engine::Component {
   public:
     static engine::Ref<ClientBaseConfig> Instance;
 
     std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};
     GameServer Server = GameServer::Live;
-    bool IsServerOverride = false;  // a developer's choice
+    bool IsServerOverride = false;  // chosen by a developer
 
     // None and false without an instance.
     static std::optional<std::string> GetOption(std::string_view key);

@@ -27,7 +27,8 @@ class SaveObject {
     bool HasKey(std::string_view key) const { return _properties.Has(key); }
     void RemoveKey(std::string_view key) { _properties.Remove(key); }
 
-    int32_t GetInt(std::string_view key, int32_t fallback = -1) const;  // also for what is no number
+    // `fallback` also for a text that is no number
+    int32_t GetInt(std::string_view key, int32_t fallback = -1) const;
     std::string GetString(std::string_view key) const { return _properties.Get(key); }
     bool GetBool(std::string_view key) const { return GetString(key) == "1"; }
     DateTime GetDateTime(std::string_view key) const;

@@ -7,9 +7,8 @@
 #include <functional>
 #include <vector>
 
-// Callbacks of scene components that come and go, for announcers that live longer than they. One callback a
-// component: who subscribes again replaces his, and keeps his place. Nobody unsubscribes: the destroyed are
-// dropped.
+// Callbacks of scene components, for senders that outlive them. A component has one callback: subscribing
+// again replaces it, but keeps its place. Callbacks of destroyed components are dropped.
 template <class... Args>
 class SubscribeHandler {
   public:
@@ -27,7 +26,7 @@ class SubscribeHandler {
         return callbacks;
     }
 
-    // Calls everybody who is subscribed now and still lives when his turn comes.
+    // Calls the current subscribers, but none that was destroyed before its turn.
     void Raise(Args... args) {
         Prune();
         std::vector<Subscriber> subscribers;

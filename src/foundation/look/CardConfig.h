@@ -16,8 +16,7 @@ class Sound;
 class Sprite;
 }  // namespace engine
 
-// The art of card widgets, by kind of card. Lists go by rarity, from common to mythic, where nothing else is
-// said.
+// The art of card widgets, by kind of card. Lists without a note are by rarity, from common to mythic.
 class CardConfig : public engine::Component {
   public:
     using Template = engine::Ref<engine::Object>;

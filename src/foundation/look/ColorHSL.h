@@ -37,7 +37,7 @@ engine::Color Grayscale(const engine::Color& color);
 engine::Color InvertHue(const engine::Color& color);
 float Luminosity(const engine::Color& color);
 std::string Hex(const engine::Color& color);  // RRGGBB, as the tags of labels want it
-// The one that stands out more from the colour.
+// `first` or `second`: the one whose lightness differs more from the colour.
 engine::Color SelectContrasting(const engine::Color& color, const engine::Color& first,
                                 const engine::Color& second);
 bool IsSimilar(const engine::Color& color, const engine::Color& other);    // by hue alone

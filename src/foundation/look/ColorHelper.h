@@ -32,7 +32,7 @@ engine::Color Mix(const engine::Color& a, const engine::Color& b);
 using Colors = std::vector<engine::Color>;
 engine::RoutineHandle LerpOverTime(std::function<void(const engine::Color&)> set, engine::Color from,
                                    engine::Color to, float time);
-// Of lists of one length; the target has to live as long.
+// For lists of one length. `target` has to live until the end.
 std::optional<engine::RoutineHandle> LerpOverTime(Colors& target, Colors from, Colors to, float time);
 void CancelLerpOverTime(engine::RoutineHandle& handle);
 

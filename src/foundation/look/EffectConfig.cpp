@@ -18,8 +18,8 @@ AUTHORED(EffectConfig, Component, DefaultEffectManager, PlayCardDefault, Counter
 namespace {
 
 constexpr double EffectSpeed = 3;
-// A number of whole waves for each pulse with at most two decimals: no glow jumps when the time begins anew,
-// and none moves in steps after weeks.
+// The time begins anew after whole waves of each pulse with at most two decimals, so that no glow jumps. A
+// time that grew for weeks would get too coarse.
 constexpr double EffectRound = 200 * std::numbers::pi;
 
 engine::Object* Found(engine::Object* effect, std::string_view name) {

@@ -64,7 +64,7 @@ void GameConfig::OnCreated() {
         "GUI", fmt::format("Screen Size diagInch={} size={}", inches, engine::EnumName(DeviceScreenSize)));
 }
 
-// A battle is thought over without a touch.
+// Players think in battles without touching the screen.
 void GameConfig::OnEnabled() { engine::Window::Instance().KeepAwake(); }
 
 engine::Color GameConfig::GetClassColor(HeroClass hero, bool dark) const {

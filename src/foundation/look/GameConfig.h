@@ -28,7 +28,7 @@ class GameConfig : public engine::Component {
 
     ScreenSize DeviceScreenSize = ScreenSize::Normal;
     float Ratio() const { return Choose(1.0F, 0.8F, 0.4F); }  // of the interface
-    // Once it starts: what fits itself to the screen does so now.
+    // Raised when it starts, for widgets that fit themselves to the screen's size.
     static engine::Event<const GameConfig&>& Known();
     template <class T>
     const T& Choose(const T& small, const T& normal, const T& big) const {

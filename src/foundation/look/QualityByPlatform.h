@@ -49,7 +49,7 @@ class MaterialByPlatform : public engine::Component {
     void OnCreated() override { SetQuality(); }
 };
 
-// Either flag that is off switches its object off, on every device.
+// Switches its object off on every device if one of the flags is off.
 class DisableByPlayerType : public engine::Component {
   public:
     bool EnableOnPhone = true, EnableOnTablet = true;

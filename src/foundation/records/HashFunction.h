@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-// Chance that comes out the same on every device and in every run: which mesh a tree has, how far a card is
-// tilted. The hash of a few whole numbers that tell the thing apart becomes a value.
+// Chance that is the same on every device and in every run: which mesh a tree has, how far a card is tilted.
+// A value comes from the hash of a few whole numbers that identify the thing.
 class HashFunction {
   public:
     virtual ~HashFunction() = default;

@@ -10,16 +10,16 @@
 #include <string_view>
 #include <vector>
 
-// Options of a filling, by name: "remove" drops the records that the server no longer lists; records read
-// others themselves.
+// Options for reading the server's data, by name: "remove" drops the records that the server no longer lists;
+// some records know others.
 using JSONOptions = std::set<std::string, std::less<>>;
 
-// A record that fills itself from what the server says of it.
+// A record that reads its fields from the server's data.
 struct IJSONSerializable {
     virtual ~IJSONSerializable() = default;
     virtual void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) = 0;
 };
-// What can be told its id, where the server keys a list by it.
+// A record whose id is its key in the server's list.
 struct IJSONSerializableInt {
     virtual ~IJSONSerializableInt() = default;
     virtual void SetID(int32_t id) = 0;
@@ -43,8 +43,7 @@ using RecordList = std::vector<std::shared_ptr<T>>;
 struct PlainTraits {
     static constexpr bool ShortID =
         false;  // a compact text whose first field is the id, not an object with "ID"
-    static constexpr const char* FieldForNew =
-        "";  // what an element must carry before a new record is made for it
+    static constexpr const char* FieldForNew = "";  // the field that an element needs for a new record
 };
 struct ShortIDTraits : PlainTraits {
     static constexpr bool ShortID = true;
@@ -61,8 +60,7 @@ std::string GetPartString(const engine::Json& node, int part);
 // and the others are read. An absent list changes nothing.
 class JSONSerializable {
   public:
-    // Records that keep their place: one that fails to read is listed all the same, since claims name the
-    // index.
+    // A list in the server's order. A record that fails to read keeps its place, since claims name the index.
     template <class T>
     static RecordList<T> ListFromJSON(const engine::Json& node, const JSONOptions& options = {}) {
         RecordList<T> list;
@@ -185,7 +183,7 @@ class JSONSerializable {
         Fill(*kept, element, options);
         updated.push_back(kept);
     }
-    // All that are there, until the list names them.
+    // The ids that will be removed unless the server's list has them.
     template <class T>
     static std::set<int32_t> KeysToRemove(const RecordTable<T>& table, const JSONOptions& options) {
         std::set<int32_t> keys;

@@ -6,7 +6,7 @@
 
 // Small components that authors put on objects, to turn and to follow.
 
-// Stands as the camera looks.
+// Turns its object in the direction in which the camera looks.
 class Billboard : public engine::Component {
   public:
     bool VerticalOnly = false;  // stays upright
@@ -53,7 +53,7 @@ class DestroyOnDisable : public engine::Component {
     void OnDisabled() override;
 };
 
-// A word on an object, for the code that finds it.
+// A text on an object, for the code that reads it.
 class MiscData : public engine::Component {
   public:
     std::string Data0{};

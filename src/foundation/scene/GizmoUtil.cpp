@@ -7,7 +7,7 @@ namespace {
 
 constexpr float Lift = 0.3F;  // above the ground
 
-// Is drawn once and gone when the next frame begins.
+// A line that is drawn once: it goes when the next frame begins.
 class DebugLine : public engine::LineRenderer {
   public:
     void OnFrame() override { engine::Destroy(Host()); }

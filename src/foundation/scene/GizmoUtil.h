@@ -5,7 +5,8 @@ namespace engine {
 class Transform;
 }
 
-// Shows how far boards, cameras and obstacles reach, for one frame each time. Off unless a developer looks.
+// Shows how far boards, cameras and obstacles reach, for one frame each time. Off unless a developer sets
+// IsShown.
 namespace GizmoUtil {
 
 extern bool IsShown;

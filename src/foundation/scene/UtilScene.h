@@ -24,9 +24,9 @@ T* SetComponentFromChildrenIfNotSet(const engine::Object& object, engine::Ref<T>
     if (!component) component = object.GetBelow<T>(engine::Parts::All);
     return component.Get();
 }
-// A width or height of 0 or less stays as it is; what is no widget too.
+// Keeps a width or height if the new one is 0 or less. Does nothing for an object that is no widget.
 void SetSize(engine::Object* object, float width, float height);
-engine::Rect PixelsOf(const engine::Object& widget);  // what it takes of the screen
+engine::Rect PixelsOf(const engine::Object& widget);  // the area of the screen that it takes
 
 engine::Color Lightness(engine::Color color, float modifier, float alpha = 1);
 engine::ColorBlock Copy(const engine::ColorBlock& colors, float lightness);

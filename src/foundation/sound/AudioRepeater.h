@@ -34,5 +34,5 @@ class AudioSourceExpanded : public engine::Component {
     float _delayTimer = 0;
 };
 
-// Marks what a scene routes to the mixer.
+// Marks objects whose sounds a scene routes to the mixer.
 class AudioMixerAssign : public engine::Component {};

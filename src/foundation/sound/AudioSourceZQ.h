@@ -11,7 +11,7 @@ class AudioSourceZQ : public engine::Component {
 
     void Play(const std::shared_ptr<engine::Sound>& clip, float clipVolume);
     void FadeIn(const std::shared_ptr<engine::Sound>& clip, float clipVolume, float duration);
-    void FadeOut(float duration);                     // goes on unheard
+    void FadeOut(float duration);                     // the clip plays on, unheard
     bool IsFadedOut() const { return _fadeTo <= 0; }  // or on its way there
     void FadeBackIn(float duration);                  // from the level that it has by now
     void Stop();

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Real time: sounds play on in a pause, and so does their end.
+// In real time, since sounds go on while the game is paused.
 engine::Routine EndAfter(engine::Ref<engine::Object> played, double seconds) {
     co_await engine::RealSeconds(seconds);
     if (played) engine::Destroy(*played);

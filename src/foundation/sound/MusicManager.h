@@ -30,10 +30,10 @@ class MusicManager : public engine::Component {
 
     Music CurrentLoopMusic{};  // returns after a single piece
 
-    // The clip that plays already changes its volume, and comes back if it was being faded out.
+    // If this clip plays already, only its volume changes, and a fade-out turns round.
     void CrossFade(const Music& music, float time);
-    // Out, a pause, and the new one at once. What is asked for in the pause comes in its place, and the
-    // routine ends.
+    // Fades the old music out, and then starts the new one at full volume. Music that is asked for meanwhile
+    // replaces the new one, and the routine ends.
     engine::RoutineHandle FadeAndPlay(const Music& music, float time);
     void PlayAtOnce(const Music& music);
     void FadeOut(float time);
@@ -44,7 +44,7 @@ class MusicManager : public engine::Component {
     float MixerAmbienceVolume() const { return _mixerAmbienceVolume; }
     void SetMixerAmbienceVolume(float decibels);  // of the enabled ambience
 
-    // Every source of the object, also what is switched off.
+    // Adds every source on and below the object, switched off or not.
     void AddToAmbienceGroup(const engine::Object& root) const;
     void AddToSoundEffectGroup(const engine::Object& root) const;
 

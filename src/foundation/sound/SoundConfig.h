@@ -37,7 +37,7 @@ class SoundConfig : public engine::Component {
         HammerOnBones{}, HammerOnSoftBody{};
 
     static void PlayGUISound(const GUISoundEffect& effect);
-    // One of the clips above, at the middle of everything; silent without a configuration.
+    // Plays one of the clips above, at the origin; does nothing without a configuration.
     static void Play(Clip SoundConfig::*clip, float volume = 1);
     SoundCollection* GetAttackSound(AttackWeaponType weapon, AttackTargetBodyType body) const;
     void PlayAttackSound(AttackWeaponType weapon, AttackTargetBodyType body, float delay = 0) const;

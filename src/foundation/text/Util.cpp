@@ -63,7 +63,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 void ProcessCSVPairs(std::string_view text,
                      const std::function<void(std::string_view, std::string_view)>& callback) {
     if (text.empty()) return;
-    // Each card has some: no lists are made of them.
+    // Makes no lists of them: each card has some.
     for (size_t start = 0; start <= text.size();) {
         const size_t end = std::min(text.find(';', start), text.size());
         const std::string_view piece = text.substr(start, end - start);
@@ -168,7 +168,7 @@ std::string SecondsToCrudeString(float seconds) {
         return PrintTimeUnit(days, "day", TimeStringUnit::Long) + ", " +
                PrintTimeUnit((left - days * Day) / Hour, "hour", TimeStringUnit::Long);
     }
-    // Up to the next five minutes, which may make the hour full.
+    // Rounds up to five minutes, which may make the hour full.
     constexpr int64_t Step = 5 * Minute, LastWithMinutes = 6 * Hour;
     if (left < LastWithMinutes) left = (std::max<int64_t>(left, 0) + Step - 1) / Step * Step;
     const int64_t hours = left / Hour;
@@ -201,7 +201,7 @@ std::string StripTags(std::string_view text) {
 
 std::string Foreign(std::string_view text) {
     constexpr char32_t Joiner = 0x2060, Isolate = 0x2068, EndOfIsolate = 0x2069;
-    constexpr size_t MostMarks = 3;  // what letters of living languages carry, none of them twice
+    constexpr size_t MostMarks = 3;  // on one letter: no living language needs more, or one of them twice
     if (text.empty()) return {};
     std::string result;
     engine::AppendCharacter(result, Isolate);
@@ -210,7 +210,7 @@ std::string Foreign(std::string_view text) {
         const bool turns = (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
         const bool breaks = c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
         if (turns) continue;
-        // What is not seen between two marks does not part them from their letter.
+        // An invisible character between two marks does not begin a new letter.
         if (!engine::IsUnseen(c)) {
             const bool isMark = engine::JoinsPrevious(c, 0);
             if (!isMark) marks.clear();
@@ -218,7 +218,7 @@ std::string Foreign(std::string_view text) {
             if (isMark) marks += c;
         }
         engine::AppendCharacter(result, breaks ? U' ' : c);
-        // Nobody sees it, and no tag begins with it.
+        // The invisible joiner keeps "<" from beginning a tag.
         if (c == '<') engine::AppendCharacter(result, Joiner);
     }
     engine::AppendCharacter(result, EndOfIsolate);

@@ -17,7 +17,7 @@
 // rich-text labels.
 namespace Util {
 
-// Of one part of a duration: "05", "5m", "5 min", "5 minutes".
+// How one part of a duration is written: "05", "5m", "5 min", "5 minutes".
 enum class TimeStringUnit { None = 0, Short = 1, Medium = 2, Long = 3 };
 ENUM_NAMES(TimeStringUnit, None, Short, Medium, Long)
 
@@ -47,8 +47,8 @@ void ProcessCSVPairs(std::string_view text,
                      const std::function<void(std::string_view, std::string_view)>& callback);
 std::vector<std::string_view> Split(std::string_view text, char separator);  // every part, empty ones too
 
-// Whole seconds since 1970, and back. Lengths from a server may be anything: what leaves the calendar stands
-// at its end.
+// Whole seconds since 1970, and back. Durations from a server may be anything: a date beyond the calendar
+// becomes its first or last one.
 int32_t GetEpoch();
 engine::Clock::Ticks FromEpoch(int64_t seconds);
 int32_t ToEpoch(engine::Clock::Ticks date);
@@ -97,9 +97,9 @@ void Shuffle(std::vector<T>& list, int ignoreFirst = 0) {
 // "<s>" and "</s>" become size tags, "\n" of two characters a line feed.
 std::string ToRichText(std::string_view text, std::string_view subSize);
 std::string StripTags(std::string_view text);  // keeps the text between tags
-// A name or text that another player or a platform has written, to stand between tags and words of ours: it
-// changes neither their look, nor their order, nor the lines around it. A label that shows nothing else
-// switches its markup off instead.
+// For a name or text that another player or a platform has written and that stands between tags and words of
+// ours: it changes neither their look, nor their order, nor the lines around it. A label that shows nothing
+// else switches its markup off instead.
 std::string Foreign(std::string_view text);
 std::string ReplaceTokens(const engine::Pattern& pattern, std::string_view text,
                           const engine::OrderedMap<std::string, std::string>& values);

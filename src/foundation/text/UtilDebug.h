@@ -9,7 +9,7 @@
 namespace UtilDebug {
 
 inline void DebugLog(std::string_view text) { engine::LogInfo(text); }
-// Nothing is written on a player's device.
+// Does nothing: no debug files on a player's device.
 inline void WriteToFile(std::string_view, std::string_view) {}
 
 // "1,2,3"; of a table a line for each entry: 'gold': 5

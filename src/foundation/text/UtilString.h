@@ -35,12 +35,12 @@ std::string CapitalParagraphs(std::string_view text, int size, int sizeLater);
 std::string MarkSmallWords(std::string_view text);
 // The server writes a line break as a backslash and an "n".
 std::string WithLineBreaks(std::string_view text);
-// A pair of tags goes with the text in it: short card names are made so.
+// Removes each pair of tags with the text in it, which shortens the names of cards.
 std::string StripTags(std::string_view text);
 std::string CardText(std::string_view text);
 std::string AllyCardText(std::string_view text);
 
-// The same on every device and in every run: keys of card faces and cosmetic choices hang on it.
+// The same on every device and in every run: keys of card faces and cosmetic choices depend on it.
 int32_t GetStableHashCode(std::string_view text);
 
 }  // namespace UtilString

@@ -4,14 +4,14 @@
 #include <algorithm>
 #include <utility>
 
-// Between a question and the same one again, while no answer changes anything: each pause is twice as long as
-// the one before. In seconds of real time.
+// Pauses between requests that are repeated while their answers change nothing: each is twice as long as the
+// one before. In seconds of real time.
 class GrowingPause {
   public:
     GrowingPause(double first, double longest) : _first(first), _longest(longest), _next(first) {}
 
     double Next() { return std::exchange(_next, std::min(2 * _next, _longest)); }
-    // True begins the next pause: the caller asks now.
+    // True when the request is due again; this begins the next pause.
     bool IsOver() {
         const double now = engine::Clock::UnscaledTime();
         if (now < _until) return false;

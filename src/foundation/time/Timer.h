@@ -7,8 +7,8 @@
 #include <limits>
 #include <string>
 
-// While what the server has said is applied, its seconds count from the moment at which it said so, however
-// late that has arrived. Date 0 stands for now.
+// While it lives, the seconds in a server's message count from `date`, when it was sent, and not from its
+// arrival. Date 0 stands for now.
 class SecondsCountFrom {
   public:
     explicit SecondsCountFrom(engine::Clock::Ticks date);
@@ -21,7 +21,7 @@ class SecondsCountFrom {
 };
 
 // A countdown, kept on the clock of dates and on the engine's own. Both go on while the client is suspended.
-// Some records share one: a restart is seen by all who hold it.
+// Records may share a timer: a restart then counts for all of them.
 class Timer {
   public:
     // Reads as long elapsed by Remaining, and as never ending by EndTime.
