@@ -48,7 +48,7 @@ TEST_F(BoxTest, AMessageIsAnsweredOnceAndMayComeAgainFromItsOwnAnswer) {
     EXPECT_EQ(Answers, (std::vector<std::string>{"cancel"}));
 }
 
-TEST_F(BoxTest, WhoeverComesByHimselfWaitsForTheAnswersOfThoseWhoWereThere) {
+TEST_F(BoxTest, NewQuestionsWaitUntilTheOpenOnesAreAnswered) {
     MessageBox& box = *MessageBox::Instance;
     const auto next = [&] {
         const std::string title = box.Title->Text();
@@ -86,7 +86,7 @@ TEST_F(BoxTest, TheEndOfTheSessionComesFirstAndNothingLiesOverIt) {
     EXPECT_EQ(Answers, (std::vector<std::string>{"begins anew"}));
 }
 
-TEST_F(BoxTest, NobodyIsAskedSomethingElseWhileHeWrites) {
+TEST_F(BoxTest, AQuestionWaitsWhileThePlayerWritesAnotherAnswer) {
     MessageBoxInput& box = *MessageBoxInput::Instance;
     const auto answered = [&](const std::string& text) { Answers.push_back(text); };
     box.ShowMultiLine("Description", "", "", 99, answered);
@@ -105,7 +105,7 @@ TEST_F(BoxTest, NobodyIsAskedSomethingElseWhileHeWrites) {
     EXPECT_EQ(Answers, (std::vector<std::string>{"We are", "Ann"}));
 }
 
-TEST_F(BoxTest, OfSeveralRefusalsEachCanBeRead) {
+TEST_F(BoxTest, SeveralErrorBannersAreShownOneAfterTheOther) {
     const std::string& shown = GUIRoot::Instance->ConnectionErrorLabel->Text();
     for (const char* text : {"Purchase Failed", "Purchase Failed", "Claim Failed"})
         GUIRoot::Instance->ShowConnectionError(text);
@@ -124,7 +124,7 @@ TEST_F(BoxTest, AnErrorIsLegibleOnTheDarkBackToo) {
     EXPECT_EQ(MessageBox::Instance->Text->Text(), error);
 }
 
-TEST_F(BoxTest, WhatIsDangerousHasToBeHeld) {
+TEST_F(BoxTest, ADangerousAnswerHasToBeHeld) {
     MessageBox& box = *MessageBox::Instance;
     const auto leave = [&] {
         Answers.emplace_back("left");
@@ -253,11 +253,11 @@ TEST_F(BoxTest, BackIsATapBesideTheTopmostBoxOrItsOnlyButton) {
     EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
 }
 
-TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
+TEST_F(BoxTest, TheLoadingBoxIgnoresBackAndPopUpsCallBackAtTheirEnd) {
     const auto bought = LoadingBox::Instance->Show("Purchasing...");
     auto saved = LoadingBox::Instance->Show("Saving...");
     Back();
-    saved = nullptr;  // whoever should have ended it has gone
+    saved = nullptr;  // the code that should have ended this box is gone
     Frames(2);
     NetBoxes::Instance().RequestEnded();
     EXPECT_TRUE(IsOpen("LoadingBox"));
@@ -281,7 +281,7 @@ TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
     EXPECT_EQ(Answers, (std::vector<std::string>{"played"}));
 }
 
-TEST_F(BoxTest, APopUpThatIsUsedAgainTellsOnlyItsNewOwner) {
+TEST_F(BoxTest, APooledPopUpDoesNotCallBackItsLastUser) {
     auto& pool = engine::Object::Create("Pool").Add<engine::Pool>();
     pool.Lists = {{.Name = "Damage", .Template = engine::Template("gui/boxes/PopupAnimText")}};
     const auto play = [&](std::function<void()> done) {

@@ -40,7 +40,7 @@ TEST_F(ButtonTest, ATintMayCoverAllGraphics) {
     EXPECT_EQ(other.Tint(), colors.Disabled) << "the target may change at any time";
 }
 
-TEST_F(ButtonTest, EveryClickSoundsAlsoWhereItDoesNothing) {
+TEST_F(ButtonTest, ADisabledButtonSoundsToo) {
     Load(
         R"xml(<widget name="Button" size="100 100"><Image/><Listener/><GUIButton Click=".Hear(click)"/></widget>)xml");
     auto& button = At<GUIButton>("Button");

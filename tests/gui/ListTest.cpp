@@ -140,7 +140,7 @@ TEST_F(ListTest, EntriesThatAreAddedLeaveTheViewWhereItIs) {
     EXPECT_EQ(Shown(), (std::vector{0, 1, 2, 3}));
 }
 
-TEST_F(ListTest, WhoeverReadsStaysWhereHeIsWhenEntriesComeOrGo) {
+TEST_F(ListTest, AListKeepsItsPlaceWhenEntriesComeOrGo) {
     struct Growing : ScrollList::IBackingList {
         int Count = 0;
         int GetTotalCount() const override { return Count; }
@@ -164,7 +164,7 @@ TEST_F(ListTest, WhoeverReadsStaysWhereHeIsWhenEntriesComeOrGo) {
     }
 }
 
-TEST_F(ListTest, AChatGrowsAtItsFootUnlessSomebodyReadsFurtherUp) {
+TEST_F(ListTest, AChatShowsNewLinesUnlessItIsScrolledUp) {
     List->Reverse = false;
     List->SetList(Numbers(7, 10));
     Frames(20);
@@ -277,7 +277,7 @@ TEST_F(ListTest, ASelectionBelongsToTheEntryNotToTheItem) {
     EXPECT_EQ(counts, (std::vector{1, 2, 0}));
 }
 
-TEST_F(ListTest, AnotherListShowsNoMarksAndItemsOfTheOldOne) {
+TEST_F(ListTest, ANewListShowsNothingOfTheOldOne) {
     List->SetList(Numbers(0, 10));
     Frames(20);
     for (const int index : {1, 5}) List->GetListItem(index)->Click();
@@ -315,7 +315,7 @@ TEST_F(ListTest, AReversedRowBeginsAtTheRightAndFillsItsHeight) {
         << "a short one too";
 }
 
-TEST_F(ListTest, APlainListKeepsItsItemForOneObjectInPlaceOfOne) {
+TEST_F(ListTest, AListKeepsItsItemWhenASingleObjectIsReplaced) {
     auto& list = At<ItemList>("Row");
     list.SetList(Numbers(0, 3));
     list.SelectItem(*list.ListItems[0]);
@@ -370,7 +370,7 @@ TEST_F(ListTest, AnItemThatLeavesTheScreenIsHidden) {
     }
 }
 
-// ---- that the server has not given yet --------------------------------------------------------------------
+// ---- lists that the server has not sent yet ---------------------------------------------------------------
 
 TEST_F(GuiTest, AnAwaitedListIsAskedForAnewWhileThePlayerLooks) {
     LoadGui(R"(<widget name="Page" active="false"><use template="gui/lists/AwaitedList"/></widget>)");

@@ -67,7 +67,7 @@ TEST_F(ModelTest, TagsAreShownTogetherAndAClosingScreenTakesOnlyItsOwn) {
     EXPECT_FALSE(next);
 }
 
-TEST_F(ModelTest, TheLastWordOnBrightnessHolds) {
+TEST_F(ModelTest, TheLastBrightnessThatWasSetStays) {
     ModelDisplay& hero = _models->AddModel(nullptr, Widget("Slot"));
     hero.SetBrightness(1);
     hero.TweenBrightness(0.5f, 0.2f);

@@ -199,7 +199,7 @@ TEST_F(PartsTest, AShadeIsLighterAndStronger) {
     EXPECT_NEAR(shade.G, 0.75f, 1e-5f);
 }
 
-TEST_F(PartsTest, EveryVariableOfATemplateTakesTheWord) {
+TEST_F(PartsTest, EveryVariableOfATemplateIsReplaced) {
     Load(
         R"(<widget name="Panel"><widget name="A"><Label/><TextTemplate Text="$VERB a card for $ or $N2"/></widget>
             <widget name="B" active="false"><Label Text="off"/><TextTemplate Text="$X"/></widget></widget>)");

@@ -6,7 +6,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-// Hears of taps and holds. A hold tells once, however long it lasts.
+// Notes taps and holds; a hold is noted once, however long it lasts.
 struct BoardScreen : GUIScreen {
     bool WantsLongClicks = true;
     void Tell(const std::string& what) {
@@ -114,7 +114,7 @@ TEST_F(RootTest, APressBecomesATapALongTapOrAHold) {
     }
 }
 
-TEST_F(RootTest, APressThatBeganTooEarlyCountsOnceHeHasSeenWhatHeHolds) {
+TEST_F(RootTest, AnEarlyPressCountsOnlyIfItIsHeldLongEnough) {
     LoadBoard();
     for (const auto& [frames, isHeard] : {std::pair(5, false), {70, true}}) {
         Frames(50);
@@ -162,7 +162,7 @@ TEST_F(RootTest, BackGoesToTheTopmostBoxThenToTheScreen) {
     GUIRoot::Instance->InputEnabled(true);
     EXPECT_EQ(TakeTold(), Names{"back on First"});
     first.Hide();
-    engine::Destroy(second.Host());  // a box that goes without saying so
+    engine::Destroy(second.Host());  // without closing the box first
     Frame();
     EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
     EXPECT_EQ(TakeTold(), Names{});

@@ -9,7 +9,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-// Tells what it hears, by its name. Other threads of a story end when the test ends.
+// Notes each call that it gets, with its name.
 struct TaleScreen : GUIScreen {
     static inline std::string Broken;
     engine::Ref<GUIScreen> Chosen{};
@@ -153,7 +153,7 @@ TEST_F(ScreenTest, BackWaitsForTheScreenThatItLeadsTo) {
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
 }
 
-TEST_F(ScreenTest, FromAScreenThatWasOpenedOnTheWayBackLeadsToWhereThePlayerWas) {
+TEST_F(ScreenTest, ShowFromHereLetsBackLeadToTheLastScreen) {
     LoadTown();
     const auto go = [](const char* screen, void (GUIScreen::*way)()) {
         (At(screen).*way)();
@@ -191,7 +191,7 @@ TEST_F(ScreenTest, AScreenThatLeavesStaysAwayButMayComeBack) {
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
 }
 
-TEST_F(ScreenTest, WhatAScreenHasPutOffEndsWhenItBeginsToLeave) {
+TEST_F(ScreenTest, DelayedCallsOfAScreenEndWhenItBeginsToLeave) {
     LoadTown(true);
     At("Gems").Show();
     Frames(60);
@@ -202,7 +202,7 @@ TEST_F(ScreenTest, WhatAScreenHasPutOffEndsWhenItBeginsToLeave) {
     EXPECT_EQ(calls, 0);
 }
 
-TEST_F(ScreenTest, WhatAnEarlierShowHasLeftGoesWithTheNext) {
+TEST_F(ScreenTest, ScreensLeftOpenByAnEarlierShowAreHiddenWithTheNext) {
     LoadTown(true);
     At("Home").Show();
     Frames(100);
@@ -251,7 +251,7 @@ TEST_F(ScreenTest, BackOnATabWaitsUntilItsParentMayGo) {
 }
 
 // What a player can do on ten animated screens: buttons that lead to any of them, also while others come or
-// leave, and back. With a seed a story tells itself.
+// leave, and back. The seed decides the steps.
 class TownStories : public GuiTest {
   protected:
     static constexpr const char* Places[] = {"Home", "News", "Map",  "Area", "Shop",
@@ -372,7 +372,7 @@ TEST_F(ScreenTest, AScreenThatWaitsForItsSectionGivesWayToTheNext) {
     }
 }
 
-TEST_F(ScreenTest, AScreenThatFailsHoldsNoOtherUp) {
+TEST_F(ScreenTest, AScreenThatFailsDoesNotStopOthers) {
     LoadTown();
     Frames(110);
     TaleScreen::Broken = "News";
@@ -406,7 +406,7 @@ TEST_F(ScreenTest, AHostedWidgetHearsThatItsScreenHides) {
     TakeTold();
     At("News").Show();
     EXPECT_EQ(TakeTold(), (Names{"options saved", "Map hidden", "News shown"}));
-    // In the box that is there for guests it takes the box along, and stays ready in it. Other boxes stay.
+    // Hiding the widget also hides a ModalCustom box around it; other boxes stay.
     auto& guestBox = engine::Object::Create("GuestBox", &canvas, true).Add<ModalCustom>();
     auto& otherBox = engine::Object::Create("OtherBox", &canvas, true).Add<HostBox>();
     for (GUIElement* box : {static_cast<GUIElement*>(&guestBox), static_cast<GUIElement*>(&otherBox)}) {

@@ -31,7 +31,7 @@ TEST_F(CardScreenGrabberTest, OneFaceServesAllCardsThatLookAlike) {
     const auto face = Faces().GetCardSprite(*Card({}));
     EXPECT_EQ(face->Size(), glm::vec2(256, 512));
     EXPECT_EQ(Faces().GetCardSprite(*Card({{0, "7"}, {27, "0"}})), face) << "another one of the same kind";
-    // What is drawn and lies not in the name under which a face is stored.
+    // Changes of the look that the stored face's name does not cover.
     for (const std::map<size_t, std::string>& changes : {std::map<size_t, std::string>{{8, "-1"}},
                                                          {{17, "ed=2"}},
                                                          {{17, "mrk=1"}},
@@ -41,7 +41,7 @@ TEST_F(CardScreenGrabberTest, OneFaceServesAllCardsThatLookAlike) {
     EXPECT_EQ(Faces().DrawnFaces(), 6);
 }
 
-TEST_F(CardScreenGrabberTest, FacesThatNobodyAsksForAnyMoreGo) {
+TEST_F(CardScreenGrabberTest, OldFacesAreDroppedUnlessTheyAreShown) {
     const auto shown = Faces().GetCardSprite(*Card({{2, "Shown"}}));
     std::vector<std::weak_ptr<engine::Sprite>> faces;
     for (int i = 0; i < 200; ++i)

@@ -58,7 +58,7 @@ class ScrollListFilterTest : public UiTest {
     engine::Ref<ScrollListFilter> Filter{};
 };
 
-TEST_F(ScrollListFilterTest, CardsPassByClassAndRarityAndHeroesMore) {
+TEST_F(ScrollListFilterTest, FiltersCardsByClassAndRarityAndHeroesByClassOnly) {
     const struct {
         HeroClass Class;
         RarityType Rarity;

@@ -35,7 +35,7 @@ TEST_F(DiscardReplayTest, OwnCardsShatterOutOfTheHandAndLeaveIt) {
     EXPECT_FALSE(Tapped);
 }
 
-TEST_F(DiscardReplayTest, OthersAndThoseOfPastTurnsLieOnTheDisplay) {
+TEST_F(DiscardReplayTest, OtherPlayersCardsAndPastTurnsAreShownOnTheDisplay) {
     Deal(3);
     Replay().ReplayDiscardedCards({.UserID = Enemy, .Which = {MakeCard(900)}}, Count());
     EXPECT_EQ(Display->TitleText->Text(), "Enemy discards");
@@ -47,7 +47,7 @@ TEST_F(DiscardReplayTest, OthersAndThoseOfPastTurnsLieOnTheDisplay) {
     EXPECT_EQ(Display->TitleText->Text(), "You discard");
 }
 
-TEST_F(DiscardReplayTest, ATapHurriesIt) {
+TEST_F(DiscardReplayTest, ATapSpeedsTheReplayUp) {
     const RecordList<ServerCard> cards{MakeCard(1), MakeCard(2), MakeCard(3), MakeCard(4)};
     Replay().ReplayDiscardedCards({.UserID = Enemy, .Which = cards}, Count());
     const int slow = FramesToEnd();
@@ -81,7 +81,7 @@ TEST_F(DiscardReplayTest, TheManualOptionWaitsForATap) {
     EXPECT_EQ(Ends, 1);
 }
 
-TEST_F(DiscardReplayTest, ASecondOneEndsTheFirst) {
+TEST_F(DiscardReplayTest, ASecondReplayEndsTheFirst) {
     Deal(4);
     std::string told;
     const CardPointer last = Cards[3];
@@ -93,7 +93,7 @@ TEST_F(DiscardReplayTest, ASecondOneEndsTheFirst) {
     EXPECT_EQ(told, "first 102 103 second 102 ");
 }
 
-TEST_F(DiscardReplayTest, ACardThatMovesOtherwiseHoldsNothingUp) {
+TEST_F(DiscardReplayTest, AnotherAnimationOfACardDoesNotHoldUpTheReplay) {
     Deal(1);
     Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(1)}, Count());
     for (int i = 0; i < 300 && !Hand->GetCards().empty(); ++i) {
@@ -103,8 +103,8 @@ TEST_F(DiscardReplayTest, ACardThatMovesOtherwiseHoldsNothingUp) {
     EXPECT_EQ(Ends, 1);
 }
 
-// Some records are not in the hand, some come twice; somebody taps whenever he likes or hides the display.
-TEST_F(DiscardReplayTest, EachOneEndsOnce) {
+// Some records are not in the hand, some come twice; taps come at any time, and the display may be hidden.
+TEST_F(DiscardReplayTest, EachReplayEndsOnce) {
     std::mt19937 chance(5);
     const auto below = [&](size_t count) { return chance() % count; };
     for (int round = 0; round < 150; ++round) {
@@ -134,7 +134,7 @@ TEST_F(DiscardReplayTest, EachOneEndsOnce) {
     }
 }
 
-TEST_F(DiscardReplayTest, ItEndsAlsoWithItsScene) {
+TEST_F(DiscardReplayTest, AReplayEndsWithItsScene) {
     Deal(1);
     Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(1)}, Count());
     Frame();

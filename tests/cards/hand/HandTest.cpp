@@ -36,7 +36,7 @@ TEST_F(HandTest, TheVeryCardLeavesAndTheOthersCloseTheGap) {
     Deal(MakeCard(110));  // while the gap closes
     Frames(50);
     EXPECT_EQ(row.Spacing(), narrow);
-    PlayerHandCardRemoved.Raise(MakeCard(100));  // of nobody's hand
+    PlayerHandCardRemoved.Raise(MakeCard(100));  // not in the hand
     EXPECT_EQ(Hand->GetCards().size(), 9u);
 }
 
@@ -206,7 +206,7 @@ TEST_F(HandTest, AnAnswerMayShowTheNextCards) {
     EXPECT_TRUE(Display->Visible());
 }
 
-TEST_F(HandTest, ACardInPlaceOfAnotherHasNothingOfIt) {
+TEST_F(HandTest, ACardThatReplacesAnotherShowsNothingOfIt) {
     Display->SetList({ListObject(MakeCard(1))});
     Display->ShowDiscard(1, {});
     TapCard(0);

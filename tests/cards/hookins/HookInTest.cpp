@@ -65,7 +65,7 @@ class HookInTest : public GuiTest {
     ServerWar* _war = nullptr;
 };
 
-TEST_F(HookInTest, ACardHasOneOfAKindHoweverOftenItIsAdded) {
+TEST_F(HookInTest, ACardHasOnePanelOfAKindHoweverOftenItIsAdded) {
     _card->Card = CardOf(DetailedCardType::WarAlly);
     _war->WarCardBonusAvailable = {DetailedCardType::WarAlly};
     const Object& source = *Config().WarCardHookInTemplate;
@@ -153,7 +153,7 @@ TEST_F(HookInTest, APackTellsWhenAPreciousCardIsNear) {
 }
 
 // The shop restocks behind the pack that the player is opening.
-TEST_F(HookInTest, APackBehindABoxHasItsNameAndKeepsItsLuckToItself) {
+TEST_F(HookInTest, APackBehindABoxShowsItsNameButNotItsLuck) {
     struct Box : engine::Component, IGUIModalScreen {
         void OnSubmit() override {}
         void OnBack() override {}

@@ -58,7 +58,7 @@ TEST_F(CardEffectsTest, DustAndShardsFlyOutFromBehindTheirCard) {
     }
 }
 
-TEST_F(CardEffectsTest, WhateverIsShadedLooksShaded) {
+TEST_F(CardEffectsTest, EveryKindOfCardCanBeShaded) {
     const auto light = [](float engine::Color::*part) {
         const engine::Bitmap picture = engine::Window::Instance().Read();
         float sum = 0;

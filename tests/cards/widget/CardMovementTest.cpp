@@ -118,7 +118,7 @@ TEST_F(CardMovementTest, EveryMovementEndsOnceWhateverBecomesOfTheCard) {
             EXPECT_EQ(EndsOf(movement.Play, happen), 1) << movement.Name << ", " << fate;
 }
 
-TEST_F(CardMovementTest, AMovementThatTheControllerLacksEnds) {
+TEST_F(CardMovementTest, AMovementWithoutAnAnimationStillCallsBack) {
     GUICard& card = MakeCard();
     card.CardAnimator->Init(Motionless());
     Frames(2);
@@ -152,7 +152,7 @@ TEST_F(CardMovementTest, OnlyANewerPlayDropsAnEnd) {
     EXPECT_EQ(told, "second third ");
 }
 
-TEST_F(CardMovementTest, TheNextUseOfAPooledCardDropsNoEndAndShowsNothingOfTheLast) {
+TEST_F(CardMovementTest, APooledCardStillCallsBackAndStartsClean) {
     GUICard& card = MakeCard();
     Frame();
     card.CardAnimator->ShowFaceUp(false);
@@ -232,7 +232,7 @@ TEST_F(CardMovementTest, EveryFlareTellsItsMiddleAndItsEndOnceInThisOrder) {
         }
 }
 
-TEST_F(CardMovementTest, AFlareThatTheControllerLacksEnds) {
+TEST_F(CardMovementTest, AFlareWithoutAnAnimationStillCallsBack) {
     for (const Flare& play : Flares()) {
         CardExtraEffect& flare = AddFlare(MakeCard());
         flare.Animator->SetController(Motionless());

@@ -58,7 +58,7 @@ class GUICardPlayTest : public UiTest {
         EXPECT_EQ(canPlay, message.empty());
         return message;
     }
-    // Everything is wrong; the player reads of one thing after the other as he mends them.
+    // At first every rule is broken; each step mends the one that the message names.
     using Steps = std::vector<std::pair<std::string, std::function<void()>>>;
     void ExpectSteps(const Steps& steps) {
         for (const auto& [message, mend] : steps) {
@@ -101,7 +101,7 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
     });
 }
 
-TEST_F(GUICardPlayTest, AnAttackThatSeemsToStrikeNobodyMayBePlayedAllTheSame) {
+TEST_F(GUICardPlayTest, AnAttackThatSeemsToMissCanStillBePlayed) {
     using enum ServerCard::AttackType;
     Card->Card->Class = HeroClass::All;
     Player.Is = {.IsAlly = true, .PlayCardAllowed = true, .CanAttack = true, .Life = 1, .Range = 2};
@@ -122,7 +122,7 @@ TEST_F(GUICardPlayTest, AnAttackThatSeemsToStrikeNobodyMayBePlayedAllTheSame) {
     }
 }
 
-TEST_F(GUICardPlayTest, WhatAHeroDoesToHimselfHasRulesOfItsOwn) {
+TEST_F(GUICardPlayTest, CardsThatAHeroPlaysOnHimselfHaveTheirOwnRules) {
     ServerCard& card = *Card->Card;
     card.Class = HeroClass::Fighter;
     card.MainType = CardMainType::Consumable;  // no rarity is forbidden

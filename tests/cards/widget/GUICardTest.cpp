@@ -268,7 +268,7 @@ TEST_F(GUICardTest, AWidgetKeepsNothingOfItsLastCard) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(GUICardTest, WhatIsNoCardIsRefusedAndToldOf) {
+TEST_F(GUICardTest, AnObjectThatIsNoCardIsRefusedAndLogged) {
     int refreshed = 0;
     GUICard& card = Show(MakeCard());
     card.Init(nullptr, std::make_shared<std::string>("no card"), 0, 1, {}, {},

@@ -10,7 +10,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "state/player/GameOptions.h"
 
-// What the player chooses while cards lie over the board, and the way back from them.
+// What the player chooses while cards lie over the board, and how they are put away again.
 class BoardChoiceTest : public PanelTest {
   protected:
     using Step = BoardChoice::Step;
@@ -50,7 +50,7 @@ class BoardChoiceTest : public PanelTest {
     std::shared_ptr<ServerCard> Card{};
 };
 
-TEST_F(BoardChoiceTest, ACardThatIsOnItsWayCannotBeTappedAway) {
+TEST_F(BoardChoiceTest, ACardThatIsBeingCastCannotBePutAway) {
     const struct {
         const char* Name;
         std::function<void()> Do;
@@ -80,7 +80,7 @@ TEST_F(BoardChoiceTest, ACardThatIsOnItsWayCannotBeTappedAway) {
     }
 }
 
-TEST_F(BoardChoiceTest, WhateverPutsCardsAwayLeavesTheBoardWithItsTargets) {
+TEST_F(BoardChoiceTest, PuttingCardsAwayShowsTheHerosTargetsAgain) {
     const auto play = [this] {
         TapInHand();
         Frames(5);
@@ -165,7 +165,7 @@ TEST_F(BoardChoiceTest, ALongPressPlaysAnOpenCardForATileThoughAWayLeadsThere) {
     }
 }
 
-TEST_F(BoardChoiceTest, WhoeverIsTappedWhileTheOpenCardCannotBePlayedIsChosen) {
+TEST_F(BoardChoiceTest, ATapSelectsAHeroIfTheOpenCardCannotBePlayed) {
     LookFromAbove();
     GameHero& friendly = AddHero(3, 55, {3, 3});
     friendly.IsPlayerCharacter = true;
@@ -190,7 +190,7 @@ TEST_F(BoardChoiceTest, WhoeverIsTappedWhileTheOpenCardCannotBePlayedIsChosen) {
     }
 }
 
-TEST_F(BoardChoiceTest, WhoeverIsTappedAsSoonAsAnotherOneWalksIsChosenAfterwards) {
+TEST_F(BoardChoiceTest, AHeroTappedWhileAnotherWalksIsSelectedAfterwards) {
     LookFromAbove();
     GameHero& friendly = AddHero(3, 55, {3, 3});
     friendly.IsPlayerCharacter = true;
@@ -203,7 +203,7 @@ TEST_F(BoardChoiceTest, WhoeverIsTappedAsSoonAsAnotherOneWalksIsChosenAfterwards
     EXPECT_TRUE(friendly.IsSelected());
 }
 
-TEST_F(BoardChoiceTest, WhoeverCannotBeSeenIsNotChosenByATapThatClosesWhatHidesHim) {
+TEST_F(BoardChoiceTest, ATapThatClosesAPanelSelectsNobodyBehindIt) {
     LookFromAbove();
     GameHero& friendly = AddHero(3, 55, {3, 3});
     friendly.IsPlayerCharacter = true;
@@ -229,7 +229,7 @@ TEST_F(BoardChoiceTest, WhoeverCannotBeSeenIsNotChosenByATapThatClosesWhatHidesH
     EXPECT_TRUE(Archer->IsSelected());
 }
 
-TEST_F(BoardChoiceTest, WhoeverTapsOnWhileSomethingPlaysDoesNotMeanTheBoardAfterwards) {
+TEST_F(BoardChoiceTest, HastyTapsDuringAnActionSelectNobodyAfterwards) {
     LookFromAbove();
     GameHero& friendly = AddHero(3, 55, {3, 3});
     const glm::vec2 place = PointOf(friendly);

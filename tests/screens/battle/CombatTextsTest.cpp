@@ -22,7 +22,7 @@ class CombatTextsTest : public PanelTest {
         Frames(1, 0.01);
         return first;
     }
-    // What rises now, in the order of the alphabet.
+    // The texts that are rising now, sorted.
     static std::vector<std::string> Risen() {
         std::vector<std::string> texts;
         for (const engine::Object* root : engine::Object::Roots())
@@ -58,7 +58,7 @@ TEST_F(CombatTextsTest, TextsOfOneHeroComeOneAfterAnother) {
     EXPECT_EQ((*text)->GetBelow<engine::Label>()->Alpha(), 1);
 }
 
-TEST_F(CombatTextsTest, AHitShowsAllThatItIsAndNeverTouchesLife) {
+TEST_F(CombatTextsTest, AHitShowsItsEffectsAndLeavesTheLifeAlone) {
     GameHero& hero = AddHero(7, 900, {1, 1});
     Frames(30);  // the unit's life has changed
     AttackRecord::TargetAttack hit;

@@ -58,7 +58,7 @@ TEST_F(HeroInfoTest, ShowsTheCardsOnAHeroAndOnHisSide) {
     EXPECT_EQ(Text(Info().SubTitle), "Fighter");
 }
 
-TEST_F(HeroInfoTest, ATapOnHisNameOpensItAndOneBesideItEndsNoOtherWait) {
+TEST_F(HeroInfoTest, OpensByATapOnTheNameAndEndsOnlyItsOwnTapWait) {
     Archer->Select();
     Frames(2);
     Tap(ThePanel->SelectInfoPanel->Name->Host());

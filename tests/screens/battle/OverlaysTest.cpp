@@ -11,7 +11,7 @@
 #include "screens/battle/overlays/ModalWarInfo.h"
 #include "screens/battle/overlays/ShopInterface.h"
 
-// What lies over the board until the player has seen it, asked as a battle asks.
+// The boxes that lie over the board until the player has seen them, opened as a battle opens them.
 class OverlaysTest : public ShopTest {
   protected:
     void SetUp() override {
@@ -114,7 +114,7 @@ TEST_F(OverlaysTest, ARaidBeginsOnceThePlayerHasSeenTheDefenders) {
     EXPECT_EQ(Done, 2);
 }
 
-TEST_F(OverlaysTest, FramesTellHowPreciousADefendersGearIs) {
+TEST_F(OverlaysTest, FramesShowTheRarityOfADefendersGear) {
     struct Board : BattleBoard {
         RecordList<ServerCard> Worn{};
         const RecordList<ServerCard>& CardsInPlay() const override { return Worn; }
@@ -191,7 +191,7 @@ TEST_F(OverlaysTest, AMerchantSellsOneThingAtATimeAndAsksBeforeThePlayerGoes) {
     EXPECT_FALSE(Boxes().IsShopOpen());
 }
 
-TEST_F(OverlaysTest, WhatTheMerchantHasNotHeardOfIsGivenBackWhenTheBattleEnds) {
+TEST_F(OverlaysTest, APurchaseThatWasNotSentIsUndoneWhenTheBattleIsLeft) {
     int bought = 0;
     Boxes().ShowShop(
         {.Offered = {Potion(7, 0, 5, 10)}, .Buy = [&](const auto&) { ++bought; }, .Done = Counted()});

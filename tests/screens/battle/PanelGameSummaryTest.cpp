@@ -14,7 +14,7 @@
 
 using PanelGameSummaryTest = SummaryTest;
 
-// Whatever a server sends, the player gets on, and the battle hears of it once.
+// Whatever the server sends, the player can go on, and the summary calls back once.
 TEST_F(PanelGameSummaryTest, EveryClaimLeadsToTheWayOn) {
     const std::string card = R"({"t":"card","d":)" + Card();
     const std::string gold = R"({"t":"gold","v":50})";
@@ -55,7 +55,7 @@ TEST_F(PanelGameSummaryTest, EveryClaimLeadsToTheWayOn) {
     }
 }
 
-TEST_F(PanelGameSummaryTest, TheLootIsCountedOntoWhatHeHad) {
+TEST_F(PanelGameSummaryTest, TheLootIsCountedOntoTheOldBalance) {
     Campaign->Gold = 550;
     Summary->SetRewardsJSON({}, engine::Json::Parse(R"({"sg":500,"rws":{"main":{"v":50}}})"));
     EXPECT_FALSE(Summary->ShowResourcesBar()) << "what he has now, on the way there";
@@ -97,7 +97,7 @@ TEST_F(PanelGameSummaryTest, SaysWhatFollowsAndLeadsThere) {
     }
 }
 
-TEST_F(PanelGameSummaryTest, WhoHurriesItOnDoesNotLeaveItWithTheSameTaps) {
+TEST_F(PanelGameSummaryTest, TapsThatHurryTheSummaryDoNotCloseIt) {
     Show(R"({"next":{"action":"area"},"rws":{"main":{"v":90}}})");
     TapOn(90);
     ASSERT_TRUE(IsDone());
@@ -145,7 +145,7 @@ TEST_F(PanelGameSummaryTest, ADefeatBringsExperienceOnly) {
     EXPECT_FALSE(Summary->PanelLoot->Host().IsActive());
 }
 
-TEST_F(PanelGameSummaryTest, LeftBeforeItsEndItNeverTells) {
+TEST_F(PanelGameSummaryTest, ASummaryThatIsLeftEarlyDoesNotCallBack) {
     Show(R"({"xp":[{"h":"1|1|1|1|10|5|0|0|0|0|0"}]})");
     Leave();
     Frames(200);

@@ -194,7 +194,7 @@ TEST_F(PanelInGameTest, GoesFromHeroToHero) {
     EXPECT_EQ(next(true), 3) << "the other one lies in ambush";
 }
 
-TEST_F(PanelInGameTest, WhoeverIsNextStandsFreeWithThoseBeforeHim) {
+TEST_F(PanelInGameTest, TheNextHeroIsNotCoveredByThePanel) {
     engine::Ref<LevelCamera> camera =
         engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
     camera->SetCameraZone({0, 0, 0}, {12, 10}, true);

@@ -108,7 +108,7 @@ TEST_F(PauseMenuTest, TheOptionsEndWithTheTimeOfTheBattle) {
     EXPECT_EQ(engine::Clock::Pause(), 1);
 }
 
-TEST_F(PauseMenuTest, NobodyIsAskedWhetherToGiveUpWhatIsOver) {
+TEST_F(PauseMenuTest, TheQuestionWhetherToResignClosesWhenTheBattleIsOver) {
     Open();
     Menu().ClickResign();
     Frames(5);

@@ -64,7 +64,7 @@ TEST_F(RewardPagesTest, TheLockedCardOpensWithPremiumOnly) {
     EXPECT_EQ(locked.CardBackground->Color(), engine::Color::White());
 }
 
-TEST_F(RewardPagesTest, TheLockedCardIsHisWhoBuysPremiumInTheShopMeanwhile) {
+TEST_F(RewardPagesTest, BuyingPremiumInTheShopOpensTheLockedCard) {
     Show(R"({"rws":{"std":[{"t":"card","d":)" + Card() + R"(,"l":1}]}})");
     engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
     Frames(15);
@@ -95,7 +95,7 @@ TEST_F(RewardPagesTest, ARaidPaysWarTokensAndTellsBothRanks) {
     EXPECT_FALSE(foe.UsernameLabel->Markup()) << "players choose their names";
 }
 
-TEST_F(RewardPagesTest, EveryCurrencyIsCountedOntoWhatHeHadBefore) {
+TEST_F(RewardPagesTest, EveryCurrencyIsCountedOntoItsOldBalance) {
     Campaign->Gold = 100 + 20 + 50;
     Campaign->Gold2 = 30 + 10 + 4;
     Campaign->GoldWar = 400 + 40;

@@ -18,7 +18,7 @@ AUTHORED(Page, RewardScreen);
 
 class RewardScreenTest : public UiTest {};
 
-TEST_F(RewardScreenTest, CompletesOnceAndDropsWhatWasStillToCome) {
+TEST_F(RewardScreenTest, CompletesOnceAndDropsDelayedCalls) {
     Page& page = *Load(R"(<widget name="Page"><Page/></widget>)").GetBelow<Page>(engine::Parts::All);
     RewardScreen& screen = page;
     EXPECT_FALSE(screen.ShouldShow(nullptr, engine::Json::Parse(R"({"other":1})")));

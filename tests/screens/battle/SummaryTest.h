@@ -15,7 +15,7 @@
 
 #include <string>
 
-// The summary of battle 41, which player 55 has won. He has a finger.
+// The summary of battle 41, which player 55 has won. Taps pass through the engine's input.
 class SummaryTest : public BoardTest {
   protected:
     struct Exits : BattleExits {
@@ -59,7 +59,7 @@ class SummaryTest : public BoardTest {
         Board->Fill(Game);
     }
     bool IsDone() const { return Summary->PanelContinue->IsActiveInTree(); }
-    // As a player does who has had enough.
+    // As an impatient player does.
     void TapOn(int seconds) {
         for (int i = 0; i < 5 * seconds / 2 && !IsDone(); ++i) {
             Poke({960, i % 2 ? 540 : 72});
@@ -84,7 +84,7 @@ class SummaryTest : public BoardTest {
 
     static inline engine::Ref<PanelGameSummary> Summary{};
     Exits TheExits{};
-    int Seen = 0;  // how often the battle has heard that the player is through
+    int Seen = 0;  // how often the summary has called back
 
   private:
     static constexpr const char* Scene = R"(<scene>

@@ -59,7 +59,7 @@ TEST_F(TapWaitTest, NobodyIsAskedForATapOnceTheBattleIsOver) {
     EXPECT_FALSE(IsReminded());
 }
 
-TEST_F(TapWaitTest, WhoeverEndsHisOwnLeavesALaterOneAlone) {
+TEST_F(TapWaitTest, EndingAnOldWaitLeavesALaterOneAlone) {
     const int32_t info = Panel().ModalEnable({}, 0);
     const int32_t action = Panel().ModalEnable(Counts(), 0);
     Panel().ModalDisable(info);

@@ -181,7 +181,7 @@ TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
     EXPECT_THAT(Box().DeckSelectText->Text(), testing::HasSubstr("One hero only."));
 }
 
-TEST_F(CampaignMapAreaBoxTest, OnHisWayThePlayerCanOnlyDropHisChallenge) {
+TEST_F(CampaignMapAreaBoxTest, InsideAnAreaThePlayerCanOnlyCancelItsChallenge) {
     Open(std::string(Modes) + R"("cpl":1,"og":1,"cmb":1,"prg":1,"md":"nwa")");
     EXPECT_EQ(Box().EnterButton->Host().GetBelow<engine::Label>()->Text(), "Level 2");
     EXPECT_FALSE(Box().ChallengeButtons[0]->Interactable());
@@ -276,7 +276,7 @@ TEST_F(CampaignMapAreaBoxTest, ADeckWithTooFewCardsOfAClassIsTakenAfterAQuestion
     EXPECT_EQ(VQPlayerPrefs::GetInt("lastUsedDeck_55"), 1);
 }
 
-TEST_F(CampaignMapAreaBoxTest, WhoeverHasToRestIsToldBeforeThePartyLeaves) {
+TEST_F(CampaignMapAreaBoxTest, AHeroWhoHasToRestStopsTheParty) {
     ServerHero& tired = *Campaign->Heroes.Get(1);
     tired.Injuries = 3;
     tired.InjuryTimer->StartTimer(3725, 3725);

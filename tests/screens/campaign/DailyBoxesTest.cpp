@@ -119,8 +119,8 @@ TEST_F(DailyBoxesTest, GemsWhoseAnswerIsLostAreNotOfferedAgain) {
     EXPECT_EQ(Done, 1);
 }
 
-// What has become of a claim may stay unknown for as long as the line is gone.
-TEST_F(DailyBoxesTest, WhoeverHearsNothingOfHisClaimIsLetGo) {
+// Without a connection a claim may stay unanswered.
+TEST_F(DailyBoxesTest, ABoxCanBeClosedIfItsClaimIsNotAnswered) {
     const auto leave = [](IGUIModalScreen& box) {
         Frames(20, 1);
         EXPECT_FALSE(box.HearsBack());

@@ -83,7 +83,7 @@ class MapTest : public ShopTest {
         return MessageBox::Instance->Host().IsActiveInTree() ? MessageBox::Instance->Title->Text() : "";
     }
     static glm::vec3 Looks() { return Map().CameraController->Host().Transform().Position(); }
-    // With a finger on the marker's sign.
+    // Taps the marker's sign. Returns whether the box of the area has opened.
     static bool HearsTap(int32_t id) {
         const glm::vec3 sign = Marker(id)->Host().Transform().Position() + glm::vec3(0, 1, 0);
         engine::Input::Feed({.What = engine::InputEvent::Kind::Move,
@@ -131,7 +131,7 @@ TEST_F(MapTest, ARevealThatWasCutShortGoesOnWithTheNextVisit) {
     EXPECT_TRUE(HearsTap(2));
 }
 
-TEST_F(MapTest, WhatIsNewAppearsWhenTheBoxOverTheMapCloses) {
+TEST_F(MapTest, NewAreasAppearWhenTheBoxOverTheMapCloses) {
     AddDone(1);
     Add(2, {4, 0, 0}, 1);
     MessageBox::Instance->Show("Clan Quest", "Would you like to attack it?", true);
@@ -165,7 +165,7 @@ TEST_F(MapTest, NewAreasComeInTheirOrder) {
     EXPECT_EQ(Revealed(), (std::set<int32_t>{5, 6})) << "who is through needs no note";
 }
 
-TEST_F(MapTest, WhatOpensAgainIsSeenWithoutLeaving) {
+TEST_F(MapTest, AnAreaThatOpensAgainAppearsAtOnce) {
     AddDone(1);
     ServerArea& market = AddDone(2, {3, 0, 0});
     market.ExpireTimer = std::make_shared<Timer>(-1.0F);
@@ -248,7 +248,7 @@ TEST_F(MapTest, AMarkerShowsWhatIsSpecial) {
     EXPECT_EQ(Marker(4)->TimingText->Text(), "Closed");
 }
 
-TEST_F(MapTest, OnlyWhatIsInSightIsSwitchedOn) {
+TEST_F(MapTest, OnlyMarkersInSightAreActive) {
     AddDone(1);
     AddDone(2, {25, 0, 0});
     Open();
@@ -275,7 +275,7 @@ TEST_F(MapTest, TheLandGivesWayToABattle) {
     EXPECT_FALSE(has());
 }
 
-// ---- the screen before it ---------------------------------------------------------------------------------
+// ---- the panel over the map -------------------------------------------------------------------------------
 
 struct Shop : Offers {
     Shop() { Use(this); }
@@ -316,7 +316,7 @@ TEST_F(MapTest, AtMostOneBoxComesUp) {
     ADD_FAILURE() << "the hint does not come again";
 }
 
-TEST_F(MapTest, WhatIsWrittenAboutAnAreaIsReadOnTheMap) {
+TEST_F(MapTest, MessagesAboutAnAreaAreShownOnTheMap) {
     AddDone(1);
     Hub->Tell({"clan", "Clan", "You lead The Owls now."});
     Hub->Tell({"area", "The Mill", "It is explored."});

@@ -106,7 +106,7 @@ TEST_F(ModalCrateContentTest, ACrateOfAClanSaysWhoGetsIt) {
     }
 }
 
-TEST_F(ModalCrateContentTest, WhatTheRulesDoNotKnowStaysClosed) {
+TEST_F(ModalCrateContentTest, TheBoxStaysClosedForAnUnknownPack) {
     Show(Pack("moon"));
     EXPECT_FALSE(IsOpen());
     Show(std::make_shared<ServerCard>(ServerCard::CardType::Crate));

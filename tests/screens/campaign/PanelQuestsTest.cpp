@@ -59,7 +59,7 @@ class PanelQuestsTest : public ShopTest {
     ServerQuests* Quests = nullptr;
 };
 
-TEST_F(PanelQuestsTest, OpensWhereMostWaits) {
+TEST_F(PanelQuestsTest, OpensTheTabWithTheMostRewards) {
     const std::string one = Entry("1", 1, 1), main = Entry("1", 1, 1) + "," + Entry("2", 1, 1);
     const std::string gauntlet = Entry("7", 1, 1, Gold, "gnt") + "," + Entry("8", 1, 1, Gold, "gnt");
     Tell(one, main + "," + gauntlet);
@@ -142,7 +142,7 @@ TEST_F(PanelQuestsTest, ANewDayReplacesTheQuestsThatAreShown) {
 }
 
 // Other news may come before those of the new day.
-TEST_F(PanelQuestsTest, ThoseOfANewDayAreAwaitedUntilTheServerTellsThem) {
+TEST_F(PanelQuestsTest, QuestsOfANewDayAreAwaitedUntilTheServerSendsThem) {
     Tell(Entry("1", 1, 1));
     Open();
     Quests->DailyRefreshTimer->StartTimer(86400, 0);
@@ -181,7 +181,7 @@ TEST_F(PanelQuestsTest, TheDaysQuestsAreNewUntilTheirTabIsOpened) {
     EXPECT_FALSE(Quests->DailyRenewed);
 }
 
-TEST_F(PanelQuestsTest, ADayWithoutQuestsIsAskedForOnceAndThoseOfTheNextOneComeByThemselves) {
+TEST_F(PanelQuestsTest, ADayWithoutQuestsIsAskedForOnceAndTheNextDayByItself) {
     const auto live = [](int seconds) {
         for (int second = 0; second < seconds; ++second) {
             Panel().OnTimerEachSecond();

@@ -33,7 +33,7 @@ class PanelRewardsTest : public ShopTest {
         Item()->CardList->GetItemCast<GUICard>(slot)->Click();
         Frames(1);
     }
-    // The server refuses the claim, and tells the player's rewards anew.
+    // The server refuses the claim, and sends the player's rewards again.
     void Refuse(const std::string& rewards) {
         HubTest::Refuse(R"({"error":"CLAIM","errortext":"no"})");
         EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "fullinfo");
@@ -105,9 +105,8 @@ TEST_F(PanelRewardsTest, AllIsClaimedWhateverTheAnswersLeaveOut) {
     }
 }
 
-TEST_F(PanelRewardsTest, WhatHisOtherDeviceHasTakenMakesWayForTheNext) {
-    for (const char* told :
-         {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers tell of it no more
+TEST_F(PanelRewardsTest, ARewardTakenOnAnotherDeviceMakesWayForTheNext) {
+    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers leave it out
         Campaign->Rewards.Clear();
         Give(1, 0, Gold);
         Give(2, 60, Gold);
@@ -120,7 +119,7 @@ TEST_F(PanelRewardsTest, WhatHisOtherDeviceHasTakenMakesWayForTheNext) {
     }
 }
 
-TEST_F(PanelRewardsTest, WhoLeavesAndComesBackSeesWhatBecameOfHisClaim) {
+TEST_F(PanelRewardsTest, AClaimStaysUnderWayWhenItsRewardIsShownAgain) {
     Give(1, 0, R"({"t":"goldw","v":40,"a":3})");
     const auto comeBack = [this] {
         Tap(0);
@@ -138,14 +137,14 @@ TEST_F(PanelRewardsTest, WhoLeavesAndComesBackSeesWhatBecameOfHisClaim) {
     EXPECT_EQ(Info(), "You have no rewards at this time.");
 }
 
-TEST_F(PanelRewardsTest, APackOpensAndWhateverIsInItTheBoxCloses) {
+TEST_F(PanelRewardsTest, TheBoxOfAPackClosesIfNoCardsCome) {
     Give(1, 0, Pack);
     Open();
     Tap(0);
     EXPECT_TRUE(PackCards::Instance->Host().IsActive());
     Refuse(R"([{"ID":1,"c":0,"rw":[{"a":1}]}])");
     EXPECT_FALSE(PackCards::Instance->Host().IsActive());
-    Panel().ClaimNext();  // by the words below it
+    Panel().ClaimNext();  // as a tap on the words below it does
     Frames(1);
     Answer(Taken(1));
     Frames(40);

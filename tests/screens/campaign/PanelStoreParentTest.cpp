@@ -53,7 +53,7 @@ TEST_F(PanelStoreParentTest, ManyTapsAreOneRequestAlsoOfAPlayerWhoLeaves) {
     EXPECT_EQ(Sent("a", "storeupdate"), Connector->Sent.back().get()) << "other goods may lie there by now";
 }
 
-TEST_F(PanelStoreParentTest, TheServerHearsOfPurchasesBeforeItStocksTheShelves) {
+TEST_F(PanelStoreParentTest, PurchasesAreSentBeforeNewStockIsAskedFor) {
     TapShelf(3);
     Store->RefreshStore();
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("number"), "2");
@@ -71,11 +71,11 @@ TEST_F(PanelStoreParentTest, APausedClientHasSentEverything) {
     ASSERT_NE(Sent("type", "Buy"), nullptr);
 }
 
-TEST_F(PanelStoreParentTest, StockToldToAPlayerWhoHasLeftLacksHisPurchase) {
+TEST_F(PanelStoreParentTest, NewStockCountsPurchasesUnderWay) {
     TapShelf(3);
     Panel().Hide();
     Frames(5);
-    Stock(Potion(7, 0, 12, 5));  // by the reply to something else
+    Stock(Potion(7, 0, 12, 5));  // with the reply to another request
     EXPECT_EQ(Store->StoreCards.Get("G")[0]->Number, 10);
 }
 
@@ -102,7 +102,7 @@ TEST_F(PanelStoreParentTest, EachShelfIsRestockedOnceAtATime) {
     EXPECT_FALSE(Panel().RefreshShadeGeneral->IsActive());
 }
 
-TEST_F(PanelStoreParentTest, WhoeverRestocksWhileNewStockComesByItselfHasNotSeenIt) {
+TEST_F(PanelStoreParentTest, RestockIgnoresTapsRightAfterNewStockCame) {
     const engine::Object& button = Panel().RefreshButtonGeneral->Host();
     const glm::vec2 at(button.Transform().ToWorld({button.Rect()->Local().Center(), 0}));
     Frames(100);

@@ -152,7 +152,7 @@ TEST_F(CraftingTest, ACardIsMadeSkippedAndClaimed) {
 
     Slot(0).ClickResultCard();
     EXPECT_EQ(Owned(Flame), 1);
-    Panel->ClickBack();  // the flare goes on without him
+    Panel->ClickBack();  // the animation goes on although the panel is closed
     AnswerAction(0, R"({"st":"Idle"})");
     Frames(60);
     EXPECT_EQ(Owned(Flame), 1);
@@ -176,7 +176,7 @@ TEST_F(CraftingTest, ARefusedJobGivesAllBackAndKeepsTheChoice) {
     EXPECT_EQ(Job(0)->TargetCard->CardID, Mace);
 }
 
-// ---- more of the same -------------------------------------------------------------------------------------
+// ---- more copies ------------------------------------------------------------------------------------------
 
 TEST_F(CraftingTest, TapsOnMoreAreOneRequestAlsoWhenThePlayerLeaves) {
     Tell(R"({"st":"Idle"},)" + Working(""));
@@ -189,7 +189,7 @@ TEST_F(CraftingTest, TapsOnMoreAreOneRequestAlsoWhenThePlayerLeaves) {
     EXPECT_EQ(Sent("action", "incr")->QueryValues().Get("newNumber"), "4");
 }
 
-TEST_F(CraftingTest, WhatWaitsIsSentBeforeThePauseAndBeforeTheServerIsAsked) {
+TEST_F(CraftingTest, WaitingTapsAreSentBeforeAPauseAndBeforeARefresh) {
     Tell(Working("") + "," + Working(""));
     Slot(0).ClickAdd();
     engine::World::Instance().TellPaused(true);
@@ -201,7 +201,7 @@ TEST_F(CraftingTest, WhatWaitsIsSentBeforeThePauseAndBeforeTheServerIsAsked) {
     EXPECT_EQ(Requests("incr"), 2u);
 }
 
-TEST_F(CraftingTest, AJobThatIsToldAnewGivesBackWhatWaits) {
+TEST_F(CraftingTest, AJobThatTheServerSendsAgainUndoesWaitingTaps) {
     Tell(Working("") + R"(,{"st":"Idle"})");
     Slot(0).ClickAdd();
     Slot(0).ClickAdd();
@@ -228,7 +228,7 @@ TEST_F(CraftingTest, TapsOnMoreLeaveBeforeTheWorkIsOver) {
 
 // ---- two places -------------------------------------------------------------------------------------------
 
-TEST_F(CraftingTest, WhatWaitsOnOnePlaceIsMeasuredByWhatTheOtherHasLeft) {
+TEST_F(CraftingTest, AJobCanOnlyUseWhatTheOtherHasLeft) {
     Campaign->Gold = 30;
     Tell(Working("") + R"(,{"st":"Idle"})");
     Open(Type::Craft, &PanelCrafting::ClickCraftSubType_Gear);
@@ -275,7 +275,7 @@ TEST_F(CraftingTest, ATapThatCanDoNothingSaysWhy) {
 
 // ---- the list ---------------------------------------------------------------------------------------------
 
-TEST_F(CraftingTest, WhoeverWantsPotionsSeesThemAndComesBackToWhereHeWas) {
+TEST_F(CraftingTest, ShowPotionsLeadsBackToTheScreenBefore) {
     Panel->ClickBack();
     Frames(20);
     GUIScreen* before = GUIScreen::CurrentActiveScreen();
@@ -373,7 +373,7 @@ TEST_F(CraftingTest, NoMoreAreUpgradedThanADeckHolds) {
     EXPECT_ANY_THROW(Shown(Flame)) << "it is not offered any more";
 }
 
-TEST_F(CraftingTest, WhereNoCardTellsItsUpgradedValuesEachMayHaveSome) {
+TEST_F(CraftingTest, WithoutUpgradeDataEveryCardMayBeUpgraded) {
     Own(Flame, 9, ServerCard::CardType::Ability, CardMainType::Ability);
     for (const auto& [id, card] : Campaign->Cards) card->HasUpgradeData = false;
     Open(Type::Upgrade, nullptr);
@@ -381,7 +381,7 @@ TEST_F(CraftingTest, WhereNoCardTellsItsUpgradedValuesEachMayHaveSome) {
     EXPECT_EQ(Workshop->SpareCopies(*Campaign->Cards.Get(Flame)), 0) << "its plain copies are of use";
 }
 
-TEST_F(CraftingTest, WhoeverTakesCardsFromAPartyIsAskedFirst) {
+TEST_F(CraftingTest, UsingUpCardsOfAPartyHasToBeConfirmed) {
     Own(Flame, 5, ServerCard::CardType::Ability, CardMainType::Ability)->UsedInDecks = 4;
     Open(Type::Upgrade, nullptr);
     Choose(Flame);
@@ -392,7 +392,7 @@ TEST_F(CraftingTest, WhoeverTakesCardsFromAPartyIsAskedFirst) {
     EXPECT_EQ(Requests("craft"), 1u);
 }
 
-TEST_F(CraftingTest, WhoeverTakesTheKeyOfAnAreaApartIsAskedFirst) {
+TEST_F(CraftingTest, DismantlingTheKeyOfAnAreaHasToBeConfirmed) {
     const auto market = std::make_shared<ServerArea>();
     market->Name = "Market";
     market->RequiredCards = Campaign->Cards.Get(Mace);

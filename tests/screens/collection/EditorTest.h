@@ -23,8 +23,8 @@
 
 #include <string>
 
-// Deck 1 in the editor, before a player with a finger. He has a fighter, a mage and two rogues, 1 to 4; the
-// first three are in the deck.
+// Deck 1 in the editor. The player has a fighter, a mage and two rogues, 1 to 4; the first three are in the
+// deck. Taps pass through the engine's input.
 class EditorTest : public HubTest, private BattleAbove {
   protected:
     engine::Object* MakeFigure(const std::string& model) const override {

@@ -58,7 +58,7 @@ TEST_F(HeroSlotTest, StarsFitTheirPlate) {
     }
 }
 
-TEST_F(HeroSlotTest, ShowsOneFigureAndDimsWhoeverIsHurt) {
+TEST_F(HeroSlotTest, ShowsOneFigureAndDimsAnInjuredHero) {
     const auto mage = MakeHero(1, "Wyn");
     Slot->SetHero(mage);
     const ModelDisplay* figure = Figures().at(0);
@@ -116,7 +116,7 @@ TEST_F(HeroSlotTest, AHeroWhoIsTakenIsDimInTheList) {
     EXPECT_FALSE(Figures()[0]->Host().IsActiveInTree());
 }
 
-TEST_F(HeroSlotTest, WhoHasToRestSaysForHowLongWhereverHeIsChosen) {
+TEST_F(HeroSlotTest, SlotAndListShowHowLongAHeroHasToRest) {
     auto* item = engine::Object::FindActive("HeroListItem")->Get<HeroListItem>();
     const auto hurt = MakeHero(1, "Wyn"), well = MakeHero(2, "Ada");
     hurt->Injuries = 3;

@@ -56,7 +56,7 @@ TEST_F(PanelDeckManagerEditTest, CopiesAreAddedAndRemovedOnTheCard) {
     Tap(Editor->ButtonAdd->Host());
     EXPECT_EQ(Text(Editor->ButtonPanelCounter), "2");
     EXPECT_EQ(Editor->CardCount->Text(), "2");
-    Tap(Card("Bolt").Host());  // lets go of it
+    Tap(Card("Bolt").Host());  // deselects it
     EXPECT_EQ(Text(Card("Bolt").NumberDeck), "x 2");
     EXPECT_LT(Card("Bolt").NumberDeck->Color().R, 1) << "he has no more";
     EXPECT_FALSE(Editor->ButtonPanel->Host().IsActiveInTree());
@@ -65,7 +65,7 @@ TEST_F(PanelDeckManagerEditTest, CopiesAreAddedAndRemovedOnTheCard) {
     EXPECT_EQ(Editor->CurrentDeck->GetCardNumber(101), 1);
 }
 
-// It lies in an item of the list, which may get another card or be thrown away.
+// The buttons lie in an item of the list, which may get another card or be destroyed.
 TEST_F(PanelDeckManagerEditTest, TheButtonsDoNotGoWithTheItem) {
     for (int32_t id = 101; id < 160; ++id) AddCard(id, "Card " + std::to_string(id), HeroClass::Fighter, 2);
     Open("");
@@ -136,7 +136,7 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleOneNewCardLeadsToTheNextAlsoOfAnoth
     };
     Tap(Card("Bolt").Host());
     for (const char* card : {"Bolt", "Bolt"}) takes(card);
-    Tap(Card("Cleave").Host());  // it has opened already
+    Tap(Card("Cleave").Host());  // it has opened by itself, so the tap does not close it
     for (const char* card : {"Cleave", "Flame", "Flame"}) takes(card);
     EXPECT_EQ(Editor->CardCount->Text(), "4");
 
@@ -149,7 +149,7 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleOneNewCardLeadsToTheNextAlsoOfAnoth
     EXPECT_EQ(Names(*Editor->CardList2), "Glow, Flame") << "after a battle the hero with new cards is first";
 }
 
-TEST_F(PanelDeckManagerEditTest, AfterABattleSomebodyTakesThePlaceOfWhoHasToRest) {
+TEST_F(PanelDeckManagerEditTest, AfterABattleAHeroWhoHasToRestCanBeReplaced) {
     Open("");
     ServerHero& tired = *Campaign->Heroes.Get(1);
     tired.Injuries = 3;
@@ -170,7 +170,7 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleSomebodyTakesThePlaceOfWhoHasToRest
     EXPECT_FALSE(Editor->CurrentDeck->IsSlotVisible(2)) << "he has not fought";
 }
 
-TEST_F(PanelDeckManagerEditTest, AfterABattleWhoHasToRestLeavesAWayToTheMap) {
+TEST_F(PanelDeckManagerEditTest, AfterABattleTheMapIsInReachIfAHeroHasToRest) {
     struct Exits : BattleExits {
         int Maps = 0;
         void ShowMap(bool) override { ++Maps; }
@@ -195,7 +195,7 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleWhoHasToRestLeavesAWayToTheMap) {
     BattleExits::Forget(exits);
 }
 
-TEST_F(PanelDeckManagerEditTest, AHeroTakesAPlaceThatNoOtherSlotHas) {
+TEST_F(PanelDeckManagerEditTest, AHeroCannotTakeTwoSlots) {
     AddCard(201, "Knife", HeroClass::Rogue, 1, 0, ServerCard::CardType::EquipmentWeapon);
     AddCard(101, "Bolt", HeroClass::Mage, 1);
     Open("");
@@ -224,7 +224,7 @@ TEST_F(PanelDeckManagerEditTest, TheDeckTellsHowManyCardsItLacks) {
     Open("101=8;102=15", "2|3|4");
     EXPECT_EQ(BasicCards(), "+7\n<size=-15>basic\ncards") << "two mage's and five rogue's cards";
     EXPECT_EQ(Editor->CardCount->Text(), "23");
-    // Enough of each class, but too few together: only for who knows of the sizes.
+    // Enough of each class, but too few in total: shown only after the tutorial on deck sizes.
     Editor->CurrentDeck->SetHeroID(2, 0);
     Rules->Deck_MinCardsPerHero = 8;
     Editor->ClickAddCard();

@@ -1,4 +1,4 @@
-// The list of decks and what is opened from it, for a player of the real server.
+// The list of decks and what is opened from it, against the real server.
 #include "cards/widget/CardMini.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
@@ -49,7 +49,7 @@ class PanelDeckManagerTest : public testing::Test {
         ASSERT_TRUE(Until([&] { return network.UserID >= 1000; }));
         Server.Control("profile", fmt::format(R"({{"uid":{},{}}})", network.UserID, Riches));
         network.SetInitialUsername("Ann");
-        // The first answer may tell what the player had before.
+        // The first answer may still have the old profile.
         ASSERT_TRUE(Until([&] {
             return Quillvane::GameManager::Instance->ReadyToPlay() && Campaign().Heroes.size() == 5;
         }));
@@ -62,7 +62,7 @@ class PanelDeckManagerTest : public testing::Test {
         VaneConnector::OverrideAddress.clear();
     }
 
-    // And the other one has gone.
+    // Whether the screen is shown and no transition runs any more.
     static bool IsCurrent(GUIScreen& screen) {
         return screen.IsActive() && !PanelDeckManagerSelect::Instance->InTransition() &&
                !PanelDeckManagerEdit::Instance->InTransition();
@@ -126,7 +126,7 @@ TEST_F(PanelDeckManagerTest, ASaveWhoseReplyWasLostIsTheSameOnBothSides) {
     EXPECT_EQ(kept["cards"]["101"].Int(), Deck().CardIDs.Get(101));
 }
 
-TEST_F(PanelDeckManagerTest, WhoeverIsCalledAwayFromADeckGoesOnWithIt) {
+TEST_F(PanelDeckManagerTest, AnOpenDeckIsSavedWhenTheClientIsPaused) {
     ASSERT_TRUE(Opens());
     ServerDeck& draft = *PanelDeckManagerEdit::Instance->CurrentDeck;
     const auto goAway = [] {
@@ -161,7 +161,7 @@ TEST_F(PanelDeckManagerTest, TheTitleOfAnOpenDeckIsItsNameAndHearsATap) {
     EXPECT_FALSE(manager.DeckNameButton->Interactable());
 }
 
-TEST_F(PanelDeckManagerTest, LeavingTheListSavesWhatWasChangedThereOnce) {
+TEST_F(PanelDeckManagerTest, LeavingTheListSavesEachChangedDeckOnce) {
     Campaign().Decks.Get(3)->StartDraftVersion()->CopyHeroAndCardDataFrom(Deck());
     Campaign().Decks.Get(2)->StartDraftVersion()->SetName("Louder");
     Server.Control("fault", R"({"page":"play","a":"deck","do":"late","seconds":5})");
@@ -201,7 +201,7 @@ TEST_F(PanelDeckManagerTest, ALockedPlaceOpensWithThePremiumAccount) {
 
 TEST_F(PanelDeckManagerTest, NewsOfAllDecksAreClearedAtOnce) {
     PanelDeckManagerSelect& list = *PanelDeckManagerSelect::Instance;
-    list.ClickClearStars();  // of what the player may have been given just now
+    list.ClickClearStars();  // of cards that the new player was given
     EXPECT_FALSE(list.ButtonClearStars->IsActive());
     Deck().NewCards = true;
     list.OnShow(true);

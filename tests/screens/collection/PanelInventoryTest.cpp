@@ -79,7 +79,7 @@ class InventoryTest : public HubTest {
         Campaign->Cards.Set(id, card);
         return card;
     }
-    // A potion that teaches heroes.
+    // A potion that gives a hero experience.
     std::shared_ptr<ServerCard> OwnTraining(int32_t number) const {
         const auto card = Own(306, "Years", Consumable, CardSubType::Misc, number);
         card->UpdateFromJSON(TextNode(BoltWith({{0, "306"},
@@ -196,7 +196,7 @@ TEST_F(InventoryTest, EachKindHasItsCards) {
     EXPECT_NE(Shown(), "Tansy") << "nor when he comes back";
 }
 
-TEST_F(InventoryTest, WhatWorksAlreadyCanNotBeDrunkAgain) {
+TEST_F(InventoryTest, APotionThatIsActiveCannotBeUsedAgain) {
     for (const auto& [id, name] : {std::pair(1, "Luck"), {2, "Haste"}}) {
         const auto effect = MakeCard<GlobalCard>(id, name, Consumable, CardSubType::Misc, 1);
         effect->Deadline = std::make_shared<Timer>(60.0F);
@@ -217,7 +217,7 @@ TEST_F(InventoryTest, WhatWorksAlreadyCanNotBeDrunkAgain) {
     EXPECT_FALSE(CanBeTapped(0));
 }
 
-TEST_F(InventoryTest, APotionForNobodyIsDrunkAtOnceAndNeverTwice) {
+TEST_F(InventoryTest, APotionWithoutATargetIsUsedAtOnceAndNeverTwice) {
     const auto broth = Own(3, "Broth", Consumable, CardSubType::Misc);
     Open();
     Card(0).Click();
@@ -232,7 +232,7 @@ TEST_F(InventoryTest, APotionForNobodyIsDrunkAtOnceAndNeverTwice) {
     EXPECT_TRUE(MessageBox::Instance->Host().IsActive());
 }
 
-TEST_F(InventoryTest, AHeroLearnsBeforeThePlayersEyes) {
+TEST_F(InventoryTest, TheListShowsWhatAHeroGains) {
     AddHero(1, "Ivo", HeroClass::Mage);
     AddHero(2, "Tansy", HeroClass::Rogue);
     const auto lesson = OwnTraining(2);
@@ -289,7 +289,7 @@ TEST_F(InventoryTest, CardsOfANewLevelAreShownWhenTheListIsClosedAtOnce) {
     }
 }
 
-TEST_F(InventoryTest, NobodyIsThereToLearn) {
+TEST_F(InventoryTest, WithoutHeroesTheListSaysSo) {
     const auto lesson = OwnTraining(1);
     Open();
     Inventory().ConsumeConsumable(lesson);

@@ -45,12 +45,12 @@ class SubPanelEquipmentTest : public EditorTest {
     int Changes = 0;
 };
 
-TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
+TEST_F(SubPanelEquipmentTest, GearCanBeEquippedUnlessAnotherHeroWearsIt) {
     EXPECT_EQ(Gear->GetHeroSlot(0, 1)->Card->Text, "<size=+25>No Items\nOwned</size>");
     EXPECT_TRUE(IsLit(0) && !IsLit(1)) << "there is something for the first place only";
     EXPECT_TRUE(Gear->SlotWarnings[4]->IsActive());
     EXPECT_TRUE(Slot(2).WarnGear->IsActive());
-    // The player has chosen it for cards.
+    // This filter is for ability cards only.
     ModalCardFilterBox::Instance->CurrentFilters = {CardFilterType::Poison};
     OpenPlace(0, 0);
     EXPECT_EQ(Names(*Gear->CardList), "Club");
@@ -75,7 +75,7 @@ TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
     EXPECT_EQ(Text(Slot(1).InfoPanel->Damage), "3-5") << "he is told what it gives him";
 }
 
-TEST_F(SubPanelEquipmentTest, AHeroTakesItOffAgain) {
+TEST_F(SubPanelEquipmentTest, GearCanBeUnequipped) {
     OpenPlace(2, 0);
     Choose("Club");
     EXPECT_FALSE(IsLit(0)) << "another wears the only one";

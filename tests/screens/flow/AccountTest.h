@@ -10,7 +10,7 @@
 #include "support/LocalServer.h"
 #include "support/Until.h"
 
-// A new player in the whole game, with a server of his own whose books can be looked into.
+// A new player in the whole game, with a server of his own whose records the test can read.
 class AccountTest : public UiTest {
   protected:
     void SetUp() override {

@@ -47,13 +47,13 @@ constexpr const char* Means =
     "401":[90,0],"402":[90,0],"403":[90,0],"411":[90,0],"412":[90,0],"413":[90,0],"414":[90,0],"415":[90,0]},
     "quests":{"lasting":{"1":[250,0],"2":[40,0],"3":[200,0],"4":[100,0]}})";
 
-// What is paid at the desk and not confirmed yet.
+// Whether a purchase with real money is not confirmed yet.
 bool HasOpenPurchase() {
     const std::string open = engine::DevicePreferences().GetString("deskPurchases");
     return !open.empty() && open != "[]";
 }
 
-// That, an order, or a shelf that is being filled: nothing of this is done ahead of the answer.
+// Whether something is under way that the client changes only with the server's answer.
 bool IsWaiting() {
     const ServerStore& store = *GameManager::Store();
     return HasOpenPurchase() || store.CurrentOrder || !store.Ready ||
@@ -95,7 +95,7 @@ int Buyer::Books::Experience() const {
     return experience;
 }
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- start and end ----------------------------------------------------------------------------------------
 
 Buyer::Buyer(uint32_t seed) : _chance(seed), _seed(seed) {
     engine::StartEngine();
@@ -239,7 +239,7 @@ std::string Buyer::Difference(const Books& books) const {
     return found;
 }
 
-// Waits until nothing is under way any more.
+// Waits until client and server have the same records, and checks what the step has changed.
 std::string Buyer::Balance(const Law& law) {
     for (int i = 0; i < 30; ++i) {
         Frames(1);
@@ -266,8 +266,8 @@ std::string Buyer::Balance(const Law& law) {
     return law(before, books) ? "" : "paid and got do not match";
 }
 
-// In the books a payment that took effect twice looks like two of them. The numbers go on when the client is
-// killed, since the process stays.
+// Compares the numbers of the requests, since a payment that took effect twice looks like two payments in the
+// records. The numbers stay unique when the client is killed, because the process goes on.
 std::string Buyer::CheckPayments() {
     std::set<std::string> numbers;
     const engine::Json effects = engine::Json::Parse(_server.Control("journal", ""))["effects"];
@@ -294,7 +294,7 @@ std::string Buyer::Play(int steps) {
         Disturb();
         if (const std::string fault = Balance(law); !fault.empty())
             return fmt::format("seed {}, step {}: {}\n{}", _seed, i + 1, fault, fmt::join(_last, "\n"));
-        // The player would run out of all in the end.
+        // Otherwise the player would run out of everything.
         if (i % 10 == 9) {
             Read(Means);
             GameManager::Instance->Payments.ReloadInfo();

@@ -12,8 +12,8 @@ class GUICard;
 class GUICardList;
 
 // A player who spends at random, on the real screens and against the real server, while the connection fails,
-// he leaves, and the client is killed. After each step the client and the server have the same books, what he
-// has bought since was paid and handed over as often as he got it, and none of his wishes took effect twice.
+// he leaves the screens, and the client is killed. After each step the client and the server must have the
+// same records, the price must match what the player got, and no request may have taken effect twice.
 class Buyer {
   public:
     explicit Buyer(uint32_t seed);
@@ -21,10 +21,11 @@ class Buyer {
     Buyer(const Buyer&) = delete;
     Buyer& operator=(const Buyer&) = delete;
 
-    // What went wrong, with the player's last steps; empty if nothing did. The same seed does the same again.
+    // What went wrong, with the player's last steps; empty if nothing did. The same seed gives the same
+    // steps.
     std::string Play(int steps);
 
-    // What the server keeps of the player.
+    // The player's records on the server.
     struct Books {
         engine::Json Profile{};
         int Money(const std::string& kind) const { return Profile[kind].Int(); }
@@ -35,7 +36,7 @@ class Buyer {
     };
 
   private:
-    // Whether what has changed is what a step may change.
+    // Whether a step has changed only what it may.
     using Law = std::function<bool(const Books& before, const Books& after)>;
 
     int Below(int count) { return static_cast<int>(_chance() % static_cast<unsigned>(count)); }
@@ -72,8 +73,9 @@ class Buyer {
     uint32_t _seed;
     int _player = 0;
     Books _books{};
-    int _payments = 0;  // that have taken effect since the player came
-    int _wanted = 1;    // of them in this step, at most
+    int _payments = 0;  // that have taken effect since the start
+    int _wanted = 1;    // payments that this step may cause at most
     std::deque<std::string> _last{};
-    std::shared_ptr<int> _film = std::make_shared<int>();  // held by whoever still waits for its reward
+    // Shared by the callbacks of videos that are not over yet.
+    std::shared_ptr<int> _film = std::make_shared<int>();
 };

@@ -50,7 +50,7 @@ const char* NameOf(MoneyType money) {
     return money == MoneyType::Gem ? "gems" : money == MoneyType::WarToken ? "goldw" : "gold";
 }
 
-// What the places of the workshop have taken from the player's cards since, and given to them.
+// By how many copies of the card the workshop's jobs have changed the collection.
 int CopiesByWorkshop(const Buyer::Books& before, const Buyer::Books& after, int card) {
     int copies = 0;
     for (const char* place : {"0", "1"}) {
@@ -98,7 +98,7 @@ GUICard* Buyer::Open(const char* shelf, int slot) {
     return nullptr;
 }
 
-// The first tap selects, unless the card is selected still.
+// The first tap selects, unless the card is still selected.
 Buyer::Law Buyer::BuyCards() {
     const char* shelf = Below(3) ? "G" : "W";
     const int slot = Below(5), taps = 1 + Below(8);
@@ -132,7 +132,7 @@ Buyer::Law Buyer::BuyPack() {
     Note("a pack " + card->Card->Text);
     card->Click();
     Frames(2);
-    if (card) card->Click();  // unless the shelf was filled anew meanwhile
+    if (card) card->Click();  // unless the shelf was restocked meanwhile
     return [=](const Books& before, const Books& after) {
         const int got = after.Cards() - before.Cards(), paid = before.Money(money) - after.Money(money);
         return (got == 0 && paid == 0) || (got == cards && paid == price);

@@ -16,8 +16,7 @@ class ChatButtonTest : public UiTest {
     }
 };
 
-// The button lies over every screen. What lies behind a whole screen, to be tapped beside all else, may do so
-// behind the button too.
+// The button lies over every screen. It may cover only a control that fills the screen behind all others.
 TEST_F(ChatButtonTest, CoversNoControlOfAnyScreen) {
     VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
     engine::Scenes::Load("maingame");

@@ -1,4 +1,4 @@
-// What the player takes out of his rewards, through refusals and lost time, against the real server.
+// Claims of rewards that are refused or answered late, against the real server.
 #include "AccountTest.h"
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
@@ -35,7 +35,7 @@ class ClaimsTest : public AccountTest {
         ASSERT_TRUE(Until([&] { return !VanePackage::IsSyncLocked(lock); }));
         Frames(2);
     }
-    int Last = 0;  // reward
+    int Last = 0;  // ID of the latest reward
 };
 
 TEST_F(ClaimsTest, EveryKindOfRewardIsTheSameInBarRecordAndServer) {
@@ -58,8 +58,8 @@ TEST_F(ClaimsTest, EveryKindOfRewardIsTheSameInBarRecordAndServer) {
     }
 }
 
-// Each claim is refused first, and late then.
-TEST_F(ClaimsTest, WhatADayBringsComesOneAfterTheOtherAndIsTheSameEverywhere) {
+// Each claim is refused at first, and answered late when it is repeated.
+TEST_F(ClaimsTest, DailyBoxesComeOneAfterAnotherAndAgreeWithTheServer) {
     const auto comes = [](const GUIElement& box) { return Until([&] { return box.Host().IsActive(); }); };
     const auto refuse = [this] {
         Server.Control("fault", R"({"a":"timedEvent","do":"error","code":"CLAIM"})");

@@ -1,4 +1,4 @@
-// What the player asks of his clan, through refusals and lost replies, against the real server.
+// Requests about the clan that are refused, late or lose their reply, against the real server.
 #include "AccountTest.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
@@ -36,7 +36,7 @@ class ClanTest : public AccountTest {
                                   clan->MemberCount, clan->Members.size(), clan->GetRank())
                     : "none";
     }
-    // Nothing turns any more, and the server says the same when it is asked anew.
+    // No sign of loading is left, and a refresh from the server changes nothing.
     void ExpectEverywhere(const std::string& expected, const std::function<std::string()>& known = &Known) {
         EXPECT_TRUE(Until([] { return !LoadingBox::Instance->Host().IsActive(); }));
         EXPECT_EQ(known(), expected);
@@ -45,7 +45,7 @@ class ClanTest : public AccountTest {
         EXPECT_TRUE(Until([&] { return Updates > before; }));
         EXPECT_EQ(known(), expected);
     }
-    // Alone, as its leader.
+    // The player is its leader and only member.
     static void FoundClan() {
         Panel().ShowCreateClan();
         Frames(60);
@@ -53,7 +53,7 @@ class ClanTest : public AccountTest {
         Panel().SubmitCreateClan();
         ASSERT_TRUE(Until([] { return Campaign().Clan && Panel().PanelClanMain->IsActive(); }));
     }
-    // What the clan knows of a villager.
+    // What a villager is to the clan: an applicant, a member with a rank, or a stranger.
     static std::string StandingOf(int32_t villager) {
         const ServerClan& clan = *Campaign().Clan;
         if (clan.Applicants.Get(villager)) return "applicant";
@@ -84,7 +84,7 @@ class ClanTest : public AccountTest {
     int Updates = 0;
 };
 
-TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
+TEST_F(ClanTest, ClanRequestsTakeEffectOnceOrNotAtAll) {
     Panel().ShowCreateClan();
     Frames(60);
     Panel().NewClanNameInput->SetText("Owl Tower");
@@ -94,7 +94,7 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     ExpectEverywhere("none");
     LoseReply();
     Panel().SubmitCreateClan();
-    // The chat tells of it before the answer comes.
+    // The chat brings the new clan before the answer comes.
     ASSERT_TRUE(Until([] { return Campaign().Clan && !VanePackage::IsSyncLocked("createClan"); }));
     ExpectEverywhere("Owl Tower, Open, 1, 1, leader");
     ASSERT_TRUE(Until([] { return Panel().PanelClanMain->IsActive(); }));
@@ -106,7 +106,7 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     Frames(60);
     LoseReply();
     Panel().ShowMainSettings(false);
-    Panel().ClickSettingsInvite();  // what was refused has been taken back
+    Panel().ClickSettingsInvite();  // the refused change has been undone
     Panel().ShowMainMembers(false);
     ASSERT_TRUE(Until([] { return Campaign().Clan->Invite == ServerClan::InviteType::Approve; }));
     ExpectEverywhere("Owl Tower, Approve, 1, 1, leader");
@@ -135,7 +135,7 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     EXPECT_TRUE(Panel().PanelClanMain->IsActive());
 }
 
-TEST_F(ClanTest, WhatTheLeaderDecidesAboutOthersHappensOnceOrNot) {
+TEST_F(ClanTest, OrdersAboutMembersTakeEffectOnceOrNotAtAll) {
     constexpr int32_t Villager = 1000001;
     ModalUserClanBox& box = *ModalUserClanBox::Instance;
     ASSERT_NO_FATAL_FAILURE(FoundClan());
@@ -173,7 +173,7 @@ TEST_F(ClanTest, WhatTheLeaderDecidesAboutOthersHappensOnceOrNot) {
         }
 }
 
-// The chat is faster than the answer.
+// News of the chat may come before the answer to a request.
 TEST_F(ClanTest, ALateAnswerDoesNotUndoWhatOthersHaveDoneSince) {
     constexpr int32_t Villager = 1000001;
     const auto isMember = [&] { return StandingOf(Villager) == "recruit"; };

@@ -1,5 +1,5 @@
-// What the player writes to others, and whom he ignores, through refusals and lost replies, against the real
-// server.
+// Letters, and the list of ignored players, with requests that are refused, late or lose their reply, against
+// the real server.
 #include "AccountTest.h"
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/MessageBox.h"
@@ -43,7 +43,7 @@ class LettersTest : public AccountTest {
                                 *Late = R"("do":"late","seconds":14)", *Lost = R"("do":"cut","carriedOut":1)";
 };
 
-TEST_F(LettersTest, ALetterIsWrittenOnceOrNot) {
+TEST_F(LettersTest, ALetterIsSentOnceOrNotAtAll) {
     ModalUserMessageBox& box = *ModalUserMessageBox::Instance;
     std::string written;
     for (const char* fault : {Late, Lost}) {
@@ -62,7 +62,7 @@ TEST_F(LettersTest, ALetterIsWrittenOnceOrNot) {
     }
 }
 
-TEST_F(LettersTest, WhomHeIgnoresIsTheSameEverywhere) {
+TEST_F(LettersTest, ClientAndServerAgreeOnWhomThePlayerIgnores) {
     ModalUserClanBox& box = *ModalUserClanBox::Instance;
     Inbox().SendMessage(Villager, "Hello!", {}, {});
     ASSERT_TRUE(Until([] { return Known() == "Hello!, "; }));
@@ -85,7 +85,7 @@ TEST_F(LettersTest, WhomHeIgnoresIsTheSameEverywhere) {
 }
 
 // As after a maintenance.
-TEST_F(LettersTest, WordsThatHaveNotBeenSentAreThereWhenTheGameHasLoadedAnew) {
+TEST_F(LettersTest, UnsentWordsAreKeptWhenTheGameLoadsAgain) {
     struct Box {
         const char* Words = "";
         std::function<engine::TextInput*()> Open{};

@@ -1,4 +1,4 @@
-// A game that stays open while the world goes on, beside one that has just been started.
+// Compares a game that has stayed open with one that has just been started.
 #include "AccountTest.h"
 #include "foundation/text/Util.h"
 #include "state/campaign/ServerArea.h"
@@ -23,7 +23,7 @@ class NewsTest : public AccountTest {
             Hub::Instance->MessageShownCorrectly(*message);
     }
     static int64_t Today() { return Util::ToEpoch(VaneNetwork::ServerNow()) / Day; }
-    // For both, and until the minute's news have come twice.
+    // Lets the time pass for server and client, and waits until the client has refreshed its data.
     void Pass(int seconds) const {
         int replies = 0;
         Server.Control("clock", fmt::format(R"({{"seconds":{}}})", seconds));
@@ -54,7 +54,7 @@ class NewsTest : public AccountTest {
     }
 };
 
-TEST_F(NewsTest, BothShowTheSame) {
+TEST_F(NewsTest, AnOpenGameShowsTheSameAsANewlyStartedOne) {
     std::string areas;
     for (int area = 1; area < 20; ++area)
         areas += fmt::format(R"({}"{}":{{"won":1,"done":1,"open":1,"tries":{{"day":{},"n":3}}}})",

@@ -60,7 +60,7 @@ class PromisesTest : public AccountTest {
     using Values = std::vector<std::pair<std::string, std::string>>;
     using Cards = RecordList<ServerCard>;
 
-    // A request of the player's own, besides what the screens send.
+    // Sends a request without the help of a screen, and returns the reply.
     static engine::Json Ask(const std::string& action, const Values& values = {}) {
         const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->AddValue("a", action);
@@ -89,7 +89,7 @@ class PromisesTest : public AccountTest {
         for (const auto& [card, copies] : own["cards"].Members()) books[std::string(card)] = copies[0].Int();
         return books;
     }
-    // What has come since, or gone.
+    // What the player has gained since, or lost.
     std::map<std::string, int> Since(const std::map<std::string, int>& before) const {
         std::map<std::string, int> changes;
         for (const auto& [kind, number] : Books()) {
@@ -107,7 +107,7 @@ class PromisesTest : public AccountTest {
         const bool isRaid = begun["game"]["ty"].View() == "v";
         if (isRaid) Server.Control("battle", R"({"end":"won"})");
         std::string last = isRaid ? "eti" : "tm", question;
-        // Somebody may have a word or a chest for the winner first.
+        // Dialogues and chests may come before the end, and want an answer.
         for (int answers = 0; last != "egf" && answers < 20; ++answers) {
             Values values{{"gameid", battle}, {"aCount", "1"}, {"A0t", last}};
             if (!question.empty())
@@ -237,8 +237,8 @@ TEST_F(PromisesTest, EachGoodCostsItsPriceAndComesOnce) {
             }
         }
     }
-    // The player has all that stands in keeps by now: what he pays for is another shelf, and he can buy from
-    // it.
+    // The player owns all war cards by now. A paid restock must still change the shelf, and bring no war card
+    // that he owns.
     PanelStoreParent::Instance->ShopWar->ShowWhenFree();
     Frames(30);
     const auto war = [] {
@@ -270,7 +270,7 @@ TEST_F(PromisesTest, EachProductBringsWhatItsOfferTells) {
     MessageBoxOffer& offer = *MessageBoxOffer::Instance;
     std::vector<std::pair<int, std::shared_ptr<ServerIAPProduct>>> products;
     for (const auto& [id, product] : GameManager::Store()->Products_All) products.emplace_back(id, product);
-    // Its days go by, and others are gone by then.
+    // The daily gems come last: the test waits for their days, and other products expire meanwhile.
     std::ranges::stable_partition(products,
                                   [](const auto& one) { return one.second->TypeIAP != "gemsTime"; });
     for (const auto& [id, product] : products) {
@@ -348,7 +348,7 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
             ADD_FAILURE() << "what does he have to do? " << text;
         }
     }
-    // As they are shown; that of the whole day comes first.
+    // The rows of the panel. The quest for the whole day comes first.
     static std::vector<ListItemQuest*> Rows() {
         std::vector<ListItemQuest*> rows;
         const auto areShown = [&] {
@@ -386,7 +386,7 @@ TEST_P(QuestPromises, EachQuestOfEachDayCanBeDoneAndPaysWhatItShows) {
     BecomeTester();
     Profile(GetParam());
     Pass(Day - Ask("infoRefresh")["t"].Int() % Day + 3600);  // the day begins
-    std::string days;                                        // what the last quest of each has brought
+    std::string days;                                        // what the last quest of each day has brought
     for (int day = 1; day <= 7; ++day) {
         Profile(
             R"(,"gold":500,"cards":{"306":[9,0],"403":[90,0],"421":[90,0]},"notes":{"rations":{"war":0}})");
@@ -415,11 +415,11 @@ INSTANTIATE_TEST_SUITE_P(Players, QuestPromises,
 class ChallengePromises : public PromisesTest {
   protected:
     struct Walk {
-        int Gold = 0, Experience = 0, Life = 0, Level = 99;  // of the weakest enemy
+        int Gold = 0, Experience = 0, Life = 0, Level = 99;  // Level: of the weakest enemy
         int Cards = 0;                                       // in the enemies' deck
         engine::Json Last{};
     };
-    // The whole area.
+    // Plays the whole area.
     Walk Through(const std::string& area, const std::string& challenge) const {
         Walk walk;
         std::string from;
@@ -501,7 +501,7 @@ TEST_F(ChallengePromises, EachIsHarderAndPaysMoreAsItsBoxTells) {
     }
 }
 
-TEST_F(ChallengePromises, WhoeverWantsToFightAloneIsToldBeforeTheBattle) {
+TEST_F(ChallengePromises, AChallengeForOneHeroRefusesALargerParty) {
     BecomeTester();
     Profile(std::string(",") + Riches + R"(,"areas":{"6":{"done":1,"won":4}})");
     const Values alone{{"area", "6"}, {"chl", "alone"}, {"deckID", "1"}};

@@ -38,7 +38,7 @@ class SignInTest : public GuiTest {
         return *choice;
     }
     static bool IsConnected() { return VaneNetwork::Instance->Status() == ServerStatus::connected; }
-    // Whom only this device knows.
+    // Two players without a password, who can sign in on this device only.
     static void SignUpBethAndCid() {
         for (const char* name : {"Beth", "Cid"}) {
             VaneNetwork::Instance->LogOut();
@@ -52,13 +52,13 @@ class SignInTest : public GuiTest {
     LocalServer Server{};
 };
 
-TEST_F(SignInTest, TheMenuDoesNotFollowAPlayerWhoHasGoneElsewhere) {
+TEST_F(SignInTest, TheMenuDoesNotOpenIfThePlayerHasGoneElsewhere) {
     At("PanelMainOptions").Show();
     Frames(150);
     EXPECT_EQ(Current(), "PanelMainOptions");
 }
 
-TEST_F(SignInTest, WhoeverWouldLeaveThePlayerOfThisDeviceIsWarnedOnce) {
+TEST_F(SignInTest, LeavingADeviceAccountWarnsOnce) {
     VaneNetwork& network = *VaneNetwork::Instance;
     for (const char* key : {"android_lServiceDeviceID", "android_lServiceDeviceSecret"})
         VQPlayerPrefs::SetString(key, "5ec");
@@ -78,7 +78,7 @@ TEST_F(SignInTest, WhoeverWouldLeaveThePlayerOfThisDeviceIsWarnedOnce) {
     EXPECT_FALSE(warns());
 }
 
-TEST_F(SignInTest, WhoeverHasAPasswordIsAskedForItBeforeTheDeviceMakesHimSomebodyElse) {
+TEST_F(SignInTest, APlayerWithAPasswordIsAskedForItBeforeADeviceLogin) {
     const int32_t ann = VaneNetwork::Instance->UserID;
     VaneNetwork::Instance->LogOut();
     Choice().ClickLocalService();
@@ -101,7 +101,7 @@ TEST_F(SignInTest, EachPlayerWhomOnlyThisDeviceKnowsIsOffered) {
     EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");
 }
 
-TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
+TEST_F(SignInTest, ARefusedDeviceLoginOffersThePlayersOfThisDevice) {
     SignUpBethAndCid();
     Server.Control("fault", R"({"page":"register","times":8,"do":"error","code":"DEVICE"})");
     VaneNetwork::StartAgain();
@@ -111,7 +111,8 @@ TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     ASSERT_TRUE(Until([&] { return says("refused to sign in") && says("Cid"); }));
     MessageBox::Instance->ClickCancel();
     EXPECT_TRUE(says("Beth"));
-    for (int i = 0; i < 2; ++i) MessageBox::Instance->ClickCancel();  // somebody new, whom it refuses, too
+    // A new player then signs up, whom the server refuses too.
+    for (int i = 0; i < 2; ++i) MessageBox::Instance->ClickCancel();
     auto& choice = *At("PanelLoginService").Host().Get<PanelLoginService>();
     for (const auto& part : {choice.PanelLoading, choice.PanelRetry})
         ASSERT_TRUE(Until([&] { return part->IsActiveInTree(); }));
@@ -125,7 +126,7 @@ TEST_F(SignInTest, WhomTheServerDoesNotKnowForAMomentIsAskedWhoHeIs) {
     EXPECT_EQ(VaneNetwork::Instance->Username, "Beth");
 }
 
-TEST_F(SignInTest, TheWordsOfANewAccountAreForgottenOnceSomebodyIsIn) {
+TEST_F(SignInTest, TheFormForANewAccountIsEmptyAfterASignIn) {
     const auto leave = [] {
         VaneNetwork::Instance->LogOut();
         Choice();
@@ -141,7 +142,7 @@ TEST_F(SignInTest, TheWordsOfANewAccountAreForgottenOnceSomebodyIsIn) {
     sheet.ClickSubmitNew();
     ASSERT_TRUE(Until(&IsConnected));
     leave();
-    PanelNew::Instance->Username->SetText("Dora");  // who thinks better of it
+    PanelNew::Instance->Username->SetText("Dora");  // this account is never created
     VaneNetwork::Instance->StartRegisterExisting("ann@quillvane.example", "owl", nullptr, nullptr);
     ASSERT_TRUE(Until(&IsConnected));
     EXPECT_EQ(leave(), "");

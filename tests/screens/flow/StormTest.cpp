@@ -1,4 +1,4 @@
-// Whatever a player without patience does, the screen goes on.
+// Random taps, drags, keys and texts must leave every screen usable.
 #include "engine/core/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
@@ -55,8 +55,8 @@ const Place Places[] = {
 constexpr int AllFrames = 20000;
 constexpr int FirstArea = 6;
 
-// Up to three taps, drags, keys or texts a frame. Touches that the client has not heard yet are not piled up:
-// it hears one press or release a frame.
+// Up to three taps, drags, keys or texts a frame. The client handles one press or release a frame, so no new
+// touches come while some are still waiting.
 class Player {
   public:
     explicit Player(unsigned seed) : _chance(seed) {}
@@ -168,7 +168,8 @@ class Storm : public UiTest, public testing::WithParamInterface<Place> {
             if (screen->Host().Name() == name) return *screen;
         engine::Fail("there is no screen " + name);
     }
-    // A control that a finger reaches shows that it is pressed. Where there is none, the screen itself hears.
+    // Whether a control that a finger reaches looks pressed, or, without such a control, the screen itself
+    // gets the tap.
     static bool HearsATap() {
         const engine::Object& canvas = GUIRoot::Instance->Host();
         for (engine::Control* control : canvas.GetAllBelow<engine::Control>()) {
@@ -191,7 +192,7 @@ class Storm : public UiTest, public testing::WithParamInterface<Place> {
 std::unique_ptr<LocalServer> Storm::server;
 
 TEST_P(Storm, LeavesAScreenThatHears) {
-    // Another one with --gtest_random_seed=N.
+    // --gtest_random_seed=N gives another storm.
     Player player(static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));
     for (int i = 0; i < AllFrames / static_cast<int>(std::size(Places)); ++i) {
         player.Act();
@@ -201,8 +202,8 @@ TEST_P(Storm, LeavesAScreenThatHears) {
     Frames(100);
     EXPECT_TRUE(Until(HearsATap)) << "on " << GUIScreen::CurrentActiveScreen()->Host().Path();
     for (const engine::LogLine& line : ExpectedLog::Lines()) {
-        const bool isContent = line.Text.starts_with("There is no ");  // it need not be made
-        // The last words of an earlier test to its own server.
+        const bool isContent = line.Text.starts_with("There is no ");  // built content is not needed here
+        // A late request of an earlier test to its own server.
         if (line.Text.find("http://") != std::string::npos &&
             line.Text.find(server->Url()) == std::string::npos)
             continue;

@@ -1,4 +1,4 @@
-// What the player pays and takes in the war, through refusals and lost answers, against the real server.
+// Payments and claims in the war that are refused, late or lose their answer, against the real server.
 #include "AccountTest.h"
 #include "cards/filter/ModalCardList.h"
 #include "cards/widget/GUICard.h"
@@ -31,9 +31,9 @@ class WarRequestsTest : public AccountTest {
     static constexpr int32_t Berry = 401, Bell = 531;
     static PanelWar& Panel() { return *PanelWar::Instance; }
     static ServerWar& War() { return *Quillvane::GameManager::War(); }
-    // All that the player can pay for and take: 70 gold in the keep, whose ground has earned a card, the
-    // day's second refill, and other opponents than those whom he sees. The first company defends the keep,
-    // and a place beside it is free.
+    // Gives the player something for each request: 70 gold and some berries to take from the keep, the day's
+    // second refill, and a list of opponents to draw again. Deck 1 defends the keep, and its place for a
+    // landmark is free.
     void Prepare(bool hasRations) {
         const int64_t now = Server.Now(), day = 86400;
         Profile(fmt::format(
@@ -94,7 +94,7 @@ class WarRequestsTest : public AccountTest {
     }
 };
 
-TEST_F(WarRequestsTest, WhateverBecomesOfARequestTheBooksAreTheSameAndNothingIsPaidTwice) {
+TEST_F(WarRequestsTest, FailedRequestsKeepTheBooksEqualAndPayNothingTwice) {
     const struct {
         const char* Name;
         std::function<void()> Tap;
@@ -138,7 +138,7 @@ TEST_F(WarRequestsTest, WhateverBecomesOfARequestTheBooksAreTheSameAndNothingIsP
         }
 }
 
-TEST_F(WarRequestsTest, WhatThePriceNeedsLiesOverThePrice) {
+TEST_F(WarRequestsTest, BoxesForMissingMoneyLieOverThePriceBox) {
     const auto reaches = [](const char* button) {
         return std::ranges::any_of(engine::Finger::Controls(),
                                    [&](const auto& control) { return control.Path.ends_with(button); });

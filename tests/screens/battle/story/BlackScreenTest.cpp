@@ -83,7 +83,7 @@ TEST_F(BlackScreenTest, ABattleThatIsLeftInTheDarkDarkensNoOther) {
     EXPECT_FALSE(Story().IsBlack());
     Pass(6);
     EXPECT_EQ(Said, "");
-    Story().ShowBlackInstant();  // the next one may begin so, before it shows
+    Story().ShowBlackInstant();  // the next battle may ask for black before its panel shows
     ThePanel->Show();
     Pass(1);
     EXPECT_TRUE(Story().IsBlack());

@@ -63,7 +63,7 @@ TEST_F(DialogueTest, TheFirstAnswerCountsAndAFailedOneIsAskedForAgain) {
     EXPECT_EQ(Chosen, "2 2 ") << "the question was over";
 }
 
-TEST_F(DialogueTest, OffersWhatThePlayerHasFor) {
+TEST_F(DialogueTest, AnAnswerIsOpenIfThePlayerMeetsItsConditions) {
     Campaign->ModifyCurrency(MoneyType::Gold, 150);
     struct Case {
         const char* Condition;

@@ -35,7 +35,7 @@ class SpeechBubbleTest : public PanelTest {
     engine::Ref<engine::Object> Speaker = engine::Object::Create("Speaker");
 };
 
-TEST_F(SpeechBubbleTest, OneStaysAndThoseWithATimeEndByThemselves) {
+TEST_F(SpeechBubbleTest, OnlyOneBubbleWithoutATimeStays) {
     Say("Three", 3);
     Say("Stays");
     Say("Stays too");
@@ -57,7 +57,7 @@ TEST_F(SpeechBubbleTest, OneStaysAndThoseWithATimeEndByThemselves) {
     EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(SpeechBubbleTest, EachSpeaksInHisOwnKindOfBubble) {
+TEST_F(SpeechBubbleTest, EachStyleHasABubbleOfItsOwn) {
     const auto pictureOf = [&](const std::string& style) {
         Say("A", 0, style);
         return Bubbles().front()->Bubble->Get<engine::Image>()->Sprite();

@@ -29,7 +29,7 @@ class ModalHeroInfoBoxTest : public ShopTest {
     static ModalHeroInfoBox& Box() { return *ModalHeroInfoBox::Instance; }
     static bool IsShown(const ModalHeroInfoBox::Part& part) { return part->IsActiveInTree(); }
 
-    // Of each skill: U upgraded, u could be, L locked; in small letters behind it what is grey.
+    // For each skill: U upgraded, u not upgraded yet, L locked; g behind it if it is grey.
     static std::string Skills() {
         std::string all;
         for (size_t i = 0; i < Box().SkillCardAnchors.size(); ++i) {
@@ -47,7 +47,7 @@ class ModalHeroInfoBoxTest : public ShopTest {
     std::shared_ptr<ServerHero> Hero = std::make_shared<ServerHero>();
 };
 
-TEST_F(ModalHeroInfoBoxTest, TellsWhoHasToRest) {
+TEST_F(ModalHeroInfoBoxTest, ShowsThatAHeroHasToRest) {
     for (const int32_t injuries : {0, 3, 0}) {
         Hero->Injuries = injuries;
         Show();
@@ -76,7 +76,7 @@ TEST_F(ModalHeroInfoBoxTest, SkillsComeWithLevelsAndGrowWithRenown) {
     EXPECT_EQ(Skills(), "uuu");
 }
 
-TEST_F(ModalHeroInfoBoxTest, OnlyAnOwnHeroWhoCanStillGrowIsSeenAtHisBest) {
+TEST_F(ModalHeroInfoBoxTest, TheHighestLevelIsShownOnlyForOwnHeroesWhoCanStillGrow) {
     const auto canToggle = [] { return Box().ButtonToggleMaxLevel->Host().IsActive(); };
     Become(15, 2);
     Show();

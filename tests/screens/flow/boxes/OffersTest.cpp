@@ -1,4 +1,4 @@
-// The boxes in which a player buys for real money, or hears what he lacks.
+// The boxes in which a player buys for real money, or reads what he lacks.
 #include "../../shared/Platform.h"
 #include "../../shared/ShopTest.h"
 #include "engine/data/Preferences.h"
@@ -50,7 +50,7 @@ TEST_F(OffersTest, TheGemsThatCoverAShortageAreOffered) {
     ModalBuyGems& box = *ModalBuyGems::Instance;
     const auto offered = [&](int32_t missing) {
         box.Show(missing);
-        box.Show(0);  // while it comes
+        box.Show(0);  // while it appears
         Frames(5);
         EXPECT_TRUE(box.Host().IsActive());
         std::string shown;
@@ -69,7 +69,7 @@ TEST_F(OffersTest, TheGemsThatCoverAShortageAreOffered) {
     EXPECT_EQ(offered(0), "500 300 100 ");
 }
 
-TEST_F(OffersTest, WhoIsShortHearsHowToEarnMore) {
+TEST_F(OffersTest, TheBoxForMissingMoneyTellsHowToEarnMore) {
     NoMoneyBox& box = *NoMoneyBox::Instance;
     const auto shown = [&] {
         const std::string picture = box.BackImage->Host().IsActive() ? " pictured" : "";
@@ -219,7 +219,7 @@ TEST_F(OffersTest, ALockedCardOpensOnlyWhenTheServerHasConfirmedTheVideo) {
 
 // ---- rating -----------------------------------------------------------------------------------------------
 
-TEST_F(OffersTest, WhoWantsToRateLaterIsLeftAloneForAWhile) {
+TEST_F(OffersTest, RateLaterHidesTheQuestionForAWhile) {
     ModalRatePromptBox& box = *ModalRatePromptBox::Instance;
     EXPECT_FALSE(box.Show());
     Campaign->NeedRate = true;

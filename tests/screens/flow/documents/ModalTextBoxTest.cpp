@@ -69,7 +69,7 @@ TEST_F(ModalTextBoxTest, NewsAreMarkedUntilThePlayerHasReadThem) {
     EXPECT_FALSE(HasNews()) << "after a new start, too";
 }
 
-TEST_F(ModalTextBoxTest, ALateOrMissingChangeLogIsInNobodysWay) {
+TEST_F(ModalTextBoxTest, ALateOrMissingChangeLogBlocksNothing) {
     Box().Show_ChangeLog();
     Box().Show("The terms");
     for (int i = 0; i < 8; ++i) {

@@ -48,7 +48,7 @@ class EventPanelTest : public ShopTest {
         return R"(,"ms":{"200":[{"t":"gold","v":4,"a":1}],"500":[{"t":"gold","v":5,"a":1}],
                          "1000":[{"t":"gold","v":6,"a":1}],"2000":[{"t":"gold","v":7,"a":1}]})";
     }
-    // The titles of the rewards in their order; a star marks what glows, a minus what the player has had.
+    // The titles of the rewards in their order; a star marks what glows, a minus what is claimed.
     static std::string Listed() {
         std::string listed;
         for (const auto* reward : Panel().RankRewardList->GetAllBelow<RewardObject>())
@@ -127,7 +127,7 @@ TEST_F(EventPanelTest, TheFrontShowsWhatComesNext) {
     EXPECT_TRUE(Panel().FrontMilestoneLabel->Text().ends_with("Earned"));
 }
 
-TEST_F(EventPanelTest, RewardsAndMilestonesLeadToHisOwn) {
+TEST_F(EventPanelTest, RewardsAndMilestonesScrollToThePlayersOwn) {
     Panel().Show(Event(std::string(R"(,"sc":1200,"r":6)") + Tiers() + Milestones()));
     Panel().ShowRewards(true);
     Panel().ShowMilestones(true);  // before the other page is filled
@@ -159,7 +159,7 @@ TEST_F(EventPanelTest, TheResultNamesTheBestAndHisOwnPlace) {
     EXPECT_TRUE(Panel().ObjectButtonDone->IsActive());
 }
 
-TEST_F(EventPanelTest, EqualOnesShareTheirPlace) {
+TEST_F(EventPanelTest, EqualScoresShareAPlace) {
     Panel().Show(Event(R"(,"a":0,"tr":[{"un":"Ann","s":450},{"un":"Ben","s":450},{"un":"Cleo","s":90}])"));
     std::string places;
     for (const auto& place : Panel().ResultPlaceLabels) places += place->Text() + " ";
@@ -168,7 +168,7 @@ TEST_F(EventPanelTest, EqualOnesShareTheirPlace) {
     EXPECT_TRUE(Panel().ResultTrophies[0]->IsActive()) << "in place of a face that nobody knows";
 }
 
-TEST_F(EventPanelTest, AnEventEndsBeforeHisEyes) {
+TEST_F(EventPanelTest, AnEventThatEndsWhileItIsOpenShowsItsResult) {
     for (const bool hasPoints : {false, true}) {
         SCOPED_TRACE(hasPoints);
         const auto event = Event(hasPoints ? R"(,"sc":5,"r":3)" : "");

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int32_t Self = 55, OwnClanID = 7;
 
-// The list in its place, the event panel. The player is Self, of clan OwnClanID.
+// The list within the event panel. The player is Self, of clan OwnClanID.
 class RankingListTest : public ShopTest {
   protected:
     void SetUp() override {
@@ -62,7 +62,7 @@ class RankingListTest : public ShopTest {
             rows += (rows.empty() ? "" : ",") + Row(rank, 1000 + rank);
         return fmt::format(R"({{"ok":1,"rows":{},"data":[{}]}})", total, rows);
     }
-    // From which places on it has asked since the last call.
+    // The first places of the parts that the list has asked for since the last call.
     std::string Asked() {
         std::string asked;
         for (; _seen < Connector->Sent.size(); ++_seen)
@@ -131,7 +131,7 @@ TEST_F(RankingListTest, PlacesAreAskedForOnceTheyStayInView) {
     EXPECT_EQ(Asked(), "25 50 ") << "also while he only reads";
 }
 
-// The one list shows every ranking in turn.
+// All rankings are shown in the same list.
 TEST_F(RankingListTest, AReplyCountsForTheListThatAskedForIt) {
     const auto event = Event("e", "user");
     Quests->Events.Set("e", event);
@@ -148,7 +148,7 @@ TEST_F(RankingListTest, AReplyCountsForTheListThatAskedForIt) {
     EXPECT_EQ(event->Rank, -1) << "nobody looks at it";
 }
 
-// Of those that enter a short ranking after it was shown.
+// Others may enter a short ranking after it was shown.
 TEST_F(RankingListTest, AShortRankingGrows) {
     for (const int total : {0, 2, 5}) {
         Open("e");
@@ -160,7 +160,7 @@ TEST_F(RankingListTest, AShortRankingGrows) {
     }
 }
 
-TEST_F(RankingListTest, TheWayToHisOwnPlaceLeadsThereAlsoWhenOthersCameOrWent) {
+TEST_F(RankingListTest, GoToSelfFindsThePlayerAlsoWhenOthersCameOrWent) {
     for (const int after : {8, 9, 10}) {
         Open("wc");
         Answer(R"({"userRank":8,)" + Places(0, 9).substr(1));
@@ -204,7 +204,7 @@ TEST_F(RankingListTest, HisOwnPlaceGoesIntoTheRecordThatShowsIt) {
     EXPECT_EQ(Quillvane::GameManager::War()->Rank, 3);
     EXPECT_EQ(Campaign->Clan->WarRank, 3);
 
-    // The player stands below those that have come.
+    // The player's place is below the loaded ones.
     Open("solo");
     List->GoToSelf();
     Frames(4);

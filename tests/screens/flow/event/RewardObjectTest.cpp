@@ -12,7 +12,7 @@ class RewardObjectTest : public ShopTest {
     engine::Ref<RewardObject> Group{};
 };
 
-TEST_F(RewardObjectTest, MakesRoomForWhatIsWon) {
+TEST_F(RewardObjectTest, IsAsWideAsItsCards) {
     Group->Show({Potion(7, 0, 4, 0), Potion(8, 1, 1, 0), Potion(9, 2, 1, 0)}, "Rank 1");
     const auto cards = Group->Host().GetAllBelow<GUICard>();
     ASSERT_EQ(cards.size(), 3U);

@@ -90,7 +90,7 @@ TEST_F(ModalFeedbackTest, TakesTenToThreeThousandCharactersOfAnyScript) {
     }
 }
 
-TEST_F(ModalFeedbackTest, WhatCouldNotBeSentIsStillThere) {
+TEST_F(ModalFeedbackTest, ATextThatCouldNotBeSentIsKept) {
     ASSERT_EQ(Send("The owl is gone."), 1u);
     Box().OnBack();
     EXPECT_TRUE(IsOpen()) << "while it is on its way";

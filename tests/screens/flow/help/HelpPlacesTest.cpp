@@ -6,7 +6,7 @@ namespace {
 
 using HelpInTheGame = GuiTest;
 
-TEST_F(HelpInTheGame, OfPartiesComesWhereHeCanFollowIt) {
+TEST_F(HelpInTheGame, OnEquipmentIsNotShownInShopsOrForms) {
     engine::Scenes::Load("maingame");
     Frames(150);
     Tutorial::RegisterTrigger(HelpTrigger::Equipment);

@@ -38,7 +38,7 @@ class HelpTest : public HubTest {
     }
 };
 
-TEST_F(HelpTest, AreReadOneAfterAnotherAndOnlyOnce) {
+TEST_F(HelpTest, TextsAreReadOneAfterAnotherAndOnlyOnce) {
     for (const Trigger met : {Trigger::Cards, Trigger::Classes, Trigger::Cards, Trigger::HeroDamaged,
                               Trigger::NA, Trigger::DeckSize, Trigger::Skill})
         Tutorial::RegisterTrigger(met);
@@ -61,7 +61,7 @@ TEST_F(HelpTest, AreReadOneAfterAnotherAndOnlyOnce) {
     EXPECT_FALSE(Tutorial::Instance->ShowTutorial({}));
 }
 
-TEST_F(HelpTest, WhoeverWearsHisGearIsNotToldToPutItOn) {
+TEST_F(HelpTest, HelpOnEquipmentIsSkippedIfTheGearIsWorn) {
     const auto deck = std::make_shared<ServerDeck>(1);
     Campaign->Decks.Set(1, deck);
     deck->SetHeroEquipmentID(0, 0, 202);
@@ -73,7 +73,7 @@ TEST_F(HelpTest, WhoeverWearsHisGearIsNotToldToPutItOn) {
     EXPECT_TRUE(Tutorial::Instance->ShowTutorial({}));
 }
 
-TEST_F(HelpTest, TheDeckSizeNamesTheRulesOfTheMoment) {
+TEST_F(HelpTest, HelpOnDeckSizeNamesTheCurrentRules) {
     Rules->DeckSizeMaximum = 80;
     const std::string clause = "less than 10 class cards per hero", last = "at least 8 class cards per hero";
     for (const int32_t own : {0, 8}) {
@@ -90,7 +90,7 @@ TEST_F(HelpTest, TheDeckSizeNamesTheRulesOfTheMoment) {
     EXPECT_TRUE(Tutorial::Instance->ShowTutorial({}));
 }
 
-TEST_F(HelpTest, WhoeverIsToInspectIsToldTheGestureOfHisOptions) {
+TEST_F(HelpTest, HelpOnInspectingNamesTheGestureOfTheOptions) {
     for (const auto& [option, gesture] :
          {std::pair(LongpressOption::Attack, "TAPPING"), std::pair(LongpressOption::Inspect, "LONG PRESS")}) {
         GameOptions::Instance->Longpress = option;

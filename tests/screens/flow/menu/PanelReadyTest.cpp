@@ -19,7 +19,7 @@
 
 namespace {
 
-// The menu over a hub whose server is the test.
+// The menu, with the test as its server.
 class PanelReadyTest : public ScriptedServer {
   protected:
     void SetUp() override {
@@ -58,7 +58,7 @@ class PanelReadyTest : public ScriptedServer {
         ScriptedServer::TearDown();
         engine::ResetEngine();
     }
-    // The last request to a page, or with an "a".
+    // Answers the last request to this page, or with this action.
     void AnswerTo(const std::string& request, const std::string& reply) {
         for (size_t i = Connector->Sent.size(); i-- > 0;) {
             const VanePackage& package = *Connector->Sent[i];
@@ -97,7 +97,7 @@ TEST_F(PanelReadyTest, ANewPlayerHearsTheStoryBeforeHisFirstBattle) {
     EXPECT_EQ(asked->QueryValues().Get("area"), "6");
 }
 
-TEST_F(PanelReadyTest, WhoeverHasBegunComesToTheMap) {
+TEST_F(PanelReadyTest, AStartedCampaignLeadsToTheMap) {
     LoadInfo(R"({"campaign":{"started":1}})");
     EXPECT_TRUE(PanelReady::Instance->FullMenuRegular->IsActiveInTree());
     EXPECT_EQ(Play(), "PanelCampaignMap");
@@ -110,7 +110,7 @@ TEST_F(PanelReadyTest, ARunningBattleGoesOn) {
     EXPECT_TRUE(Sent("gameid", "41"));
 }
 
-TEST_F(PanelReadyTest, NoLockKeepsAPlayerOutOfARaidThatRuns) {
+TEST_F(PanelReadyTest, ARunningRaidIsOpenAlsoIfRaidsAreLocked) {
     LoadInfo(R"({"campaign":{"started":0,"wGameID":42}})");
     const PanelReady& menu = *PanelReady::Instance;
     EXPECT_TRUE(menu.ButtonRaids->Host().IsActiveInTree()) << "though he has not begun the story";
@@ -132,7 +132,7 @@ TEST_F(PanelReadyTest, ACoverComesWhenThePlayersDataTakeTheirTime) {
     EXPECT_FLOAT_EQ(menu.FullMenu->Opacity(), 1);
 }
 
-TEST_F(PanelReadyTest, WhatTheServerHasToTellComesOneBoxAfterTheOther) {
+TEST_F(PanelReadyTest, MessagesOfTheServerAreShownOneAfterAnother) {
     const auto login = [](const char* day) {
         return std::string(R"({"t":"dailyLogin","tl":")") + day + R"(","txt":"{\"rws\":{\")" + day +
                R"(\":{\"t\":\"gold\",\"v\":5,\"a\":1}}}"})";
@@ -184,7 +184,7 @@ TEST_F(PanelReadyTest, ABeginnerHearsOnlyOfEventsThatHeWasPartOf) {
     EXPECT_TRUE(Hub->ServerQuests->GetCompletedEvents(true).empty());
 }
 
-TEST_F(PanelReadyTest, NobodyAsksAMenuThatIsGoneWhetherNewContentMayCome) {
+TEST_F(PanelReadyTest, ADestroyedMenuIsNoLongerTheRunningScene) {
     const RunningScene* menu = PanelReady::Instance.Get();
     EXPECT_EQ(&RunningScene::Instance(), menu);
     engine::Destroy(PanelReady::Instance->Host());

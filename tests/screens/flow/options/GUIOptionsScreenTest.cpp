@@ -26,7 +26,7 @@
 
 namespace {
 
-// The options in a screen of their own, which could be the menu's or that of a battle that holds.
+// The options in a screen of their own, as in the menu and in a paused battle.
 class GUIOptionsScreenTest : public ScriptedServer {
   protected:
     void SetUp() override {
@@ -63,7 +63,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
     static ServerCampaign& Campaign() { return *Quillvane::GameManager::Campaign(); }
     static GUIOptionsScreen& Widget() { return *PanelMainOptions::Instance->OptionsScreen; }
     static bool Waits() { return LoadingBox::Instance->Host().IsActive(); }
-    // The open box and its answer.
+    // Confirms the open box, and returns its title.
     static std::string Confirm() {
         const std::string title = MessageBox::Instance->Title->Text();
         MessageBox::Instance->ClickOK();
@@ -102,7 +102,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
         EXPECT_TRUE(GUIRoot::Instance->Host().Find("Screens/MainGUI/PanelReady"));
         EXPECT_EQ(engine::Clock::Pause(), 1);
     }
-    // The server is closed.
+    // The request gets no answer, as when the server is closed.
     void Drop() {
         const PackagePointer lost = std::exchange(Connector->Sent, {}).back();
         lost->CancelRequest();
@@ -132,7 +132,7 @@ TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAndIsStoredAtOnce) {
     EXPECT_EQ(storedVolume(), 33);
 }
 
-TEST_F(GUIOptionsScreenTest, ANewNameComesAlsoWhileABattleHolds) {
+TEST_F(GUIOptionsScreenTest, TheNameCanBeChangedWhileABattleIsPaused) {
     engine::Clock::SetPause(0);
     Hub().UserData = std::make_shared<ServerUser>();
     AskForName("a-b");
@@ -153,7 +153,7 @@ TEST_F(GUIOptionsScreenTest, ANewNameComesAlsoWhileABattleHolds) {
     EXPECT_EQ(InfoBarCampaign::Instance->GemCounter->Value(), 350);
 }
 
-TEST_F(GUIOptionsScreenTest, WhateverBecomesOfARequestThePlayerGoesOn) {
+TEST_F(GUIOptionsScreenTest, AFailedRequestBlocksNothing) {
     const std::function<void()> ends[] = {[this] { AnswerWithoutNews(); }, [this] { Drop(); }};
     for (const auto& end : ends) {
         AskForName("Hilda");
@@ -176,7 +176,7 @@ TEST_F(GUIOptionsScreenTest, WhateverBecomesOfARequestThePlayerGoesOn) {
     EXPECT_EQ(Campaign().Gold2, 450);
 }
 
-// Another device has changed the name since.
+// Another device may have changed the name meanwhile, which raises the price.
 TEST_F(GUIOptionsScreenTest, ThePriceOnTheButtonIsTheOnlyOneThatIsTaken) {
     AskForName("Hilda");
     Campaign().NameChangeGemCost = 200;
@@ -190,7 +190,7 @@ TEST_F(GUIOptionsScreenTest, ThePriceOnTheButtonIsTheOnlyOneThatIsTaken) {
     EXPECT_EQ(Widget().LabelChangeNameGemCost->Text(), "200");
 }
 
-TEST_F(GUIOptionsScreenTest, WhoeverLacksGemsCanBuyThem) {
+TEST_F(GUIOptionsScreenTest, MissingGemsAreOffered) {
     struct Shop : Offers {
         int32_t Missing = 0;
         bool SellGems(int32_t missing) override {
@@ -206,10 +206,10 @@ TEST_F(GUIOptionsScreenTest, WhoeverLacksGemsCanBuyThem) {
     EXPECT_FALSE(MessageBox::Instance->Host().IsActive());
 }
 
-TEST_F(GUIOptionsScreenTest, AStoryThatBeginsAnewLoadsTheGameAnew) {
+TEST_F(GUIOptionsScreenTest, AResetStoryLoadsTheGameAgain) {
     ExpectNewGameAfter([this] { Answer(R"({"resetStoryOK":1})"); });
 }
-TEST_F(GUIOptionsScreenTest, AStoryThatMayHaveBegunAnewDoesTheSame) {
+TEST_F(GUIOptionsScreenTest, AnUnansweredResetLoadsTheGameAgainToo) {
     ExpectNewGameAfter([this] { LoseConnection(); });
 }
 

@@ -1,4 +1,4 @@
-// Whatever others call themselves and their clans, a screen stays as it is around their names.
+// Names of other players and clans must change nothing outside their labels.
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
 #include "engine/render/RenderTarget.h"
@@ -44,7 +44,7 @@ std::string Times(int count, const std::string& letter) {
     return text;
 }
 
-// As JSON has them.
+// Escaped as in JSON.
 const std::string Names[] = {
     R"(<size=+400>Ann)", R"(<#00000000>)", R"(</color></size>)", R"(<sprite name=\"war\">)",
     R"(A\nn)",           "Bo\u202E\u05D0", "\u05D3\u05D5\u05D3", "\u0E01" + Times(30, "\u0E49"),
@@ -74,7 +74,7 @@ class ForeignNames : public UiTest {
     void SetUp() override {}
     void TearDown() override { VaneConnector::OverrideAddress.clear(); }
 
-    // Everybody but the player has this name, and so has every clan. He has been greeted today.
+    // Gives this name to every clan and to everybody but the player, who has had today's login reward.
     static void NameAll(const LocalServer& server, const std::string& name) {
         server.Control("profile", R"({"uid":1001,"notes":{"battles":1,"login":{"streak":1,"day":)" +
                                       server.Today() +
@@ -146,7 +146,7 @@ class ForeignNames : public UiTest {
         clans.ShowMainSettings(false);
         Look("settings");
     }
-    // The first that has room and asks for no score.
+    // Joins the first clan that has room and asks for no score.
     static void JoinOneOf(const ScrollInfinite& clans) {
         for (ListItem* row : clans.GetListItems()) {
             auto& item = dynamic_cast<ListItemClanBig&>(*row);
@@ -174,7 +174,7 @@ class ForeignNames : public UiTest {
         Look("event");
     }
 
-    // How many points differ that are in no label with another text.
+    // How many pixels differ outside the labels whose text has changed.
     static int Outside(const Seen& plain, const Seen& seen) {
         EXPECT_EQ(plain.Texts.size(), seen.Texts.size());
         std::vector<engine::Rect> changed;

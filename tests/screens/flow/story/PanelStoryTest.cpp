@@ -71,7 +71,7 @@ TEST_F(PanelStoryTest, ATapGoesOnToTheNextLineButNotPastTheLast) {
     EXPECT_EQ(GUIScreen::CurrentActiveScreen(), &At("Menu")) << "back, without a battle to begin";
 }
 
-TEST_F(PanelStoryTest, WaitsForWhoeverReadsABoxMeanwhile) {
+TEST_F(PanelStoryTest, WaitsWhileABoxIsOpen) {
     Show(true);
     MessageBox::Instance->Show("Chat", "Where is everybody?", false, [] {});
     Pass(60);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// What stands over the board while a card is read.
+// An open card and its tips, beside a speech bubble.
 class OpenCardTest : public TutorialTest {
   protected:
     void SetUp() override {
@@ -17,7 +17,7 @@ class OpenCardTest : public TutorialTest {
         Card->PlayToolTips = {77};
         Campaign->Cards.Set(77, MakeCard(77));
     }
-    // What is explained beside it takes so much, and somebody speaks to the right of the middle.
+    // Opens the card with a tip of this width, while somebody speaks to the right of the middle.
     BoardRoom::Places Read(float tipWidth) {
         engine::Object& display = ThePanel->DisplayCard->Host();
         engine::Object& tip = engine::Copy(*ThePanel->DisplayCard->TooltipTemplate, display.Parent());
@@ -33,7 +33,7 @@ class OpenCardTest : public TutorialTest {
     std::shared_ptr<ServerCard> Card{};
 };
 
-TEST_F(OpenCardTest, ItStepsAsideAsFarAsItAndItsTipsNeed) {
+TEST_F(OpenCardTest, TheOpenCardMakesRoomForItsTips) {
     float last = 0;
     for (const float width : {340.F, 420.F}) {
         const BoardRoom::Places places = Read(width);
@@ -49,11 +49,11 @@ TEST_F(OpenCardTest, ItStepsAsideAsFarAsItAndItsTipsNeed) {
     }
 }
 
-TEST_F(OpenCardTest, WhyItCannotBePlayedIsReadAtTheEdgeToo) {
+TEST_F(OpenCardTest, TheReasonWhyItCannotBePlayedStaysOnTheScreen) {
     Card->PlayToolTips.clear();
     Card->Class = HeroClass::Mage;
     const engine::Ref<engine::Object> crowd = engine::Object::Create("Crowd");
-    for (const float side : {-1.F, 1.F}) {  // only there is room
+    for (const float side : {-1.F, 1.F}) {  // the only side with room
         const glm::vec2 low(side < 0 ? -650 : -960, -540);
         BoardRoom::Stand(*crowd, BoardRoom::Rank::Speech, {{low, {1610, 1080}}});
         ThePanel->DisplayCards({Card});

@@ -81,7 +81,7 @@ TEST_F(TutorialDeckTest, CardsAreAddedUntilThereAreSix) {
     EXPECT_EQ(Hints(), "") << "not from the list of decks";
 }
 
-TEST_F(TutorialDeckTest, WhoeverCanGoOnStillSeesWhatHeWouldLeaveBehind) {
+TEST_F(TutorialDeckTest, HintsForFurtherCardsStayWhenTheDeckIsReady) {
     AddCard(1, "Arrow", HeroClass::Fighter, 4);
     AddCard(2, "Bolt", HeroClass::Fighter, 3);
     AddCard(3, "Club", HeroClass::Fighter, 1);
@@ -170,7 +170,7 @@ TEST_F(TutorialGearTest, LeadsBackToNewCards) {
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
 }
 
-TEST_F(TutorialGearTest, NobodyWaitsForWhatAnotherWears) {
+TEST_F(TutorialGearTest, GearThatAnotherHeroWearsGetsNoHint) {
     OpenAfter("tut2D", "3|4|0", "");
     EXPECT_EQ(Hints(), "ClickContinue, Continue") << "there is no equipment at all";
     Editor->Hide();

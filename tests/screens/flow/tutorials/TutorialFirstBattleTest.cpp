@@ -47,7 +47,7 @@ TEST_F(TutorialFirstBattleTest, PointsToTheNextBlowWhateverThePlayerDoes) {
     EXPECT_EQ(Shown(), "HintEndTurn ");
 }
 
-TEST_F(TutorialFirstBattleTest, WhoHasTouchedAFarTileHearsHowToStayAndStrike) {
+TEST_F(TutorialFirstBattleTest, WithATileChosenTheHintSaysHowToAttackFromHere) {
     auto& tile = engine::Object::Create("Tile").Add<OverlayTile>();
     tile.Action2 = OverlayTile::ClickAction::Move;
     Board->TileManager->HoverGUI = engine::Object::Create("Preview").Add<HoverGUI>();
@@ -62,7 +62,7 @@ TEST_F(TutorialFirstBattleTest, WhoHasTouchedAFarTileHearsHowToStayAndStrike) {
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
 }
 
-TEST_F(TutorialFirstBattleTest, SendsNobodyWhereHeArrivesUnbalanced) {
+TEST_F(TutorialFirstBattleTest, PointsToNoTileThatUnbalancesTheHero) {
     auto tile = engine::MakeTemplate(engine::ParseNode(
         "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));
     auto preview = engine::MakeTemplate(
@@ -90,7 +90,7 @@ TEST_F(TutorialFirstBattleTest, SendsNobodyWhereHeArrivesUnbalanced) {
     EXPECT_EQ(Shown(), "HintClickToPlayCard ") << "a tap on the ground would play it";
 }
 
-TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneForAnEnemyWhoFallsWithout) {
+TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneIfAPlainAttackIsEnough) {
     const struct {
         int32_t Cost, Value;
     } cards[]{{1, 1}, {2, 3}, {1, 3}, {1, 2}};
@@ -151,7 +151,7 @@ TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
     EXPECT_EQ(Shown(), "HintClickToPlayCard TextNoteNonAttackCards HintCardMana ");
 }
 
-TEST_F(TutorialFirstBattleTest, SaysWhatTheOptionOfTheMomentAsksFor) {
+TEST_F(TutorialFirstBattleTest, NamesTheGestureOfTheOptions) {
     const auto card = AddCard(7, "Basic Strike", Attack::Melee).Card;
     card->Target = ServerCard::TargetType::Enemy;
     struct Words {

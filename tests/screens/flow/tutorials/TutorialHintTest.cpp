@@ -28,7 +28,7 @@ TEST_F(UiTest, AHintStandsBesideItsTargetAndOnTheScreen) {
     }
 }
 
-// On the board the hero may have left the picture, or stand below his own numbers.
+// The hero may be outside the view, or behind his own numbers.
 TEST_F(UiTest, AHintForSomebodyOutOfThePictureKeepsOffTheButtons) {
     engine::Screen::Set({3000, 500}, 160);
     engine::Object::Create("Eye").Add<engine::Camera>();
@@ -60,7 +60,7 @@ TEST_F(UiTest, AHintForSomebodyOutOfThePictureKeepsOffTheButtons) {
     BattlePanel::Forget(panel);
 }
 
-TEST_F(UiTest, HintsMakeRoomForEachOtherAndForWhatIsReadThere) {
+TEST_F(UiTest, HintsCoverNeitherEachOtherNorOtherSigns) {
     struct Panel : BattlePanel {
         std::vector<engine::Rect> Signs() const override { return {{{300, 380}, {400, 60}}}; }
     } panel;
@@ -82,7 +82,7 @@ TEST_F(UiTest, HintsMakeRoomForEachOtherAndForWhatIsReadThere) {
     BattlePanel::Forget(panel);
 }
 
-// An open card reaches over a panel: what stands beside the card slips off the panel.
+// An open card reaches over a panel, so a hint beside the card has to move off the panel.
 TEST_F(UiTest, AHintForACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
     struct Panel : BattlePanel {
         std::vector<engine::Rect> Covered() const override { return {{{0, 330}, {480, 170}}}; }

@@ -52,7 +52,7 @@ TEST_F(TutorialSecondBattleTest, TheViewStaysWithAnEnemyWhomThePlayerLooksAt) {
 }
 
 // An enemy stands right before the hero, wherever on the screen both are.
-TEST_F(TutorialSecondBattleTest, APointerMeansNobodyElse) {
+TEST_F(TutorialSecondBattleTest, APointerToTheHeroDoesNotPointAtAnEnemy) {
     engine::Screen::Set({1440, 1080}, 160);
     Begin("tut2B");
     AddCamera();
@@ -93,7 +93,7 @@ TEST_F(TutorialSecondBattleTest, APointerMeansNobodyElse) {
     EXPECT_GT(seen, 20);
 }
 
-// ---- the third one ----------------------------------------------------------------------------------------
+// ---- the third battle -------------------------------------------------------------------------------------
 
 class TutorialThirdBattleTest : public TutorialTest {
   protected:
@@ -103,7 +103,7 @@ class TutorialThirdBattleTest : public TutorialTest {
         wound->Name = "Wounded";
         Board->Table.AddCardToPlay(wound);
     }
-    // The player has lost so much life, and may drink so many potions in this battle.
+    // The hero has lost so much life, and the player may use so many potions in this battle.
     void Hurt(int32_t lost, int32_t potions = 3) {
         Hero->UpdateStat(Stat::LifeMax, 10 + lost);
         Game->CurrentUser()->Consumables.Set("heal", potions);
@@ -144,7 +144,7 @@ TEST_F(TutorialThirdBattleTest, TheWoundedEnemyIsInspectedOnce) {
     EXPECT_EQ(Shown(), "") << "he remembers";
 }
 
-TEST_F(TutorialThirdBattleTest, WhoeverIsBadlyHurtFindsThePotions) {
+TEST_F(TutorialThirdBattleTest, ABadlyHurtHeroIsPointedToThePotions) {
     VQPlayerPrefs::SetInt("tut3b_41_insp", 1);
     Begin("tut3B");
     Hurt(7);
@@ -179,7 +179,7 @@ TEST_F(TutorialThirdBattleTest, NothingIsDueWhenAllHeroesAreGone) {
     EXPECT_EQ(Shown(), "");
 }
 
-// ---- the fourth one ---------------------------------------------------------------------------------------
+// ---- the fourth battle ------------------------------------------------------------------------------------
 
 class TutorialFourthBattleTest : public TutorialTest {
   protected:
@@ -229,7 +229,7 @@ TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
     EXPECT_EQ(Shown(), "") << "he discards";
 }
 
-TEST_F(TutorialFourthBattleTest, WhoeverHasJoinedIsNotForgotten) {
+TEST_F(TutorialFourthBattleTest, PointsAlsoToAHeroWhoHasJoined) {
     GameHero& guest = AddHero(4, 55, {2, 3});
     guest.UpdateStat(Stat::Move, 3);
     guest.UpdateStat(Stat::MovesLeft, 2);
@@ -257,7 +257,7 @@ TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
     EXPECT_TRUE(Archer->IsSelected()) << "whom the view goes to takes the orders";
 }
 
-TEST_F(TutorialFourthBattleTest, ATapOnThePointerThatComesTooLateOrdersNothing) {
+TEST_F(TutorialFourthBattleTest, ALateTapOnThePointerOrdersNothing) {
     CanAct(false, true);
     Hero->Select();
     Play(R"({"t":"a"})");
@@ -297,7 +297,7 @@ TEST_F(TutorialFourthBattleTest, RedIsExplainedOnceSomebodyIsRedAndInSight) {
     EXPECT_EQ(look({2, 3}), "") << "he stands beyond the rim";
 }
 
-TEST_F(TutorialFourthBattleTest, NobodyIsToldToEndATurnThatBegins) {
+TEST_F(TutorialFourthBattleTest, NoHintEndsATurnThatIsJustBeginning) {
     CanAct(false, false);
     Play(R"({"t":"a","s":1})");
     ThePanel->RefreshEndTurnButton(true);
@@ -307,7 +307,7 @@ TEST_F(TutorialFourthBattleTest, NobodyIsToldToEndATurnThatBegins) {
     EXPECT_EQ(Shown(), "HintEndTurn ");
 }
 
-TEST_F(TutorialFourthBattleTest, WhoeverFollowsToTheNextHeroSeesWhomHeCanStrike) {
+TEST_F(TutorialFourthBattleTest, TheViewShowsTheTargetsOfTheNextHero) {
     AddCamera();
     GameHero& next = AddHero(4, 55, {1, 30});
     AddHero(5, 900, {1, 31});
@@ -322,7 +322,7 @@ TEST_F(TutorialFourthBattleTest, WhoeverFollowsToTheNextHeroSeesWhomHeCanStrike)
     EXPECT_GT(Board->CameraTarget->TargetPosition.z, 30);
 }
 
-TEST_F(TutorialFourthBattleTest, NobodyIsTakenFromAHeroWhoCanStillPlayACard) {
+TEST_F(TutorialFourthBattleTest, AHeroWhoCanStillPlayACardStaysSelected) {
     AddCamera();
     CanAct(false, true);
     Hero->Select();
