@@ -25,7 +25,8 @@ namespace {
 
 using Kind = engine::InputEvent::Kind;
 
-// A selector that may manage, with a finger. The player has two whole decks, 1 and 2, and seven empty ones.
+// A selector whose decks can also be copied and cleared. The player has two complete decks, 1 and 2, and
+// seven empty ones. Taps pass through the engine's input.
 class DeckSelectorTest : public HubTest {
   protected:
     void SetUp() override {
@@ -57,7 +58,7 @@ class DeckSelectorTest : public HubTest {
         Selector = engine::Object::FindActive("DeckSelector")->Get<DeckSelector>();
         Selector->Init([this](DeckSelectItem& item) { Picked += std::to_string(item.DeckID) + " "; });
         Selector->UpdateDecks();
-        Selector->ClickDeckPage(-9);  // the page outlives every selector
+        Selector->ClickDeckPage(-9);  // all selectors share the current page
         Frames(30, 0.1);
     }
     void TearDown() override {
@@ -213,7 +214,7 @@ TEST_F(DeckSelectorTest, ATapPicksAndALongPressOffersToClear) {
     EXPECT_EQ(Picked, "1 ");
 }
 
-TEST_F(DeckSelectorTest, WhoLeavesOrTurnsThePageHasPickedNothing) {
+TEST_F(DeckSelectorTest, LeavingOrTurningThePagePicksNothing) {
     Campaign->IsPremium = true;
     Campaign->DeckPages = 1;
     for (const bool leaves : {true, false}) {
@@ -298,7 +299,7 @@ TEST_F(DeckSelectorTest, ADeckHeldAtTheEdgeTurnsThePages) {
     EXPECT_TRUE(Campaign->Decks.Get(20)->GetDisplayVersion().HasHero(1));
 }
 
-TEST_F(DeckSelectorTest, AScarOnEachHeroWhoHasToRest) {
+TEST_F(DeckSelectorTest, HeroesWhoHaveToRestAreMarkedWithScars) {
     const auto injure = [this](int32_t id, int32_t injuries, float seconds) {
         const auto hero = Campaign->GetServerHero(id);
         hero->Injuries = injuries;

@@ -89,7 +89,7 @@ TEST_F(HeroStatsPanelTest, ShowsHowHeStrikesIfHeCan) {
     EXPECT_FALSE(Panel->Range->Host().Parent()->IsActive());
 }
 
-TEST_F(HeroStatsPanelTest, PromisesNoMoreThanTheLeastOfABlowThatDependsOnWhatItMeets) {
+TEST_F(HeroStatsPanelTest, DamageThatDependsOnTheTargetShowsItsMinimum) {
     struct : BattleBoard {
         std::shared_ptr<ServerCard> Played = std::make_shared<ServerCard>();
         CardPointer CardBeingPlayed() const override { return Played; }
@@ -114,13 +114,13 @@ TEST_F(HeroStatsPanelTest, PromisesNoMoreThanTheLeastOfABlowThatDependsOnWhatItM
     BattleBoard::Forget(board);
 }
 
-TEST_F(HeroStatsPanelTest, LifeBelowNothingIsNothing) {
+TEST_F(HeroStatsPanelTest, NegativeLifeShowsAsZero) {
     Panel->LifeShowBoth = true;
     Show({{Stat::Life, -4}, {Stat::LifeMax, 20}});
     EXPECT_EQ(Panel->Life->Text(), "0/20");
 }
 
-TEST_F(HeroStatsPanelTest, OnlyElementsThatAffectHimOtherwiseShow) {
+TEST_F(HeroStatsPanelTest, ShowsOnlyElementsThatAffectTheHeroDifferently) {
     Hero->Elements = "i ";
     Show({});
     EXPECT_TRUE(IsShown(Panel->ElementsContainer));
@@ -131,7 +131,7 @@ TEST_F(HeroStatsPanelTest, OnlyElementsThatAffectHimOtherwiseShow) {
     EXPECT_FALSE(IsShown(Panel->ElementsContainer));
 }
 
-TEST_F(HeroStatsPanelTest, ASpeakerWhoIsNoHeroHasHisNameAndNothingOfTheLastOne) {
+TEST_F(HeroStatsPanelTest, ASpeakerWithoutAHeroShowsOnlyHisName) {
     HeroStatsPanel& panel =
         *Load("<use template=\"config/GameConfig\"/><use template=\"screens/shared/HeroStatsPanel\"/>")
              .GetBelow<HeroStatsPanel>(engine::Parts::All);
@@ -147,7 +147,7 @@ TEST_F(HeroStatsPanelTest, ASpeakerWhoIsNoHeroHasHisNameAndNothingOfTheLastOne) 
     EXPECT_TRUE(panel.Portrait->Host().IsActiveInTree());
 }
 
-TEST_F(HeroStatsPanelTest, NumbersAreReadInEachColourAlsoWhenHeCannotStrikeAnyMore) {
+TEST_F(HeroStatsPanelTest, FadedNumbersKeepEnoughContrast) {
     Show({{Stat::DamageMelee, 10}});
     Panel->AttackFade(true);
     const engine::Color faded = Panel->Damage->Tint();

@@ -33,7 +33,7 @@ class InjuryPanelTest : public UiTest {
 TEST_F(InjuryPanelTest, ShowsScarsAndTheTimeUntilHeIsWell) {
     EXPECT_EQ(Shown(1), "x");
     EXPECT_EQ(Shown(3).substr(0, 6), "xxx 01");
-    Hero->Injuries = 0;  // the record has healed the player meanwhile
+    Hero->Injuries = 0;  // the hero's record says that he is well again
     Frame();
     EXPECT_FALSE(Panel->Host().IsActive());
     EXPECT_EQ(Shown(2), "xx");

@@ -92,7 +92,7 @@ TEST_F(ModalCardDisplayTest, TellsWhatTheSignsOfACardMean) {
     EXPECT_EQ(told(), "") << "the other card stands there";
 }
 
-TEST_F(ModalCardDisplayTest, WhatIsUsedUpCanNotBeConsumed) {
+TEST_F(ModalCardDisplayTest, ACardWithoutCopiesCannotBeConsumed) {
     int consumed = 0;
     const auto card = std::make_shared<ServerCard>();
     const auto offer = [&] {

@@ -45,7 +45,7 @@ TEST_F(PackCardsTest, ThePlayerTurnsEachCardAndGoesOnOnce) {
     EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
 }
 
-TEST_F(PackCardsTest, WhoeverTapsAllAtOnceLooksAtTheBestBeforeTheNextOneTurns) {
+TEST_F(PackCardsTest, QuickTapsTurnTheCardsOneAfterAnother) {
     const auto epic = Potion(7, 0, 1, 0), another = Potion(9, 1, 1, 0);
     epic->Rarity = another->Rarity = 3;
     Open({epic, another, Potion(8, 2, 0, 0)});
@@ -57,7 +57,7 @@ TEST_F(PackCardsTest, WhoeverTapsAllAtOnceLooksAtTheBestBeforeTheNextOneTurns) {
     EXPECT_TRUE(Box().ButtonContinue->IsInteractable());
 }
 
-TEST_F(PackCardsTest, NothingToTurnOverIsOverAtOnce) {
+TEST_F(PackCardsTest, APackWithoutCardsClosesAtOnce) {
     Box().ShowLoading();
     Open({nullptr});
     EXPECT_EQ(Done, 1);

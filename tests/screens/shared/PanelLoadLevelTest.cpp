@@ -11,7 +11,7 @@
 
 namespace {
 
-// A menu, the load and a battle beside each other; the server is the test.
+// A menu, the loading screen and the screen of a battle, with the test as the server.
 class PanelLoadLevelTest : public HubTest {
   protected:
     struct Exits : BattleExits {
@@ -79,7 +79,7 @@ TEST_F(PanelLoadLevelTest, AsksOnceItHasComeAndShowsTheBattleAfterAWhile) {
     EXPECT_FALSE(Load().IsLoading());
 }
 
-TEST_F(PanelLoadLevelTest, ABattleThatIsSetRightComesBackAtOnceEvenWhileItStillLeaves) {
+TEST_F(PanelLoadLevelTest, AResyncedBattleIsShownAgainAtOnce) {
     At("Board").Show();
     Frames(9);
     Load().ShowAndLoad_ResyncGame(41);

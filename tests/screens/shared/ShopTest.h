@@ -13,7 +13,7 @@
 
 #include <string>
 
-// Boxes below a whole root, and a player with 100 gold, 10 gems and no cards.
+// Boxes in a complete GUI, and a player with 100 gold, 10 gems and no cards.
 class ShopTest : public HubTest {
   protected:
     void SetUp() override {

@@ -54,7 +54,7 @@ TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
     EXPECT_EQ(Campaign->Gold, 70);
     EXPECT_EQ(Owned(7), 6);
     EXPECT_TRUE(Sent.empty());
-    Shop->Host().SetActive(false);  // the player has left the shop, which he has paid
+    Shop->Host().SetActive(false);  // the player leaves the shop, but the purchase is paid
     Frames(8);
     ASSERT_EQ(Sent.size(), 1U);
     EXPECT_EQ(Sent[0]->NumberBought, 3);
@@ -65,7 +65,7 @@ TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
     EXPECT_EQ(Owned(7), 0);
 }
 
-TEST_F(StoreListsTest, WhatIsLeftStaysInSightBelowTheBuyButton) {
+TEST_F(StoreListsTest, TheBuyButtonDoesNotCoverTheStock) {
     Offer({Potion(7, 0, 5, 10)});
     Frames(2);
     Tap(*Shelf, 0);
@@ -89,7 +89,7 @@ TEST_F(StoreListsTest, TheLastCopyIsSentAtOnceAndCanNotBeBoughtAgain) {
     EXPECT_FALSE(Shelf->GetCard(8)->NumberDeck->Host().IsActive());
 }
 
-TEST_F(StoreListsTest, WhoCanNotPayIsTold) {
+TEST_F(StoreListsTest, MissingMoneyIsReported) {
     Money money;
     Offers::Use(&money);
     Offer({Potion(7, 0, 3, 101), Potion(8, 1, 3, 5)});
@@ -119,8 +119,8 @@ TEST_F(StoreListsTest, ARefilledShelfKeepsTheSelectionOfTheSameOfferOnly) {
     EXPECT_EQ(Campaign->Gold, 10);
 }
 
-// The server tells its stock and its money before it hears of a purchase.
-TEST_F(StoreListsTest, NewStockLacksWhatIsOnItsWay) {
+// The server may send its stock and the player's money before it gets a purchase.
+TEST_F(StoreListsTest, NewStockCountsPurchasesThatAreNotAnswered) {
     const auto told = [this](int32_t stock) {
         const auto potion = Potion(7, 0, stock, 10);
         Offer({potion});
@@ -143,7 +143,7 @@ TEST_F(StoreListsTest, NewStockLacksWhatIsOnItsWay) {
     EXPECT_EQ(Owned(7), 0);
 }
 
-// The server's new stock does not know of them yet.
+// The stock that comes with one purchase does not count the next one yet.
 TEST_F(StoreListsTest, PurchasesFromTwoPlacesGoOneAfterTheOther) {
     const auto first = Potion(7, 0, 9, 10), second = Potion(8, 1, 9, 10);
     Offer({first, second});

@@ -19,7 +19,7 @@
 
 #include <fmt/format.h>
 
-// The chat of a player (number 55) in the clan 7, whose server is the test.
+// The chat of a player (number 55) in the clan 7, with the test as the server.
 class ChatRoom : public HubTest, protected ChatPlayer {
   protected:
     void SetUp() override {
@@ -66,7 +66,7 @@ class ChatRoom : public HubTest, protected ChatPlayer {
         return fmt::format(R"({{"id":{},"un":"U{}","c":"{}","tx":"{}","tm":{}}})", user, user, channel, text,
                            Util::GetEpoch());
     }
-    // Some seconds after what was before, and before what comes next.
+    // Receives a line, some seconds apart from other ones.
     void Hear(const std::string& text, const char* channel = "C7") {
         Frames(1, 2);
         HearFrame(Says(8, text, channel), channel, text);

@@ -65,7 +65,7 @@ TEST_F(ModalChatPanelTest, StaysOpenWhileTheServerOfTheChatIsDown) {
     }
 }
 
-TEST_F(ModalChatPanelTest, WhatIsBeingWrittenStaysWithThoseItIsFor) {
+TEST_F(ModalChatPanelTest, AnUnsentLineStaysInItsChannel) {
     OpenSocket();
     Panel().Show();
     const std::string secret = "Shall we throw him out?";
@@ -90,20 +90,20 @@ TEST_F(ModalChatPanelTest, WhatIsBeingWrittenStaysWithThoseItIsFor) {
     EXPECT_EQ(written(), "CO7: ") << "it has gone with his rank";
 }
 
-TEST_F(ModalChatPanelTest, WhoComesBackToTheChatReadsItsNewestLines) {
+TEST_F(ModalChatPanelTest, AReopenedChatLoadsItsNewestLines) {
     Clan = 0;
     OpenSocket(R"("P")");
     Panel().Show();
     Hear("old", "P");
     Panel().Hide();
-    TellChannels("");  // nobody has looked for some time
+    TellChannels("");  // the player has not read the channel for some time
     Panel().Show();
     Frames();
     HearFrame(R"({"t":"pj","msgs":[)" + Says(8, "new", "P") + "," + Says(9, "newer", "P") + "]}", "P",
               "newer");
     EXPECT_EQ(Shown(), "newer new ");
 
-    // A player who is heard again has said something meanwhile.
+    // A player who is no longer ignored may have said something meanwhile.
     for (int i = 0; i < 2; ++i) {
         Inbox().ToggleIgnoreUser(8);
         Answer(R"({"umsg":{"action":"ignore"}})");
@@ -155,7 +155,7 @@ TEST_F(ModalChatPanelTest, ALineIsNewUntilItHasBeenShown) {
     EXPECT_FALSE(Panel().ChatButtonIconDots->IsActive());
 }
 
-TEST_F(ModalChatPanelTest, WhoReadsWhatEverybodySaysGoesOnAfterTheLineWasLost) {
+TEST_F(ModalChatPanelTest, ThePublicChannelIsJoinedAgainAfterAReconnect) {
     OpenSocket();
     Panel().Show();
     Panel().SelectChannel("P");
@@ -170,7 +170,7 @@ TEST_F(ModalChatPanelTest, WhoReadsWhatEverybodySaysGoesOnAfterTheLineWasLost) {
     EXPECT_TRUE(Until([&] { return joins() == 2; }));
 }
 
-TEST_F(ModalChatPanelTest, ALineIsSaidOnceAndKeptUntilItIsTaken) {
+TEST_F(ModalChatPanelTest, ALineIsSentOnceAndKeptUntilItIsAccepted) {
     OpenSocket();
     Panel().Show();
     const auto say = [&] {
@@ -230,7 +230,7 @@ TEST_F(ModalChatPanelTest, LinesHaveTheSizeThatThePlayerHasChosen) {
 
 TEST_F(ModalChatPanelTest, OnlyTodaysLinesShowNoDate) {
     constexpr int Noon = 12 * 60 * 60;
-    engine::Clock::Miss(Noon - engine::Clock::ZoneOffsetSeconds());  // until then, wherever the test runs
+    engine::Clock::Miss(Noon - engine::Clock::ZoneOffsetSeconds());  // to noon in the time zone of the test
     const engine::Clock::Ticks day = 24 * 60 * 60 * engine::Clock::TicksPerSecond;
     const engine::Clock::Ticks today = engine::Clock::LocalNow() / day * day;  // the first of January
     EXPECT_EQ(MessageTime(today), "00:00");
@@ -239,7 +239,7 @@ TEST_F(ModalChatPanelTest, OnlyTodaysLinesShowNoDate) {
     EXPECT_EQ(MessageTime(today - 366 * day), "31/12/2024 00:00");
 }
 
-TEST_F(ModalChatPanelTest, WhatIsReadFromTheRightBeginsThere) {
+TEST_F(ModalChatPanelTest, RightToLeftLinesBeginOnTheRight) {
     OpenSocket();
     Panel().Show();
     const auto startOf = [this](const char* text) {
@@ -320,7 +320,7 @@ TEST_F(LettersTest, AreReadPageByPage) {
     EXPECT_TRUE(Letters().empty()) << "those were of another page";
 }
 
-TEST_F(LettersTest, AreNotSaidToBeNoneBeforeTheServerSaysSo) {
+TEST_F(LettersTest, AnEmptyListIsOnlyReportedOnceTheServerHasAnswered) {
     Panel().Show();
     Panel().ClickMessageButton();
     EXPECT_FALSE(SaysNone());
@@ -334,7 +334,7 @@ TEST_F(LettersTest, AreNotSaidToBeNoneBeforeTheServerSaysSo) {
     EXPECT_FALSE(Panel().AwaitedLetters->Words->IsActiveInTree());
 }
 
-TEST_F(LettersTest, OfAPageThatIsGoneTheOneBeforeItIsShown) {
+TEST_F(LettersTest, IfAPageIsGoneThePreviousOneIsShown) {
     const auto turn = [this](int step, const std::string& letters) {
         Panel().ClickMessagesPageButton(step);
         AnswerWithoutNews();
@@ -352,7 +352,7 @@ TEST_F(LettersTest, OfAPageThatIsGoneTheOneBeforeItIsShown) {
     EXPECT_EQ(PageInfo(), "1-5");
     EXPECT_EQ(Letters().size(), 5U);
 
-    // He answers an older one, and of the others none is known here any more.
+    // He answers an old letter after the client has forgotten the others.
     Tell(R"({"c":[6,0]})");
     turn(1, Letter(1, 1001, 1));
     Inbox().Messages.clear();
@@ -363,7 +363,7 @@ TEST_F(LettersTest, OfAPageThatIsGoneTheOneBeforeItIsShown) {
     EXPECT_EQ(Requests("messages"), before + 1);
 }
 
-TEST_F(LettersTest, ThatDoNotComeAreAskedForAnew) {
+TEST_F(LettersTest, AreRequestedAgainIfTheyDoNotCome) {
     const auto saysSo = [] { return Panel().AwaitedLetters->Words->IsActiveInTree(); };
     Panel().Show();
     Tell(R"({"c":[1,0]})");
@@ -379,7 +379,7 @@ TEST_F(LettersTest, ThatDoNotComeAreAskedForAnew) {
     EXPECT_EQ(Requests("messages"), 2u);
 }
 
-TEST_F(LettersTest, ThatComeWhileTheNewestAreReadAreShown) {
+TEST_F(LettersTest, NewOnesAppearOnTheFirstPage) {
     Panel().Show();
     Tell(R"({"c":[1,0]})");
     Panel().ClickMessageButton();
@@ -395,7 +395,7 @@ TEST_F(LettersTest, ThatComeWhileTheNewestAreReadAreShown) {
     EXPECT_EQ(Requests("messages"), 2u) << "nobody has written since";
 }
 
-TEST_F(LettersTest, ThatAreToldElsewhereLeaveTheChatAlone) {
+TEST_F(LettersTest, NewsOfLettersDoNotChangeTheOpenChat) {
     Panel().Show();
     Hear("hello");
     Tell(R"({"action":"send","c":[1,1],"m":[)" + Letter(1, 1001) + "]}");

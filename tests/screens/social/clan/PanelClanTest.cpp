@@ -68,7 +68,7 @@ class PanelClanTest : public ShopTest {
         std::destroy_at(&Campaign->ClanEdits);
         std::construct_at(&Campaign->ClanEdits);
     }
-    // The player closes the game before the server has heard of anything, and starts it again.
+    // The player closes the game before any request has arrived, and starts it again.
     void Restart(const std::string& fields) {
         engine::Object* scene = &Panel().Host();
         while (scene->Parent()) scene = scene->Parent();
@@ -89,7 +89,7 @@ class PanelClanTest : public ShopTest {
         return dynamic_cast<ListItemClanBig&>(*Panel().ClanList->GetListItem(index));
     }
     static std::string Current() { return GUIScreen::CurrentActiveScreen()->Host().Name(); }
-    // What the box says that is open, if one is.
+    // Title and text of the open box, if there is one.
     static std::string Box() {
         const MessageBox& box = *MessageBox::Instance;
         return box.Host().IsActiveInTree() ? box.Title->Text() + ": " + box.Text->Text() : "";
@@ -107,7 +107,7 @@ class PanelClanTest : public ShopTest {
     std::string Saved() const {
         std::string text;
         for (const auto& [key, value] : Sent("type", "save")->QueryValues()) {
-            if (key == "uid") break;  // the player's own stand last
+            if (key == "uid") break;  // the player's own values come last
             if (key != "a" && key != "type" && key != "ofClan") text += key + "=" + value + " ";
         }
         return text;
@@ -255,7 +255,7 @@ TEST_F(PanelClanTest, AClanIsFoundedWithANameOfLettersDigitsAndBlanks) {
     EXPECT_EQ(Panel().LabelSectionTitle->Text(), "Quests");
 }
 
-TEST_F(PanelClanTest, WhoeverIsTakenInWhileHeFoundsAClanReadsWhyTheFormGoes) {
+TEST_F(PanelClanTest, JoiningAClanClosesTheFormForANewOneWithAMessage) {
     Open();
     Panel().ShowCreateClan();
     Frames(10);
@@ -272,7 +272,7 @@ TEST_F(PanelClanTest, WhoeverIsTakenInWhileHeFoundsAClanReadsWhyTheFormGoes) {
 
 // ---- the own page -----------------------------------------------------------------------------------------
 
-TEST_F(PanelClanTest, WhoeverLosesHisClanLeavesItsPage) {
+TEST_F(PanelClanTest, ThePageClosesWhenThePlayerLosesHisClan) {
     Tell();
     Open();
     EXPECT_EQ(Current(), "PanelClanMain");
@@ -294,7 +294,7 @@ TEST_F(PanelClanTest, WhoeverLosesHisClanLeavesItsPage) {
     EXPECT_EQ(Requests("suggest"), 1) << "the page is not empty";
 }
 
-TEST_F(PanelClanTest, MembersThatTheServerHasNotNamedAreAskedFor) {
+TEST_F(PanelClanTest, UnknownMembersAreAskedFor) {
     Campaign->UpdateClan(engine::Json::Parse(R"({"ID":3,"name":"Owls","mc":3})"));
     Open();
     Panel().ShowMainMembers(false);
@@ -386,7 +386,7 @@ TEST_F(PanelClanTest, EachRankSeesWhatItMayDo) {
     }
 }
 
-TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
+TEST_F(PanelClanTest, OnlyChangedSettingsAreSaved) {
     Tell();
     Open();
     Panel().ShowMainSettings(false);
@@ -423,7 +423,7 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     EXPECT_EQ(Requests("save"), 2);
 }
 
-TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldOnceHeLeavesItsRow) {
+TEST_F(PanelClanTest, SettingsChangedByTapsAreSavedOnceTheRowIsLeft) {
     Tell();
     Open();
     Panel().ShowMainSettings(false);
@@ -440,7 +440,7 @@ TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldOnceHeLeavesItsRow) {
     EXPECT_EQ(Saved(), "settings=1 invite=open ") << "he has changed his mind meanwhile";
 }
 
-TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
+TEST_F(PanelClanTest, NewsOfTheClanKeepUnsavedEdits) {
     Tell();
     Open();
     Panel().ShowMainSettings(false);
@@ -463,7 +463,7 @@ TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
     EXPECT_EQ(Panel().LabelClanDescription->Text(), "Hi") << "another clan";
 }
 
-TEST_F(PanelClanTest, WhatSomebodyElseHasWrittenMeanwhileIsReadBeforeItIsReplaced) {
+TEST_F(PanelClanTest, AMessageThatSomebodyElseHasChangedIsShownBeforeItIsReplaced) {
     Tell();
     Open();
     const auto write = [&](const std::string& text) {
@@ -489,7 +489,7 @@ TEST_F(PanelClanTest, WhatSomebodyElseHasWrittenMeanwhileIsReadBeforeItIsReplace
     EXPECT_EQ(Saved(), "settings=1 msg=Ours msgBefore=Theirs ");
 }
 
-TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
+TEST_F(PanelClanTest, UnsavedEditsAreSavedOrReportedAtTheNextStart) {
     constexpr const char* Refusal = R"({"error":"CLAN","errortext":"no"})";
     struct Case {
         const char* Clan = "";  // at the next start
@@ -531,7 +531,7 @@ TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
     }
 }
 
-TEST_F(PanelClanTest, ALeaderDoesNotLeaveTheOthersAlone) {
+TEST_F(PanelClanTest, ALeaderCanOnlyLeaveAsTheLastMember) {
     Tell();
     Open();
     Panel().ClickSettingsLeaveClan();

@@ -49,7 +49,7 @@ TEST_F(ModalUserMessageBoxTest, SendsTwoToThreeHundredCharactersOnce) {
     EXPECT_EQ(Box().InputText->Text(), "");
 }
 
-TEST_F(ModalUserMessageBoxTest, MayBeLeftWhenTheLineIsGoneForLong) {
+TEST_F(ModalUserMessageBoxTest, CanBeClosedAfterALongWaitForTheAnswer) {
     WriteTo(1001);
     const size_t letter = Connector->Sent.size();
     Send("Come to the well.");

@@ -47,7 +47,7 @@ class ProfileBoxTest : public ShopTest {
         Box().ShowClan(clan);
         Frames(2);
     }
-    // The player's clan, in which he may do this.
+    // Puts the player into a clan in which he has this rank and these rights.
     void JoinClan(const std::string& rights, const std::string& rank = "officer") {
         Campaign->Clan = std::make_shared<ServerClan>();
         Campaign->Clan->UpdateFromJSON(engine::Json::Parse(
@@ -92,7 +92,7 @@ TEST_F(ProfileBoxTest, AProfileIsAskedForOnceInFiveMinutes) {
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("ids"), "3");
 }
 
-// What nobody waits for any more leaves the page alone, and no sign of loading stays.
+// An answer for a profile that is not open any more changes nothing, and leaves no sign of loading.
 TEST_F(ProfileBoxTest, AnswersCountForTheProfileThatShows) {
     Show(9);
     const size_t first = Connector->Sent.size() - 1;
@@ -110,7 +110,7 @@ TEST_F(ProfileBoxTest, AnswersCountForTheProfileThatShows) {
     EXPECT_FALSE(Box().Host().IsActive()) << "closed before it was there";
 }
 
-TEST_F(ProfileBoxTest, WhatCouldNotBeLoadedIsCoveredAndAskedForAgain) {
+TEST_F(ProfileBoxTest, AProfileThatCouldNotBeLoadedIsAskedForAgain) {
     const auto asked = [this] {
         return std::ranges::count_if(Connector->Sent,
                                      [](const auto& package) { return package->Page == "objectInfo"; });
@@ -149,7 +149,7 @@ TEST_F(ProfileBoxTest, HisOwnProfileFollowsHisClan) {
     EXPECT_EQ(Box().UserClanLabel->Text(), Util::Foreign("Crows"));
 }
 
-TEST_F(ProfileBoxTest, WhomHeIgnoresHeWritesNoLetters) {
+TEST_F(ProfileBoxTest, AnIgnoredPlayerCannotBeWrittenTo) {
     Show(9);
     EXPECT_TRUE(Box().ButtonMessage->Interactable());
     Box().ClickUserIgnore();
@@ -157,7 +157,7 @@ TEST_F(ProfileBoxTest, WhomHeIgnoresHeWritesNoLetters) {
     EXPECT_TRUE(IsShown(Box().ImageIgnoreCheckmark));
 }
 
-TEST_F(ProfileBoxTest, HeSeesWhatHeMayDoWithMembers) {
+TEST_F(ProfileBoxTest, OffersOnlyWhatThePlayersRightsAllow) {
     struct Case {
         const char *Rights, *Rank;
         int32_t User;
@@ -238,7 +238,7 @@ constexpr const char* Crows =
     "ms":{"1":{"uid":1,"un":"bob","s":5,"cr":"member","lo":0},"2":{"uid":2,"un":"Ann","s":5,"cr":"leader","lo":2},
           "3":{"uid":3,"un":"Cid","s":70,"cr":"officer","lo":1}}})";
 
-TEST_F(ProfileBoxTest, MembersAreSortedByWhatIsAsked) {
+TEST_F(ProfileBoxTest, MembersAreSortedByTheChosenOrder) {
     Rules->LastOnline = {"now", "today", "long ago"};
     ShowClan(7);
     EXPECT_TRUE(IsShown(Box().LoadingClan));
@@ -279,7 +279,7 @@ TEST_F(ProfileBoxTest, AMemberMayHaveNeitherScoreNorRank) {
     EXPECT_EQ(row.LabelScore->Text(), "-");
 }
 
-TEST_F(ProfileBoxTest, HeJoinsAClanThatTakesHim) {
+TEST_F(ProfileBoxTest, OnlyAClanWithRoomCanBeJoined) {
     ShowClan(8);
     Answer(R"({"ok":1,"d":{"8":{"ID":8,"name":"Full","mc":50,"invite":"open"}}})");
     Frames(2);

@@ -1,4 +1,4 @@
-// Whatever somebody writes, it stays inside the labels that show it.
+// Names and texts of other players must change nothing outside the labels that show them.
 #include "engine/data/JsonWriter.h"
 #include "engine/render/RenderTarget.h"
 #include "engine/render/Stage.h"
@@ -43,7 +43,7 @@ class ForeignTextTest : public ChatRoom {
         const glm::vec2 corner(rect.ToWorld({rect.Local().Min, 0}));
         places.push_back({corner - 1.F, glm::vec2(rect.ToWorld({rect.Local().Max(), 0})) - corner + 2.F});
     }
-    // How many points outside of these places differ.
+    // How many pixels differ outside these places.
     static int Outside(const engine::Bitmap& a, const engine::Bitmap& b,
                        const std::vector<engine::Rect>& places) {
         int different = 0;
@@ -104,7 +104,7 @@ TEST_F(ForeignTextTest, StaysInItsLetter) {
     for (const std::string& text : Texts) EXPECT_EQ(Outside(plain, show(text), places), 0) << text;
 }
 
-TEST_F(ForeignTextTest, StaysOnItsSlip) {
+TEST_F(ForeignTextTest, StaysInItsPopUp) {
     engine::Bitmap plain;
     std::vector<engine::Rect> places;
     for (int i = -1; i < static_cast<int>(std::size(Texts)); ++i) {
@@ -123,7 +123,7 @@ TEST_F(ForeignTextTest, StaysOnItsSlip) {
     }
 }
 
-TEST_F(ForeignTextTest, StaysOverTheLetterToHim) {
+TEST_F(ForeignTextTest, StaysInTheAddressOfALetter) {
     const auto show = [&](const std::string& text) {
         const auto user = std::make_shared<ServerUser>();
         user->UserID = 1001;

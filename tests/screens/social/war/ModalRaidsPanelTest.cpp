@@ -8,7 +8,7 @@ using enum ModalRaidsPanel::ShowType;
 
 class ModalRaidsPanelTest : public WarScreenTest {
   protected:
-    // So many, the first one second after the last refresh of the player's data.
+    // Reports so many raids, the first one second after the last refresh of the player's data.
     void Tell(int raids) const {
         std::string list;
         for (int i = 0; i < raids; ++i)

@@ -42,7 +42,7 @@ TEST_F(PanelWarDefenseTest, AnotherBattlefieldEmptiesItsPlacesAndIsSaved) {
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs").find_first_not_of("0,"), std::string::npos);
 }
 
-TEST_F(PanelWarDefenseTest, WhoeverComesBackToABattlefieldFindsThoseWhomHeStillHas) {
+TEST_F(PanelWarDefenseTest, ABattlefieldRemembersItsCardsThatThePlayerStillOwns) {
     TellKeep(R"({"wDeck":1,"wLvl":40,"wMods":[11,12,7]})");
     Pick(Ground(), 41);
     TellKeep(R"({"wDeck":1,"wLvl":41,"wMods":[0,0,0]})");
@@ -115,7 +115,7 @@ TEST_F(PanelWarDefenseTest, ARefusedStashIsThereAgainOnce) {
     EXPECT_EQ(Campaign->Gold, 100);
     EXPECT_EQ(Panel().StashCounter->Value(), 70);
 
-    // The server tells everything anew while it is on its way.
+    // The server sends all data again while the claim is under way.
     Panel().ClickDefenseStash();
     Campaign->UpdateFromJSON(engine::Json::Parse(R"({"gold":110})"), false);
     TellKeep(R"({"wGold":0,"wLvl":40})");

@@ -91,7 +91,7 @@ TEST_F(PanelWarTest, ShowsWhomToRaidAndAsksOnceUntilTheListIsOld) {
     EXPECT_EQ(Asked("find"), 3) << "a refused search is repeated";
 }
 
-TEST_F(PanelWarTest, WhoeverIsInABattleChoosesNobodyToRaidBeforeHeIsToldSo) {
+TEST_F(PanelWarTest, DuringABattleABoxPreventsTheChoiceOfAnOpponent) {
     Campaign->UpdateFromJSON(engine::Json::Parse(R"({"gameID":12})"), false);
     Rules->OneBattle = true;
     for (const auto begin : {&PanelWar::ClickAttack, &PanelWar::SaveAndSelectDeckForTestRaidOnSelf}) {
@@ -104,10 +104,10 @@ TEST_F(PanelWarTest, WhoeverIsInABattleChoosesNobodyToRaidBeforeHeIsToldSo) {
         Frames(10);
     }
     Rules->OneBattle = false;
-    FindOpponents();  // another server has a place for each
+    FindOpponents();  // without this rule, a raid may begin during another battle
 }
 
-TEST_F(PanelWarTest, WhoeverWasTappedIsRaidedAlsoWhenTheRevealEndsLater) {
+TEST_F(PanelWarTest, ATapDuringTheRevealChoosesTheOpponent) {
     Panel().ClickAttack();
     Frames(10);
     Answer(Found);
@@ -118,7 +118,7 @@ TEST_F(PanelWarTest, WhoeverWasTappedIsRaidedAlsoWhenTheRevealEndsLater) {
     EXPECT_EQ(Raid(), "start 9 with 2");
 }
 
-TEST_F(PanelWarTest, NobodyIsRaidedByAMainViewThatComesBack) {
+TEST_F(PanelWarTest, WithoutAnOpponentNoRaidBegins) {
     Panel().ClickOpponent(0);
     Frames(10);
     PickDeck(2);
@@ -152,7 +152,7 @@ TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
     EXPECT_EQ(Rows().size(), 2u);
 
     Panel().ClickRedraw();
-    Answer("half a rep");  // it may be paid
+    Answer("half a rep");  // the redraw may have been paid
     Frames(3);
     EXPECT_EQ(Asked("find"), 3);
     AnswerWithoutNews();

@@ -15,8 +15,8 @@
 
 #include <string>
 
-// The war's screens over a hub whose server is the test. The player has two companies, 100 gold, 10 gems, and
-// a keep with places for a landmark, an ally and a banner.
+// The screens of the war, with the test as the server. The player has two companies, 100 gold, 10 gems, and a
+// keep with places for a landmark, an ally and a banner.
 class WarScreenTest : public ShopTest, public Offers {
   protected:
     void SetUp() override {
