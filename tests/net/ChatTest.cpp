@@ -339,7 +339,7 @@ TEST_F(ChatTest, ALostLineCountsAsSaidWhenItComesBack) {
         Frames();
     };
     say("Hello?");
-    Server.SendText(Says(55, 1001, "Hello?"));  // as everybody hears it
+    Server.SendText(Says(55, 1001, "Hello?"));  // the server sends the line to everyone, its writer included
     ASSERT_TRUE(Until([&] { return story == "said "; }));
     say("Anybody?");
     Server.SendText(

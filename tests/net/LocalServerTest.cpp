@@ -241,7 +241,7 @@ TEST_F(LocalServerTest, TwoPlayersTalkAndWriteToEachOther) {
 
     Enter("a", "");
     ASSERT_TRUE(Network->SetupInitialConnection());
-    Inbox->MessagesCount = 1;  // as the full info tells
+    Inbox->MessagesCount = 1;  // as the player's data say
     Inbox->LoadMessages(0);
     ASSERT_TRUE(Until([&] { return !Inbox->Messages.empty(); }));
     EXPECT_EQ(Inbox->GetMessages(0)[0]->Text, "Yes: me.");

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Notes what is loaded anew.
+// Notes what is loaded again.
 template <class Lost>
 struct Owner : Lost {
     explicit Owner(std::string& story) : Story(story) { Lost::Use(this); }
@@ -47,7 +47,7 @@ class OrderKindTest : public ScriptedServer {
             Server.Requests(),
             [&](const ServedRequest& request) { return request.Target.starts_with("/" + page + ".php"); }));
     }
-    // How often it was sent, and what came of it; "..." if it goes on being sent.
+    // How often the request was sent, and how it ended; "..." if it is still being repeated.
     std::string Send(OrderKind kind, const ScriptedReply& reply, const std::string& stored) {
         const std::string page = "page" + std::to_string(++_pages);
         Server.Answer("/" + page + ".php", reply);

@@ -139,7 +139,7 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     Frames(2);
     EXPECT_EQ(shown, std::vector<std::string>{"First"});
     Frames(2, 1);
-    AnswerWithoutNews();  // the session goes on
+    AnswerWithoutNews();  // the session is still valid
     Deck().StartDraftVersion()->SetName("Third");
     Deck().SaveToServer();
     Answer(R"({"deck":{"ID":1,"n":"Third","v":1,"hs":"11|0|0","cards":"101=1"}})");

@@ -746,7 +746,7 @@ TEST_F(PaymentsTest, APackAfterALostOneIsNotShownTwice) {
     GameView::Use(nullptr);
 }
 
-// A refresh may tell its cards before the data that are loaded for it.
+// A refresh may bring the pack's cards before the player's data are loaded for them.
 TEST_F(PaymentsTest, TheCardsOfALostPackAreShownOnce) {
     struct : GameView {
         size_t Shown = 0;

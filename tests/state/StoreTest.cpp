@@ -359,9 +359,10 @@ TEST_F(StoreTest, APurchaseWaitsForThePlayerWhoHasPaidIt) {
     Sell();
     Network->Username = "Ann";
     Order();
-    const PurchaseService::Purchase bought{0, "g1", "o1", "receipt"};  // as the next start is told
+    // As the store reports it at the next start.
+    const PurchaseService::Purchase bought{0, "g1", "o1", "receipt"};
     Network->UserID = 56;
-    Read(R"({"iap":{"OWN":{"a":["g1"]}}})");  // he has got one of his own
+    Read(R"({"iap":{"OWN":{"a":["g1"]}}})");  // the new player has bought the same product
     Connector->Sent.clear();
     Buyer->OnBought(bought);
     EXPECT_TRUE(Connector->Sent.empty());

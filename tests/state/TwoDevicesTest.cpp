@@ -29,7 +29,7 @@ class TwoDevicesTest : public HubTest {
         engine::Destroy(*Campaign);
         Frames();
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
-            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);  // nobody hears it
+            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);  // no record is left to read it
         Frames();
         Connector->Sent.clear();
         Hub->ServerCampaign = Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();
@@ -72,8 +72,8 @@ class TwoDevicesTest : public HubTest {
     ServerWar* War = nullptr;
 };
 
-// On this device the player has changed something while it had no line, and closed the game. On the other one
-// he, or somebody else, has changed it since, or has not.
+// The player has changed something on this device without a connection, and closed the game. Since then it
+// may have been changed on another device.
 TEST_F(TwoDevicesTest, NothingIsOverwrittenInSilence) {
     struct Case {
         const char* Story;

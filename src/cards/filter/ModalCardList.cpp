@@ -113,7 +113,7 @@ void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& r
 void ModalCardList::ClickCard(ListItem& item) {
     if (IsDone()) return;
     auto* card = dynamic_cast<GUICard*>(&item);
-    const auto picked = _selectSingleCardCallback;  // a copy: it may show the box anew
+    const auto picked = _selectSingleCardCallback;  // a copy: the callback may show the box again
     if (_mode == Mode::Click) {
         ++TimesShown;  // the next tap waits until the player can have seen the result
         if (picked) picked(card);

@@ -104,7 +104,7 @@ void GUICardListDisplay::LayInTwoRows() {
     Row()->SetSpacing(std::max(room / static_cast<float>(cards.size() - 1), Finger) - Width);
     for (GUICard* card : cards) card->SetWidth(Width);
     engine::Layout::Now(*Content);
-    Row()->SetOn(false);  // it would bring them back into one line
+    Row()->SetOn(false);  // the layout would bring the cards back into one line
     float above = Apart;
     for (GUICard* card : cards) {
         engine::RectTransform& place = *card->Host().Rect();

@@ -26,7 +26,7 @@ class GUICardListDisplay : public GUICardList {
     // ---- set in the template ----
     engine::Ref<engine::Image> TitleBack{}, CardLabelBack{};  // strips over and under the cards
     engine::Ref<engine::Label> TitleText{}, CardLabel{};
-    engine::Ref<engine::Label> DiscardReason{};  // hidden with what is around it
+    engine::Ref<engine::Label> DiscardReason{};  // hidden together with its parent
     engine::Ref<engine::Object> DiscardVeil{};   // covers the board during the choice
     engine::Ref<GUIButton> SubmitButton{};
     engine::Ref<engine::Object> TooltipContainer{}, TooltipTemplate{};
@@ -39,7 +39,7 @@ class GUICardListDisplay : public GUICardList {
     DisplayTypeOption DisplayType = DisplayTypeOption::Info;
 
     void Show(DisplayTypeOption displayType, const std::string& text = {});
-    // Lets the player choose so many cards; -1: any number.
+    // Lets the player choose `discardNumber` cards; -1: any number.
     void ShowDiscard(int discardNumber, DiscardSelected submitCallback, const std::string& reason = {});
     void Hide() override;
     bool Visible() const;         // and takes taps

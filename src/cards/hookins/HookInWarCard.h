@@ -22,7 +22,7 @@ class HookInWarCard : public HookInTimed {
     engine::Ref<engine::Image> ImageTimer{};  // a ring that fills up
     engine::Ref<engine::Label> LabelTimer{};
 
-    bool IsOnFrontpageCard = false;  // one of the defence, on the war screen itself
+    bool IsOnFrontpageCard = false;  // the card belongs to the defence on the war screen
     std::shared_ptr<ServerCard> RewardCard{};
 
     void Refresh() override;

@@ -32,7 +32,8 @@ void GUICardRotator::SetCards(std::vector<CardPointer> cards) {
     const int count = std::min(CardNumber, static_cast<int>(_cards.size()));
     for (int place = 0; place < count; ++place) AddCard(place, count);
     _currentIndex = count;
-    if (_cards.size() > 1) _moveRoutine = engine::StartRoutineFor(*this, Slide());  // one alone stands still
+    // A single card stands still.
+    if (_cards.size() > 1) _moveRoutine = engine::StartRoutineFor(*this, Slide());
 }
 
 void GUICardRotator::AddCard(int place, int count) {

@@ -24,7 +24,7 @@ class CardGlowManager : public engine::Component, public engine::HearsPool {
     // ---- set in the template ----
     engine::Ref<engine::Image> GlowImage{};
     SpritePointer GlowBlue{}, GlowGold{}, GlowRed{}, GlowRedWhite{}, GlowYellow{}, GlowDeath{}, GlowGreen{};
-    MaterialPointer MatFast{}, MatSlow{};                              // they pulse
+    MaterialPointer MatFast{}, MatSlow{};                              // pulsing
     engine::Ref<engine::Image> CastGlowImage{}, CastGlowShadeImage{};  // of a card that is cast
     SpritePointer CastGlowBlue{}, CastGlowRedWhite{};
     MaterialPointer CastGlowBlueMaterial{}, CastGlowRedMaterial{};

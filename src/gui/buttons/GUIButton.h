@@ -18,7 +18,7 @@ class GUIButton : public engine::Button {
     bool TransitionSiblings = false;  // the tint goes to every graphic below the target graphic
 
     void Init() {}
-    void SetActive(bool active);  // its content
+    void SetActive(bool active);  // shows or hides Content
     void SetLabel(const std::string& text);
     void SetEnabled(bool enabled, bool instant);
     const std::vector<engine::Ref<engine::Graphic>>& Graphics();

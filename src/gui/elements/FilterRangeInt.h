@@ -40,7 +40,7 @@ class FilterRangeInt : public GUIElement {
     void Send();
 
     int _valueMin = 0, _valueMax = 0;
-    int _lastValueMin = -1, _lastValueMax = -1;  // as last told
+    int _lastValueMin = -1, _lastValueMax = -1;  // those of the last Send
     bool _dragging = false;
     bool _allowFullRefresh = false;  // the end of this gesture may raise OnFilterChanged
     int _currentIndex = -1;

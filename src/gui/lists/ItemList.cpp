@@ -124,7 +124,7 @@ void ItemList::SelectItem(ListItem& item) {
     };
     if (item.Selected()) return deselect(item);
     if (MaxSelectedItems == 1 && !_selectedItems.empty()) {
-        if (_selectedItems.front() == &item) return;  // its mark was cleared from outside
+        if (_selectedItems.front() == &item) return;  // other code has cleared the item's mark
         _selectedItems.front() ? deselect(*_selectedItems.front()) : _selectedItems.clear();
     } else if (MaxSelectedItems > 0 && SelectedCount() >= MaxSelectedItems) {
         return;

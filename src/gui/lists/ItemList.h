@@ -18,7 +18,7 @@ class ItemList : public GUIElement, public ItemListBase {
     engine::Ref<engine::Object> ListItemTemplate{};
     std::string PoolItemName{};             // items come from the pool's list of this name instead
     engine::Ref<engine::Object> Content{};  // holds the items; by default the list itself
-    int MaxItemsBaseSpacing = 0;            // beyond so many, each changes the layout's spacing
+    int MaxItemsBaseSpacing = 0;            // each item beyond this number changes the layout's spacing
     float SpacingPerExtraItem = 0;
     float ItemPreferredWidth = 0;
     glm::vec2 ItemPivot{0.5F, 0.5F};

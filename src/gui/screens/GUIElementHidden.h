@@ -11,7 +11,7 @@ class GUIElementHidden : public GUIElement {
     // Shows the screen, with the widget in it if there is one.
     static void Visit(const engine::Ref<engine::Object>& widget, GUIScreen& host);
 
-    virtual void OnShow() {}            // it has its place and is switched on
+    virtual void OnShow() {}            // the widget is in its place and switched on
     virtual void OnHideFromScreen() {}  // the screen around it has hidden
 
     void DoAwake() override;

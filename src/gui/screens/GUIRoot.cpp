@@ -289,7 +289,7 @@ void GUIRoot::ShowNextError() {
     const double now = engine::Clock::UnscaledTime();
     const bool isOther = ConnectionErrorLabel && ConnectionErrorLabel->Text() != _errors.front();
     if (ConnectionErrorContainer->IsActive() && isOther && now < _errorShown + SecondsToReadError) return;
-    ConnectionErrorContainer->SetActive(false);  // so that it comes in anew
+    ConnectionErrorContainer->SetActive(false);  // so that its entrance plays again
     if (ConnectionErrorLabel) ConnectionErrorLabel->SetText(_errors.front());
     ConnectionErrorContainer->SetActive(true);
     _errors.pop_front();

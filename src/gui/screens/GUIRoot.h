@@ -97,7 +97,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     std::vector<engine::Ref<GUIScreen>> _visibleScreens{};  // the current one and its parents but the topmost
     PressTracker _press{};
     int64_t _nextUpdate = 1;
-    std::deque<std::string> _errors{};  // that are still to come
+    std::deque<std::string> _errors{};  // not shown yet
     double _errorShown = 0;             // since when the last one has been read, in unscaled seconds
     bool _goingBlack = false;
     engine::Ref<GUIScreen> _leftScreen{};  // whose section still shows while it goes black

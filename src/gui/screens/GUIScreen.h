@@ -40,7 +40,7 @@ class GUIScreen : public GUIElement {
     bool MusicCrossfade = true;                      // else the old one fades out first
     engine::Ref<Vane::SceneManager> SceneManager{};  // of its children too, unless they have their own
     engine::Ref<engine::Object> BackScreen{};        // a backdrop, switched with the content
-    bool HandleMouseInput = false;                   // hears of taps and holds beside the widgets
+    bool HandleMouseInput = false;                   // gets taps and holds that meet no widget
 
     // ---- state ----
     engine::Ref<Vane::SceneManager> OverrideSceneManager{};  // goes before SceneManager, for this screen only
@@ -69,7 +69,7 @@ class GUIScreen : public GUIElement {
     void AnimateShowSlideSound();
 
     // ---- what screens override ----
-    virtual std::optional<::Music> GetMusic() const;  // none: what plays goes on
+    virtual std::optional<::Music> GetMusic() const;  // none: the music doesn't change
     virtual bool ShowResourcesBar() const { return ShowResources; }
     virtual GUIScreen* CurrentDefaultChildScreen() { return DefaultChildScreen.Get(); }
     virtual void OnAwake() {}

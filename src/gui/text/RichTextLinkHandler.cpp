@@ -20,6 +20,6 @@ void RichTextLinkHandler::Click() {
     engine::LogInfo("LINK: " + link + " / " + label->LinkTextAt(finger));
     const auto found = _linkCallbacks.find(link);
     if (found == _linkCallbacks.end()) return;
-    const auto callback = found->second;  // it may clear the others, and itself
+    const auto callback = found->second;  // a copy: the callback may remove callbacks
     if (callback) callback();
 }

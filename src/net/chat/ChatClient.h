@@ -32,7 +32,7 @@ class ChatClient : public engine::Component {
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
     float ReconnectTimer = 30;         // seconds
-    std::string ChatServer{};          // the server tells it
+    std::string ChatServer{};          // sent by the server
 
     ConnectionStatus Status() const { return _status; }
     bool IsConnected() const { return _socket && _socket->IsOpen(); }
@@ -106,7 +106,7 @@ class ChatClient : public engine::Component {
 
     const char* _debugChannel;
     ConnectionStatus _status = ConnectionStatus::Disconnected;
-    std::optional<std::vector<std::string>> _channels{};  // none until the server has told
+    std::optional<std::vector<std::string>> _channels{};  // none until the server has sent them
     // ---- of this socket ----
     bool _hasList = false;
     bool _hasAskedAnyway = false;                        // for lines, though no channel is new
@@ -115,8 +115,8 @@ class ChatClient : public engine::Component {
     GrowingPause _joinsPublic{5, 300};
     // ---- of all ----
     MessagesByChannel _messages{};  // newest first
-    MessagesByChannel _news{};      // kept and not told yet, oldest first
-    Messages _heard{};              // all that have come with them
+    MessagesByChannel _news{};      // kept and not announced yet, oldest first
+    Messages _heard{};              // all that have come, also those that are not kept
     using Dates = engine::OrderedMap<std::string, engine::Clock::Ticks>;
     Dates _lastMessage{};  // of others
     std::optional<Dates> _lastViewed{};

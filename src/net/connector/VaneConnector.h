@@ -86,7 +86,7 @@ class VaneConnector : public engine::Component {
     static std::string StatusFile(const std::string& location);
 
   protected:
-    static void TellPlayer(const char* text);  // that the player has to wait until something is known
+    static void TellPlayer(const char* text);  // that he has to wait until the result is known
     static std::string ForEnvironment(const std::string& dev, const std::string& alpha,
                                       const std::string& beta, const std::string& live);
 

@@ -16,7 +16,7 @@ class MessageNetwork : public engine::Component {
     static engine::Ref<MessageNetwork> Instance;
 
     int32_t MessagesPerPage = 5;
-    int32_t MessagesCount = 0, MessagesUnread = 0;  // as the server last told
+    int32_t MessagesCount = 0, MessagesUnread = 0;  // the server's last values
     // The newest messages, newest first and without a gap.
     std::map<int32_t, std::shared_ptr<UserMsg>, std::greater<>> Messages{};
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
@@ -30,7 +30,7 @@ class MessageNetwork : public engine::Component {
     };
     void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }
     void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // "umsg" of a reply
-    bool HasHeard() const { return _hasHeard; }                 // the server has told the number of messages
+    bool HasHeard() const { return _hasHeard; }                 // the server has sent the number of messages
     void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
 
     // Returns false while another message is on its way. Else `success` or `fail` is called, even if no

@@ -63,7 +63,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     StatusUpdated SubscribeStatusUpdated{};  // new and old status, error code and text
     void UpdateStatus(ServerStatus status, const std::string& errorCode = {},
                       const std::string& errorText = {});
-    bool SetupInitialConnection();  // false without a stored player; asks no server
+    bool SetupInitialConnection();  // false without a stored player; sends no request
     void SetupConnection(const VanePackage* package = nullptr);
 
     // ---- requests ----
@@ -80,7 +80,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
 
     // ---- the server's time ----
     engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
-    static engine::Clock::Ticks ServerNow();  // in UTC; by this device's clock until a reply has told
+    // In UTC; by this device's clock until a reply has brought the time.
+    static engine::Clock::Ticks ServerNow();
     engine::Clock::Ticks WhenSaid(const VanePackage& reply) const override;
     void AddResponseTime(float seconds) override;
     float MeanResponseTime() const override { return ResponseTimeAvg; }
@@ -192,7 +193,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     int64_t _lastServerTimestamp = 0;
     engine::Clock::Ticks _lastServerTime = 0;
     std::deque<float> _responseTimes{};
-    std::optional<size_t> _refusedLogin{};  // its place
+    std::optional<size_t> _refusedLogin{};  // place of the device login that the server has refused
     int _testFailCount = 2;
     bool _serviceAuthenticationInProgress = false;
 };

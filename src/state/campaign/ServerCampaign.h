@@ -21,7 +21,7 @@ class ServerReward;
 class VanePackage;
 
 // The player's own account: money, progress, heroes, areas, cards, decks, rewards and clan, as the server
-// last told. Screens and battles may change values ahead of the server, whose next answer replaces them.
+// last sent them. Screens and battles may change values ahead of the server, whose next answer replaces them.
 class ServerCampaign : public engine::Component, public NetRollback {
   public:
     engine::Event<ServerHero&> ServerHeroUpdated{};
@@ -56,8 +56,9 @@ class ServerCampaign : public engine::Component, public NetRollback {
     RecordList<ServerCard> UpdateCardsBaseData(const engine::Json& cards);  // the owned numbers stay
     void UpdateDeckCardsShort(const engine::Json& changes);
     void FitDecks(int32_t card);  // no deck keeps more copies than the player has
-    // Reads a deck from the answer to `order`. If the answer leaves out the cards, those count that the order
-    // has sent, under keys that begin with `prefix`; without these the deck keeps its cards.
+    // Reads a deck from the answer to `order`. If the answer leaves out the cards, the deck gets those that
+    // the order has sent under keys that begin with `prefix`; if the order has none either, the deck keeps
+    // its cards.
     std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck, const VanePackage* order = nullptr,
                                                const std::string& prefix = {});
     void MarkDeckAsViewed(int32_t deck);  // -1: all
@@ -69,7 +70,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     RecordList<ServerHero> GetServerHeroes(const std::vector<int32_t>& heroes) const;
     bool HasHeroOfClass(HeroClass hero) const;
     void ReadRewards(const engine::Json& rewards);
-    void RefreshRewards();  // asks for what is new
+    void RefreshRewards();  // asks the server for new rewards
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
     void RefreshClanSoon() { _clanIsOld = true; }  // after the request that is under way, if any

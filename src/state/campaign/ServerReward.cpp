@@ -4,7 +4,7 @@
 #include "state/cards/ServerCard.h"
 
 void ServerReward::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
-    // The answer to a claim may tell the amounts alone.
+    // The answer to a claim may contain the amounts only.
     if (node.Has("ID")) ID = node["ID"].Int();
     if (node.Has("t")) Text = node["t"].TextOr("");
     if (node.Has("d") || TimeAdded == 0)

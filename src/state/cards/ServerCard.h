@@ -100,8 +100,8 @@ class ServerCard : public IJSONSerializable {
     // ---- copies ----
     int32_t Number = 0, NumberUpgraded = 0, NumberRequired = 0;
     int32_t UsedInDecks = 0;                        // the most copies in one deck
-    int32_t ServerNumber = 0, ServerOldNumber = 0;  // as the server last told, and before that
-    uint32_t CopiesEdition = 0;                     // a new one each time the server tells the copies
+    int32_t ServerNumber = 0, ServerOldNumber = 0;  // the server's last value, and the one before
+    uint32_t CopiesEdition = 0;                     // changes each time the server sends the copies
     int32_t DismantleCustomAmount = 0;
     bool Craftable = false;
     std::string NumberString{};

@@ -11,10 +11,10 @@ namespace ServerConst {
 
 CardMainType ToCardType(std::string_view code);    // "w"
 CardSubType ToCardSubType(std::string_view code);  // "we"
-HeroClass ToHeroClass(std::string_view text);      // by its first letter, in any case
+HeroClass ToHeroClass(std::string_view text);      // by the first letter, upper or lower case
 HeroClass ToHeroClass(char letter);                // in lower case only
-MoneyType ToMoneyType(
-    std::string_view text);  // by its first letter, in any case: C gold, G gems, W war tokens, R resources
+// By the first letter, upper or lower case: C gold, G gems, W war tokens, R resources.
+MoneyType ToMoneyType(std::string_view text);
 MoneyType ToMoneyType(char letter);  // in upper case only
 DetailedCardType ToOldCardType(std::string_view subType);
 

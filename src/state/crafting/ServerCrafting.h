@@ -12,13 +12,13 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
   public:
     using JobStatus = ServerCraftingJob::JobStatus;
     engine::Event<> CraftingUpdating{};              // the server is asked now
-    engine::Event<int32_t /*slot*/> JobReplacing{};  // before it is read anew: take back unsent changes
+    engine::Event<int32_t /*slot*/> JobReplacing{};  // before the job is read again: take back unsent changes
     engine::Event<ServerCraftingJob&, int32_t /*slot*/, JobStatus /*before*/, bool /*status changed*/,
                   bool /*first*/>
         CraftingJobUpdated{};
 
     std::map<int32_t, std::shared_ptr<ServerCraftingJob>> Jobs{};  // by slot
-    std::shared_ptr<ServerCraftingJob> JobIn(int32_t slot);        // none before the server has told them
+    std::shared_ptr<ServerCraftingJob> JobIn(int32_t slot);        // null before the server has sent the jobs
     bool Ready = false, Loading = false;
     bool UnclaimedCards = false;
     int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet

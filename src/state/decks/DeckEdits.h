@@ -12,7 +12,7 @@ class ServerDeck;
 // Changes to the player's decks that the server has not confirmed yet: one Setting for each deck.
 class DeckEdits {
   public:
-    void Learn(const RecordTable<ServerDeck>& decks);  // once the server has told them
+    void Learn(const RecordTable<ServerDeck>& decks);  // once the server has sent them
     void Learn(const ServerDeck& deck);                // ... or one of them
     void Keep(const RecordTable<ServerDeck>& decks);   // on this device, as the player has them now
     void Save(const ServerDeck& deck);                 // the working copy
@@ -27,6 +27,6 @@ class DeckEdits {
     void PlaceHomeless(const RecordTable<ServerDeck>& decks);
 
     std::map<int32_t, Setting> _settings{};
-    std::map<int32_t, std::shared_ptr<ServerDeck>> _copies{};  // that a screen may go on editing
+    std::map<int32_t, std::shared_ptr<ServerDeck>> _copies{};  // working copies that a screen may still edit
     std::vector<std::string> _homeless{};  // built on a place that another device has taken meanwhile
 };

@@ -147,7 +147,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     engine::Clock::Ticks _pausedAt = 0;
     struct CampaignTimes {
         int64_t Written = 0;         // by the server's clock
-        double Asked = 0, Read = 0;  // by this one's
+        double Asked = 0, Read = 0;  // by this device's clock
     };
     CampaignTimes _lastCampaign{};
     std::string _campaignSession{};  // the session in which it came

@@ -58,7 +58,7 @@ engine::Routine GameManager::Dispatch(PackagePointer reply) {
 // events are raised only when all data have been read.
 void GameManager::ApplySections(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
-    const SecondsCountFrom said(package.SaidAt);  // it may have waited for the rules
+    const SecondsCountFrom said(package.SaidAt);  // the reply may have waited for the rules
     Payments.SettleLost(package);
     // One broken section costs that section only.
     const auto section = [](const engine::Json& node, const std::string& name, auto&& read) {
@@ -91,7 +91,7 @@ void GameManager::ApplySections(const VanePackage& package) {
     section(reply["clan"], "clan", [&](const engine::Json& node) {
         if (!ServerCampaign) return;
         ReadClan(node);
-        // The chat has been faster, and may have told what this reply does not know yet.
+        // News of the clan that came over the chat after this request was sent may be newer than this reply.
         if (package.TimeSent < _clanNewsTime && node.ToCompact() != _clanNews)
             ServerCampaign->RefreshClanSoon();
     });

@@ -104,13 +104,13 @@ void Payments::SettleLost(const VanePackage& reply) {
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
     const VaneConnectorHTTP* const server = VaneNetwork::Http();
     for (const PackagePointer& order : std::exchange(_settling, {})) {
-        _lateUntil = std::max(_lateUntil, soon);  // however long the line was gone
+        _lateUntil = std::max(_lateUntil, soon);  // counted from now, however long the connection was lost
         if (order->BringsPack) _packUntil = std::max(_packUntil, soon);
         order->ClearSyncLock();
         const Purse before = Seen();
         if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
         _givenBack.push_back(Seen() - before);
-        // For an order without money the purse shows nothing, but the server may tell.
+        // An order without money doesn't change the purse, so the server is asked whether it was carried out.
         if (server && _givenBack.back() == Purse())
             server->AskIfNeverDone(*order, [] { NetBoxes::Instance().ShowConnectionError(NotDone); });
     }
@@ -284,7 +284,7 @@ void Payments::PaymentEnded(const VanePackage& order) {
 }
 
 void Payments::ReloadEnded(const VanePackage& info) {
-    if (!info.Error) SettleLost(info);  // its news may have to wait
+    if (!info.Error) SettleLost(info);  // the reply's news may be read later
     _info = nullptr;
     if (!info.Error) {
         _failedReloads = 0;

@@ -54,7 +54,7 @@ class Payments : public LostPayments {
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
 
     // The server has refused a payment that this device offered: the player has made it on another device, or
-    // the price has changed. His data are loaded anew then.
+    // the price has changed. His data are loaded again then.
     static bool IsRefused(const VanePackage& payment);
     // Refused because the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
@@ -77,9 +77,9 @@ class Payments : public LostPayments {
     // To be called with each reply before its news are read.
     void SettleLost(const VanePackage& reply);
     // To be called with each reply after its news are read. A change of the money may come from a lost order
-    // that was carried out late: then the player's data are loaded anew, and the cards of a pack are shown.
+    // that was carried out late: then the player's data are loaded again, and the cards of a pack are shown.
     void FindLate(const VanePackage& reply, const Purse& seen);
-    // Loads the player's data anew once no payment is under way, and tries until they come.
+    // Loads the player's data again once no payment is under way, and tries until they come.
     void ReloadInfo();
     // Finds out whether the server still knows the session, since it may refuse all orders without saying so.
     // If any request succeeds within a second, `proven` is called; else the player's data are loaded anew.

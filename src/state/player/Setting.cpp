@@ -61,7 +61,7 @@ void Setting::Restore() {
         if (_refusedIn != SessionMark())
             Resume(Read(left["held"]));
         else
-            LetGo();  // this session goes on, so it was the edit that was refused
+            LetGo();  // refused within this session, so the server has refused the edit itself
         _isDue = _isResumed = IsEdited();
     });
 }

@@ -38,7 +38,7 @@ class Setting {
         // Merges two changes of one field; without this function the server's value stands.
         std::function<Choice(const std::string& before, const std::string& wanted, const std::string& now)>
             Merge{};
-        // Whether `told` is what the server makes of `sent`.
+        // Whether the server's value `told` is the one that `sent` becomes there.
         std::function<bool(const std::string& sent, const std::string& told)> IsSame{};
         std::function<Refusal(const VanePackage& refused, const Fields& sent)> Explain{};
     };
@@ -46,10 +46,10 @@ class Setting {
     Setting(const Setting&) = delete;
     Setting& operator=(const Setting&) = delete;
 
-    void Learn(Fields now);  // each time that the server tells it
+    void Learn(Fields now);  // each time that the server sends the values
     // Shown to the player from now on. `seen`: the values that he began with, if not the server's last ones.
     void Set(Fields wanted, const Fields& seen = {});
-    void Save();  // now, or after what is under way
+    void Save();  // now, or after the request that is under way
     const Fields& Shown() const { return IsEdited() ? _wanted : _now; }
     const std::string& Shown(const std::string& field) const;
     bool IsEdited() const { return !_wanted.empty(); }

@@ -29,7 +29,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void RefreshCounters();
     void MarkEventViewed(const std::string& event);
     void MarkAsViewed() { KeepRenewed(false); }  // the player has seen the quests of the day
-    void ShowCompletePopups();                   // those that were held back
+    void ShowCompletePopups();                   // the ones that HoldCompletetionPopups has held back
 
     std::shared_ptr<ServerQuestEvent> GetCurrentEvent() const;  // or none
     RecordList<ServerQuestEvent> GetCompletedEvents(bool unviewedOnly) const;

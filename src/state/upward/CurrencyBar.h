@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <optional>
 
-// The player's money as the screens show it. Records tell it what they foresee and what the server says.
+// The player's money as the screens show it. It gets the amounts that the client expects, and those that the
+// server sends.
 class CurrencyBar : public engine::Upward<CurrencyBar> {
   public:
     struct Amounts {

@@ -83,7 +83,7 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
     card.PlayDiscard = 1;
     card.Attack = ServerCard::AttackType::Range;
     card.PlayRequireEffect = HeroEffect::Stealth;
-    card.PlayReqMove = true;  // asks nothing of an attack
+    card.PlayReqMove = true;  // has no effect on attacks
     Player.Effects = {{HeroEffect::CannotPlayCards, -1}, {HeroEffect::NoPlayRarity, 3}};
     Player.HasCard = true;
     ExpectSteps({

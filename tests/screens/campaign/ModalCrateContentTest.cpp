@@ -33,7 +33,7 @@ class ModalCrateContentTest : public ShopTest {
         pack->Text = key;
         return pack;
     }
-    // A place with so many cards, the last one the rarest.
+    // A place with this number of cards, the last one the rarest.
     static std::string Place(int cards) {
         std::string place;
         for (int i = 0; i < cards; ++i)

@@ -17,7 +17,7 @@ class PanelRewardsTest : public ShopTest {
         Connect();
         Frames(2);
     }
-    // "entries" of a reward, so many seconds old.
+    // Gives the player a reward with these entries, `age` seconds old.
     void Give(int id, int age, const std::string& entries) const {
         Campaign->ReadRewards(engine::Json::Parse(
             fmt::format(R"([{{"ID":{},"t":"Reward {}","d":{},"c":0,"rw":[{}]}}])", id, id, age, entries)));

@@ -142,7 +142,7 @@ TEST_F(PanelLoadLevelTest, AFailureLeadsToTheMenu) {
         MessageBox::Instance->ClickOK();
         Frames(9);
         EXPECT_EQ(Current(), "Menu");
-        Answer(R"({"campaign":{"areaID":3}})");  // his data are loaded anew
+        Answer(R"({"campaign":{"areaID":3}})");  // the player's data are loaded again
         Frames(3);
     }
 }

@@ -76,7 +76,8 @@ class PanelClanTest : public ShopTest {
         Frames();
         ForgetEdits();
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
-            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);  // nobody hears it
+            // The closed game does not read the answer.
+            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);
         Connector->Sent.clear();
         Campaign->Clan = nullptr;
         LoadMenu();
