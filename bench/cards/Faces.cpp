@@ -1,4 +1,4 @@
-// Lists of cards: what a face costs that nobody has seen yet, and whether the number of cards matters.
+// Lists of cards: the cost of a face that has not been drawn yet, and whether the number of cards matters.
 #include "cards/widget/GUICard.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
@@ -46,7 +46,7 @@ class Shelf {
     void Scroll() {
         for (int i = 0; i < Frames; ++i) Show(i * 4);
     }
-    // The first cards in view become others.
+    // Replaces the first cards in view.
     void Turn(int cards, bool areNew) {
         for (int i = 0; i < cards; ++i)
             _list->GetListItem(i)->SetDisplayObject(Card(areNew ? ++_newest : (_newest + i) % KnownFaces), i,

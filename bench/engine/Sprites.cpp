@@ -1,5 +1,5 @@
-// What moves on the screen, as objects of the scene, beside LÖVE 11 with the same picture on the same
-// machine.
+// Sprites that move and labels that change, as objects of the scene, beside LÖVE 11 with the same picture on
+// the same machine.
 #include "engine/app/Engine.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Object.h"

@@ -36,7 +36,7 @@ double Seconds(const Call& call) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// The same models without anything else, read anew.
+// Seconds for reading and placing the same models alone.
 struct Bare {
     double Whole = 0, Board = 0;
 };

@@ -27,7 +27,7 @@ MadeBattle::Place Crowd() {
     return place;
 }
 
-// All that there are, in the order of their names.
+// All effects of a folder, in the order of their names.
 std::vector<std::string> Names(const std::string& folder) {
     std::vector<std::string> names;
     for (const auto& file : std::filesystem::directory_iterator("content/authored/effects/" + folder))
@@ -36,7 +36,7 @@ std::vector<std::string> Names(const std::string& folder) {
     return names;
 }
 
-// Of the processor: what is compared is small, and a busy machine would disturb it.
+// In processor time: the differences are small, and other programs would disturb them.
 double SecondsOfAFrame(engine::RenderTarget& target) {
     const std::clock_t start = std::clock();
     MadeBattle::Frames(1);
@@ -45,7 +45,7 @@ double SecondsOfAFrame(engine::RenderTarget& target) {
     return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
-// All see the same: it would follow what flies.
+// Fixes the camera, which would follow flying effects: all frames need the same view.
 void HoldCamera(LevelCamera& camera) {
     const glm::vec3 middle = camera.Host().Transform().Position() - glm::vec3(0, 0, 2);
     camera.MinPosition = camera.MaxPosition = middle;
@@ -81,7 +81,7 @@ void Compare(const Kind& kind) {
     HoldCamera(*battle.Board->CameraTarget);
     const std::vector<std::string> names = Names(kind.Folder);
     double empty = 1, figures = 1;
-    std::vector<double> effects((names.size() + Units - 1) / Units, 1);  // one dozen after another
+    std::vector<double> effects((names.size() + Units - 1) / Units, 1);  // one entry for each dozen of them
     for (int round = 0; round < bench::Times(Rounds); ++round) {
         const size_t dozen = static_cast<size_t>(round) % effects.size();
         battle.Board->HeroContainer()->SetActive(false);

@@ -18,14 +18,14 @@ class Player : public Traveller {
         SignIn();
         AcceptName();
     }
-    // Of the processor, in a second.
+    // Processor seconds in a second.
     double Load() {
         const double Time = bench::Times(30) * 0.1;
         const double before = ProcessorSeconds();
         std::this_thread::sleep_for(std::chrono::duration<double>(Time));
         return (ProcessorSeconds() - before) / Time;
     }
-    // In times of the same screen when each frame is drawn.
+    // The load at rest, in times of the load when each frame is drawn.
     double RestingLoad() {
         Do("paint Always");
         const double always = Load();
@@ -37,7 +37,7 @@ class Player : public Traveller {
         std::ifstream(File("statm")) >> pages >> pages;
         return pages * static_cast<double>(::sysconf(_SC_PAGESIZE)) / 1e6;
     }
-    // Looks around at the start, and then plays without looking: that takes a tenth of the time.
+    // Draws only the beginning of the battle: the rest takes a tenth of the time without drawing.
     void FightBlindly() {
         Do("wait PanelInGame/Content 20; skip 1; paint Asked");
         Fight();

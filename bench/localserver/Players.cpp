@@ -20,7 +20,8 @@ class Crowd {
         }
     }
 
-    // With a password, as players do it. Those who are only there have none: it takes long on purpose.
+    // With a password, as players do it. The players who are only there have none, since hashing it is slow
+    // on purpose.
     void Register(const std::string& password = {}) {
         const std::string name = std::to_string(100'000 + _registered++);
         const Json reply =

@@ -20,7 +20,7 @@ struct Options {
 void PrintRatio(const std::string& name, const std::function<void()>& ours,
                 const std::function<void()>& other, const Options& options = {});
 
-// The line alone, for what is measured in another way.
+// Prints the line alone, for a ratio that was measured in another way.
 void Print(const std::string& name, double ratio, double goal);
 
 // A measurement that the program runs: static const bench::Measurement name([] { ... });

@@ -131,7 +131,7 @@ TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
         EXPECT_EQ(Load(), Status::FAILED);
         EXPECT_EQ(Manager->ErrorCode, code);
     }
-    AssetBundleManager::OverrideAddress = "http://127.0.0.1:1";  // nobody is there
+    AssetBundleManager::OverrideAddress = "http://127.0.0.1:1";  // no server listens there
     EXPECT_EQ(Load(), Status::FAILED);
     EXPECT_EQ(Manager->ErrorCode + Manager->ErrorMessage, "") << "the reason of an earlier failure";
     AssetBundleManager::OverrideAddress = Server.Url("");
@@ -144,7 +144,7 @@ TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
     EXPECT_EQ(Load(), Status::READY);
 }
 
-// Who plays goes on, and the next start has it whole.
+// The game goes on with all other files, and the next start downloads the bundle again.
 TEST_F(ContentTest, ABundleWithADamagedFileLeavesTheCache) {
     ASSERT_EQ(Load(), Status::READY);
     const engine::Folder cache(engine::DataFolder().Path() / "content");

@@ -55,7 +55,7 @@ TEST(Collections, TexturesAreResizedByPointAndSmoothly) {
     texture.SetPixels(pixels);
     TextureScale::Point(texture, 2, 2);
     EXPECT_NEAR(texture.GetPixels()[3].R, 2.f / 3, 0.01f);
-    TextureScale::Bilinear(texture, 1, 50);  // reads past its end were it not held
+    TextureScale::Bilinear(texture, 1, 50);  // the last rows must not read past the end of the picture
     TextureScale::Bilinear(texture, 3, 3);
     EXPECT_EQ(texture.Width(), 3);
 }

@@ -70,7 +70,7 @@ TEST_F(ConfigTest, OptionsStayOnTheDevice) {
     EXPECT_FALSE(ClientBaseConfig::CheckOption("fps", "off"));
     const auto make = [] { return &Make<ClientBaseConfig>([](auto&) {}); };
     const ClientBaseConfig* first = make();
-    make();  // a second one goes at once
+    make();  // a second instance is destroyed
     EXPECT_EQ(ClientBaseConfig::Instance, first);
     ClientBaseConfig::SetOption("FPS", "Off");
     engine::World::Instance().Reset();

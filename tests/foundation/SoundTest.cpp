@@ -21,7 +21,7 @@ std::shared_ptr<engine::Sound> Tone(float seconds) {
     return engine::Sound::Of(std::move(samples), 1, 44100);
 }
 
-// Everything is heard by the test, frame by frame.
+// The test hears all sounds, frame by frame.
 class SoundTest : public testing::Test {
   protected:
     void SetUp() override {
@@ -50,7 +50,8 @@ class SoundTest : public testing::Test {
             engine::AudioMixer::Load("main")->SetFloat(volume, 0);
         engine::ResetEngine();
     }
-    // How loud it is then, as a part of a tone at full volume. A frame lasts as long as it counts for fades.
+    // The loudness after so many seconds, as a part of a tone at full volume. A frame lasts as long as a fade
+    // counts for it.
     float HeardAfter(double seconds) const {
         for (int i = 0; i < static_cast<int>(seconds / 0.02 + 0.5); ++i)
             engine::World::Instance().Frame(0.02);
@@ -75,7 +76,7 @@ TEST_F(SoundTest, MusicFadesIntoTheNextAndASinglePieceGivesWayToTheLoop) {
     EXPECT_NEAR(HeardAfter(1.5), 1, Near);
     HeardAfter(2);
     EXPECT_EQ(Manager->CurrentLoopMusic.AudioClip, loop);
-    EXPECT_NEAR(HeardAfter(0.2), 1, Near);  // as it was first asked for
+    EXPECT_NEAR(HeardAfter(0.2), 1, Near);  // at the volume of the first call
     engine::Clock::SetPause(1);
 }
 
@@ -124,7 +125,7 @@ TEST_F(SoundTest, MusicThatWasFadedOutComesBackWhereItIsWhenItIsWantedAgain) {
     EXPECT_FALSE(restarts());
     Manager->FadeOut(0);
     EXPECT_NEAR(HeardAfter(0.1), 0, Near);
-    Manager->FadeOut(1);  // what is silent stays so
+    Manager->FadeOut(1);  // a silent source does not fade in again
     EXPECT_NEAR(HeardAfter(0.1), 0, Near);
 }
 
@@ -136,7 +137,7 @@ TEST_F(SoundTest, AmbienceIsSwitchedWithinASecondAlsoInAPause) {
     Manager->SetMixerAmbienceEnabled(false);
     HeardAfter(0.5);
     EXPECT_NEAR(volume(), -45, 6);
-    Manager->SetMixerAmbienceEnabled(true);  // in the middle: the way back alone counts
+    Manager->SetMixerAmbienceEnabled(true);  // a new fade replaces the one that runs
     HeardAfter(1.1);
     EXPECT_EQ(volume(), -10);
     Manager->SetMixerAmbienceEnabled(false);

@@ -105,7 +105,7 @@ TEST(Text, MarkupOfCardsAndDialogues) {
     EXPECT_EQ(UtilString::InsertTextInString("one two three four", "\n"), "one two\nthree four");
 }
 
-// What stands behind a name in its row, whichever player bears it.
+// The text behind a player's name keeps its place and look, whatever the name contains.
 TEST(Text, AForeignNameChangesNothingAroundIt) {
     const std::string end = " (#12)";
     const auto row = [&end](const std::string& name) {

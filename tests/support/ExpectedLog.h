@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// Every logged exception fails the running test, unless the test has said that it expects it. Lines can be
-// asked for.
+// Every logged exception fails the running test, unless AllowExceptions has announced it. Has and Count look
+// for lines.
 namespace ExpectedLog {
 
 inline std::vector<engine::LogLine>& Lines() {

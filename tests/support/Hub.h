@@ -23,7 +23,8 @@ class HubTest : public ScriptedServer {
         ScriptedServer::TearDown();
     }
 
-    // Refuses the last request. If that has paid or claimed something, the player's data are told anew.
+    // Refuses the last request. If that was a payment or a claim, the client loads the player's data again,
+    // which have not changed.
     void Refuse(const std::string& reply) {
         Answer(reply);
         Frames();

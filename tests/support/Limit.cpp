@@ -1,5 +1,4 @@
-// A test that hangs ends its program and leaves its name: nobody has to wait for the limit of all tests
-// together, or to guess which one it was.
+// Ends the program when a test hangs, and prints the name of the test.
 #include <gtest/gtest.h>
 #include <unistd.h>
 

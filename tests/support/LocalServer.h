@@ -17,7 +17,7 @@
 // and started again.
 class LocalServer {
   public:
-    // Plain: without all that only this server says and understands.
+    // `isPlain`: without all that only this server says and understands.
     explicit LocalServer(bool isPlain = false) : _isPlain(isPlain) {
         std::filesystem::create_directory(Bundles());
         Start();
@@ -25,7 +25,7 @@ class LocalServer {
     LocalServer(const LocalServer&) = delete;
     LocalServer& operator=(const LocalServer&) = delete;
 
-    // Where it was before; meanwhile its time has gone on.
+    // Starts it again at the same address. Its clock has gone on meanwhile.
     void Start() {
         Stop();
         const std::string source = SOURCE_DIR, log = Folder / "server.log";
@@ -86,9 +86,9 @@ class LocalServer {
         return reply;
     }
 
-    // By its own clock.
+    // Seconds on the server's clock.
     std::int64_t Now() const { return AskClock("t"); }
-    // Its number, as the server keeps it of what a player has done.
+    // The number of the day, as in the server's notes of what a player has done.
     std::string Today() const { return std::to_string(AskClock("day")); }
 
     const OwnFolder Folder{};

@@ -66,13 +66,13 @@ class MadeBattle {
                 "us": ["55|0|f|w|Ann|3|5|20|2|10|1|0|1|7", "900|12|s|q|Foe"]}}, "user": {{}}}})",
             place.ID, place.Board, place.Options, obstacles, heroes));
     }
-    // Until it waits for the player.
+    // Goes on until the battle waits for the player.
     void Load(const Place& place) {
         Board->Init(Reply(place));
         while (!Board->IsLevelLoaded()) Frames(1);
         Frames(3);
     }
-    // As a player does: in the middle of a frame.
+    // Leaves the battle in the middle of a frame, as a player's tap does.
     void Leave() {
         engine::Completions::Post([board = Board] { board->LeaveGame([] {}); });
         Frames(4);

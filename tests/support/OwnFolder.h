@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-// An empty folder among the temporary files, which nobody else has. It goes when this does.
+// An empty temporary folder for this object alone, which is deleted with it.
 class OwnFolder : public std::filesystem::path {
   public:
     OwnFolder() : path(Make()) {}

@@ -26,8 +26,9 @@ class Program {
         arguments.push_back(nullptr);
         _process = ::fork();
         if (_process == 0) {
-            // Other threads of the test may have held locks, as that of the memory: nothing here takes one.
-            ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // it never outlives the test
+            // Takes no locks from here on: at the fork, another thread may have held one, such as that of the
+            // memory.
+            ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends it with the test
             ::dup2(in[0], STDIN_FILENO);
             ::dup2(out[1], STDOUT_FILENO);
             for (const int end : {in[0], in[1], out[0], out[1]}) ::close(end);
@@ -54,7 +55,7 @@ class Program {
         std::fputs((line + "\n").c_str(), _in);
         std::fflush(_in);
     }
-    // Waits for one; empty once the program has ended.
+    // Waits for a line; empty once the program has ended.
     std::string ReadLine() {
         std::string line;
         for (int letter = std::fgetc(_out); letter != EOF && letter != '\n'; letter = std::fgetc(_out))
@@ -91,7 +92,7 @@ struct ServerUrls {
         std::ifstream said(log);
         throw std::runtime_error("no game server: " + std::string(std::istreambuf_iterator(said), {}));
     }
-    // Before the server is there, it is any that is free.
+    // "0", any free port, before the server's first start.
     static std::string PortOf(const std::string& url) {
         return url.empty() ? "0" : url.substr(url.rfind(':') + 1);
     }

@@ -12,7 +12,7 @@
 // Keeps what is sent and answers when the test wants it.
 struct ScriptedConnector : VaneConnector {
     std::vector<PackagePointer> Sent{};
-    // Whether a test's answers count as they stand. Else they need not repeat what an order has changed.
+    // Whether an answer has to show what its order has changed, as a server's does.
     bool IsPlain = false;
     void DoSend(const PackagePointer& package) override { Sent.push_back(package); }
     void Answer(size_t n, const std::string& reply) {
@@ -30,8 +30,7 @@ struct ScriptedConnector : VaneConnector {
         }
         ProcessReceivedPackage(package);
     }
-    // Nothing has changed for the player. All of his data, "fullinfo", are never empty: the client refuses
-    // that.
+    // Answers that nothing has changed. A player's data ("fullinfo") are never empty, even without news.
     void AnswerWithoutNews(size_t n) {
         Answer(n, Sent[n]->QueryValues().Get("a") == "fullinfo" ? R"({"campaign":{"lr":0}})" : "{}");
     }

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-// Files that were changed get the checksums of their bytes again: readers look no further without them.
+// Renews the checksums of files that a test has changed: without them, readers stop at once.
 
 // The chunks of a PNG.
 inline void SealChunks(std::string& file) {

@@ -185,7 +185,7 @@ asio::awaitable<void> TestServer::State::Converse(Stream& stream, std::shared_pt
         const std::shared_ptr<Peer> held = weak.lock();
         if (!std::exchange(held->Writing, true)) asio::co_spawn(Io, WriteAll(socket, held), asio::detached);
     };
-    // The client may know of the socket before this side does: what is said meanwhile waits.
+    // The client may know of the socket before this side does: texts that are sent meanwhile wait.
     peer->Writing = true;
     co_await socket->async_accept(request, use_awaitable);
     peer->Writing = false;

@@ -59,7 +59,7 @@ class TestServer {
     std::vector<std::string> Texts() const;  // all that were received
     int Pings() const;
 
-    // Every connection breaks without a word.
+    // Breaks every connection without a closing message.
     void BreakConnections();
 
   private:

@@ -39,7 +39,7 @@ class UiTest : public testing::Test {
         for (int i = 0; i < count; ++i) Frame(seconds);
     }
 
-    // By a player who looks before he taps.
+    // Waits first until a player could have seen what lies there.
     static void Press(glm::vec2 at) {
         LookFirst(at);
         Poke(at);

@@ -6,9 +6,8 @@
 #include <chrono>
 #include <thread>
 
-// Runs frames until something has come true that another thread or program does. False if it never does: a
-// busy machine gets as many frames for it as an idle one, and the client's clock stands still while an answer
-// is under way.
+// Runs frames until the condition is true, for something that another thread or program does. False if it is
+// not true after 3,000 frames and 30 seconds. The client's clock stands still while an answer is under way.
 template <class Condition>
 bool Until(Condition condition, double secondsOfFrame = 0.05) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
@@ -21,7 +20,7 @@ bool Until(Condition condition, double secondsOfFrame = 0.05) {
     return true;
 }
 
-// So much time passes for the client.
+// Runs frames for so many seconds of the client's clock.
 inline void Live(double seconds) {
     for (const double end = engine::Clock::UnscaledTime() + seconds; engine::Clock::UnscaledTime() < end;) {
         engine::Answers::WaitForAll();

@@ -6,7 +6,7 @@
 
 #include <fmt/format.h>
 
-// A player who knows the story skips it: what lasts of it is done at once, however long it is.
+// The time that skipping a story takes: its lasting effects are applied at once, however long it is.
 
 namespace {
 

@@ -24,7 +24,7 @@ constexpr int InSight = 12, Rounds = 12, FramesOfARound = 20;
 constexpr const char* Scene =
     R"(<scene><use template="config/All"/><use template="screens/campaign/MapManager" name="Map"/></scene>)";
 
-// Of this thread alone: who else paints or works on this machine disturbs little.
+// Processor time of this thread, which other programs disturb little.
 double Seconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -86,7 +86,8 @@ const bench::Measurement Map("map", [] {
         auto& campaign = hub.Add<ServerCampaign>();
         manager.ServerCampaign = campaign;
         Quillvane::GameManager::Instance = manager;
-        campaign.UpdateFromJSON(engine::Json::Parse(R"({"gameID":1})"), false);  // a battle runs: no land
+        // while a battle runs, the map has no land
+        campaign.UpdateFromJSON(engine::Json::Parse(R"({"gameID":1})"), false);
         engine::Object::Create("Notes").Add<GameUserData>();
         engine::Prototype::Enter(engine::Build(engine::ParseNode(Scene, "map")), nullptr, true);
 

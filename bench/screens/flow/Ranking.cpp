@@ -1,4 +1,4 @@
-// The list of places: what a long ranking costs while the player scrolls through it.
+// What a long ranking costs while the player scrolls through it.
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"
@@ -61,7 +61,7 @@ class Ranking {
         for (int i = 0; i < bench::Times(Steps); ++i) Frame();
         _list.Host().SetActive(false);
     }
-    // Through the first places, as a finger does: the same in both.
+    // Scrolls through the first places, the same way in both lists.
     void Scroll() {
         _list.Host().SetActive(true);
         const float length = _rows.Host().Rect()->Size().y - _rows.ScrollRect()->ViewSize().y;

@@ -32,7 +32,7 @@ struct Clansman : ChatPlayer {
     int32_t ClanID() const override { return 7; }
 };
 
-// The lines come as from its socket, but when the measurement wants them.
+// Gets lines as from its socket, but when the measurement calls Hear().
 struct FedChat : ChatNetwork2 {
     void Hear(const std::string& channel) {
         ++Said;

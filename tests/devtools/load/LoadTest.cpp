@@ -48,7 +48,7 @@ class LoadTest : public testing::Test {
     static std::vector<TestUser*> Users() { return Manager().Host().GetAllBelow<TestUser>(); }
 };
 
-// The server is the test.
+// The test answers in place of the server.
 class Scripted : public LoadTest {
   protected:
     void SetUp() override {
@@ -99,7 +99,7 @@ TEST_F(Scripted, APlayerSignsUpAndPlaysHisBattles) {
         const std::string order = fmt::format("a=actions&gameid={0}&A0t=eti&A0gid={0}", game),
                           end = "&aCount=1&uid=7&seskey=***";
         EXPECT_EQ(Last(), order + "&A0dc=11%2c12" + end) << "eight cards stay";
-        // The player draws three cards, and somebody takes one from him.
+        // The player draws three cards and loses one.
         Answer(fmt::format(R"({{"actions":[{{"t":"eti"}},{{"t":"etf","ccs":[{{"t":"nc","cs":[{}]}},)"
                            R"({{"t":"dc","cs":[{}]}}]}}]}})",
                            Cards(21, 3), Cards(13, 1)));

@@ -16,7 +16,7 @@ namespace {
 
 using Files = std::set<std::string>;
 
-// A card as a list has it: nobody owns copies.
+// A card as in the server's list: without owned copies.
 std::string Listed(std::map<size_t, std::string> changes = {}) {
     changes[28] = "0";
     return BoltWith(changes);
@@ -46,7 +46,7 @@ class CardFacesTest : public PictureTest {
     void TearDown() override { engine::ResetEngine(); }
 
     void List(const std::string& reply) { Server.Answer("/tools/cards", {.Body = reply}); }
-    // Until it says that it has ended, well or not.
+    // Runs until the log has DONE or NOT DONE.
     void Run() {
         ExpectedLog::Lines().clear();
         Maker->GenerateCardCache();
@@ -72,7 +72,7 @@ TEST_F(CardFacesTest, EveryCardIsWrittenPlainAndUpgraded) {
               (Files{"101.png", "101U.png", "112.png", "112U.png", "7.png", "7U.png", "crate_Guard_Chest.png",
                      "crate_run.png", "hero_12.png", "made.txt", "maketar.bat"}));
     EXPECT_EQ(engine::DataFolder().Read("copies/maketar.bat"), "tar -cf cards.tar *.png\n");
-    EXPECT_EQ(In("faces").size(), 10);  // with the list
+    EXPECT_EQ(In("faces").size(), 10);  // made.txt included
 
     const ServerCard bolt(TextNode(Bolt));
     const engine::Bitmap plain = Picture("faces/" + bolt.Hash() + ".png");
