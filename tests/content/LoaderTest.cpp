@@ -124,7 +124,7 @@ TEST_F(ContentTest, EffectsAndPicturesAreFoundByNameOrReplaced) {
     EXPECT_EQ(EffectConfig::GetLevelSprite("nowhere"), EffectConfig::GetCardSprite("default"));
 }
 
-TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
+TEST_F(ContentTest, FailuresHaveTheirCodeAndTheNextAttemptSucceeds) {
     for (const auto& [reply, code] : {std::pair(ScriptedReply{.Status = 404, .Reason = "Gone"}, "404"),
                                       {ScriptedReply{.Body = "<html>"}, ""}}) {
         Answer("versions.json", reply);
@@ -178,7 +178,7 @@ TEST_F(ContentTest, ABadEntryEndsTheListAndNamesAreNoPaths) {
     EXPECT_EQ(Load(), Status::READY);
 }
 
-TEST_F(ContentTest, WhatTheListHasLackedOnceComesWithTheNextLook) {
+TEST_F(ContentTest, ABundleThatReturnsToTheListCountsAsNew) {
     ASSERT_EQ(Load(), Status::READY);
     const std::string entry = R"({"assets":[{"name":"text.kelb","hash128":)";
     Answer("versions.json", {.Body = entry + "null}]}"});

@@ -79,7 +79,7 @@ TEST(Records, OneBadElementCostsThatElementOnly) {
     EXPECT_EQ(list[1]->ID, 7);
 }
 
-TEST(Records, SomeNeedAFieldBeforeTheyAreMade) {
+TEST(Records, ANewRecordMayNeedAField) {
     TextRecordTable<Event> events;
     JSONSerializable::UpdateFromJSON_String(events, Parse(R"([{"ID":"e1"},{"ID":"e2","n":"Hunt"}])"));
     EXPECT_EQ(events.size(), 1u);

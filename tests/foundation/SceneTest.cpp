@@ -36,7 +36,7 @@ class SceneTest : public testing::Test {
     engine::Camera* Camera = nullptr;
 };
 
-TEST_F(SceneTest, WhatFacesTheCameraMayStayUpright) {
+TEST_F(SceneTest, BillboardsFaceTheCameraAndMayStayUpright) {
     Camera->Host().Transform().SetAngles({70, 30, 0});
     Object& sign = Object::Create("Sign");
     auto& billboard = sign.Add<Billboard>();
@@ -85,7 +85,7 @@ TEST_F(SceneTest, ASpriteFillsItsAreaWithTiles) {
     EXPECT_FALSE(renderer.IsOn());
 }
 
-TEST_F(SceneTest, ExtentsAreShownForAFrameWhenADeveloperLooks) {
+TEST_F(SceneTest, OutlinesAreShownForOneFrameIfSwitchedOn) {
     GizmoUtil::DrawBox({0, 0, 0}, 1, 2);
     EXPECT_FALSE(Object::FindActive("Gizmo"));
     GizmoUtil::IsShown = true;

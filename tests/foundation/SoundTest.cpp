@@ -108,7 +108,7 @@ TEST_F(SoundTest, AQuickChangeOfScreensEndsWithTheMusicOfTheLast) {
     EXPECT_TRUE(plays(map));
 }
 
-TEST_F(SoundTest, MusicThatWasFadedOutComesBackWhereItIsWhenItIsWantedAgain) {
+TEST_F(SoundTest, MusicThatIsPlayedAgainAfterAFadeOutGoesOnWhereItIs) {
     const auto menu = Tone(9);
     Manager->PlayAtOnce({menu, 1});
     const auto restarts = [&] {

@@ -10,7 +10,7 @@ namespace {
 
 using Util::TimeStringUnit;
 
-TEST(Text, DurationsReadAsEverybodyExpects) {
+TEST(Text, DurationsAreWrittenInEachStyle) {
     struct Case {
         int64_t Seconds;
         int Parts;

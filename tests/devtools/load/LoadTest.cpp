@@ -133,7 +133,7 @@ TEST_F(Scripted, ManyTapsBeginOneRun) {
     EXPECT_EQ(Users()[2]->Username, "B000002");
 }
 
-TEST_F(Scripted, OnlyAServerAndAPasswordOfThisRunWillDo) {
+TEST_F(Scripted, StartsOnlyWithAServerAndAPasswordForThisRun) {
     for (const bool hasServer : {false, true}) {
         VaneConnector::OverrideAddress = hasServer ? "http://127.0.0.1:1" : "";
         if (hasServer) ::unsetenv("QUILLVANE_LOAD_PASSWORD");
@@ -146,7 +146,7 @@ TEST_F(Scripted, OnlyAServerAndAPasswordOfThisRunWillDo) {
     EXPECT_FALSE(engine::DevicePreferences().Has("benchIndex"));
 }
 
-TEST_F(Scripted, WhomTheServerRefusesStopsAloneAndTheTestGoesOn) {
+TEST_F(Scripted, ARefusedPlayerStopsAndTheOthersGoOn) {
     for (const char* refusal : {"NAME", "NAME", "NAME", "NAME", "RESYNC", "SESSION"}) {
         Manager().CreateSingleTestUser();
         Answer(fmt::format(R"({{"error":"{}","errortext":"No."}})", refusal));
@@ -163,7 +163,7 @@ TEST_F(Scripted, WhomTheServerRefusesStopsAloneAndTheTestGoesOn) {
     EXPECT_TRUE(ExpectedLog::Has("STOPPED: B000006 : The road is closed."));
 }
 
-TEST_F(LoadTest, PlayersGetThroughOnARealServerAndNoSecretIsTold) {
+TEST_F(LoadTest, PlayersFinishTheirBattlesAndNoSecretIsLogged) {
     const LocalServer server;
     VaneConnector::OverrideAddress = server.Url();
     Manager().ConcurrentUsers = 3;

@@ -25,7 +25,7 @@ class OutputFolderTest : public testing::Test {
     }
 };
 
-TEST_F(OutputFolderTest, RefusesWhatIsNotItsOwnAndTouchesNothing) {
+TEST_F(OutputFolderTest, RefusesFoldersWithOtherFilesAndDeletesNothing) {
     const std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
     const fs::path someHome = Place("home/ann");
     Put(someHome / "letter");
@@ -69,7 +69,7 @@ TEST_F(OutputFolderTest, ReplacesWhatItHasMadeAndNothingElse) {
     EXPECT_FALSE(OutputFolder::Open("faces"));
 }
 
-TEST_F(OutputFolderTest, NamesFromOutsideLeadNowhere) {
+TEST_F(OutputFolderTest, NamesFromOutsideContainNoPath) {
     for (const auto& [text, name] : {std::pair("../../run", "run"),
                                      {"Guard Chest", "Guard_Chest"},
                                      {"/etc/passwd", "etcpasswd"},

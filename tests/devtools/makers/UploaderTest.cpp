@@ -53,7 +53,7 @@ class UploaderTest : public testing::Test {
     DataUploader* Uploader = nullptr;
 };
 
-TEST_F(UploaderTest, SendsWhatIsWantedAndTellsTheAnswer) {
+TEST_F(UploaderTest, SendsTheChosenContentAndLogsTheAnswer) {
     Uploader->SendToRemoteServer();
     EXPECT_TRUE(ExpectedLog::Has("JSON: {}")) << "nothing was wanted";
     EXPECT_TRUE(Until([] { return ExpectedLog::Has("Authenticated "); }));
@@ -72,14 +72,14 @@ TEST_F(UploaderTest, SendsWhatIsWantedAndTellsTheAnswer) {
     EXPECT_FALSE(ExpectedLog::Has("s3cret") || ExpectedLog::Has("YW5uOnMzY3JldA"));
 }
 
-TEST_F(UploaderTest, AServerOfThisMachineMayWantNoName) {
+TEST_F(UploaderTest, AServerOnThisMachineNeedsNoLogin) {
     SignIn("", "");
     Uploader->SendToLocalServer();
     ASSERT_TRUE(Until([&] { return !Plain.Requests().empty(); }));
     EXPECT_EQ(Plain.Requests().back().Header("Authorization"), "");
 }
 
-TEST_F(UploaderTest, SendsNothingOpenlyOrForNobody) {
+TEST_F(UploaderTest, SendsNothingUnencryptedOrWithoutALogin) {
     const auto expectRefusal = [&](const char* reason) {
         ExpectedLog::Lines().clear();
         Uploader->SendToRemoteServer();

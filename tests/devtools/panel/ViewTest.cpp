@@ -33,7 +33,7 @@ TEST_F(ViewTest, MeasuresTheRateOfFramesAtAnySpeed) {
     EXPECT_EQ(pass(1, 1, 62), "1000 x 500: 60.00 FPS");
 }
 
-TEST_F(ViewTest, LeavesTheRateOutIfTheDeviceSaysSo) {
+TEST_F(ViewTest, HidesTheRateIfTheOptionFpsIsOff) {
     engine::Object::Create("Configuration").Add<ClientBaseConfig>();
     ClientBaseConfig::SetOption("fps", "off");
     EXPECT_FALSE(Load("<widget name=\"Rate\"><FPS/><Label/></widget>").Find("Rate"));

@@ -44,7 +44,7 @@ TEST_F(NetworkTest, AsksBothWaysOverHttpAndHttps) {
     }
 }
 
-TEST_F(NetworkTest, SendsNothingToWhatIsNoWebServer) {
+TEST_F(NetworkTest, SendsNothingToOtherSchemesOrAnEmptyAddress) {
     const TestServer server;
     for (const std::string& url :
          {"ftp://" + HostAndPort(server) + "/", std::string("file:///etc/passwd"), std::string()}) {

@@ -93,7 +93,7 @@ TEST_F(AnimatorTest, AClipWritesOnlyWhatChanges) {
                                                      "lamp.xml")));
     Frames(10);
     EXPECT_EQ(lamp.Written, 1);
-    lamp.Light = 0.5f;  // by somebody else
+    lamp.Light = 0.5f;  // other code changes the value
     Frame();
     EXPECT_EQ(lamp.Light, 1);
     Frames(20);
@@ -134,7 +134,7 @@ TEST_F(AnimatorTest, ATriggerInterruptsAndSwitchingOffIsNoExit) {
     EXPECT_TRUE(Player->IsIn("Show"));
 }
 
-TEST_F(AnimatorTest, AWayFromAnywhereBeginsItsOwnStateAnewOnlyByATrigger) {
+TEST_F(AnimatorTest, OnlyATriggerRestartsTheStateThatIsPlaying) {
     for (const std::string kind : {"bool", "trigger"}) {
         Player->SetController(Controller::Read(ParseNode(R"xml(<controller>
             <parameter name="Go" kind=")xml" + kind + R"xml("/>
@@ -177,7 +177,7 @@ TEST_F(AnimatorTest, ANoticeMaySwitchOffItsOwnObject) {
     EXPECT_EQ(Player->Get("Nonsense"), 0);
 }
 
-TEST_F(AnimatorTest, WhatIdlesRestsWhileNobodyTouchesAnything) {
+TEST_F(AnimatorTest, IdleAnimationsStopWithoutInput) {
     Player->SetController(Controller::Read(ParseNode(R"xml(<controller>
         <clip name="Sway" loop="true"><track part="Glow" value="pos.x" keys="0 0, 3 10, 7 0"/></clip>
         <layer><state name="Sway" clip="Sway" idles="true"/></layer></controller>)xml",

@@ -176,7 +176,7 @@ TEST_F(LoaderTest, TemplatesNestAndAreChangedWhereTheyAreUsed) {
     EXPECT_FALSE(root.IsActive());
     const auto shelves = root.GetAll<Shelf>();
     ASSERT_EQ(shelves.size(), 2u);
-    EXPECT_EQ(shelves[0]->Title, "Box");  // as the template has it
+    EXPECT_EQ(shelves[0]->Title, "Box");  // the template's value
     EXPECT_EQ(shelves[0]->Rows, 9);
     EXPECT_EQ(shelves[0]->Next->Title, "Gold");
     EXPECT_EQ(shelves[0]->Next->Rows, 4);

@@ -12,7 +12,7 @@ using namespace engine;
 
 void Meddle();
 
-// Hears its notices in their order, whatever they and others do to the tree meanwhile.
+// Checks that its notices come in their order, whatever happens to the tree meanwhile.
 struct Witness : Component {
     enum class Life { New, Created, Over } State = Life::New;
     bool On = false, Started = false;
@@ -22,7 +22,8 @@ struct Witness : Component {
         EXPECT_EQ(State, Life::New);
         State = Life::Created;
         Meddle();
-        if (!IsAlive()) State = Life::Over;  // who ends in his creation hears nothing more
+        // a component that is destroyed in OnCreated gets no further calls
+        if (!IsAlive()) State = Life::Over;
     }
     void OnEnabled() override {
         EXPECT_TRUE(State == Life::Created && !On);
@@ -81,7 +82,7 @@ void ChangeTheTree() {
     switch (Below(10)) {
         case 0:
             Destroy(object);
-            // What still runs may go on with it.
+            // Code that still runs may go on using the destroyed object.
             Object::Create("late", &object).Add<Witness>();
             break;
         case 1:
@@ -125,7 +126,7 @@ TEST(LifeTest, EveryNoticeComesInItsOrderWhateverIsDoneInIt) {
                     EXPECT_EQ(witness->On, witness->IsWorking());
             World::Instance().Frame(0.1);
         }
-        depth = 4;  // nothing new while all ends
+        depth = 4;  // at this depth Meddle() changes nothing
         World::Instance().Reset();
         depth = 0;
     }

@@ -15,10 +15,10 @@ namespace {
 
 using namespace engine;
 
-std::string story;                                   // what components were told, a word each
-std::function<void(const std::string&)> whenTold{};  // hears the same words
+std::string story;                                   // one word for each call that a component got
+std::function<void(const std::string&)> whenTold{};  // called with the same words
 
-// Stands for pictures and sounds.
+// Stands for a picture or a sound.
 struct Asset {
     inline static int Read = 0;
     static std::shared_ptr<Asset> Load(std::string_view) {
@@ -93,7 +93,7 @@ TEST_F(ObjectTest, CreationAndEnablingComeAtOnceAndStartComesOnceBeforeTheFirstF
     EXPECT_EQ(Frame(), "aframe alate ");
 }
 
-TEST_F(ObjectTest, TheFirstPictureIsToldOnceAndOnlyToWhoWasInIt) {
+TEST_F(ObjectTest, OnFirstDrawnComesOnceAndOnlyForVisibleObjects) {
     struct Sight : Component {
         void OnFirstDrawn() override { story += "seen "; }
     };
@@ -121,7 +121,7 @@ TEST_F(ObjectTest, WhatIsBelowASwitchedOffParentWaitsForItsFirstActivation) {
     EXPECT_EQ(story, "c+ con ");
 }
 
-TEST_F(ObjectTest, WhoSwitchesHimselfOffInsideDisabledStaysOff) {
+TEST_F(ObjectTest, AnObjectThatSwitchesItselfOffInOnDisabledStaysOff) {
     Object& parent = Object::Create("parent");
     Object& child = Object::Create("child", &parent);
     Add(child, "c").Then = [&](const std::string& what) {
@@ -152,7 +152,7 @@ TEST_F(ObjectTest, DestroyedObjectsAreGoneAtOnceAndToldAtTheEndOfTheFrame) {
     EXPECT_EQ(Frame(), "2off 2- ");
 }
 
-TEST_F(ObjectTest, WhoDestroysHisObjectWhileHeIsCreatedHearsNothingMoreNorDoWhoFollow) {
+TEST_F(ObjectTest, AnObjectThatIsDestroyedInOnCreatedGetsNoFurtherCallbacks) {
     Object& object = Object::Create("second hub");
     object.SetActive(false);
     auto& hub = object.Add<Teller>();
@@ -212,7 +212,7 @@ TEST_F(ObjectTest, ACopyCanKeepItsPlaceInTheWorld) {
     EXPECT_EQ(copy.Scale(), glm::vec3(1));
 }
 
-TEST_F(ObjectTest, WhatIsMadeBelowADestroyedObjectEndsWithItUntold) {
+TEST_F(ObjectTest, ChildrenOfADestroyedObjectEndWithItWithoutCallbacks) {
     Object& source = Object::Create("source");
     Add(source, "s");
     Object& host = Object::Create("host");
@@ -228,7 +228,7 @@ TEST_F(ObjectTest, WhatIsMadeBelowADestroyedObjectEndsWithItUntold) {
     EXPECT_EQ(Frame(), "sframe slate ");
 }
 
-TEST_F(ObjectTest, WhatIsDestroyedStillStandsWhereItStood) {
+TEST_F(ObjectTest, ADestroyedObjectKeepsItsPlace) {
     Object& parent = Object::Create("parent");
     parent.Transform().SetPosition({10, 0, 0});
     Object& child = Object::Create("child", &parent);
@@ -238,7 +238,7 @@ TEST_F(ObjectTest, WhatIsDestroyedStillStandsWhereItStood) {
     EXPECT_EQ(parent.ChildCount(), 0);
 }
 
-TEST_F(ObjectTest, WhoHearsOfAPauseMayAddAndDestroy) {
+TEST_F(ObjectTest, ComponentsMayBeAddedAndDestroyedInOnPaused) {
     Object& object = Object::Create("a");
     Teller &first = Add(object, "a"), &second = Add(object, "b");
     Add(object, "c");
@@ -302,7 +302,7 @@ TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
     for (const glm::vec3& angles : {glm::vec3(10, 200, 30), glm::vec3(350, 20, 300), glm::vec3(0, 90, 0)})
         EXPECT_LT(glm::distance(ToAngles(FromAngles(angles)), angles), 1e-2f);
     object.Transform().LookAt({0, 0, -5});
-    object.Transform().LookAt({0, 0, 0});  // a unit that stands on its target keeps its turn
+    object.Transform().LookAt({0, 0, 0});  // a unit that stands on its target keeps its direction
     EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 0, -1)), 1e-5f);
     object.Transform().LookAt({0, 5, 0});
     EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 1, 0)), 1e-5f);
@@ -348,7 +348,7 @@ struct Listener : Component {
     }
 };
 
-TEST_F(ObjectTest, WhoHearsOfAMoveFindsAllInPlaceAndMayMakeAndEndObjects) {
+TEST_F(ObjectTest, MoveCallbacksComeWhenAllIsInPlaceAndMayMakeAndEndObjects) {
     const std::pair<const char*, std::function<void(Object&)>> cases[] = {
         {"ends itself", [](Object& own) { Destroy(own); }},
         {"makes another", [](Object& own) { Object::Create("puff", own.Parent()); }},
@@ -373,7 +373,7 @@ TEST_F(ObjectTest, WhoHearsOfAMoveFindsAllInPlaceAndMayMakeAndEndObjects) {
     }
 }
 
-TEST_F(ObjectTest, WhateverAParentDoesWhenAChildGoesTheChildEndsWhole) {
+TEST_F(ObjectTest, AChildEndsWholeWhateverItsParentDoes) {
     const std::pair<const char*, std::function<void(Object&)>> cases[] = {
         {"fails", [](Object&) { Fail("lists are out of step"); }},
         {"destroys it too", [](Object& child) { Destroy(child); }},
@@ -392,7 +392,7 @@ TEST_F(ObjectTest, WhateverAParentDoesWhenAChildGoesTheChildEndsWhole) {
     }
 }
 
-TEST_F(ObjectTest, WhoUsesWhatIsGoneEndsHisCallbackOnly) {
+TEST_F(ObjectTest, AReferenceToADestroyedObjectEndsOnlyTheCallbackThatUsesIt) {
     ExpectedLog::AllowExceptions(2);
     Object& hero = Object::Create("hero");
     const Ref<Teller> gone(Add(hero, "hero"));
@@ -412,7 +412,7 @@ Routine SaysSo() {
 }
 
 TEST_F(ObjectTest, AFrameKeepsItsOrder) {
-    static bool listens = true;  // steps are registered for good
+    static bool listens = true;  // a step of the frame cannot be removed again
     const auto says = [](const char* word) {
         return [word] {
             if (listens) story += std::string(word) + " ";
@@ -469,7 +469,7 @@ TEST_F(ObjectTest, ASceneEndsWholeBeforeTheNextAndSurvivorsStay) {
     Frame();
     EXPECT_EQ(Object::Roots().size(), 3u);  // the second hub is gone
 
-    // Destroyed in the same call: the new scene's own takes its place.
+    // The hub is destroyed just before the next scene is loaded, so that scene's own hub replaces it.
     Destroy(hub->Host());
     Scenes::Load("test/Town");
     Frame();
@@ -567,7 +567,7 @@ TEST_F(ObjectTest, EveryWaitCostsAFrameAlsoWhenItIsAskedForBeforeTheRoutinesOfAF
     EXPECT_EQ(Frame(), "frame later late ");
 }
 
-// Parts of an object that goes on without them.
+// A component that can end while its object goes on.
 struct Fire : Component {
     Routine Burn() {
         for (;;) {
@@ -630,7 +630,7 @@ TEST_F(ObjectTest, AFaultInARoutineNamesItsOwner) {
     EXPECT_EQ(ExpectedLog::Count("no way (in a routine: move 7)"), 3);
 }
 
-// Says when the routine that holds it ends, in its owner's words.
+// Logs the end of the routine that holds it.
 struct Occupied {
     Teller& Owner;
     ~Occupied() { Owner.Tell("free"); }
@@ -698,13 +698,14 @@ TEST_F(ObjectTest, ARoutineMayStopItself) {
     EXPECT_EQ(Frame(), "");
 }
 
-// What a reference names is gone by a routine's second step: such a routine does not compile.
+// A routine that takes a parameter by reference does not compile: the reference would dangle after the first
+// step.
 static_assert(detail::ByValue<> && detail::ByValue<Fire&, std::string, Object*>);
 static_assert(!detail::ByValue<const std::string&> && !detail::ByValue<Fire&, int&>);
 
 // ---- events, tweens ---------------------------------------------------------------------------------------
 
-TEST_F(ObjectTest, EventsSkipTheDeadAndReachTheSwitchedOff) {
+TEST_F(ObjectTest, EventsReachDisabledObjectsButNoDestroyedOnes) {
     Event<int> event;
     Object& a = Object::Create("a");
     Object& b = Object::Create("b");
@@ -728,7 +729,7 @@ TEST_F(ObjectTest, EventsSkipTheDeadAndReachTheSwitchedOff) {
     EXPECT_EQ(heard, "a1c1c2late");
 }
 
-TEST_F(ObjectTest, WhoSubscribesAnewInsideARaiseIsStillCalledOnce) {
+TEST_F(ObjectTest, AHandlerThatIsAddedAgainDuringARaiseIsCalledOnce) {
     Event<> event;
     Object& a = Object::Create("a");
     Teller &first = Add(a, ""), &second = Add(a, ""), &third = Add(a, "");

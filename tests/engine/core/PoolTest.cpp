@@ -90,7 +90,7 @@ TEST(Pool, EffectsThatHandThemselvesBackAreUsedAgain) {
     auto& pool = home.Add<Pool>();
     pool.Lists.push_back({"Spark", Ref<Object>(source), 1});
     home.SetActive(true);
-    EXPECT_EQ(Spark::Created, 0);  // what lies ready has not sounded or moved yet
+    EXPECT_EQ(Spark::Created, 0);  // copies that lie ready have not been created yet
     World::Instance().Frame(0.1);
 
     Object& board = Object::Create("Board");
@@ -101,7 +101,7 @@ TEST(Pool, EffectsThatHandThemselvesBackAreUsedAgain) {
     Pool::Return(*first, 1);
     board.SetActive(false);
     EXPECT_EQ(pool.Spawn("Spark"), first);
-    World::Instance().Frame(2);  // the return that was asked for in its last use is over
+    World::Instance().Frame(2);  // the delayed return of its previous use no longer applies
     EXPECT_TRUE(first->IsActiveInTree());
     World::Instance().Reset();
 }

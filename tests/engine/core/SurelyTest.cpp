@@ -30,7 +30,7 @@ TEST_F(SurelyTest, TheEndComesOnceWhenItIsCalled) {
     EXPECT_EQ(_ends, 1);
 }
 
-TEST_F(SurelyTest, TheEndComesAFrameAfterAllWhoKnewItAreGone) {
+TEST_F(SurelyTest, TheEndComesAFrameAfterTheLastCopyIsGone) {
     Object& effect = Object::Create("effect");
     effect.Add<Component>().CallLater(9, *_done);
     _done.reset();
@@ -43,7 +43,7 @@ TEST_F(SurelyTest, TheEndComesAFrameAfterAllWhoKnewItAreGone) {
     EXPECT_EQ(_ends, 1);
 }
 
-TEST_F(SurelyTest, WhoHasEndedHearsOfNoEnd) {
+TEST_F(SurelyTest, ADestroyedOwnerIsNotCalled) {
     const auto called = *_done;
     const auto other = Surely(_action, [this] { ++_ends; });
     Destroy(_action.Host());

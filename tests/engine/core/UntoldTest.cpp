@@ -34,7 +34,7 @@ TEST_F(UntoldTest, IsToldBeforeThePlayerMayBeGone) {
     EXPECT_EQ(Told, 2) << "its holder is gone";
 }
 
-TEST_F(UntoldTest, OfSeveralTapsIsToldOnceAfterTheLast) {
+TEST_F(UntoldTest, SeveralTapsAreHandedOverOnceAfterTheLast) {
     for (int tap = 0; tap < 3; ++tap, Pass(0.7)) Untold::TellSoon(Holder);
     EXPECT_EQ(Told, 0);
     Pass(0.5);

@@ -49,7 +49,7 @@ TEST_F(Bundle, AnOpenArchiveOutlivesItsFile) {
     EXPECT_EQ(fresh->Read("faces/bolt.txt"), "new");
 }
 
-TEST_F(Bundle, WhatIsNoWholeArchiveIsRefused) {
+TEST_F(Bundle, DamagedArchivesAreRefused) {
     Pack("bolt");
     const std::string whole = *DataFolder().Read("cards.kelb");
     for (const std::string& bytes : {std::string(), std::string("PK"), whole.substr(0, whole.size() / 2)}) {

@@ -26,7 +26,7 @@ std::string Repeat(std::string_view part, size_t count) {
 
 // ---- pictures ---------------------------------------------------------------------------------------------
 
-// Its tables claim a thousand symbols where 256 have room.
+// Its tables claim a thousand symbols, but there is only room for 256.
 std::string JpegWithLongTables() {
     const auto segment = [](char kind, const std::string& content) {
         const size_t size = content.size() + 2;
@@ -42,7 +42,7 @@ std::string JpegWithLongTables() {
            segment('\xda', "\1\1\0\0\x3f\0"s) + Repeat("\xff\0"s, 400) + "\xff\xd9";
 }
 
-// A grey picture whose values come one after the other, each in a scan of its own.
+// A grey picture with a separate scan for each coefficient.
 std::string JpegOfScans(int scans, unsigned side = 8) {
     jpeg_compress_struct file{};
     jpeg_error_mgr errors{};
@@ -95,7 +95,7 @@ std::string ChainOfNodes(int length) {
     return Glb(R"("nodes":[)" + nodes + "{}]");
 }
 
-// One triangle, two keys, and whatever is made of them.
+// A file with one triangle and two keys, and `text` for what uses them.
 std::string GlbWith(const std::string& text) {
     const float numbers[]{0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 9, 9, 9};
     return Glb(R"("buffers":[{"byteLength":68}],"bufferViews":[{"buffer":0,"byteLength":36},

@@ -58,7 +58,7 @@ TEST(Folder, TellsWhenTheDiskRefuses) {
     EXPECT_EQ(DataFolder().Read("file"), "x");
 }
 
-TEST(Folder, BelongsToOneClientAndWhoeverGetsItClearsTheDrafts) {
+TEST(Folder, BelongsToOneClientWhichClearsTheDrafts) {
     ASSERT_TRUE(DataFolder().Write("film.part", "the player's own"));
     const auto draft = DataFolder().Path() / ".new-a1B2c3";
     {

@@ -79,7 +79,7 @@ TEST(Json, ObjectsKeepTheirOrderAndListsTheirNulls) {
     for (const Json& element : Json::Parse("{\"list\":[1,null,3]}")["list"]) kept.push_back(element);
     ASSERT_EQ(kept.size(), 3u);
     EXPECT_FALSE(kept[1]);
-    EXPECT_EQ(kept[2].Int(), 3);  // the text it came from is gone
+    EXPECT_EQ(kept[2].Int(), 3);  // the parsed document no longer exists
 
     EXPECT_TRUE(Json::Parse("[]").IsObject());
     EXPECT_FALSE(Json::Parse("[1]").IsObject());

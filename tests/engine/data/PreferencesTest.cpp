@@ -42,7 +42,7 @@ TEST_F(Store, KeepsValuesWithTheirType) {
     EXPECT_EQ(std::filesystem::status(File).permissions(), std::filesystem::perms(0600));
 }
 
-TEST_F(Store, WhateverDamagesTheFileCostsThePlayerNothing) {
+TEST_F(Store, ADamagedFileIsReplacedByTheLastGoodOne) {
     Preferences first(File);
     first.SetString("login", "d1;5ec");
     ASSERT_TRUE(first.Save());

@@ -30,10 +30,10 @@ TEST(Unicode, BadBytesAreReplaced) {
         std::string_view Text, Repaired;
     };
     const Case cases[] = {
-        {"a\xFFz", "a\uFFFDz"},                            // never a byte of a text
+        {"a\xFFz", "a\uFFFDz"},                            // this byte never occurs in UTF-8
         {"a\xE9\xBE", "a\uFFFD"},                          // cut short
         {"\xC0\xAFz", "\uFFFD\uFFFDz"},                    // a longer form of "/"
-        {"\xED\xA0\x80z", "\uFFFD\uFFFD\uFFFDz"},          // half of a pair
+        {"\xED\xA0\x80z", "\uFFFD\uFFFD\uFFFDz"},          // half of a surrogate pair
         {"\xF4\x90\x80\x80", "\uFFFD\uFFFD\uFFFD\uFFFD"},  // beyond the last character
     };
     for (const auto& [text, repaired] : cases) {

@@ -34,7 +34,8 @@ TEST(Device, WhatWasBoughtAndNotConfirmedComesAgainInTheNextRun) {
     EXPECT_EQ(buyer.Bought[0].Handle, handle);
     EXPECT_EQ(buyer.Failed, 1);
     start();
-    PurchaseService::Instance().Initialise({{"gems_200"}});  // again in the same run: only more to sell
+    // a second call in the same run only adds products
+    PurchaseService::Instance().Initialise({{"gems_200"}});
     World::Instance().Frame(0.1);
     EXPECT_TRUE(PurchaseService::Instance().PriceOf("gems_200").Available);
     ASSERT_EQ(buyer.Bought.size(), 2u);

@@ -1,4 +1,4 @@
-// The client's clock and those who have an answer to give.
+// The client's clock waits for answers that are under way.
 #include "engine/core/Answers.h"
 #include "engine/net/Http.h"
 #include "engine/net/WebSocket.h"
@@ -20,7 +20,7 @@ class AnswersTest : public testing::Test {
     HttpClient Client{};
 };
 
-TEST_F(AnswersTest, WhoeverWaitsForAllHasThem) {
+TEST_F(AnswersTest, WaitForAllReturnsWhenAllAnswersAreThere) {
     Answers::WaitForAll();  // an earlier test may have left before its answers came
     EXPECT_FALSE(Answers::AreUnderWay());
     Server.Answer("/slow", {.Body = "here", .Delay = 1});
@@ -65,7 +65,7 @@ TEST_F(AnswersTest, AReplyIsLateByTheClientsClock) {
     EXPECT_EQ(call->Reply().Outcome, HttpOutcome::Cancelled);
 }
 
-TEST_F(AnswersTest, ALostRequestIsSentAgainAlsoWhenNobodyWaitsForItAnyMore) {
+TEST_F(AnswersTest, ALostRequestIsSentAgainAlsoAfterItsTimeOut) {
     Server.Answer("/buy", {.Headers = {{"X-Lost", "1"}}});
     const auto patient = Client.Send({.Url = Server.Url("/buy")});
     const auto hasty = Client.Send({.Url = Server.Url("/buy"), .TimeOut = 2});

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// One version after the other, until somebody kills it.
+// Downloads one version after the other until the process is killed.
 [[noreturn]] void LoadForEver(const DownloadCache& cache, const std::string& url) {
     HttpClient client;
     for (int version = 0;; ++version) {
@@ -31,7 +31,8 @@ TEST(Download, KillsLeaveWholeFilesOnly) {
     const DownloadCache cache(DataFolder().Path() / "content");
     const auto unfinished = DataFolder().Path() / "content/download-cards.kelb.part";
     for (int i = 0; i < 20; ++i) {
-        // The client is there before the server's thread: it would inherit the locks that this one holds.
+        // The client is forked before the server starts its thread: it would inherit the locks that this
+        // thread holds.
         std::array<int, 2> pipe{};
         ASSERT_EQ(::pipe(pipe.data()), 0);
         const pid_t client = fork();

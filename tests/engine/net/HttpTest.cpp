@@ -127,7 +127,7 @@ TEST_F(HttpTest, RepeatsAfterALostConnectionOnlyWhatMayBeRepeated) {
         {{.Url = Server.Url("/buy?post"), .Method = HttpMethod::Post, .Form = {{"a", "1"}}}, 1},
     };
     for (const auto& [request, sent] : cases) {
-        ASSERT_TRUE(Get("/warm").HasReply());  // leaves a kept connection, which then breaks
+        ASSERT_TRUE(Get("/warm").HasReply());  // leaves a kept connection, which breaks on the next use
         EXPECT_EQ(Ask(request).Outcome, HttpOutcome::Failed);
         EXPECT_EQ(CountRequests(request.Url.substr(request.Url.find("/buy"))), sent) << request.Url;
     }

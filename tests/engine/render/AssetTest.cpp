@@ -13,7 +13,7 @@ namespace {
 
 using namespace engine;
 
-TEST(AssetTest, WhatWasMissingIsFoundOnceThereIsAPlaceThatHasIt) {
+TEST(AssetTest, AMissingPictureIsFoundOnceASourceHasIt) {
     const auto missing = Sprite::Load("late/panel");
     EXPECT_TRUE(ExpectedLog::Has("There is no picture late/panel"));
     const std::map<std::string, std::string, std::less<>> files{
@@ -48,7 +48,7 @@ TEST(AssetTest, ANewPlaceIsNotTakenForOneThatIsGone) {
     RemoveAssetSource(updated);
 }
 
-TEST(AssetTest, APartGoesWithWhatItIsAPartOf) {
+TEST(AssetTest, APartIsForgottenWithItsModel) {
     const int bundle = AddAssetSource([](std::string_view path) {
         return path == "knight" ? std::optional<std::string>("arm") : std::nullopt;
     });
@@ -71,7 +71,7 @@ TEST(AssetTest, APartGoesWithWhatItIsAPartOf) {
     EXPECT_EQ(part(), "");
 }
 
-TEST(AssetTest, WhatNobodyUsesMayGo) {
+TEST(AssetTest, UnusedAssetsAreForgottenWithTheirParts) {
     int reads = 0;
     const int bundle = AddAssetSource([&](std::string_view) { return std::to_string(++reads); });
     static AssetCache<std::string> parts(Forget::WhenUnused);

@@ -13,7 +13,7 @@ namespace {
 
 using namespace engine;
 
-// A body with an arm that hangs from it, and a clip that turns the arm a quarter to the front.
+// A body with an arm, and a clip that turns the arm a quarter to the front.
 class ModelFile {
   public:
     ModelFile() {

@@ -70,7 +70,7 @@ TEST(ParticleTest, TheSameSeedGivesTheSamePictureAndSimulatingStandsStill) {
     EXPECT_NE(a.Particles()[0].Position, before);
 }
 
-TEST(ParticleTest, AFireGoesOnWhereItWasHoweverLongNobodyWatchedIt) {
+TEST(ParticleTest, ALongPauseDoesNotChangeTheNumberOfParticles) {
     ParticleSettings settings = Fountain();
     settings.Loops = true;
     ParticleSystem fire(settings);

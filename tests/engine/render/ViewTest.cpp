@@ -26,7 +26,7 @@ CameraView Above(bool orthographic) {
     return view;
 }
 
-TEST(ViewTest, ScreenAndWorldAreTwoWaysOfOneRoad) {
+TEST(ViewTest, ScreenPointsLeadToTheWorldAndBack) {
     for (const bool orthographic : {false, true}) {
         const CameraView view = Above(orthographic);
         ExpectNear(view.WorldToScreen(view.Position() + view.Forward() * 10.f), {640, 360, 10});

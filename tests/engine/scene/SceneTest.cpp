@@ -22,7 +22,7 @@ namespace {
 
 using namespace engine;
 
-// Scene components do their sums without a screen.
+// Scene components need no screen for their calculations.
 class SceneTest : public testing::Test {
   protected:
     void TearDown() override { World::Instance().Reset(); }
@@ -66,7 +66,7 @@ TEST_F(SceneTest, RaysMeetCollidersOfTheirLayerAtOnce) {
 
     board.Find("Ball")->Transform().SetLocalPosition({9, 5, 0});
     EXPECT_EQ(CastRay(down, heroes)->Target->Name(), "Hero");
-    // Turned by an eighth, its edges reach farther along the axes.
+    // Turned by an eighth, the collider's edges reach farther along the axes.
     EXPECT_TRUE(CastRay({{1.3f, 20, 0}, {0, -1, 0}}, heroes));
     EXPECT_FALSE(CastRay({{1.1f, 20, 1.1f}, {0, -1, 0}}, heroes));
     board.Find("Hero")->Get<BoxCollider>()->SetOn(false);
@@ -145,7 +145,7 @@ TEST_F(SceneTest, AFileNamesThePartsOfItsModelsAndAddsToThem) {
                  Fault);
 }
 
-TEST_F(SceneTest, EffectsThatNobodyEndsEndThemselves) {
+TEST_F(SceneTest, EffectsRemoveThemselves) {
     const Ref<Object> board = Load(R"xml(<object name="Board">
         <object name="Dust"><SelfRemoval Timer="0.5"/></object>
         <object name="Flash"><SelfRemoval/>

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Everything is heard by the test, frame by frame.
+// The test receives all sounds frame by frame.
 class SoundTest : public testing::Test {
   protected:
     void SetUp() override {
@@ -105,7 +105,7 @@ TEST_F(SoundTest, OneChannelIsAsLoudAsTwo) {
     EXPECT_NEAR(heard[0], heard[1], 0.01F);
 }
 
-// A wave that fills all there is has a loudness of 0.71; beyond that it is cut.
+// A sine wave at full volume has a loudness of 0.71; anything louder would be clipped.
 TEST_F(SoundTest, TwelveSoundsAtOnceDoNotClip) {
     for (int i = 0; i < 12; ++i) {
         auto& source = Object::Create("Drum").Add<AudioSource>();

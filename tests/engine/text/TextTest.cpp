@@ -20,7 +20,7 @@ std::string Shown(std::string_view text, bool markup = true) {
     return shown;
 }
 
-TEST(Text, TagsVanishAndWhatIsNoneIsShown) {
+TEST(Text, TagsAreRemovedAndOtherTextIsShown) {
     for (const auto& [text, shown] : std::initializer_list<std::pair<const char*, const char*>>{
              {"a<b>b</b>c", "abc"},
              {"<size=-30><Tap to Set Name>", "<Tap to Set Name>"},
@@ -49,7 +49,7 @@ TEST(Text, AnOpenTagHoldsToTheEndAndClosingOnesNest) {
     EXPECT_TRUE(look(4).Bold && look(4).Color);
 }
 
-TEST(Text, FacesStandInForOneAnother) {
+TEST(Text, OtherFacesSupplyMissingCharacters) {
     const auto font = Font::Load("Lato");
     const Face& main = font->Main({});
     EXPECT_EQ(&font->For(U'a', {}), &main);
@@ -94,7 +94,8 @@ TEST_F(LayoutOfText, BreaksAtBlanksBetweenIdeogramsAndInsideWordsThatAreTooLong)
     EXPECT_EQ(Lay("one\n\ntwo\n").Lines.size(), 4u);
     EXPECT_EQ(Lay("Quick brown foxes jump over", {.Wrap = false}).Lines.size(), 1u);
     EXPECT_EQ(Line(Lay("Quick <nobr>brown foxes jump</nobr> over"), 0), "Quick ");
-    EXPECT_EQ(Line(Lay("สวัสดีครับ", {}, {100, 200}), 0), "สวัสดี");  // two words without a blank
+    // two words without a space between them
+    EXPECT_EQ(Line(Lay("สวัสดีครับ", {}, {100, 200}), 0), "สวัสดี");
 }
 
 TEST_F(LayoutOfText, CutsLongWordsBetweenLettersInTheOrderOfReading) {
@@ -144,7 +145,7 @@ TEST_F(LayoutOfText, StandsWhereItIsAligned) {
     const auto baseline = [&](TextDown down) { return Lay("H", {.Down = down}).Lines[0].Baseline; };
     EXPECT_GT(baseline(TextDown::Top), baseline(TextDown::Middle));
     EXPECT_GT(baseline(TextDown::Middle), baseline(TextDown::Bottom));
-    // The capital's own middle is the box's.
+    // The middle of the capital letter is that of the box.
     const TextLayout middle = Lay("H", {.Down = TextDown::Midline});
     EXPECT_NEAR(middle.Lines[0].Baseline + Font::Load("Lato")->Main({}).CapHeight() * 32 / 2, 100, 0.5f);
 }
@@ -162,7 +163,7 @@ TEST_F(LayoutOfText, EachParagraphRunsInItsOwnDirection) {
     const auto x = [&](size_t i) { return layout.Characters[i].Space.Min.x; };
     EXPECT_GT(x(0), x(5));
     EXPECT_LT(x(7), x(9));
-    // The blank at which a line ends hangs over its left edge and shifts nothing.
+    // The space at the end of a line hangs over the left edge and shifts nothing.
     const TextLayout lines = Lay("שלום עולם שלום עולם שלום עולם שלום עולם");
     ASSERT_GT(lines.Lines.size(), 1u);
     for (const TextCharacter& character : lines.Characters)
@@ -197,11 +198,11 @@ TEST_F(LayoutOfText, FindsTheLargestSizeThatFits) {
         Lay("A longer text that has to shrink until it fits into its narrow box", format, {200, 60});
     EXPECT_LT(small.Size, 30);
     EXPECT_LE(small.Extent.y, 60.1f);
-    // What has no room at the smallest size either ends in its box.
+    // A text that does not fit even at the smallest size ends inside its box.
     const TextLayout cut = Lay(std::string(300, 'W'), format, {200, 60});
     EXPECT_LE(cut.Extent.y, 66);
     EXPECT_TRUE(cut.Characters.front().Visible && !cut.Characters.back().Visible);
-    // Rather smaller than with a word cut in two.
+    // A smaller size is chosen before a word is cut in two.
     EXPECT_EQ(Lay("Skirmishers", format, {120, 400}).Lines.size(), 1u);
     TextFormat cutting = format;
     cutting.CutsWords = true;

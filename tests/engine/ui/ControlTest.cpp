@@ -198,7 +198,7 @@ TEST_F(ControlTest, ADragThatScrollsCancelsTheClickAndEntersOthers) {
     Frames(200);
     view->SetVertical(0);
     EXPECT_FLOAT_EQ(canvas.Find("View/Content")->Rect()->LocalPosition().y, 500);
-    // A row outside of the view is not hit.
+    // A row outside the view is not hit.
     EXPECT_EQ(Pointer::Hit({500, 480}), nullptr);
 }
 
@@ -248,7 +248,7 @@ TEST_F(ControlTest, AScrollViewTakesAnyPositionAndClipsWhileItIsOff) {
     EXPECT_GT(view->Position().y, 1) << "pulled too far";
     view->SetOn(false);
     content.Host().SetActive(false);
-    content.Host().SetActive(true);  // as a list that is filled anew
+    content.Host().SetActive(true);  // as in a list that is filled again
     EXPECT_EQ(Pointer::Hit({500, 100}), nullptr);
     Release({500, 150});
     view->SetOn(true);

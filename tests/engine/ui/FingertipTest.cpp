@@ -10,13 +10,13 @@ namespace {
 
 using namespace engine;
 
-// The name of what a press there reaches; a fingertip is 57 pixels wide.
+// The name of the object that a press at the point reaches; a fingertip is 57 pixels wide.
 std::string At(glm::vec2 point) {
     const Object* meant = Fingertip::Meant(point);
     return meant ? meant->Name() : "-";
 }
 
-TEST_F(UiTest, AFingerBesideASmallButtonMeansIt) {
+TEST_F(UiTest, APressBesideASmallButtonReachesIt) {
     Object& canvas = Load(R"xml(<widget name="Panel" size="900 400"><Image/>
         <widget name="Left" size="20 20" pos="-20 0"><Image/><Button/></widget>
         <widget name="Right" size="20 20" pos="20 0"><Image/><Button/></widget>

@@ -13,7 +13,7 @@ namespace {
 
 using namespace engine;
 
-// A button in large over another one. A tap on the upper one closes it.
+// A large button that covers another one and closes at a tap.
 struct GlanceTest : UiTest {
     void SetUp() override {
         UiTest::SetUp();
@@ -38,12 +38,12 @@ struct GlanceTest : UiTest {
     std::string Heard{};
 };
 
-TEST_F(GlanceTest, WhatATapBringsToLightIsHeardAfterASecondHoweverOftenHeTaps) {
+TEST_F(GlanceTest, AWidgetThatATapUncoversTakesTapsAfterASecond) {
     CloseBoxByTap();
     struct Case {
         double Pause;
         float X;
-        std::string Heard;  // by one tap after the other
+        std::string Heard;  // one sign for each tap
     };
     for (const Case& taps : {Case{0.1, 505, "-------+++"},
                              {0.25, 505, "---+++"},
@@ -61,7 +61,7 @@ TEST_F(GlanceTest, WhatATapBringsToLightIsHeardAfterASecondHoweverOftenHeTaps) {
     }
 }
 
-TEST_F(GlanceTest, WhatOnlyLeadsOnIsHeardAsSoonAsItCouldBeSeen) {
+TEST_F(GlanceTest, AnUncoveredWidgetThatOnlyLeadsOnTakesTapsSooner) {
     CloseBoxByTap();
     Canvas->Find("Below")->Add<LeadsOn>();
     EXPECT_EQ(TapAfter(1.1), "box ");
@@ -69,17 +69,17 @@ TEST_F(GlanceTest, WhatOnlyLeadsOnIsHeardAsSoonAsItCouldBeSeen) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(TapAfter(0.25), "below ");
 }
 
-TEST_F(GlanceTest, WhatStaysAsItWasHearsEachTap) {
+TEST_F(GlanceTest, AnUnchangedWidgetTakesEachTap) {
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(TapAfter(0), "box ");
         EXPECT_EQ(TapAfter(0, {560, 250}), "below ") << "a neighbour that was there before";
     }
     Box().SetActive(false);
-    Box().SetActive(true);  // as a list that draws itself anew
+    Box().SetActive(true);  // as in a list that is drawn again
     EXPECT_EQ(TapAfter(0), "box ");
 }
 
-TEST_F(GlanceTest, WhatComesByItselfWaitsUntilItCouldBeSeen) {
+TEST_F(GlanceTest, AWidgetThatAppearsByItselfTakesNoTapsAtFirst) {
     for (const auto& [seconds, heard] : {std::pair(0.1, ""), {0.4, "box "}}) {
         TapAfter(1, {350, 250});
         Frames(100);
@@ -104,7 +104,7 @@ TEST_F(GlanceTest, WhatComesByItselfWaitsUntilItCouldBeSeen) {
     EXPECT_EQ(TapAfter(0.2, {350, 250}), "");
 }
 
-// A card that the first tap selects and the next one buys.
+// A card that is selected by the first tap and bought by the second.
 struct Goods : Component, MeansSomething {
     bool IsSelected = false;
     void Select() { IsSelected = true; }
@@ -112,7 +112,7 @@ struct Goods : Component, MeansSomething {
 };
 AUTHORED(Goods, Component, Select);
 
-TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
+TEST_F(GlanceTest, AWidgetWithANewMeaningCountsAsNew) {
     Box().Add<Goods>();
     Box().Get<Button>()->Click.Add([this] { Box().Get<Goods>()->Select(); });
     EXPECT_EQ(TapAfter(1), "box ");
@@ -125,7 +125,7 @@ TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
     Box().Get<Button>()->SetInteractable(true);
     EXPECT_EQ(TapAfter(0.4), "") << "it could not be used when he last touched it";
     EXPECT_EQ(TapAfter(0.6), "box ");
-    Box().Get<Button>()->SetInteractable(false);  // as long as its order is under way
+    Box().Get<Button>()->SetInteractable(false);  // while its order is under way
     Frames(5);
     Box().Get<Button>()->SetInteractable(true);
     EXPECT_EQ(TapAfter(0.2), "");
@@ -135,17 +135,17 @@ TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
     EXPECT_EQ(TapAfter(0.2), "");
 }
 
-TEST_F(GlanceTest, AFingerThatIsDownDoesNothingElseThanItMeant) {
+TEST_F(GlanceTest, AMeaningThatChangesDuringAPressCancelsTheTap) {
     Box().Add<Goods>();
     Frames(50);
     Press({500, 250});
-    Box().Get<Goods>()->Select();  // by itself
+    Box().Get<Goods>()->Select();  // without a tap
     Release({500, 250});
     EXPECT_EQ(Heard, "");
     EXPECT_EQ(TapAfter(1.1), "box ");
 }
 
-TEST_F(GlanceTest, WhatIsNewMayBeMoved) {
+TEST_F(GlanceTest, ANewListCanBeScrolledAtOnce) {
     Object& canvas = Load(R"xml(<widget name="View" size="200 200"><Image/><ScrollView Content="Content"/>
         <widget name="Content" anchor="stretch top" size="0 600"><Image/><Button/></widget></widget>)xml");
     const float before = canvas.Find("View/Content")->Rect()->LocalPosition().y;
@@ -156,7 +156,7 @@ TEST_F(GlanceTest, WhatIsNewMayBeMoved) {
     Release({500, 350});
 }
 
-TEST_F(GlanceTest, WhoeverMovesAListSeesWhatComes) {
+TEST_F(GlanceTest, RowsThatAScrollUncoversTakeTapsAtOnce) {
     Object& canvas = Load(R"xml(<widget name="View" size="200 200"><Image/><ScrollView Content="Content"/>
         <widget name="Content" anchor="stretch top" size="0 600">
             <widget name="Upper" anchor="stretch top" size="0 300"><Image/><Button/></widget>

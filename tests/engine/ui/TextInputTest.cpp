@@ -27,7 +27,7 @@ class TextInputTest : public UiTest {
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
         Frame();
     }
-    // As a desk sends them: all within one frame, and a letter as a key and as a text.
+    // As a desktop system sends them: all within one frame, and a letter both as a key and as text.
     static void PushWithControl(Key key) {
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::LeftControl});
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
@@ -40,7 +40,7 @@ class TextInputTest : public UiTest {
         Type(letter);
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
     }
-    // On the screen, where the caret would stand in the shown text.
+    // The caret's place on the screen.
     glm::vec2 PlaceOf(int gap) const {
         const RectTransform& text = *Field->Shown->Host().Rect();
         return text.ToWorld({text.Local().Min + Field->Shown->Laid().CaretAt(gap).Center(), 0});
@@ -128,7 +128,7 @@ TEST_F(TextInputTest, GoesByWhatIsSeenInEveryScript) {
         const char* What = "";
         std::string Text{};
         std::function<void()> Then{};
-        std::string Result{};  // with a stroke where the caret is then
+        std::string Result{};  // "|" marks the caret
         bool MultiLine = false;
         int Limit = 0;
     };
@@ -289,7 +289,7 @@ TEST_F(TextInputTest, TabLeadsToTheNextFieldThatAFingerCouldReach) {
     EXPECT_EQ(Other->Text(), "cd");
     Push(Key::Tab);
     EXPECT_TRUE(Field->IsFocused());
-    Other->Host().Parent()->Find("Catcher")->MoveToLast();  // a box has opened
+    Other->Host().Parent()->Find("Catcher")->MoveToLast();  // a box has opened over the other field
     Push(Key::Tab);
     EXPECT_TRUE(Field->IsFocused());
 }

@@ -83,7 +83,7 @@ TEST_F(CardFacesTest, EveryCardIsWrittenPlainAndUpgraded) {
     EXPECT_FALSE(CardScreenGrabber::Instance->Canv->Host().IsActive());
 }
 
-TEST_F(CardFacesTest, OldFacesGoOnlyForNewOnes) {
+TEST_F(CardFacesTest, OldFacesStayIfTheCardListIsUnreadable) {
     Run();
     const Files before = In("faces");
     for (const char* reply : {"", "<html>", "[]", R"({"cards":{"a":1}})"}) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST_F(UiTest, TwoPicturesLeaveOutWhatBelongsToDevelopers) {
+TEST_F(UiTest, ScreenshotsLeaveOutTheDevelopersWidgets) {
     engine::Window::Instance().Open({"test", {200, 100}, true});
     const engine::Object& canvas = Load(R"(<widget name="Blue"><Image Color="#0000FF"/></widget>
         <widget name="Red"><Image Color="#FF0000"/></widget><widget name="Hidden" active="false"/>

@@ -239,7 +239,7 @@ TEST_F(StageTest, SmallPicturesShareATextureAndStyleDecidesTheBatches) {
     EXPECT_TRUE(Atlas::Fits(Bitmap(500, 100)));
     EXPECT_FALSE(Atlas::Fits(Bitmap(300, 300)));
 
-    // Rows of a picture with a letter on it: two goes, whatever the number of rows.
+    // Rows of a picture with a letter on it take two draw calls, whatever the number of rows.
     QuadBatch batch;
     const QuadStyle picture{a.Page}, letters{std::make_shared<Texture>(8, 8, TextureKind::Coverage)};
     for (int row = 0; row < 20; ++row) {

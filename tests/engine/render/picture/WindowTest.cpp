@@ -43,7 +43,7 @@ TEST_F(WindowTest, WithoutGraphicsTheClientGoesOnAndWithThemItDrawsAgain) {
     ExpectColor(Draw(sprite), 50, 50, {0, 1, 0, 1});
 }
 
-TEST_F(WindowTest, ItDrawsAnewWheneverAnythingLooksDifferentAndNeverElse) {
+TEST_F(WindowTest, AFrameIsOnlyDrawnIfItLooksDifferent) {
     Window& window = Window::Instance();
     const auto texture = std::make_shared<Texture>(Bitmap(4, 4, {0, 1, 0, 1}));
     const auto sprite = Sprite::Of(texture);
@@ -149,7 +149,7 @@ TEST_F(WindowTest, APictureFromAFileOutlivesItsContext) {
     Window::Instance().ContextLost();
     EXPECT_EQ(Draw(sprite), before);
     EXPECT_EQ(texture->ToBitmap(), pixels);
-    // Written to in part, it keeps the rest.
+    // A texture that is written to in part keeps the rest.
     texture->SetPart(0, 0, Bitmap(1, 1, {0, 0, 1, 1}));
     Window::Instance().ContextLost();
     Draw(sprite);

@@ -15,7 +15,7 @@ using namespace engine;
 
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Black{0, 0, 0, 1};
 
-// Objects in front of a camera that is switched off and draws into its target when it is asked.
+// Objects in front of a camera that is off and renders into its target on request.
 class SceneTest : public PictureTest {
   protected:
     void SetUp() override {

@@ -19,7 +19,7 @@ using namespace engine;
 
 constexpr glm::ivec2 SheetSize{1600, 970};
 
-// A canvas of one unit a pixel with labels wherever a test wants them.
+// A canvas with one unit per pixel and labels wherever a test puts them.
 class SheetTest : public PictureTest {
   protected:
     static void SetUpTestSuite() { Window::Instance().Open({"sheet", SheetSize, true}); }
@@ -37,7 +37,7 @@ class SheetTest : public PictureTest {
         PictureTest::TearDown();
     }
 
-    // Its place is that of its top left corner, from that of the sheet.
+    // `place` is the top left corner, counted from that of the sheet.
     Object& Put(glm::vec2 place, glm::vec2 size) {
         Object& widget = Object::Create("widget", _canvas, true);
         widget.Rect()->SetAnchors({0, 1}, {0, 1});
@@ -62,7 +62,7 @@ class SheetTest : public PictureTest {
     const std::shared_ptr<Font> Text = Font::Load("Lato"), Title = Font::Load("Berenika");
     const Color Parchment{0.95f, 0.9f, 0.81f, 1};
 
-    // Nothing sticks out of its box.
+    // No text is larger than its box.
     void ExpectAllToFit() {
         for (Label* label : _labels) {
             const glm::vec2 box = label->Host().Rect()->Size(), text = label->Laid().Extent;
@@ -75,7 +75,7 @@ class SheetTest : public PictureTest {
     std::vector<Label*> _labels{};
 };
 
-// QUILLVANE_SHEET=<file>.png keeps the sheet, to look at.
+// QUILLVANE_SHEET=<file>.png saves the sheet for a look at it.
 TEST_F(SheetTest, EveryTagStyleAndScriptIsDrawn) {
     Color::LoadPalette();
     Fill({0, 0}, SheetSize, *Color::Parse("ink"));

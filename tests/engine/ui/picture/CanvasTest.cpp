@@ -64,7 +64,7 @@ TEST_F(CanvasTest, WhatHangsFromAnotherPivotIsDrawnWhereItIs) {
     ExpectColor(picture, 140, 50, {1, 0, 0, 1});
 }
 
-// The way faces of cards become pictures: the canvas is only there while its own camera looks at it.
+// Card faces are drawn like this: the canvas is only active while its own camera renders.
 TEST_F(CanvasTest, ACanvasFitsThePictureThatItsCameraDrawsInto) {
     auto objects = Build(ParseNode(R"xml(<scene>
         <object name="Eye"><Camera on="false" Orthographic="true" Layers="20" Background="#00000000"/></object>
@@ -145,8 +145,8 @@ TEST_F(CanvasTest, WhatIsDestroyedIsNotDrawnInThatFrameEither) {
 TEST_F(CanvasTest, ARadialFillIsAPieFromTheTop) {
     Load(R"xml(<widget size="200 200"><Image Fill="Radial" From="Top" FillAmount="0.3"/></widget>)xml");
     const Bitmap picture = Window::Instance().Read();
-    ExpectColor(picture, 130, 75, Color::White());  // right above the middle
-    ExpectColor(picture, 145, 42, Color::White());  // and a little below it
+    ExpectColor(picture, 130, 75, Color::White());  // just above the middle
+    ExpectColor(picture, 145, 42, Color::White());  // a little below it
     ExpectColor(picture, 110, 10, Color::Black());
     ExpectColor(picture, 70, 75, Color::Black());
 }
