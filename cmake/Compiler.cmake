@@ -4,23 +4,23 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
-# Seeded draws must agree on every device: no fused multiply-add, no fast-math.
+# Seeded random draws must be the same on every device: no fused multiply-add, no fast-math.
 add_compile_options(-Wall -Wextra -Werror -ffp-contract=off)
-# A misspelt name in AUTHORED is told in three lines, not in a hundred.
+# The error for a misspelt name in AUTHORED has three lines instead of a hundred.
 add_compile_options($<$<CXX_COMPILER_ID:GNU>:-ftrack-macro-expansion=0>)
-# Traces of exceptions name our functions.
+# Stack traces of exceptions contain the names of functions.
 add_link_options(-rdynamic)
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold -Wl,--no-fork)  # else a program may be started before it is closed
+  add_link_options(-fuse-ld=mold -Wl,--no-fork)  # otherwise a program may be started before the linker has closed it
 endif()
 
-# Several sources at once: an included one is taken for a header. Without it, too, so that whoever switches over
-# keeps what both ways compile alike.
+# QUILLVANE_TOGETHER includes sources, which the compiler then takes for headers. The option is always set, so that
+# ccache can reuse objects after a switch.
 add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 
 if(QUILLVANE_CHECKED)
-  # A null pointer stops the program anyway: these checks are a fifth of the build.
+  # The checks for null pointers take a fifth of the build, and a null pointer stops the program anyway.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment -fno-sanitize-recover=undefined
                       -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
@@ -28,14 +28,14 @@ if(QUILLVANE_CHECKED)
 endif()
 
 if(QUILLVANE_FUZZ)
-  # Boost does not know that this clang has coroutines.
+  # Boost does not detect the coroutines of this clang.
   add_compile_definitions(BOOST_ASIO_HAS_CO_AWAIT BOOST_ASIO_HAS_STD_COROUTINE)
   add_compile_options(-fsanitize=fuzzer-no-link -fno-sanitize=function -Wno-error)
 endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # A second checkout takes what the first has built.
+  # A second checkout reuses the objects of the first.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
       CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1
       CCACHE_IGNOREOPTIONS=-ftrack-macro-expansion=0 ${CCACHE})

@@ -1,4 +1,4 @@
-# The headers that nearly every file includes. ccache reads the small file beside the precompiled ones in their place.
+# Precompiles the headers that nearly every file includes. ccache hashes the small .sum file instead of the result.
 function(precompiled name)
   target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <string> <string_view>
     <unordered_map> <vector> <fmt/format.h> <glm/glm.hpp> ${ARGN})
@@ -13,8 +13,8 @@ if(QUILLVANE_PCH)
   precompiled(headers)
 endif()
 
-# Instead of the files one that includes eight of a folder, for each eight: they instantiate the same templates. So names
-# that two files of a folder keep to themselves have to differ.
+# Replaces the sources by files that each include eight sources of a folder, because these instantiate the same templates.
+# Names in the anonymous namespaces of a folder's files therefore have to differ.
 function(together sources)
   set(batches)
   foreach(file ${${sources}})
@@ -36,14 +36,14 @@ function(together sources)
   set(${sources} ${all} PARENT_SCOPE)
 endfunction()
 
-# layer(name floors...): one folder of src/. Its headers are seen as "name/X.h", and only by targets that name it,
-# so that a call upwards does not build. FLOORS lists all of them, also those that are not built yet.
+# layer(name floors...): one folder of src/. Its headers are included as "name/X.h", and only targets that list the layer
+# can include them: a call to a higher layer does not compile. FLOORS lists all layers, also those without sources.
 function(layer path)
   string(REPLACE "/" "_" name ${path})
   set_property(GLOBAL APPEND PROPERTY FLOORS ${path})
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${path}/*.cpp)
   if(NOT files)
-    return()  # a floor that is not built yet
+    return()  # a layer without sources
   endif()
   if(QUILLVANE_TOGETHER AND ARGN)
     together(files)
@@ -69,22 +69,22 @@ function(layer path)
   if(QUILLVANE_PCH AND ARGN)
     target_precompile_headers(${name} REUSE_FROM headers)
   elseif(QUILLVANE_PCH)
-    precompiled(${name})  # the lowest floor sees the libraries, whose flags the others do not have
+    precompiled(${name})  # the lowest layer is compiled with the flags of the libraries, the others are not
   endif()
 endfunction()
 
-# at_home(name): a test, or a measurement. It runs in the project's folder, wherever it is started.
+# at_home(name): a test or a measurement, which runs in the project's folder wherever it is started.
 function(at_home name)
   target_link_libraries(${name} PRIVATE home)
   target_compile_definitions(${name} PRIVATE SOURCE_DIR=".")
 endfunction()
-# The path of a program from there.
+# The path of a program, relative to the project's folder.
 function(path_of program variable)
   set(${variable} "$<PATH:RELATIVE_PATH,$<TARGET_FILE:${program}>,${CMAKE_SOURCE_DIR}>" PARENT_SCOPE)
 endfunction()
 
-# program(name layer files...): an executable with every object of the layer and of the floors below it. Components
-# register themselves in files that nobody else names, so nothing may be dropped. Without a layer: the whole house.
+# program(name layer files...): an executable with all objects of the layer and of those below it, or of all layers if
+# `layer` is empty. Nothing may be left out: components register themselves in files that no other file refers to.
 function(program name layer)
   string(REPLACE "/" "_" layer "${layer}")
   add_executable(${name} ${ARGN})

@@ -1,4 +1,4 @@
-// A whole picture onto another.
+// Copies a whole picture onto another.
 #include "whole.glsl"
 #ifdef VERTEX
 void main() { CoverPicture(); }

@@ -1,4 +1,4 @@
-// A picture that burns away: whole at a _Level of 0, gone at 1. _EdgeColor glows where it burns.
+// A picture that burns away: complete at a _Level of 0, gone at 1. The burning edge glows in _EdgeColor.
 #pragma transparent
 #pragma cull off
 #pragma value _Color 1 1 1 1

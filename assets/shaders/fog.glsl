@@ -1,4 +1,4 @@
-// How much fog lies between the camera and a point of the world. FOG is defined in views that have any.
+// The share of fog between the camera and a point of the world. FOG is defined in views with fog.
 float FogAt(vec3 world) {
 #ifdef FOG
     float apart = CameraPosition.w > 0.5 ? dot(world - CameraPosition.xyz, CameraForward.xyz)

@@ -1,4 +1,4 @@
-// Greys, moved towards white by _Ramp.
+// Turns a picture grey; _Ramp makes it lighter.
 #include "whole.glsl"
 #ifdef VERTEX
 void main() { CoverPicture(); }

@@ -1,5 +1,5 @@
-// A floor of up to four surfaces. The red, green and blue of _Control say how much there is of the first three, over
-// the whole of it, and the last takes the rest; surfaces repeat as often as their scale says.
+// A floor of up to four surfaces. _Control is stretched over the whole floor: its red, green and blue are the shares of
+// the first three surfaces, and the fourth gets the rest. Each surface repeats as often as its scale says.
 #include "fog.glsl"
 #include "light.glsl"
 #pragma value _Color 1 1 1 1

@@ -1,9 +1,9 @@
-// The light on a surface, worked out at its corners: figures and boards have flat sides, and pixels are many.
+// The light on a surface, computed per vertex: figures and boards have flat sides, and pixels would cost more.
 vec3 LightAt(vec3 world, vec3 normal) {
-    // A warm sun that reaches a little around corners, a cool sky, and what the ground throws back.
+    // A warm sun that reaches a little around corners, a cool sky, and light reflected by the ground.
     float sun = max((dot(normal, SunDirection.xyz) + 0.25) / 1.25, 0.0);
     vec3 light = mix(GroundColor.rgb, SkyColor.rgb, normal.y * 0.5 + 0.5) + SunColor.rgb * sun;
-    // Edges that turn away from the camera catch the sky, upper ones most: figures stand out from the board.
+    // Edges that turn away from the camera are lit by the sky, upper edges most, so that figures stand out.
     vec3 toCamera = CameraPosition.w > 0.5 ? -CameraForward.xyz : normalize(CameraPosition.xyz - world);
     float edge = 1.0 - max(dot(normal, toCamera), 0.0);
     light += SkyColor.rgb * (edge * edge * edge * (normal.y * 0.9 + 0.8));

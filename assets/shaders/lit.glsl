@@ -45,7 +45,7 @@ uniform sampler2D _DetailAlbedoMap;
 void main() {
     vec4 color = texture(_MainTex, uv);
 #ifdef DETAIL
-    // A middle grey changes nothing.
+    // A medium grey changes nothing.
     color.rgb *= texture(_DetailAlbedoMap, detailUv).rgb * 2.0;
 #endif
     vec3 all = light;

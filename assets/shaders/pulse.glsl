@@ -1,5 +1,4 @@
-// Light that swells and fades by itself, also while the game stands still. _Pulse: how fast, _Least: how much
-// stays of it.
+// Light that swells and fades by itself, also while the game is paused. _Pulse is its speed, _Least its weakest level.
 #pragma transparent
 #pragma cull off
 #pragma value _Color 1 1 1 1

@@ -1,12 +1,12 @@
-// A figure flattened onto the ground, along the sun's light. The sides that it lights throw all of the shadow.
-// FANCY_STUFF_ON: it is drawn from several points of the sun, so that its edges grow softer with the height.
+// A figure's shadow: the figure flattened onto the ground along the sunlight. With FANCY_STUFF_ON the shadow is drawn
+// from several points of the sun, so that its edges are softer the higher the part that casts them.
 #include "fog.glsl"
 #pragma transparent
 PASS float strength;
 PASS float above;
 #ifdef VERTEX
 #ifdef FANCY_STUFF_ON
-uniform vec4 _Sun;  // how far aside that point lies, and its share of the light
+uniform vec4 _Sun;  // the offset of this point of the sun, and its share of the light
 #endif
 void main() {
     vec4 world = Place * vec4(Position, 1.0);
@@ -16,7 +16,7 @@ void main() {
 #ifdef FANCY_STUFF_ON
     world.xz -= _Sun.xy * height;
 #endif
-    world.y = ShadowGround.x + 0.06;  // over the edges of tiles
+    world.y = ShadowGround.x + 0.06;  // above the edges of tiles
     gl_Position = ViewProjection * world;
     strength = ShadowGround.y;
 #ifdef FANCY_STUFF_ON
@@ -28,7 +28,7 @@ void main() {
 }
 #else
 void main() {
-    // The ground itself throws none, nor what lies below it.
+    // The ground and parts below it cast no shadow.
     if (above < 0.03) discard;
     Result = vec4(vec3(0.05, 0.04, 0.12) * strength, strength);
 }

@@ -1,4 +1,5 @@
-// Letters, from pictures that hold the distance to their outline. Widths are parts of the font size, up to 0.125.
+// Letters, drawn from pictures whose values are distances to the outline. Widths are fractions of the font size, up to
+// 0.125.
 #include "fog.glsl"
 #pragma transparent
 #pragma cull off
@@ -32,7 +33,7 @@ uniform float _ShadowSoftness;
 uniform vec4 _ShadowOffset;
 float Edge(float inside, float pixel) { return clamp(inside / pixel + 0.5, 0.0, 1.0); }
 void main() {
-    // 0 on the outline, 0.5 a whole spread inside.
+    // 0 on the outline, 0.5 at the largest distance inside.
     float inside = texture(_MainTex, uv).a - 0.5019608;
     float pixel = max(fwidth(inside), 0.004);
     float face = Edge(inside, pixel);

@@ -1,4 +1,4 @@
-// What glows by itself: eyes, runes, lamps.
+// Surfaces that glow by themselves: eyes, runes, lamps.
 #include "fog.glsl"
 #pragma value _Color 1 1 1 1
 #pragma value _Brightness 1

@@ -1,5 +1,4 @@
-// A short run for every build: replies as the local server sends them and files as bundles hold them, changed
-// here and there by chance.
+// A short run for every build, with random changes to replies of the local server and files of bundles.
 //     fuzz_readers [SECONDS] [SEED]
 #ifdef QUILLVANE_CHECKED
 #include <sanitizer/common_interface_defs.h>
@@ -34,7 +33,7 @@ std::string Read(const std::string& name) {
     return text.str();
 }
 
-// Another value in place of one: what stays JSON gets deepest.
+// Replaces one value. The text remains JSON, so that more code reads it.
 void ChangeValue(std::string& text) {
     static const std::vector<std::string> Values{
         "-1",    "0",         "2147483648",    "-2147483648", "1e30",       "null",
@@ -89,7 +88,7 @@ void Change(std::string& text, const std::string& other) {
     }
 }
 
-// The text of a model's file, with the lengths around it.
+// Changes the JSON text in a model's file and corrects the lengths around it.
 void ChangeModel(std::string& bytes) {
     constexpr size_t lengthAt = 12, start = 20;
     uint32_t length = 0;
@@ -108,7 +107,7 @@ void ChangeFile(std::string& bytes) {
     for (size_t changes = 1 + Any(4); changes > 0; --changes) {
         if (isModel && Any(3) != 0)
             ChangeModel(bytes);
-        else  // behind the first bytes, which tell what it is
+        else  // after the first bytes, which say what kind of file it is
             bytes[4 + Any(bytes.size() - 4)] = static_cast<char>(Any(2) != 0 ? chance() : chance() % 3 - 1);
     }
     if (bytes.starts_with("OggS")) SealPages(bytes);
@@ -126,7 +125,7 @@ int main(int count, char** arguments) {
 #ifdef QUILLVANE_CHECKED
     __sanitizer_set_report_fd(reinterpret_cast<void*>(static_cast<intptr_t>(::dup(STDERR_FILENO))));
 #endif
-    // The log would be most of the work.
+    // Writing the log would take most of the time.
     if (!std::freopen("/dev/null", "w", stderr)) return 1;
     const std::vector<std::string> seeds{Read("fuzz/seeds/reply.json"), Read("fuzz/seeds/record.txt"),
                                          Read("fuzz/seeds/template.xml")};

@@ -1,5 +1,5 @@
-// Feeds the readers with whatever a server, a bundle or a stored file might hold. libFuzzer calls this;
-// without it, Main.cpp beside this file does.
+// Passes damaged replies, bundles and stored files to the code that reads them. Called by libFuzzer in
+// scripts/fuzz, otherwise by Main.cpp.
 #include "engine/animation/ClipPlayer.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
@@ -76,11 +76,11 @@ void Try(Call&& call) {
     try {
         call();
     } catch (const std::exception&) {
-        // Refused, as it may be.
+        // An exception is a correct answer to a damaged text.
     }
 }
 
-// A file of a bundle; false for what does not look like one.
+// Reads a file of a bundle; false if its kind is unknown.
 bool ReadFile(const std::string& bytes) {
     if (bytes.starts_with("\x89PNG") || bytes.starts_with("\xFF\xD8")) {
         engine::Bitmap::Decode(bytes);
@@ -105,7 +105,7 @@ bool ReadFile(const std::string& bytes) {
     return true;
 }
 
-// One short text, as a field of a record holds it.
+// Reads a short text like that in a record's field.
 void ReadText(const std::string& text) {
     const auto read = [](auto&& call) { Try(call); };
     read([&] { SaveObject("fuzz", text).GetList<int32_t>("a"); });
@@ -130,7 +130,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     try {
         ReadReply(engine::Json::Parse(text));
     } catch (const engine::JsonError&) {
-        // No JSON: that is told to the caller.
+        // The text is no JSON: the exception is the correct answer.
     }
     return 0;
 }

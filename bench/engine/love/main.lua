@@ -1,5 +1,5 @@
--- The same picture as Sprites.cpp: sprites of one atlas that move and turn, and labels whose text changes. Each line
--- on standard input asks for ten frames; the answer comes when they are drawn.
+-- Draws the same picture as Sprites.cpp: moving and turning sprites of one atlas, and labels whose text changes. For each
+-- line on standard input it draws ten frames and then prints "drawn".
 local SPRITES, SIDE, FRAMES = 10000, 32, 10
 
 function love.run()
