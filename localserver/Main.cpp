@@ -75,18 +75,18 @@ Settings Read(int count, char** arguments) {
         else
             throw std::invalid_argument("what is " + name + "?");
     }
-    // Passwords stand neither in a file of the project nor in a list of processes.
+    // From the environment: a file of the project and the list of processes would show passwords to others.
     const auto given = [](const char* name) { return std::getenv(name) ? std::getenv(name) : ""; };
     settings.UploadUser = given("QUILLVANE_UPLOAD_USER");
     settings.UploadPassword = given("QUILLVANE_UPLOAD_PASSWORD");
     if (settings.Data.empty()) throw std::invalid_argument("--data is missing");
-    // Everybody who reaches the port can give orders to it.
+    // Everybody who reaches the port can control the server (frame/Server.h).
     if (!settings.Address.starts_with("127."))
         throw std::invalid_argument("the address must be of this machine");
     return settings;
 }
 
-// Each connection is one, and the usual limit is meant for programs that wait for them in another way.
+// Each connection takes a file, and the usual limit of open files is too low for many players.
 std::size_t RaiseLimitOfFiles() {
     rlimit limit{};
     if (::getrlimit(RLIMIT_NOFILE, &limit) != 0) return 0;
@@ -109,7 +109,7 @@ int Run(const Settings& settings) {
     Certificate certificate(settings.Data, settings.Address);
     BundleSite bundles(settings.Bundles);
     server.ControlContent(bundles, certificate);
-    // Their sites outlive the ports.
+    // The sites outlive their ports.
     const Listener game(server, crowd, settings.Address, settings.Port);
     server.NotePort(game.PortNumber());
     std::unique_ptr<Listener> frames;
@@ -126,8 +126,7 @@ int Run(const Settings& settings) {
     std::printf("\n");
     std::fflush(stdout);
 
-    // Meanwhile the system gets back what was freed: the program would keep it, in case that it needs it
-    // again.
+    // Returns freed memory to the system every 20 seconds.
     constexpr timespec Pause{.tv_sec = 20, .tv_nsec = 0};
     while (::sigtimedwait(&signals, nullptr, &Pause) < 0) ::malloc_trim(0);
     return 0;

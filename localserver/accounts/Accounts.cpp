@@ -30,7 +30,7 @@ std::string Lower(std::string text) {
     return text;
 }
 
-// Whether somebody could be reached there: "name@house.org".
+// Whether the text looks like "name@house.org".
 bool IsEmail(std::string_view text) {
     const auto at = text.find('@');
     if (at == 0 || at == std::string_view::npos || text.size() > LongestEmail) return false;
@@ -43,7 +43,7 @@ bool IsEmail(std::string_view text) {
            house.front() != '.';
 }
 
-// The time of ours that the device has signed, as it was told to; none if it is long past.
+// Whether the device has signed a time of the server ("st") that is at most `LongestWay` old.
 bool SignsOurTime(const Call& call) {
     return call.Has("st") && call.Int("st") + Session::LongestWay >= Clock().Now();
 }
@@ -152,7 +152,7 @@ std::string Accounts::PlainEmail(const std::string& typed) {
 }
 
 bool Accounts::Opens(const Account* account, const std::string& password, const Call& guesser) {
-    if (password.empty()) return false;  // nobody has an empty one, and to refuse it costs no time
+    if (password.empty()) return false;  // no account has an empty password, so this needs no slow hash
     if (!MayGuess(guesser))
         throw Refusal("LOGIN", "Too many wrong passwords. Please wait a minute and try again.");
     const auto isHis = [&](const std::string& spelling) {
@@ -258,7 +258,7 @@ std::vector<std::string> Accounts::DevicesOf(int userID) const {
 void Accounts::CheckIsLatest(const Call& signIn) const {
     const Session* last = SessionOfDevice(signIn.Text("devid"));
     const std::int64_t now = Clock().Now();
-    // A clock that was set back since tells nothing of what came first.
+    // If the server's clock was set back since, the times don't tell which sign-in came first.
     if (!last || last->Since + Session::LongestWay < now || last->Since > now) return;
     const bool isLate =
         signIn.Has("st") ? signIn.Int("st") < last->Since : signIn.Int("ts") < last->Since - last->Behind;
@@ -323,7 +323,7 @@ void Accounts::End(const std::string& device) {
 }
 
 const Session* Accounts::FindByKey(const std::function<bool(const std::string& key)>& isIt) const {
-    // A player who has just been created asks for a session at once.
+    // A generated player asks for a session right after its creation, so only the newest are compared.
     constexpr int Newest = 1000;
     for (const auto& [userID, session] : _generated.All() | std::views::reverse | std::views::take(Newest))
         if (isIt(session.Key)) return &session;
@@ -364,7 +364,7 @@ void Accounts::SpendDeviceLogin(const Call& login) {
     if (SignsOurTime(login)) return;
     const std::int64_t now = Clock().Now(), time = login.Int("ts");
     auto& spent = _logins.Open(login.Text("lServiceID"))->Spent;
-    // Those that are no longer known were older than all of these.
+    // The times that were forgotten are earlier than all of these.
     const bool mayBeSpent = spent.size() >= MostSpent && time < spent.begin()->first;
     if (mayBeSpent || spent.emplace(time, now).first->second + Session::LongestWay < now)
         throw WrongClock("SESSION", "This session has ended. Please sign in again.");

@@ -21,9 +21,9 @@ struct Account {
     bool IsGenerated = false;  // by a load test
 };
 
-// The clock of a device has been set, and what it sends looks old. With this refusal it is told the server's
-// time ("st"). A device that signs that, too, is judged by the server's clock, and nobody can repeat a
-// request of long ago.
+// A request whose time looks old, perhaps as the device's clock has been set. This refusal brings the
+// server's time ("st"), and the device sends the request again with that time signed, too. So an old request
+// that a stranger repeats stays refused.
 class WrongClock : public Refusal {
     using Refusal::Refusal;
 };
@@ -34,13 +34,14 @@ struct Session {
     int UserID = 0;
     std::string ID{};
     std::string Key{};        // signs the requests, never travels after the login
-    std::int64_t Behind = 0;  // seconds by which the clock of its device is behind ours
-    // Not kept, since they matter for a minute only: when it began, and when the device signed the last
-    // change of its player's name or login, and the first one of somebody without a name.
+    std::int64_t Behind = 0;  // seconds by which the device's clock is behind the server's
+    // In memory only, since they matter for a minute: when the session began, and by the device's clock, when
+    // it sent the latest change of name or login, and the first one while the player had no name.
     std::int64_t Since = 0, Changed = 0, Named = 0;
-    std::int64_t NamedHere = 0;  // by our clock: a device may say that it is tomorrow
+    std::int64_t NamedHere = 0;  // `Named` by the server's clock, since a device's clock may be wrong
 
-    // Signed with its key, and not long ago: a stranger who finds an old address cannot use it again.
+    // Whether the call is signed with this session's key and at most `LongestWay` old: a stranger who finds
+    // an old address cannot use it again.
     bool HasSent(const Call& call, const char* time = "ts") const;
     bool IsBeingNamed(std::int64_t time) const;
 };
@@ -56,74 +57,70 @@ class Accounts {
   public:
     explicit Accounts(Vault& vault);
 
-    // Each field may be empty. Refuses what is taken or not allowed.
+    // Each text may be empty. Refuses a name or an address that is taken or not allowed.
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
-    // None of somebody who is known elsewhere will belong to a new player.
+    // New players get higher ids than this one, which belongs to a player known elsewhere.
     void Avoid(int userID);
-    // Nor any of these.
+    // New players get none of these ids.
     void Reserve(int first, int count) { _reserved = {first, first + count}; }
     Account* Find(int userID) { return _accounts.Open(userID); }
     const Account* Find(int userID) const { return _accounts.Find(userID); }
     const std::map<int, Account>& All() const { return _accounts.All(); }
     const Account* FindByName(const std::string& name) const;
     const Account* FindByEmail(const std::string& email) const;
-    // The same for all ways to type one address; empty when it is none.
+    // The address in small letters and without blanks around it; empty when the text is too long.
     static std::string PlainEmail(const std::string& typed);
     // The account of a player who signs up once more because the reply was lost; none unless all three values
     // are its own.
     const Account* FindSignedUp(const Call& call);
     // Refuses with the same words whether the address or the password is wrong.
     const Account& FindByPassword(const Call& call);
-    // Each door that compares a password asks here: for a while it refuses a guesser who has been wrong too
-    // often.
+    // Whether the password is the account's. Refuses a guesser who has been wrong too often within a minute.
     bool Opens(const Account* account, const std::string& password, const Call& guesser);
     bool MayGuess(const Call& guesser) const { return _guesses.MayGo(guesser); }
-    // The account that this device has just made and that nobody has entered: its maker has missed the reply,
-    // and may say it all again in other words.
+    // The account that this device has just made and not used yet: the reply was lost, and the player may
+    // sign up again with other words.
     Account* FindUnentered(const std::string& deviceID);
     void NoteMade(int userID) { _unentered.insert(userID); }
     void NoteEntered(int userID) { _unentered.erase(userID); }
-    // Whether the account may be called so and be reached there: either may be empty. New ones have no
-    // number.
+    // Whether the account may have this name and this address; either may be empty. `userID` is 0 for a new
+    // account.
     bool MayHave(int userID, const std::string& name, const std::string& email) const;
     void Rename(Account& account, const std::string& name);
     void ChangeEmail(Account& account, const std::string& email);
     void ChangePassword(Account& account, const std::string& password);
 
-    // A device has one session; a new one ends the one before, and that of the device on which its player has
-    // not signed in for longest when he has many. Generated players share a device: each has one session.
-    // The time is what the device believes it to be, or 0.
+    // A device has one session: a new one ends the one before. A player has at most 20 devices: a new one
+    // ends the oldest session. Generated players share a device: each has one session. `time` is the
+    // device's, or 0.
     Session SignIn(const Account& account, const std::string& deviceID, std::int64_t time);
-    // Refuses a sign-in that comes late: the device has given it up and signed in again a moment ago. It
-    // would end the session in which its player is.
+    // Refuses a late sign-in that the device has given up: it would end the session that has begun since.
     void CheckIsLatest(const Call& signIn) const;
-    // Refuses a request that was not signed with the key of this session, or long ago. Without a session it
-    // is nobody's.
+    // Refuses a request without a session, with another key, or signed too long ago.
     const Session& Check(const Session* session, const Call& call);
     const Session* SessionOfDevice(const std::string& deviceID) const;
-    // Refuses a change that comes after one which the device has signed later: the player had given it up.
+    // Refuses a change that arrives after a later one of the same device: the player had given it up.
     void NoteChange(const std::string& deviceID, std::int64_t time);
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;
     void SignOutOtherDevices(int userID, const std::string& deviceID);
     void EndSessions();  // of everybody
-    // Those that have ended since this was asked, unless it was taken back.
+    // The sessions that have ended since the last call.
     std::vector<Session> TakeEnded() { return std::exchange(_ended, {}); }
 
-    // Of the generated player whose key this is; none when it is nobody's.
+    // The session of the generated player whose key `isIt` accepts; null without one.
     const Session* FindByKey(const std::function<bool(const std::string& key)>& isIt) const;
     const Session* FindGenerated(int userID, const std::string& sessionID) const;
     const Session& RenewGenerated(int userID);  // with the same key
 
     DeviceLogin CreateDeviceLogin(const Account& account);
-    // None when the id is unknown.
+    // Null when the id is unknown.
     const Account* FindByDeviceLogin(const std::string& loginID, std::string& secret) const;
-    // Refuses when the device has signed in with this time of its clock before, and not just now: a stranger
-    // who finds the address of an old login cannot use it again.
+    // Refuses a login that was used more than a minute ago: a stranger who finds its address cannot use it
+    // again.
     void SpendDeviceLogin(const Call& login);
 
-    // Sign-in services cannot be asked on this machine: the player whose proof it is, is the one who holds
-    // it.
+    // This server cannot ask sign-in services: a proof belongs to the player who sent it first.
     Account* FindByProof(const std::string& proof);
     void LinkProof(Account& account, const std::string& service, const std::string& proof);
 
@@ -131,11 +128,12 @@ class Accounts {
     struct StoredLogin {
         int UserID = 0;
         std::string Secret{};
-        std::map<std::int64_t, std::int64_t> Spent{};  // the latest times of the device, and ours
+        // Times of the latest logins: by the device's clock, and by the server's.
+        std::map<std::int64_t, std::int64_t> Spent{};
     };
     const Session& KeepGenerated(Session session);
     void End(const std::string& device);
-    // As they are kept; they refuse what is taken or not allowed.
+    // The name and the address as they are stored. Both functions refuse what is taken or not allowed.
     std::string CheckName(int userID, const std::string& wanted) const;
     std::string CheckEmail(int userID, const std::string& wanted) const;
     std::vector<std::string> DevicesOf(int userID) const;
@@ -145,7 +143,7 @@ class Accounts {
     Shelf<int, Session> _generated;
     Shelf<std::string, StoredLogin> _logins;
     Shelf<std::string, int> _proofs;  // digest to user id
-    // By address in small letters. An account may have another one by now.
+    // Player ids by address in small letters. An account may have changed its address since.
     std::map<std::string, int> _byEmail{};
     std::map<int, std::set<std::string>> _devicesOf{};  // a device may be another player's by now
     Guesses _guesses{};

@@ -9,7 +9,7 @@ namespace {
 constexpr int MostOfDevice = 10, MostOfAddress = 30;
 constexpr std::int64_t Time = 60;  // seconds
 
-// By a clock that nobody sets: else the guesser would wait for as long as it had been ahead.
+// A clock that cannot be set back, which would make the guesser wait longer.
 std::int64_t Now() {
     using namespace std::chrono;
     return duration_cast<seconds>(steady_clock::now().time_since_epoch()).count();

@@ -5,8 +5,8 @@
 
 struct Call;
 
-// Who has typed wrong passwords lately. It holds up the guesser, and never the owner of the account: by the
-// device, and by the network address, where a guesser may claim to be another device each time.
+// Counts wrong passwords of the last minute. Guessers are held up, never the account's player: by device, and
+// by network address, as a guesser may claim to be another device each time.
 class Guesses {
   public:
     bool MayGo(const Call& guesser) const;

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-// A password as it is kept: without the blanks that were pasted around it, and with each accent as one
-// letter, whichever way a keyboard writes it.
+// A password as it is stored: without blanks around it, and with each accented letter as one character,
+// however the keyboard sends it.
 std::string TidyPassword(const std::string& typed);
-// All that may have been kept of what the player types, the tidy one first: older accounts have theirs as it
-// was typed.
+// The texts that may have been stored for what the player types, the tidy one first: older accounts have
+// theirs as it was typed.
 std::vector<std::string> SpellingsOf(const std::string& typed);

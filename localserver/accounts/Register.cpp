@@ -19,7 +19,7 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     reply["services"] = Json::ListOf(account.Services);
     if (account.Name.empty()) {
         reply["noUsername"] = 1;
-        // By chance: a player who has taken the next names makes nobody search for long.
+        // At random: taken names in a row would make the search long.
         constexpr int Numbers = 10'000'000;  // with more digits the name would be too long
         int number = account.UserID;
         while (accounts.FindByName("Warden " + std::to_string(number)))
@@ -29,7 +29,7 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     return reply;
 }
 
-// All of it or nothing; what is empty stays.
+// Changes all or, after a refusal, nothing. Empty texts leave the old value.
 void ChangeCredentials(Accounts& accounts, Account& account, const Call& call) {
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword");
@@ -43,7 +43,7 @@ void ChangeCredentials(Accounts& accounts, Account& account, const Call& call) {
 Json CreateAccount(Accounts& accounts, const Call& call) {
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword"), device = call.Text("devid");
-    const bool isGenerated = call.Text("trt") == "1";  // those share a device
+    const bool isGenerated = call.Text("trt") == "1";  // generated players share a device
     if (const Account* own = accounts.FindSignedUp(call)) return Welcome(accounts, *own, call);
     if (Account* own = isGenerated ? nullptr : accounts.FindUnentered(device)) {
         ChangeCredentials(accounts, *own, call);
@@ -55,9 +55,9 @@ Json CreateAccount(Accounts& accounts, const Call& call) {
     return Welcome(accounts, account, call);
 }
 
-// For generated players. The request names none: it is the one whose key signs it.
+// For generated players. The request names no player: its key tells which one sent it.
 Json StartSession(Accounts& accounts, const Call& call) {
-    constexpr std::size_t LongestRequest = 1000;  // it is compared with many keys
+    constexpr std::size_t LongestRequest = 1000;  // each of many keys is tried on it
     const Session* session =
         call.SignedText.size() > LongestRequest
             ? nullptr
@@ -131,7 +131,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
         !accounts.Opens(account, call.Text("password"), call))
         throw Refusal("LOGIN", "The password is wrong.");
 
-    // The device may ask twice, as the first answer was lost.
+    // The device sends the first name again when the reply was lost.
     const bool isNamed = !account->Name.empty() && !session->IsBeingNamed(call.Int("ts"));
     if (!name.empty() && isNamed && !Names::AreSame(name, account->Name))
         throw Refusal("NAME",
@@ -165,7 +165,8 @@ std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
     if (isUpdate) compare(typed, own);
     if (next.empty()) return passwords;
     if (accounts.MayHave(own ? own->UserID : 0, name, email)) passwords.push_back({TidyPassword(next), ""});
-    const Account* known = isUpdate ? nullptr : accounts.FindByEmail(email);  // who signs up once more
+    // The player signs up again after a lost reply.
+    const Account* known = isUpdate ? nullptr : accounts.FindByEmail(email);
     if (known && known == accounts.FindByName(name)) compare(next, known);
     return passwords;
 }

@@ -9,9 +9,9 @@ struct Call;
 
 // The page "register": new accounts, logins and changes of credentials.
 Json AnswerRegister(Accounts& accounts, const Call& call);
-// The passwords of such a request, with the hashes that it will compare them with. An address without an
-// account has one too, so that the time of the answer tells nobody which ones there are. What is refused for
-// other reasons has none.
+// The passwords in such a request, with the hashes that they will be compared with. An address without an
+// account is compared as well, so that the time of the answer doesn't tell whether it has one. A request that
+// is refused for other reasons has none.
 std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call);
 // The play request that links a running account to a sign-in service.
 Json LinkService(Accounts& accounts, const Call& call);

@@ -1,14 +1,13 @@
 #pragma once
 #include <cstdint>
 
-// When the days and weeks of the game begin. Whatever is renewed with them asks here, so that all of it is
-// renewed at the same moment.
+// When the game's days and weeks begin: the same moment for all that is renewed daily or weekly.
 namespace Calendar {
 
 inline constexpr std::int64_t Hour = 3600;
 inline constexpr std::int64_t Dawn = 0 * Hour;  // after midnight (UTC)
 
-// Spans of time follow each other; what is kept of a player names them by their numbers.
+// A length of time that repeats. Records of players hold the numbers of days and weeks.
 struct Span {
     std::int64_t Length = 0;  // in seconds
 
@@ -20,8 +19,7 @@ struct Span {
 inline constexpr Span Day{24 * Hour};
 inline constexpr Span Week{7 * Day.Length};
 
-// Whatever is paid for each week is paid for so many at once, at most. A clock that has stood in another year
-// would pay for all the weeks since then.
+// Weekly pay covers at most 52 weeks at once: a clock that was wrong by years would bring too much.
 inline constexpr std::int64_t MostWeeks = 52;
 
 }  // namespace Calendar

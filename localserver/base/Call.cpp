@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::size_t SignatureSize = 32;
 
-// What names a device, a request or the like is kept in many places, and anybody can send one.
+// These values are kept in many places, and any stranger can send them, so they are limited to 100 bytes.
 constexpr std::size_t LongestName = 100;
 constexpr const char* Names[]{"a", "devid", "devtype", "netID", "seskey", "sid", "st", "ts", "uid", "v"};
 

@@ -6,10 +6,10 @@
 
 struct HttpRequest;
 
-// One request as the pages see it, whichever way it came.
+// One request as the pages see it, whether it came over HTTP or in a frame.
 struct Call {
     std::string Page{};                           // "play", "register" ...
-    std::map<std::string, std::string> Values{};  // a name that has no end counts as missing
+    std::map<std::string, std::string> Values{};  // ids and names above 100 bytes count as missing
     std::map<std::string, std::string> Form{};    // what came in the body
     std::string SignedText{};                     // the exact text that the signature covers
     std::string Signature{};

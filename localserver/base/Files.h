@@ -3,10 +3,10 @@
 #include <optional>
 #include <string>
 
-// Nothing where there is no file. Throws when there is one that cannot be read just now.
+// Empty without a file. Throws when the file exists but cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// Writes beside the old file and renames, so that a stop in the middle leaves the old one whole. Only the
-// owner can read it.
+// Writes a new file beside the old one and renames it: a stop in the middle leaves the old one whole. Only
+// this system user can read it.
 void WriteFile(const std::filesystem::path& path, const std::string& text);
 // The new file takes the place of the old one once it is on the disk: a loss of power leaves one of them
 // whole.

@@ -11,7 +11,7 @@
 namespace {
 
 const Json Nothing;
-// Values are copied and destroyed level by level, on the stack.
+// Copying and destroying values calls itself for each level: deeper ones could overflow the stack.
 constexpr int DeepestNesting = 100;
 
 // Collects what RapidJSON reads: finished values wait on a stack until their object or list ends.
@@ -22,7 +22,7 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
     bool Int(int value) { return Push(value); }
     bool Uint(unsigned value) { return Push(value); }
     bool Int64(std::int64_t value) { return Push(value); }
-    bool Uint64(std::uint64_t value) {  // each above 32 bits
+    bool Uint64(std::uint64_t value) {  // called only for numbers above 32 bits
         return std::in_range<std::int64_t>(value) ? Push(value) : Push(static_cast<double>(value));
     }
     bool Double(double value) { return Push(value); }
@@ -57,7 +57,7 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
     int _depth = 0;
 };
 
-// Requests may hold any bytes, but what is printed must be readable again.
+// Replaces invalid UTF-8, which requests may contain and the parser refuses, by "?".
 std::string Readable(const std::string& text) {
     rapidjson::StringBuffer readable;
     rapidjson::MemoryStream stream(text.data(), text.size());

@@ -41,9 +41,9 @@ class Json {
         for (const auto& value : values) items.emplace_back(value);
         return Json(std::move(items));
     }
-    // Null for what is not JSON, so that a damaged file or body is one case with an absent one.
+    // Null for text that is not JSON: callers treat a damaged file or body like a missing one.
     static Json Parse(std::string_view text);
-    // Tells where the text stops being JSON, if it does.
+    // Sets `fault` to the place where the text stops being JSON.
     static Json Parse(std::string_view text, std::optional<std::size_t>& fault);
     std::string Print() const;
 
@@ -69,7 +69,7 @@ class Json {
 
     const Items& AsItems() const&;
     const Members& AsMembers() const&;
-    // What is taken out of a temporary value is copied, so that a loop may run over it.
+    // Parts of a temporary value are returned as copies, so that a loop may run over them.
     Json operator[](std::string_view key) && { return std::as_const(*this)[key]; }
     Json At(std::size_t index) && { return std::as_const(*this).At(index); }
     Items AsItems() && { return std::as_const(*this).AsItems(); }

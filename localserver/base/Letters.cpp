@@ -9,7 +9,8 @@
 namespace {
 
 constexpr int LongestLetter = 16;
-// On the average: in Devanagari one has 6 to 12, a flag 8, and a family 25.
+// Texts with more bytes than this on average are refused: a Devanagari letter has 6 to 12, a flag 8, a family
+// 25.
 constexpr std::size_t BytesOfLetter = 12;
 
 // Calls back with each letter's end, in bytes, until it answers false.

@@ -3,15 +3,14 @@
 #include <string>
 #include <string_view>
 
-// Texts are as long as people see them: a flag, a family, a letter with its marks are one letter each. One
-// has 16 characters at the most, so that a number of them limits a text. The fields of the client count the
+// Counts letters as people see them: a flag, a family or an accented letter is one. A letter has at most 16
+// characters, so that a number of letters limits the size of a text. The client's text fields count in the
 // same way.
 namespace Letters {
 
 std::size_t Count(std::string_view text);
-// Whether a text that somebody sends has no more letters than that. Some of them may take many bytes, but not
-// all: whatever is too large for so many is not even counted.
+// Whether the text has at most `most` letters. Texts above 12 bytes a letter are refused without counting.
 bool AreAtMost(std::size_t most, std::string_view text);
-std::string First(std::string_view text, std::size_t count);  // whole ones
+std::string First(std::string_view text, std::size_t count);  // the text's first `count` letters
 
 }  // namespace Letters

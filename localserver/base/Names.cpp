@@ -11,7 +11,7 @@ constexpr std::array<std::string_view, 25> Blanks{
     "\u2000", "\u2001", "\u2002", "\u2003", "\u2004", "\u2005", "\u2006",   "\u2007", "\u2008",
     "\u2009", "\u200A", "\u2028", "\u2029", "\u202F", "\u205F", "\u3000"};
 
-// How many bytes the blank has that the text begins with; 0 for none.
+// Bytes of the blank at the beginning of the text; 0 without one.
 std::size_t BlankOf(std::string_view text) {
     if (text.empty() || (text.front() > ' ' && text.front() <= '~')) return 0;
     const auto blank = std::ranges::find_if(Blanks, [&](const auto one) { return text.starts_with(one); });
@@ -24,7 +24,7 @@ bool TakeBlanks(std::string_view& text) {
     return text.size() < before;
 }
 
-// A blank stands for all that are there; 0 at the end, whatever blanks come before it.
+// Takes the next letter off the text: one ' ' for a run of blanks, 0 at the end or when only blanks are left.
 char Next(std::string_view& text) {
     if (TakeBlanks(text) && !text.empty()) return ' ';
     if (text.empty()) return 0;
@@ -35,7 +35,7 @@ char Next(std::string_view& text) {
 
 char Lower(char letter) { return char(std::tolower(static_cast<unsigned char>(letter))); }
 
-// What a player sees of it: in the game's fonts some letters and digits are one stroke.
+// The letter as it looks: in the game's fonts I, l and 1 are the same, and so are O and 0.
 char Shape(char letter) {
     if (letter == 'I' || letter == '1') return 'l';
     return letter == '0' ? 'o' : Lower(letter);

@@ -5,16 +5,16 @@
 // How players and clans may be called.
 namespace Names {
 
-// What the server signs its own letters with.
+// The sender of the server's own letters.
 constexpr std::string_view OfServer = "Quillvane";
 
-// With one blank between the words and none around them, whichever blanks they were.
+// Without blanks around it, and with one space for each run of blanks inside.
 std::string Tidy(std::string_view text);
-// Without the blanks around it, as they come with what is pasted.
+// Without the blanks around it, which often come with pasted text.
 std::string Trim(std::string_view text);
-// Whether people take them for one name.
+// Whether the names read or look alike: "Ida" and "ida", "Ill" and "lll".
 bool AreSame(std::string_view name, std::string_view other);
-// Whether people would take it for the server's. No player and no clan is called so.
+// Whether the name begins like the server's. No player and no clan may have such a name.
 bool SoundsLikeServer(std::string_view name);
 
 }  // namespace Names

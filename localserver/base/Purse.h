@@ -4,21 +4,21 @@
 #include <map>
 #include <optional>
 
-// What is kept only for a player's convenience, by names: all of it together takes so much memory at most,
-// and the oldest goes first. The owner drops what this tells it to.
+// Counts the memory of things that are kept only for a player's convenience, by their names. TakeSurplus
+// names the oldest ones that the caller has to delete.
 template <class Name>
 class Purse {
   public:
     explicit Purse(std::size_t most) : _most(most) {}
 
-    // So large is it now, and the newest.
+    // Sets the thing's size and makes it the newest.
     void Put(const Name& name, std::size_t bytes) {
         Remove(name);
         _things[name] = {bytes, ++_last};
         _byAge[_last] = name;
         _bytes += bytes + OfEach;
     }
-    // Larger by so much, and as old as it was.
+    // Adds to the thing's size; its age stays.
     void Grow(const Name& name, std::size_t bytes) {
         const auto thing = _things.find(name);
         if (thing == _things.end()) return Put(name, bytes);
@@ -36,7 +36,8 @@ class Purse {
         const auto thing = _things.find(name);
         return thing == _things.end() ? 0 : thing->second.Bytes;
     }
-    // What has to go, and counts no more; none while there is room.
+    // Removes the oldest thing from the count and returns it for the caller to delete; none while there is
+    // room.
     std::optional<Name> TakeSurplus() {
         if (_bytes <= _most) return {};
         const Name oldest = _byAge.begin()->second;
@@ -45,10 +46,10 @@ class Purse {
     }
 
   private:
-    static constexpr std::size_t OfEach = 300;  // what it takes to keep anything at all
+    static constexpr std::size_t OfEach = 300;  // bytes that each entry takes besides its content
     struct Thing {
         std::size_t Bytes = 0;
-        std::uint64_t Age = 0;  // the oldest has the least
+        std::uint64_t Age = 0;  // the oldest thing has the lowest number
     };
     const std::size_t _most;
     std::map<Name, Thing> _things{};

@@ -89,7 +89,7 @@ std::string HashPassword(std::string_view password) {
 
 bool IsPassword(std::string_view password, const std::string& hash) {
     const auto mark = hash.find('$');
-    if (mark == std::string::npos || password.empty()) return false;  // nobody has an empty one
+    if (mark == std::string::npos || password.empty()) return false;  // no account has an empty password
     const std::string salt = hash.substr(0, mark);
     const auto known = std::ranges::find_if(
         Prepared, [&](const Known& one) { return one.Salt == salt && one.Password == password; });

@@ -19,7 +19,7 @@ struct HttpReply {
     std::string Type = "application/json";
     std::string Body{};
     std::filesystem::path File{};  // sent piece by piece in place of the body
-    double Late = 0;               // seconds by the client's clock before it takes it
+    double Late = 0;               // seconds by the client's clock until it takes the reply
     bool IsLost = false;           // the client sends the request again
     bool IsDropped = false;        // the connection ends without a reply
     bool IsCutShort = false;       // the connection ends in the middle of the body
@@ -39,18 +39,18 @@ class Conversation {
   public:
     virtual ~Conversation() = default;
     virtual void Receive(const std::string& text) = 0;
-    // The other end lets hear every few seconds that it is still there.
+    // Called every few seconds, each time that the other end shows that it is still there.
     virtual void Tick() {}
 };
 
-// What answers at a port. All operations are called from the threads of the connections.
+// Answers the requests that come to a port. The functions are called from the threads of the connections.
 class Site {
   public:
     virtual ~Site() = default;
-    // How long the body of a request may be that has come without it so far.
+    // The most bytes that the body may have; asked when only the head of the request has arrived.
     virtual std::size_t LongestBody(const HttpRequest&) const { return 0; }
     virtual HttpReply Answer(const HttpRequest& request) = 0;
-    // None refuses the socket.
+    // Null refuses the socket.
     virtual std::unique_ptr<Conversation> Open(const HttpRequest& request,
                                                std::shared_ptr<Socket> socket) = 0;
 };

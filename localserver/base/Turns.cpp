@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr double HalfForgotten = 1;  // after so many seconds
+constexpr double HalfForgotten = 1;  // seconds after which work counts half
 
-// Seconds that this thread has worked: nobody is to blame for the other programs of the machine.
+// Seconds that this thread has worked, without the time that other programs took.
 double Worked() {
     timespec time{};
     ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -79,7 +79,7 @@ void Turns::CallNext() {
         first->second.pop_front();
         if (first->second.empty()) _rows.erase(first);
         if (const std::size_t now = RowOf(next.Names);
-            now > row) {  // others of the same name have made much work since
+            now > row) {  // the caller's other requests have caused much work since
             _rows[now].push_back(&next);
             continue;
         }

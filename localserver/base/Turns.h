@@ -8,29 +8,30 @@
 #include <string>
 #include <vector>
 
-// One request after the other, in the order in which they have come. But a caller who has made much work
-// lately waits behind those who have made little.
+// Lets requests work one after the other, in the order of their arrival. Callers who have caused much work
+// lately wait behind those who have caused little.
 class Turns {
     using Clock = std::chrono::steady_clock;
 
   public:
-    // So many seconds of work are much, where the last one counts most. So many have their turn at once.
+    // `much`: seconds of recent work above which a caller waits longer; older work counts less. `places`: how
+    // many requests work at the same time.
     explicit Turns(double much, int places = 1) : _much(much), _free(places) {}
-    // So many callers wait for their turn.
+    // The number of callers who wait.
     std::size_t InLine() const;
 
-    // It begins when it is made, and ends when it is destroyed.
+    // The turn lasts as long as this object.
     class Turn {
       public:
-        // Whose turn it is, by all names of the caller: the player's own, and that of the address, which is
-        // shared with others. For each that has made much work the caller stands one row further back.
+        // Waits for its turn. `names`: the player's, and that of the network address, which others may share.
+        // Names that have caused much work wait longer.
         explicit Turn(Turns& turns, std::vector<std::string> names = {});
         Turn(const Turn&) = delete;
         Turn& operator=(const Turn&) = delete;
         ~Turn();
-        // When only now it can be found out whether the caller is who he says. He may have to step back.
+        // To be called when the player is known only now: he may have to wait longer.
         void BelongsTo(std::vector<std::string> names);
-        // Between the pieces of a long work: callers who have made less go first.
+        // Called between the pieces of a long work: callers who have caused less work go first.
         void LetOthersGo();
 
       private:
@@ -38,7 +39,7 @@ class Turns {
 
         Turns& _turns;
         std::vector<std::string> _names{};
-        double _before = 0;  // what this thread had worked when it began
+        double _before = 0;  // seconds that this thread had worked when the turn began
     };
 
   private:
@@ -48,10 +49,10 @@ class Turns {
         bool IsCalled = false;
     };
     struct Use {
-        double Seconds = 0;  // those of long ago hardly count
+        double Seconds = 0;  // halved each second
         Clock::time_point Noted{};
     };
-    // These need the lock.
+    // Call these with `_mutex` locked.
     std::size_t RowOf(const std::vector<std::string>& names) const;
     void Wait(std::unique_lock<std::mutex>& lock, const std::vector<std::string>& names);
     void CallNext();
@@ -61,7 +62,8 @@ class Turns {
     const double _much;
     mutable std::mutex _mutex{};
     int _free;
-    std::map<std::size_t, std::deque<Waiting*>> _rows{};  // none of them is empty
+    // By how many of a caller's names have caused much work; no row is empty.
+    std::map<std::size_t, std::deque<Waiting*>> _rows{};
     std::map<std::string, Use> _uses{};
     Clock::time_point _nextLook{};
 };

@@ -7,11 +7,11 @@ enum class CardType {
     Ability,
     Potion,
     State,      // of a unit
-    Nature,     // what somebody is by nature
-    Vengeance,  // for who has fallen
+    Nature,     // a lasting property of a kind of unit
+    Vengeance,  // takes the place of a fallen hero's cards
     Weapon,
     Armor,
-    Gear,  // what else a hero wears
+    Gear,  // all else that a hero wears
     Resource,
     Relic,
     Battlefield,  // this one and the next three stand in keeps
@@ -20,4 +20,4 @@ enum class CardType {
     Landmark
 };
 
-CardType ReadCardType(std::string_view code);  // None for one that there is not
+CardType ReadCardType(std::string_view code);  // None for an unknown code

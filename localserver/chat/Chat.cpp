@@ -37,7 +37,7 @@ Chat::Chat(Vault& vault) : _public(vault, "listeners", Read, Print), _lines(vaul
 
 void Chat::Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket) {
     socket->Send(ChannelList(userID).Print());
-    HangUp(userID, sessionID);  // a device has one: the last one may be dead without knowing it
+    HangUp(userID, sessionID);  // one connection a device: the old one may be dead without the server knowing
     _connections[userID].push_back({sessionID, std::move(socket)});
 }
 

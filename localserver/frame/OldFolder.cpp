@@ -45,7 +45,8 @@ void AddListed(std::map<std::string, Json>& shelf, const Json& records, const ch
 }
 
 void AddChat(Content& content, const Json& chat) {
-    constexpr int FirstNumber = 1'000'000'000;  // the next ones have as many digits
+    // Ten digits, like all later numbers: the keys are sorted as texts.
+    constexpr int FirstNumber = 1'000'000'000;
     for (const Json& userID : chat["public"].AsItems()) content["listeners"][userID.Text()] = 1;
     for (const auto& [channel, lines] : chat["messages"].AsMembers()) {
         int number = FirstNumber;

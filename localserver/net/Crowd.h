@@ -19,7 +19,7 @@ class Crowd {
         Asks,        // the guest's request is awaited, up to its last letter
         IsAnswered,  // nothing is expected of the guest
         Takes,       // the next piece of what is sent to the guest
-        Talks        // over a WebSocket, on which the guest lets hear that he is there
+        Talks        // has a WebSocket, on which pings show that the guest is there
     };
 
     // So many files may the program have open; some of them it keeps for itself.

@@ -19,7 +19,7 @@ constexpr const char* Letter = "clan";
 void WriteTo(World& world, int userID, const std::string& text, const std::string& subject = {});
 void WriteTo(Profile& player, const std::string& text,
              const std::string& subject = {});  // whose request is being answered
-// Who has applied is a member, and reads so.
+// Makes an applicant a member, and tells him so.
 void TakeIn(World& world, Clan& clan, int userID, std::int64_t now);
 // A new rank, and a letter that tells the member so.
 void GiveRank(World& world, Clan& clan, int userID, const std::string& rank);

@@ -189,7 +189,7 @@ void SaveSettings(const Request& request, Clan& clan) {
         throw Refusal("CLAN", "There is no such rule for joining a clan.");
     RefuseLong(request.Text("msg"));
     RefuseLong(request.Text("desc"));
-    // Nobody's words are replaced by somebody who hasn't read them.
+    // Refuses to replace a message that has changed since this member loaded it.
     const std::set<std::string> harmless{"", request.Text("msgBefore"), request.Text("msg")};
     if (request.Call.Has("msgBefore") && !harmless.contains(clan.Message))
         throw Refusal("CLANMSG", clan.Message);

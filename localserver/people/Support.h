@@ -20,7 +20,7 @@ Json Take(Request& request, int member);
 
 // What the hero whom the player lends has earned, as far as that hero can still gain any.
 std::int64_t RenownOf(const Profile& lender);
-// From now on the player lends this hero to others. The last one has what it has earned.
+// Lends this hero to the clan from now on. The hero lent before gets the renown that he has earned.
 void Lend(Request& request, int hero);
 void PayRenown(Request& request);
 

@@ -33,7 +33,7 @@ void LeaveLast(Request& request);
 void EndLate(Request& request, std::int64_t secondsAgo = 0);
 // While the server is closed, no battle's time passes.
 void StandStill(World& world, std::int64_t seconds);
-// What stands in the way of a new battle is told in its place, and leaves the player as he was.
+// Starts a battle. A refusal is returned in its place, and changes nothing for the player.
 Json TryStart(Request& request, Json (*start)(Request&));
 
 // What a request for "actions" wants: an order, or the answer to a question. Refuses anything else.

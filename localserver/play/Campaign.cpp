@@ -215,7 +215,7 @@ std::string Campaign::NameOf(int hero) const {
     return authored ? (*authored)["name"].Text() : "";
 }
 
-// A player who has had three is well again when he has rested.
+// A hero's three wounds heal once his rest is over.
 int Campaign::InjuriesOf(const HeroProgress& hero, std::int64_t now) {
     return hero.Wounds == 3 && hero.RestedAt <= now ? 0 : hero.Wounds;
 }

@@ -72,7 +72,7 @@ class Campaign {
     static std::string WhatHeLacks(const Profile& profile, const Json& authored);
     // A player who begins an area anew may do so a few times a day only, and needs the toll in his purse.
     void AskToll(Profile& profile, int area, std::int64_t now) const;
-    // The player has gone in: now the try counts, and the toll is paid, once for the whole way.
+    // Counts the try and takes the toll, once for the whole way. Called when the player has entered.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
     // Refuses a company that the area does not take, or the challenge.
     void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;

@@ -14,8 +14,8 @@ struct World;
 // A deck holds so many copies of this card at most.
 int MostInDeck(const CardList::Card& card);
 
-// Keeps the deck that the request describes. A hero who comes into it without a card of his own brings those
-// that the player has for him. Returns its number.
+// Saves the deck of the request and returns its number. A hero who is new in it, and for whom the request
+// names no cards, brings cards that the player owns.
 int SaveDeck(Profile& player, const Call& call, const World& world);
 
 // Of these copies, what the deck can play takes the place of basic cards. Mythic cards are a choice. Returns

@@ -22,7 +22,7 @@ Json Section(Request& request);
 Json News(Request& request);
 // The player has done these things, named as for quests.
 void Count(Request& request, const std::vector<std::string>& deeds);
-// The one that is on, without what goes by the second; null between two.
+// The event that is on, without the values that change each second; null between two events.
 Json Current(const Request& request);
 Ranking RankingOf(const World& world, const std::string& event, std::int64_t now);
 // What the members of a clan have done for an event: {"id", "un", "s"}.

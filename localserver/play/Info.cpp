@@ -169,7 +169,7 @@ void Answered(Request& request, Json& reply, Number before) {
         TellThings(request);
         if (isFull || reply.Has("quest")) AreQuestsNews(request, Everything);
         if (isFull || reply.Has("store")) AreGoodsNews(request, Everything);
-        // The player's score is in it, and with that he reads who has changed it.
+        // The section has the player's new score, so it also tells which raids have changed it.
         if (reply.Has("campaign") && Standing::HasNews(request.Player)) Standing::Tell(request, reply);
     }
     News::Span span{before, request.Game.News->LastOf(request.Player.UserID)};

@@ -11,8 +11,8 @@ Json Full(Request& request);  // "fullinfo"
 Json News(Request& request);  // "infoRefresh"
 Json Quests(Request& request);
 Json User(const Request& request);  // as all players see the player
-// Adds "news" to the reply: after which change, and up to which one, it tells what has changed. `before` is
-// the last change before the request.
+// Adds "news" to the reply: the numbers of the changes that it covers. `before` is the last change before the
+// request.
 void Answered(Request& request, Json& reply, News::Number before);
 
 }  // namespace Info

@@ -19,8 +19,7 @@ std::int64_t TakeNumber(std::string_view& text) {
 
 bool StartsWithNumber(std::string_view text) { return !text.empty() && text[0] >= '0' && text[0] <= '9'; }
 
-// Whether nothing but the clock has changed these numbers. One that has come to its end by another way is
-// found out a minute later, since what was told keeps its time.
+// Whether only countdowns have changed: each number by 0 or by the seconds that have passed.
 bool IsSame(std::string_view before, std::string_view now, std::int64_t seconds) {
     while (!before.empty() && !now.empty()) {
         if (StartsWithNumber(before) && StartsWithNumber(now)) {

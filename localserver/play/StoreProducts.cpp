@@ -33,7 +33,7 @@ bool CanBuy(const Request& request, const Json& product) {
     return IsOften(product) || !request.Player.HasBought(product["idGP"].Text());
 }
 
-// Some come for some hours, again and again: what is left of them, or nothing while the product is away.
+// Some products are on sale for some hours at a time: the seconds left, or 0 while the product is away.
 std::int64_t SecondsLeft(const Request& request, const Json& product) {
     const Json& hours = product["hours"];
     const Calendar::Span span{hours.At(1).Int() * Hour};
@@ -111,9 +111,9 @@ Json Store::Sell(Request& request) const {
               {"dpl", order}}}};
 }
 
-// What an order has brought is noted in its place: a player who asks once more has not heard it. "Complete"
-// ends a purchase for good, so nobody says it of an order that this player has not made: a player who has
-// paid it may play on the same device.
+// The lines of an order are kept in its place, for a player who asks again after a lost reply. "complete"
+// ends a purchase for good: only the player who made the order is told so, since others play on the same
+// device.
 Json Store::Validate(Request& request) const {
     Json& orders = request.Player.Notes.Orders;
     const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
@@ -155,7 +155,7 @@ Json Store::HandOver(Request& request, const Json& product) const {
     if (const std::int64_t packs = goods["pack"].Int(); packs > 0) {
         std::size_t cards = 0;
         for (std::int64_t i = 0; i < packs; ++i) cards += Packs::Open(request, PackOfProducts).Size();
-        // The order itself can be asked what it has brought.
+        // No other notice of these cards is needed: the order keeps its lines.
         lines.Add("You have received " + std::to_string(cards) + " cards: " + Packs::TakeDealt(player) + ".");
     }
     if (const int card = int(goods["card"].Int()); card > 0) {

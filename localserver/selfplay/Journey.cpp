@@ -59,7 +59,7 @@ void Journey::Pass(const std::string& level, int areaLevel, const Json& rewards)
     if (const auto joins = Joining.find(level); joins != Joining.end()) _heroes.push_back(joins->second);
 }
 
-// What the player wins helps once; what he has from the start he buys again.
+// Removes the potions that were won. The Draught stays: it can be bought again.
 void Journey::DrinkUp() {
     std::erase_if(_own, [this](const auto& own) {
         const CardList::Card* card = _cards.Find(own.first);

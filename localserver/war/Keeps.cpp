@@ -236,7 +236,7 @@ void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     const Json& earnings = EarningsOf(card);
     CardTime& time = player.Notes.Keep.Times[card];
     if (earnings.IsNull() || !time.Since || SecondsLeft(time, earnings, now) > 0) {
-        // What the player has seen ripe has just been put aside for him.
+        // A new week has just moved this card's earnings to the player's rewards.
         if (player.HasNewKeep)
             throw Refusal(
                 "PRICE",

@@ -34,10 +34,10 @@ class Keeps {
     static PlayerDeck CompanyOf(const Profile& player);  // the deck that defends it; empty without one
     // Whether somebody defends it.
     bool IsReady(const Profile& player) const;
-    // Where it is fought, with the cards that stand there as "keep". Null for no battlefield.
+    // The level of a raid on this keep, with the defending cards as "keep". Null without a battlefield.
     Json LevelOf(const Profile& player) const;
     std::string PictureOf(const Profile& player) const;
-    int GoldOf(const Profile& player) const;  // that comes in when it was held
+    int GoldOf(const Profile& player) const;  // what the player earns when a raid is beaten off
 
   private:
     const Json& EarningsOf(int card) const;  // as they are authored; null for none

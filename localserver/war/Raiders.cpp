@@ -39,7 +39,8 @@ int Raider(const World& world, Profile& player) {
 
 void Raid(const World& world, Profile& player, std::int64_t when) {
     const int userID = Raider(world, player);
-    // In hundredths: even for equals and beginners, and never certain.
+    // The raider's chance to win, in percent: 50 at equal strength, 10 for each level of difference, from 15
+    // to 85.
     const int strength = std::max(Opponents::StrengthOf(player), Villagers::LeastLevel);
     const int chance = std::clamp(50 + 10 * (Villagers::LevelOf(userID) - strength), 15, 85);
     const bool isHeld = player.Roll(100) >= chance;

@@ -101,7 +101,7 @@ TEST_F(ClansTest, NeitherItsWordsNorACrowdAtItsDoorStayWithAClan) {
     for (const std::string& said : {line, ofOfficers}) EXPECT_EQ(Kept("chat", said), "");
 }
 
-TEST_F(ClansTest, WhoeverIsSentAwayReadsSoOnce) {
+TEST_F(ClansTest, RejectedAndRemovedMembersAreToldOnce) {
     Found();
     Guest dot{Running, "Dot"};
     Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});

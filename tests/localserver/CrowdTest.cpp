@@ -77,7 +77,7 @@ TEST(CrowdTest, ThereIsRoomForSomebodyNew) {
     EXPECT_TRUE(alone.IsThere()) << "there was some";
 }
 
-TEST(CrowdTest, WhoeverWantsToTalkTakesTheRoomOfNobodyWhoCameLater) {
+TEST(CrowdTest, ANewWebSocketNeverDropsALaterGuest) {
     Crowd crowd(50 + 3 * 2);
     Visitor takes(crowd, "a"), talks(crowd, "a");
     const Visitor newcomer(crowd, "a");
@@ -88,7 +88,7 @@ TEST(CrowdTest, WhoeverWantsToTalkTakesTheRoomOfNobodyWhoCameLater) {
     EXPECT_TRUE(newcomer.IsThere()) << "his question is on its way";
 }
 
-TEST(CrowdTest, WhoeverReadsNothingMakesRoomForWhatOthersAreTold) {
+TEST(CrowdTest, GuestsWhoReadNothingAreDroppedWhenOthersNeedTheMemory) {
     constexpr std::size_t Megabyte = 1 << 20;
     Crowd crowd(1000);
     const Visitor deaf(crowd, "a"), slow(crowd, "a"), quick(crowd, "a");

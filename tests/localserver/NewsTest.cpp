@@ -10,7 +10,7 @@ namespace {
 
 constexpr int Hour = 3600, Day = 24 * Hour;
 
-// All that a client knows, by subject, as the server told it last: it counts down by itself.
+// What a client knows: each section as the server told it last, and when, as countdowns go on from there.
 class Known {
   public:
     void Take(const Json& reply) {

@@ -316,7 +316,7 @@ TEST_F(ChangesTest, ABattleOpensBetweenTheHeroesAndTheNearestEnemy) {
 }
 
 // Clients show in red where the unit could come, also while it is not its turn.
-TEST_F(ChangesTest, WhoeverNeverMovesIsToldToComeNowhere) {
+TEST_F(ChangesTest, AUnitThatNeverMovesHasNoReachInItsRecord) {
     Begin();
     for (const bool stays : {false, true}) {
         Unit unit = Rules().Muster.Make("goblin", 1);
@@ -433,7 +433,7 @@ TEST(Teller, AClientThatHasHeardOfABattleKnowsItAsOneThatLoadsIt) {
     });
 }
 
-TEST(Teller, AnOpponentWithADeckOfHisOwnIsToldToo) {
+TEST(Teller, ClientsFollowABattleAgainstAnOpponentWithHisOwnDeck) {
     const Level keep(Json::Parse(
         R"({"box": [0, 0, 9, 7], "start": ["1,2", "1,4", "0,3"], "defence": ["8,2", "8,4", "9,3"]})"));
     for (std::uint64_t seed = 1; seed <= 50 && !HasFailure(); ++seed) {

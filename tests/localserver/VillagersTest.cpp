@@ -14,7 +14,7 @@ std::atomic<int> waitsForTheDisk = 0;
 
 }  // namespace
 
-// What is kept waits for the disk in this function of the system.
+// Replaces the system's function, to count how often the server waits for the disk.
 extern "C" int fdatasync(int file) {
     ++waitsForTheDisk;
     return int(::syscall(SYS_fdatasync, file));

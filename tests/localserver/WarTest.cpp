@@ -328,7 +328,7 @@ TEST_F(AtWar, ARaidThatNobodyGoesOnWithCostsTheOwnerNothing) {
     }
 }
 
-TEST_F(AtWar, WhoeverClaimsHisGoldGetsWhatHeSeesOrReadsWhyNot) {
+TEST_F(AtWar, AClaimOfAnOldSumIsRefusedWithTheNewOne) {
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
     const Json refused = War(Ben, "claimStash", {{"c", "200"}});

@@ -18,7 +18,7 @@ std::string PlaceIn(const std::filesystem::path& path, const std::string& text, 
     throw std::runtime_error(PlaceIn(path, text, slip.At) + ": " + slip.What);
 }
 
-// Adds how many values begin before this one, in the order of the text. False if it is not there.
+// Adds to `values` how many values of the text begin before `part`. False if `part` is not in `content`.
 bool CountBefore(const Json& part, const Json& content, std::size_t& values) {
     if (&content == &part) return true;
     ++values;
@@ -27,7 +27,7 @@ bool CountBefore(const Json& part, const Json& content, std::size_t& values) {
            std::ranges::any_of(content.AsMembers(), isBehind, &Json::Member::Value);
 }
 
-// Stops behind so many values.
+// Makes the parser stop after `values` values.
 class Counter : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Counter> {
   public:
     explicit Counter(std::size_t values) : _left(values) {}

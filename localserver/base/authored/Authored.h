@@ -5,10 +5,10 @@
 #include <filesystem>
 #include <string>
 
-// What somebody has written by hand; null without a file. A slip stops the server, and is told with its line:
-// of syntax, and in the files of the world and the cards also each key that nobody reads.
+// Reads a file that is written by hand; null without a file. Throws with the file and line of a mistake:
+// wrong syntax, and in the files of the world and the cards also a key that the server doesn't know.
 Json ReadAuthored(const std::filesystem::path& path);
-// "FILE:LINE" of a part of what stands there; the file alone for what does not.
+// Where `part` stands in the file, as "FILE:LINE"; the file alone if it is no part of `content`.
 std::string PlaceOf(const Json& part, const Json& content, const std::filesystem::path& path);
-// What may stand in such a file, by its name; null for all others.
+// The keys that the file may have, by its name; null if any may stand there.
 const Shape* ShapeOf(const std::filesystem::path& path);

@@ -8,7 +8,7 @@
 
 namespace {
 
-const Shape Text, Number;  // what holds no object
+const Shape Text, Number;  // for values that are no objects
 
 bool IsNumber(std::string_view text) {
     std::int64_t number = 0;
@@ -24,7 +24,7 @@ bool Holds(std::string_view names, std::string_view name) {
     return false;
 }
 
-// What a key holds; null for one that nobody reads.
+// What a key holds; null for an unknown key.
 const Shape* Find(const Shape& shape, std::string_view key) {
     for (const auto& [name, keys] : shape.Objects)
         if (name == key || name == "*" || (name == "#" && IsNumber(key))) return keys;
@@ -36,7 +36,7 @@ const Shape* Find(const Shape& shape, std::string_view key) {
     return shape.More ? Find(*shape.More, key) : nullptr;
 }
 
-// Follows a text along its shape, and stops where they part.
+// Reads a text and stops at the first key or value that does not fit the shape.
 class Reader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reader> {
   public:
     explicit Reader(const Shape& shape) : _value(&shape) {}
@@ -65,7 +65,7 @@ class Reader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reader> {
         return true;
     }
     bool EndObject(unsigned) {
-        _value = _objects.back().Keys;  // the next one of a list
+        _value = _objects.back().Keys;  // a list may hold more objects of this shape
         _objects.pop_back();
         return true;
     }
@@ -83,7 +83,7 @@ class Reader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reader> {
         if (object.Key == "name" || (object.Key == "id" && object.Name.empty())) object.Name = value;
         return true;
     }
-    // Tells also whose key it is.
+    // The message also names the card, level or other thing that has the key.
     bool Refuse(const std::string& why) {
         const auto named = std::find_if(_objects.rbegin(), _objects.rend(),
                                         [](const Object& object) { return !object.Name.empty(); });

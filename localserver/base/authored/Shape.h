@@ -12,15 +12,15 @@ struct Shape {
         const Shape* Keys;
     };
 
-    std::string_view Texts{};    // names with spaces between them; they hold numbers as well
-    std::string_view Numbers{};  // these hold nothing else
+    std::string_view Texts{};    // keys of texts or numbers, with spaces between them
+    std::string_view Numbers{};  // keys that hold only numbers
     std::vector<Part> Objects{};
-    const Shape* More = nullptr;  // all that this one has, too
+    const Shape* More = nullptr;  // this shape may have its keys as well
 };
 
 struct Slip {
     std::size_t At = 0;
     std::string What{};
 };
-// The first key that nobody reads where it stands, or whose value cannot be meant.
+// The first key that is unknown in its place, or whose value has a wrong type.
 std::optional<Slip> FindSlip(std::string_view json, const Shape& shape);

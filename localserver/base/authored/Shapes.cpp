@@ -1,4 +1,4 @@
-// The keys of what is written by hand. Code that reads a new one needs it here.
+// The keys of the files that are written by hand. A new key has to be added here.
 #include "base/authored/Authored.h"
 
 #include <algorithm>
@@ -54,7 +54,7 @@ const Shape Units{.Objects = {{"*", &Unit}}};
 const Shape Option{.Texts = "t d ci hid pos style", .Numbers = "id once x", .Objects = {{"do", &Step}}};
 const Shape Goods{.Numbers = "card n c"};
 const Shape Speaker{.Texts = "n c p"};
-// What the story does and what clients show, beside the steps of battles.
+// Steps of scenes: what happens in the story and what clients show, as well as all steps of battles.
 const Shape Step{.Texts =
                      "t tlk ams unit is name figure show remove side note skip end crate image title "
                      "stitle a align cmd dtn dur gui hid hids into key lan lm look lt o p perr pos stl "

@@ -18,7 +18,8 @@ namespace {
 
 constexpr std::size_t KeptDays = 7;
 constexpr const char* Day = "%Y-%m-%d";
-constexpr std::chrono::minutes Renewal{15};  // of today's copy: players who came today are in it too
+// Today's copy is renewed after this time, so that it has today's new players.
+constexpr std::chrono::minutes Renewal{15};
 
 std::string Now(const char* format) {
     const std::time_t now = std::time(nullptr);
@@ -28,8 +29,8 @@ std::string Now(const char* format) {
     return {text.data(), std::strftime(text.data(), text.size(), format, &parts)};
 }
 
-// Nothing for a damaged file. One that cannot be opened or read just now, as on a full disk, stays as it is:
-// it ends the start.
+// Empty for a damaged file. If the file cannot be read for another reason, as on a full disk, it stays as it
+// is and the server does not start.
 std::optional<Content> ReadSound(const fs::path& file, Sql::Access access) {
     try {
         Sql sql(file, access);
@@ -61,7 +62,7 @@ DataFile::Days DataFile::Copies() const {
         for (const auto& entry : fs::directory_iterator(_copies))
             if (entry.path().extension() == ".db")
                 copies.emplace_back(entry.path().stem().string(), entry.path());
-    // A clock that was ahead has named some for days to come: none of them is newer than today's.
+    // Copies for days to come were made while the clock was ahead: they are older than today's.
     const std::string today = Now(Day);
     std::ranges::sort(copies, std::greater(), [&](const auto& copy) {
         return std::tuple(std::min(copy.first, today), copy.first <= today, copy.first);
@@ -92,7 +93,7 @@ void DataFile::LayAside() const {
     std::fprintf(stderr, "%s cannot be read", _file.c_str());
     if (fs::exists(_file)) std::fprintf(stderr, " and is now %s", aside.c_str());
     std::fprintf(stderr, "\n");
-    // What was written last may still be beside it.
+    // The latest changes may still stand in the log beside the file.
     for (const char* part : {"", "-wal", "-shm"})
         if (fs::exists(_file.string() + part)) fs::rename(_file.string() + part, aside + part);
 }
@@ -132,8 +133,8 @@ void DataFile::Copy() const {
     }
     PutInPlace(beside, copy);
     const Days copies = Copies();
-    // Those of days to come are older than today's. They go as soon as there is another one: tomorrow they
-    // would be taken before today's.
+    // Copies from days to come were made by a clock that was ahead. They go as soon as there is an earlier
+    // copy: tomorrow they would count as the newest.
     const bool hasEarlier = std::ranges::any_of(copies, [&](const auto& one) { return one.first < day; });
     std::size_t kept = 0;
     for (const auto& [of, file] : copies)

@@ -8,20 +8,20 @@
 #include <utility>
 #include <vector>
 
-// Everything that is kept: the records of each shelf by their keys.
+// All stored records: by the name of their shelf, then by their key.
 using Content = std::map<std::string, std::map<std::string, Json>>;
 
-// The one file in which the server keeps everything, with a copy of each day beside it.
+// The file in which the server stores everything, with a copy for each of the last days beside it.
 class DataFile {
   public:
     explicit DataFile(const std::filesystem::path& folder);
 
     const std::filesystem::path& Path() const { return _file; }
-    // What it holds. A file that cannot be read is laid aside, and the newest copy that can be is taken; the
-    // server says so. Nothing when there is neither.
+    // The file's content. A damaged file is renamed, and the newest readable copy takes its place; the server
+    // reports that. Empty when there is neither.
     std::optional<Content> Read() const;
     void Begin(const Content& content) const;
-    // Of the file as it is now, unless today has one. Others may write meanwhile.
+    // Copies the file, unless today's copy is less than 15 minutes old. Requests may write meanwhile.
     void Copy() const;
 
   private:

@@ -6,8 +6,7 @@
 #include <optional>
 #include <string>
 
-// Records of one kind by their keys: numbers or texts. Whatever is changed here belongs to the transaction
-// that is running.
+// Stored records of one kind by their keys: numbers or texts. Changes belong to the running transaction.
 template <class Key, class Value>
 class Shelf : private Vault::AnyShelf {
   public:
@@ -31,7 +30,7 @@ class Shelf : private Vault::AnyShelf {
         const auto value = _values.find(key);
         return value == _values.end() ? nullptr : &value->second;
     }
-    // To change it; none when there is none.
+    // The record, to be changed; null without one.
     Value* Open(const Key& key) {
         const auto value = _values.find(key);
         if (value == _values.end()) return nullptr;
@@ -52,7 +51,8 @@ class Shelf : private Vault::AnyShelf {
         _before.try_emplace(key, std::move(value->second));
         _values.erase(value);
     }
-    // For what its owner derives from the records: told of each one that is as it was before.
+    // `tell` is called for each record whose change was undone, so that data derived from the records can be
+    // mended.
     void WhenTakenBack(std::function<void(const Key&)> tell) { _tell = std::move(tell); }
 
   private:
@@ -91,7 +91,9 @@ class Shelf : private Vault::AnyShelf {
 
     Printer _print;
     std::map<Key, Value> _values{};
-    std::map<Key, std::string> _written{};          // since the server has started
-    std::map<Key, std::optional<Value>> _before{};  // what has changed in this transaction
+    // The records' texts as they were last written since the start.
+    std::map<Key, std::string> _written{};
+    // The records that this transaction has changed, as they were before it.
+    std::map<Key, std::optional<Value>> _before{};
     std::function<void(const Key&)> _tell{};
 };

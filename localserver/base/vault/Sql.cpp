@@ -3,7 +3,7 @@
 #include <sqlite3.h>
 
 Sql::Sql(const std::filesystem::path& file, Access access) : _log(file.string() + "-wal") {
-    constexpr int Patience = 5000;  // milliseconds, while somebody else has the file
+    constexpr int Patience = 5000;  // milliseconds to wait while another connection has locked the file
     const int flags = access == Access::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE;
     if (sqlite3_open_v2(file.c_str(), &_file, flags, nullptr) == SQLITE_OK) {
         sqlite3_busy_timeout(_file, Patience);
@@ -19,7 +19,7 @@ Sql::~Sql() { sqlite3_close(_file); }
 void Sql::Fail() const {
     const std::string reason = std::string("the server's file: ") + sqlite3_errmsg(_file);
     const int code = sqlite3_errcode(_file);
-    // The last one is said of a file without our table.
+    // SQLITE_ERROR comes for a file without the table of records.
     if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR) throw Damage(reason);
     throw std::runtime_error(reason);
 }
@@ -30,9 +30,8 @@ void Sql::Run(const char* statement) {
 
 bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
 
-// As a statement it reads the file first: a connection that has not done so knows of no log. All who write
-// have to wait while the log is cut: that is done only when it would not end otherwise, and after most of it
-// has reached the disk.
+// A PRAGMA reads the file first; sqlite3_wal_checkpoint on a new connection would know of no log. Cutting the
+// log holds up all writers, so it is done only above 64 MB, after most of the log has reached the disk.
 void Sql::Checkpoint() {
     constexpr std::uintmax_t LongestLog = 64 << 20;
     std::error_code none;
@@ -57,7 +56,8 @@ Statement& Statement::Bind(int place, std::string_view text) {
 void Statement::Run() {
     const int result = sqlite3_step(_statement);
     const bool isDone = result == SQLITE_DONE || result == SQLITE_ROW;
-    // Both are needed: the next one finds it at its beginning, and a failure is told once.
+    // Resets the statement in any case, since the next run needs it; a failure of either call is reported
+    // once.
     if (sqlite3_reset(_statement) != SQLITE_OK || !isDone) _sql.Fail();
 }
 

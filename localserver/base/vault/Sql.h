@@ -8,15 +8,15 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// An open file of SQLite. Whatever fails throws.
+// An open SQLite file. All functions throw when they fail.
 class Sql {
   public:
-    // What it holds is no such file, or no longer a whole one. All else may be over the next time.
+    // The file is damaged or no SQLite file. Other errors may be gone at the next try.
     struct Damage : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
     enum class Access { Read, Write };
-    // It must be there already.
+    // The file must exist.
     explicit Sql(const std::filesystem::path& file, Access access = Access::Write);
     ~Sql();
     Sql(const Sql&) = delete;
@@ -24,7 +24,7 @@ class Sql {
 
     void Run(const char* statement);
     bool IsInTransaction() const;
-    // Brings to the disk, for good, what has been committed; nobody who writes has to wait for it.
+    // Writes all committed changes to the disk, while others may go on writing.
     void Checkpoint();
 
   private:
@@ -35,7 +35,7 @@ class Sql {
     sqlite3* _file = nullptr;
 };
 
-// One statement, prepared once. Values reach it by their places, from 1 on, and in no other way.
+// A prepared statement. Values are only ever bound to its places, which count from 1.
 class Statement {
   public:
     Statement(Sql& sql, const char* text);

@@ -9,22 +9,21 @@
 #include <thread>
 #include <vector>
 
-// What the server is given to keep. It lies on shelves, whose records are at hand in memory and stand in one
-// file. A request and all that it changes there is one transaction.
+// Stores the server's data. Its shelves hold their records in memory, and one file holds them all. All
+// changes of a request are one transaction.
 class Vault {
   public:
-    // The first start begins with what is given for this folder.
+    // Without a file or a copy the server begins with what `first` returns for the folder.
     Vault(const std::filesystem::path& folder,
           const std::function<Content(const std::filesystem::path&)>& first);
     ~Vault();
     Vault(const Vault&) = delete;
     Vault& operator=(const Vault&) = delete;
 
-    // Everything that the work changes is kept or, when it throws or cannot be written, nothing. A stop of
-    // the server leaves all of it or none; a loss of power may take back the last second, of which the same
-    // holds.
+    // Stores all changes of `work`, or none when it throws or they cannot be written. That also holds when
+    // the server is stopped; a loss of power may undo the transactions of the last second.
     void Transact(const std::function<void()>& work);
-    // Of the transaction that is running; it may go on.
+    // Undoes the changes of the running transaction, which may go on.
     void TakeBack();
 
     class AnyShelf {
@@ -52,12 +51,12 @@ class Vault {
     };
 
   private:
-    void Begin();  // unless something has been written already
-    void Care();   // on a thread of its own: what is new reaches the disk, and no request waits for it
+    void Begin();  // begins the SQL transaction at its first write
+    void Care();   // on its own thread: writes to the disk once a second, so that no request waits for it
 
     DataFile _file;
-    Content _content;  // until the shelves have it
-    Sql _sql, _disk;   // the second one waits for the disk
+    Content _content;  // until the shelves have taken it over
+    Sql _sql, _disk;   // `_disk` is used by the thread that waits for the disk
     Statement _write, _erase;
     std::vector<AnyShelf*> _shelves{};
 

@@ -24,7 +24,8 @@ Json UpgradedValues(const Json& card) {
     return values;
 }
 
-// What a hero's numbers gain from a piece, for clients that show him wearing it: "st=DamageMelee:4,Move:-1".
+// What a worn piece adds to a hero's numbers, for clients that show him wearing it:
+// "st=DamageMelee:4,Move:-1".
 std::string NumbersWorn(const Json& card) {
     constexpr std::pair<const char*, const char*> Names[] = {{"armor", "ArmorMelee"},
                                                              {"armor", "ArmorMissile"},
@@ -44,21 +45,21 @@ std::string NumbersWorn(const Json& card) {
     return numbers;
 }
 
-// For clients that tell before a blow how hard it is: what it meets can make it harder, or critical, or
-// counts for nothing.
+// For clients that show the damage of an attack before it: the card's damage may depend on the target, be
+// critical, or ignore armor.
 std::string RulesOfBlow(const Json& card) {
     const Json& hits = card["hits"];
     if (hits.Has("pierce")) return "pierce=1";
     return hits.Has("more") ? "use=harder" : hits["crit"].Text() == "bare" ? "use=critical" : "";
 }
 
-// ... and where a card can be aimed: a unit that comes or jumps needs the tile for itself.
+// For clients that show where a card can be aimed: a unit that appears or jumps needs a free tile.
 std::string RulesOfAim(const Json& card) {
     const auto brings = [](const Json& step) { return step.Has("jump") || step.Has("spawn"); };
     return std::ranges::any_of(card["does"].AsItems(), brings) ? "room=1" : "";
 }
 
-// ... and what it takes off the next blow against the unit on which it lies.
+// For clients that show damage: how much the card takes off the next attack on the unit that has it.
 std::string TakenOffBlows(const Json& card) {
     std::int64_t taken = 0;
     for (const Json& step : card["on"]["struck"].AsItems()) taken += step["block"].Int();
@@ -103,7 +104,7 @@ CardList::CardList(const std::filesystem::path& file) {
     _edition = Md5(Catalogue().Print());
 }
 
-// Clients tell what it means to be crippled beside the card that cripples: "tt=24".
+// The states that the card gives, which clients explain beside it: "tt=24".
 std::string CardList::StatesToExplain(const Card& card) const {
     std::set<std::string> names;
     CollectGiven(card.Values, names);

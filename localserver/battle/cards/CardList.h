@@ -7,14 +7,14 @@
 #include <map>
 #include <string>
 
-// How many copies of a card, and how many of them are upgraded.
+// The number of copies of a card; `Upgraded` of them are upgraded.
 struct Copies {
     int Number = 0;
     int Upgraded = 0;
     bool operator==(const Copies&) const = default;
 };
 
-// The list of all cards, as the game's pictures are made from it too.
+// All cards, from the file that the makers of the cards' pictures read too.
 class CardList {
   public:
     struct Card {
@@ -26,15 +26,15 @@ class CardList {
         int Rarity = 0;
         bool IsForHeroes = false;  // drunk outside of battles
         bool HasUpgrade = false;
-        bool IsBasic = false;   // fills up decks; nobody owns, finds or makes it
-        bool IsUnique = false;  // comes with a product of the store, and from nowhere else
+        bool IsBasic = false;   // fills up decks; players cannot own, find or make it
+        bool IsUnique = false;  // comes only with a product of the store
         Json Values{};
         bool IsFound() const { return !IsBasic && !IsUnique; }  // in packs, and made in the workshop
-        bool IsOfStory() const { return SubType == "qu"; }      // comes with each telling, and goes with it
+        bool IsOfStory() const { return SubType == "qu"; }      // belongs to one playthrough of the story
         bool IsWorn() const {
             return Type == CardType::Weapon || Type == CardType::Armor || Type == CardType::Gear;
         }
-        void AddMod(const std::string& mod);  // none: nothing
+        void AddMod(const std::string& mod);  // an empty text changes nothing
     };
 
     CardList() = default;
@@ -42,12 +42,15 @@ class CardList {
     const std::map<int, Card>& All() const { return _cards; }
     const Card* Find(int id) const;
     bool IsOfStory(const Json& reward) const;
-    // The compact record that clients read. A copy in a battle has values of its own, by the names of the
-    // fields: "id", "owner", "playTarget" ... With "upgrade" it has those of the upgraded card.
+    // The compact record that clients read. `own`: values of this copy in a battle, which replace the card's,
+    // by the names of the fields: "id", "owner", "playTarget" ... With "upgrade" the record has the values of
+    // the upgraded card.
     std::string Record(int id, Copies copies = {}, const Json& own = {}) const;
-    std::string LentRecord(int id) const { return Record(id, {}, {{"sub", "cl"}}); }  // shows who lends it
+    // Shown as lent by the clan.
+    std::string LentRecord(int id) const { return Record(id, {}, {{"sub", "cl"}}); }
     Json Catalogue() const;
-    const std::string& Edition() const { return _edition; }  // another one: a card has changed
+    // A hash of all cards, so it changes when a card does.
+    const std::string& Edition() const { return _edition; }
     // The potions drunk in battles: those that heal, and those that give power.
     Json Potions() const;
     // What clients need for crafting: the cards that can be made, and from what.

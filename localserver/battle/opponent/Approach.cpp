@@ -9,16 +9,16 @@
 
 namespace {
 
-// What is wrong with a place, the worst first.
+// The disadvantages of a place, the worst one first.
 struct Flaws {
-    int Archers = 0;  // who see the unit there
+    int Archers = 0;  // enemies who could shoot at the unit there
     int Way = 0;      // to the nearest enemy
     auto operator<=>(const Flaws&) const = default;
 };
 
 constexpr int NoWayThere = std::numeric_limits<int>::max();
 
-// Where the unit would stand on an enemy's tile.
+// The places where a unit of this size would overlap an enemy.
 std::vector<Tile> PlacesOf(const std::vector<const Unit*>& enemies, int size) {
     std::vector<Tile> places;
     for (const Unit* enemy : enemies)

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The cheapest first, of equals the oldest.
+// The cards with the lowest power cost; among equals the oldest ones.
 std::vector<int> Cheapest(const Battle& battle, int number, int except) {
     std::vector<Card> hand = battle.Now().PilesOf(battle.Now().Active()).Hand;
     std::erase_if(hand, [except](const Card& card) { return card.ID == except; });

@@ -4,6 +4,6 @@
 class Battle;
 struct CardRule;
 
-// What a side can spare that has to discard: for a card, or at the end of its turn.
+// The cards that the opponent discards: to play `card`, or at the end of its turn.
 std::vector<int> Discards(const Battle& battle, const CardRule& rule, int card);
 std::vector<int> Discards(const Battle& battle);

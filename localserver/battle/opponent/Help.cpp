@@ -19,7 +19,7 @@ bool IsBeset(const Battle& battle, const Unit& unit) {
     });
 }
 
-// What the opponent would have to throw away again, or has just thrown away, is no help: he could go on for
+// Drawing with a full hand and power above the most have no use. The opponent would draw and discard for
 // ever.
 bool HasUse(const Battle& battle, const Unit& unit, const Step& step) {
     const Piles& piles = battle.Now().PilesOf(unit.Owner);
@@ -27,7 +27,7 @@ bool HasUse(const Battle& battle, const Unit& unit, const Step& step) {
     return step.Does == Step::Verb::Power && unit.Power < Battle::MostPower;
 }
 
-// For whom this is worth it: of several the one who lacks most life.
+// The target that needs the card most: the one that lacks most life. Null if it would help none.
 const Unit* WhoNeeds(const Battle& battle, const CardRule& card, const std::vector<int>& targets, int least) {
     const Unit* needs = nullptr;
     for (const int target : targets) {

@@ -6,6 +6,6 @@
 class Battle;
 struct Unit;
 
-// A card or potion for the unit's own side that is worth its power now: it heals a unit that needs it, draws,
-// gives power, or is armor beside an enemy.
+// A card or potion that helps the unit's own side enough for its cost: it heals a unit that needs it, draws
+// cards, gives power, or adds armor beside an enemy.
 std::optional<Order> Help(const Battle& battle, const Unit& by);

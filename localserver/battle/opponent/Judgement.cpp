@@ -12,7 +12,7 @@ namespace Judgement {
 
 Order Next(const Battle& battle) {
     if (battle.Now().IsTruce) return {.Discards = Discards(battle)};
-    std::vector<std::pair<int, const Unit*>> units;  // who reaches farthest is asked first
+    std::vector<std::pair<int, const Unit*>> units;  // sorted by range, the longest first
     for (const Unit& unit : battle.Now().Units)
         if (unit.Stands() && unit.Owner == battle.Now().Active() && !unit.IsChest)
             units.emplace_back(-battle.StatsOf(unit).Range, &unit);

@@ -3,11 +3,11 @@
 
 class Battle;
 
-// The opponent: decides for the side whose turn it is. It knows what a player sees, plays by the same rules,
-// and leaves nothing to chance: the same battle gives the same order.
+// The opponent: decides for the side whose turn it is. It knows only what a player sees, keeps to the same
+// rules, and gives the same order in the same battle.
 namespace Judgement {
 
-// The next order, one that the battle allows. The end of the turn when nothing else is worth it.
+// The next order, always an allowed one; the end of the turn when nothing is worth doing.
 Order Next(const Battle& battle);
 
 }  // namespace Judgement

@@ -4,11 +4,11 @@
 class Battle;
 struct Unit;
 
-// The enemies whom a unit can hurt with what its side has in hand; all of them when it can hurt none.
+// The enemies whom a unit can hurt with its own attack; all enemies when it can hurt none.
 struct Prey {
     Prey(const Battle& battle, const Unit& by);
 
-    // Less damage than this is no blow, but a noise.
+    // An expected damage below this counts as none.
     static constexpr double LeastBlow = 0.5;
 
     std::vector<const Unit*> Enemies{};

@@ -9,9 +9,9 @@
 
 namespace {
 
-// What counts, measured in points of damage.
+// The value of each effect in points of damage.
 constexpr double Kill = 5, Missing = 2, Sprint = 1.5, Beset = 1.2, Way = 0.005, Effect = 1.5, Further = 4;
-constexpr double Closest = 5;  // only an enemy who falls with this blow is worth a way around the closest
+constexpr double Closest = 5;  // added for the closest enemy, and for one who would fall
 
 bool IsForOne(const CardRule* card) {
     return !card || card->Attack == CardRule::Attacks::Melee || card->Attack == CardRule::Attacks::Range;
@@ -23,7 +23,7 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
     const Stats stats = battle.StatsOf(by);
     const std::vector<Card>& hand = battle.Now().PilesOf(by.Owner).Hand;
     if (by.AttacksLeft < 1 || stats.Has("ca") || (hand.empty() && !IsAnybodyNear(stats))) return;
-    // The player is told so, and puts his fighters in front. The player's own side strikes whom it likes.
+    // Only the enemy prefers the closest target: the player is told so, and plans with it.
     if (by.Owner == Side::Enemy) _closest = StepsToClosest();
     Take(Order::Kind::Melee, 0);
     if (stats.Range > 0) Take(Order::Kind::Shot, 0);
@@ -32,7 +32,7 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
             Take(Order::Kind::Card, card.ID);
 }
 
-// Most creatures are far away for most of a battle. They have no cards that reach farther.
+// A quick check, as most creatures are far away for most of a battle. Without cards nothing reaches farther.
 bool Strikes::IsAnybodyNear(const Stats& stats) const {
     const int steps = stats.Move + stats.Sprint + std::max(stats.Range, 1);
     return std::ranges::any_of(_battle.Now().Units, [&](const Unit& unit) {

@@ -9,13 +9,14 @@
 
 class Battle;
 
-// What a unit can do to its enemies now: from every tile in its reach, bare-handed and with every card.
+// The attacks that a unit can make now: from every tile in its reach, with its own attack and with every
+// card.
 class Strikes {
   public:
     Strikes(const Battle& battle, const Unit& by);
-    // The best of it, or the way to where it can be done.
+    // The best attack, or first the move to the tile from which it can be made.
     std::optional<Order> Best() const;
-    // The best without a step.
+    // The best attack without a move.
     std::optional<Order> BestFromHere() const;
 
   private:
@@ -24,8 +25,8 @@ class Strikes {
         Order Use{};
         bool IsShot = false;
         const CardRule* With = nullptr;
-        double Worth = 0;                 // of the unit that is struck
-        std::map<int, double> Against{};  // each enemy
+        double Worth = 0;                 // added for each target
+        std::map<int, double> Against{};  // the value of hitting each enemy, by id
     };
     struct Choice {
         double Worth = 0;
@@ -36,11 +37,11 @@ class Strikes {
     int StepsToClosest() const;
     void Take(Order::Kind use, int card);
     void Compare(const Weapon& weapon, Tile from, double worth, Choice& best) const;
-    int Beside(Tile tile) const;  // enemies
+    int Beside(Tile tile) const;  // the number of enemies beside the tile
 
     const Battle& _battle;
     const Unit& _by;
     Prey _prey;
-    int _closest = 0;  // so near is the enemy whom the unit prefers; 0 if it does not care
+    int _closest = 0;  // steps to the closest enemy, whom the unit prefers; 0 if it has no preference
     std::vector<Weapon> _weapons{};
 };

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int Everything = 20;  // a card that ignores so many tiles ignores them all
+constexpr int Everything = 20;  // a card that ignores this many obstacles ignores them all
 constexpr int Anywhere = std::numeric_limits<int>::max();
 
 int ModOf(const CardRule* card, const std::string& letters) {
@@ -17,7 +17,7 @@ int ModOf(const CardRule* card, const std::string& letters) {
     return mod == card->Mods.end() ? 0 : std::atoi(mod->second.c_str());
 }
 
-// A quarter of a tile more than the range, so that it is a round area.
+// A quarter of a tile is added to the range, which makes the area rounder.
 int LimitOf(int range) { return range > 0 ? (4 * range + 1) * (4 * range + 1) : -1; }
 
 }  // namespace

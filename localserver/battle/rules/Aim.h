@@ -6,15 +6,15 @@
 
 class Battle;
 
-// Whom and what a unit can aim at, bare-handed or with a card, exactly as clients offer it. What does not
-// depend on where it stands is found once, so that many places are quickly compared.
+// What a unit can aim at, with its own attack or a card, by the same rules as in clients. What does not
+// depend on the unit's place is computed once, as the opponent compares many places.
 class Aim {
   public:
     Aim(const Battle& battle, const Unit& by, bool isShot, const CardRule* with);
-    // Whom the unit can aim at; or all whom a card without a single target strikes, with its area around this
-    // tile.
+    // The units that can be chosen as target from the tile `from`; for a card without a single target all
+    // that it hits, with its area around `at`.
     std::vector<int> Targets(Tile from, Tile at) const;
-    // Where a card for a tile can be aimed at.
+    // The tiles that a card for a tile can be aimed at.
     std::vector<Tile> Places(Tile from) const;
 
   private:
@@ -24,15 +24,15 @@ class Aim {
     void FindCandidates(const Battle& battle, CardRule::Aims aims, const CardRule* with);
     bool IsInReach(const Unit& unit, Tile from, Tile at) const;
     bool IsInRange(Tile from, Tile tile) const;
-    bool Sees(const Unit* unit, Tile from, Tile tile) const;  // who stands on the tile, if anybody does
+    bool Sees(const Unit* unit, Tile from, Tile tile) const;  // `unit`: the unit on the tile, or null
 
     const BattleState& _now;
     const Unit& _by;
     Reach _reach = Reach::Beside;
     bool _isAttack = true;
-    Tiles _taken{};  // by all others
+    Tiles _taken{};  // tiles where other units stand
     std::vector<const Unit*> _candidates{};
     int _limit = 0;  // 16 times the square of the longest distance
     int _blast = 0;
-    int _ignored = 0;  // so many tiles may be in the way
+    int _ignored = 0;  // obstacles that may be in the line of sight
 };

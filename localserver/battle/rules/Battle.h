@@ -16,28 +16,28 @@ struct Rulebook;
 struct Step;
 class Witness;
 
-// A blow that somebody could strike.
+// An attack that a unit could make.
 struct Swing {
     int By = 0;
     Tile From{};  // where the unit would stand
-    Tile At{};    // of a card that strikes an area: its middle
+    Tile At{};    // the middle of the area, for a card that hits an area
     bool IsShot = false;
     const CardRule* With = nullptr;
 };
 
-// A battle by its rules. Whatever changes it goes through here: orders, turns, and the steps of which cards
-// and scenes are made. All chance is drawn here too.
+// A battle and its rules. All changes go through this class: orders, turns, and the steps of cards and
+// scenes. It also draws all random numbers.
 class Battle {
   public:
-    // Units and cards have ids from here on, from one counter. Below are the numbers of the card list.
+    // Ids of units and cards in a battle begin here. Lower numbers are those of the card list.
     static constexpr int FirstID = 10000;
     static constexpr std::size_t CardsKept = 7;
     static constexpr int FirstPower = 2;  // of heroes, before the first turn
     static constexpr int MostPower = 10;
-    static constexpr int MostPotions = 3;  // of a kind
+    static constexpr int MostPotions = 3;  // of each kind
     static constexpr int SidesOfCrit = 20;
-    static constexpr int FirstNight = 13;  // the round at whose end it takes the first life
-    // From everybody's life, at the end of this round.
+    static constexpr int FirstNight = 13;  // at the end of this round night takes life for the first time
+    // The life that night takes from each unit at the end of this round.
     int TakenByNight() const {
         return _now.IsTruce || _now.Round() < FirstNight ? 0 : 2 * (_now.Round() - FirstNight + 1);
     }
@@ -48,48 +48,47 @@ class Battle {
     const BattleState& Now() const { return _now; }
     const Rulebook& Rules() const { return _rules; }
 
-    // ---- who is there ----
-    // Gives an id and the free tile that is nearest to his own, and lays these cards on him. Whoever comes is
-    // ready to act.
+    // ---- who is there ---- Adds a unit on the free tile nearest to `unit.At`, ready to act and with these
+    // cards on it. Returns its id.
     int Add(Unit unit, const std::vector<int>& cards = {});
     void Join(Side side, const Party& party, const std::vector<Tile>& places);
     void Remove(int unit);
     void Show(int unit);
-    void FaceEnemies();  // before the battle: each looks at the nearest
+    void FaceEnemies();  // before the battle: each unit turns to the nearest enemy
     void ChangeSide(int unit, Side side);
-    // All heroes of the player stand again, with half their life and their cards. It is their turn, or nobody
-    // harms them until it is.
+    // Brings all heroes of the player back, with half their life and their cards. If it is not their turn, no
+    // unit can harm them until it is.
     void Raise();
 
-    // ---- what is possible ----
-    // With all that lies on the unit, and where it stands.
+    // ---- what is possible ---- The unit's values, with the effects of its cards and its tile.
     Stats StatsOf(const Unit& unit) const;
-    // Where the unit can go now, walking and sprinting.
+    // The tiles that the unit can reach now, by walking or sprinting.
     std::map<Tile, Path> PathsOf(const Unit& unit) const;
-    // Whom the unit can aim at, or all whom a card without a single target would strike. Aim compares many
-    // places.
+    // The units that can be chosen as target; for a card without a single target all that it would hit. To
+    // compare many places, use Aim.
     std::vector<int> TargetsOf(const Swing& swing) const;
     double ExpectedDamage(const Swing& swing, const Unit& target) const;
-    // Why this unit cannot play the card, a potion's number included, wherever it aims it.
+    // Why this unit cannot play the card (or the potion of this number) at any target; none if it can.
     std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
-    // By ID: those that a step which takes cards can choose from.
+    // Ids of the cards that the step can take.
     std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
-    // Why this card would change nothing for the unit. Nobody gives anything for that.
+    // Why this card would have no effect on the unit; none if it has one.
     std::optional<std::string> WhyNoUse(const CardRule& rule, const Unit& unit) const;
-    bool CanLift(const Card& card, bool isHarm) const;      // it lies on somebody
-    std::vector<int> ChestsBeside(const Unit& unit) const;  // of the other side, and closed
-    // The reason why the side whose turn it is cannot do this, as the player reads it.
+    // Whether a step that removes harmful or helpful cards can remove it.
+    bool CanLift(const Card& card, bool isHarm) const;
+    std::vector<int> ChestsBeside(const Unit& unit) const;  // closed chests of the other side
+    // Why the side whose turn it is cannot do this, in words for the player; none if it can.
     std::optional<std::string> WhyNot(const Order& order) const;
 
-    // ---- what happens ----
-    // Only what WhyNot has allowed. After the end of a turn nobody acts until the next one begins.
+    // ---- what happens ---- Carries out an order that WhyNot allows. After the end of a turn BeginTurn has
+    // to come before the next order.
     void Do(const Order& order, Witness& witness);
     void BeginTurn(Witness& witness);
     void Act(const Step& step, const Cause& cause, Witness& witness);
-    // So many of this card the player owns by now: if it is a potion for battles, he can drink it in this
+    // Tells how many copies of a card the player owns: if it is a potion for battles, he can drink it in this
     // one.
     void Pack(int card, int owned);
-    // One of the offered cards, or 0 for none.
+    // Takes one of the offered cards; 0 for none.
     void Choose(int card, Witness& witness);
 
   private:
@@ -97,15 +96,15 @@ class Battle {
     int NewID() { return _now.NextID++; }
 
     // Units.
-    Tile Nearest(Tile at, int size) const;  // where somebody has room
+    Tile Nearest(Tile at, int size) const;  // the nearest place with room for a unit of this size
     void FaceEnemy(Unit& unit) const;
     void MakeReady(Unit& unit, int morePower = 0);
-    // Why nobody can give an order to this unit, whatever it is.
+    // Why this unit can be given no order at all; none if it can.
     std::optional<std::string> WhyNotUse(int unit) const;
     std::optional<std::string> WhyNotMove(const Order& order) const;
     std::optional<std::string> WhyNotStrike(const Order& order) const;
     void Move(const Order& order, Witness& witness);
-    // The cause of what follows: how much was dealt, and whether somebody fell.
+    // Returns the cause for the effects that follow: how much damage was dealt, and whether the target fell.
     Cause Strike(const Swing& swing, const Order& order, Witness& witness);
     void Answer(const Attack& attack, Cause& cause, Witness& witness);
     void Hurt(int unit, int damage, const Cause& cause, Witness& witness);
@@ -118,7 +117,7 @@ class Battle {
 
     // Cards.
     std::optional<std::string> WhyNotPlay(const Order& order) const;
-    std::string WhyNobody(const CardRule& rule, Side side) const;        // can be chosen for it
+    std::string WhyNobody(const CardRule& rule, Side side) const;        // why the card has no target
     std::optional<std::string> WhyNotDiscard(const Order& order) const;  // at the end of a turn
     void Play(const Order& order, Witness& witness);
     void PutInPlay(Card card, int unit);
@@ -127,15 +126,15 @@ class Battle {
     std::vector<int> BasicsFor(Side side) const;
     void Draw(Side side, int cards, const std::string& drawnBy = {});
     void Discard(Side side, const std::vector<int>& cards);
-    void Offer(Side side, int except);  // to take one back
+    void Offer(Side side, int except);  // lets the player choose a discarded card
     void Take(Side side, int card);
-    // What only somebody could play who has fallen becomes vengeance: in the hand at once, in the deck when
-    // it is drawn.
+    // Turns a card that only a fallen hero could play into vengeance: at once in the hand, when it is drawn
+    // in the deck.
     void Avenge(Card& card) const;
 
     // Steps.
-    int GrowthOf(const Cause& cause) const;  // of heals and states, with the level of who does it
-    // Of a hero who plays a card; potions and cards in play heal what their labels say.
+    int GrowthOf(const Cause& cause) const;  // what the level of the acting unit adds to heals and states
+    // The hero's bonus to the healing of cards that he plays; potions and cards in play have none.
     int MoreHealedBy(const Cause& cause, bool grows) const;
     void ActOn(int unit, const Step& step, const Cause& cause, Witness& witness);
     void HealBy(int unit, const Step& step, const Cause& cause);
@@ -145,17 +144,16 @@ class Battle {
     void ActOnGround(const Step& step, const Cause& cause, Witness& witness);
     void LayGround(const Step& step, Tile at);
 
-    // States.
-    // Lays a card on somebody, or makes the same state on him stronger.
+    // States. Puts a card on a unit, or strengthens the same state that it already has.
     void Lay(int number, int unit, int turns, const Cause& cause);
     void ShowTurns(Card& card) const;
     void Leave(int card);
-    void LeaveAll(int card);  // and those like it
+    void LeaveAll(int card);  // and all cards of the same number on the unit
     // Cards in play that wait for this: "start", "end", "attack", "hit", "struck", "ally falls".
     void Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness);
     void CountDown(Side side, bool harmful);
     void StandOnZones(Side side, Witness& witness);
-    void CheckConditions();  // of cards that only hold in some places
+    void CheckConditions();  // removes cards whose condition no longer holds, such as the unit's place
 
     const Rulebook& _rules;
     BattleState _now{};

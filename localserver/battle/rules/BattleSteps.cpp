@@ -26,7 +26,7 @@ int WayBetween(const Unit& unit, const Unit& other) {
     return WayTo({nearest(to.X, unit.At.X, unit.Size), nearest(to.Y, unit.At.Y, unit.Size)}, to);
 }
 
-// Of a state.
+// Turns until the last card of this number leaves the unit; 0 without one.
 int TurnsLeft(const BattleState& now, int number, int unit) {
     int turns = 0;
     for (const Card& card : now.InPlay)

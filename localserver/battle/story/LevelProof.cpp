@@ -134,7 +134,8 @@ void LevelProof::ReadMainForce() {
 
 // ---- what it brings ---------------------------------------------------------------------------------------
 
-// Clients call a victory one over all enemies, unless its level says otherwise.
+// Clients announce a victory over all enemies. Where some may still stand, the level has to give the victory
+// a title.
 void LevelProof::ReadVictory() {
     const std::string goal = _level["goal"].Text();
     Expect(goal.empty() || goal == "reach" || _level.LastRound() > 0 ||
@@ -178,7 +179,7 @@ void LevelProof::ReadMoment(const Json& when) {
     const std::string moment = when.Text(), rest = moment.substr(moment.find(' ') + 1);
     const auto number = Json(rest).Int();
     if (moment.starts_with("fallen ") || moment.starts_with("hurt ")) return ReadName(rest, when);
-    // Without an end they begin anew, at most one each round.
+    // Without a last round the waves begin again after the last one, at most one each round.
     const std::int64_t waves =
         _level.LastRound() > 0 ? _level.LastRound() : std::int64_t(_level["waves"].Size()) + 1;
     const bool comes = moment.starts_with("wave ") ? number > 1 && number <= waves

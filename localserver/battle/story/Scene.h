@@ -23,7 +23,8 @@ class Scene {
     // The waves of a round that has ended, before the next turn begins.
     void EndRound(Battle& battle, Stage& stage);
     Outcome Judge(const Battle& battle) const;
-    // Decided, whatever the board says or somebody still asks. The scenes "won" and "lost" wait for it.
+    // Ends the battle with this outcome, whatever the board says and even if a question is open. Then "won"
+    // or "lost" plays.
     void End(Outcome outcome);
     Outcome Ended() const { return _outcome; }
     int LastRound() const { return _level.LastRound(); }

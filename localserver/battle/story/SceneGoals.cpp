@@ -44,7 +44,7 @@ void TellOfNight(const Battle& battle, Stage& stage) {
     stage.Show({{"t", "x"}});  // it is read before anybody is hurt
 }
 
-// Whom the view shows at once: those who come within so many tiles of the first of them.
+// Groups the units of a wave for the camera: each stands within 7 tiles of its group's first.
 std::vector<Json::Items> GroupsOf(const Json& wave) {
     constexpr int Apart = 7;
     std::vector<Json::Items> groups;

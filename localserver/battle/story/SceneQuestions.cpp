@@ -27,7 +27,7 @@ bool IsInVain(const Json& option, const Traveller& traveller) {
     });
 }
 
-// Who answers otherwise than the last time has given one answer.
+// Forgets the notes of all answers to this question, so that only the new answer counts.
 void ForgetAnswers(const Json& options, Traveller& traveller) {
     for (const Json& option : options.AsItems())
         for (const Json& step : option["do"].AsItems())

@@ -81,8 +81,8 @@ class Fight {
     Scene _scene;
     Occasion _occasion;
     Json _told = Json::List();  // in this request
-    // The load before what was told last, with that to be played: the player may have left before he saw it.
-    // None after an order that he may follow with the next one.
+    // The battle before the last thing that was told, with that still to be played: for a player who left
+    // before he saw it. Empty after an order that led to no question.
     Json _unseen{};
     Json _replay{};    // the load before the opponent's last turn, and that turn, until the next order
     Json _answered{};  // the last question, and the reply to its answer

@@ -113,8 +113,8 @@ void Teller::Triggers(const Card& card) {
     Opened()["tcs"].Add(card.ID);
 }
 
-// Clients know a mark for a blow that does not kill. Of any other harm the unit is told to lose only so much
-// that it stands.
+// An attack that leaves the unit alive has a mark that clients know. Other harm is told as only so much that
+// the unit stands.
 void Teller::Stays(const Unit& unit) {
     const auto change = [&](Json& element, const char* key, const auto& spare) {
         Json hits = Json::List();
