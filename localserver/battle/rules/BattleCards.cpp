@@ -15,8 +15,8 @@ namespace {
 using Attacks = CardRule::Attacks;
 using Aims = CardRule::Aims;
 
-constexpr int FirstHand = 2;            // and one card for each hero
-constexpr std::size_t NewestKinds = 2;  // drawn before all others
+constexpr int FirstHand = 2;            // and one more card for each hero
+constexpr std::size_t NewestKinds = 2;  // the deck's first two kinds are drawn before all others
 constexpr const char* Rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Mythic"};
 const std::map<std::string, std::string> EffectNames{
     {"ca", "CannotAct"},       {"cm", "CannotMove"},           {"cpc", "CannotPlayCards"},
@@ -41,7 +41,8 @@ bool Does(const CardRule& rule, Step::Verb verb) {
     return std::ranges::any_of(rule.Does, [verb](const Step& step) { return step.Does == verb; });
 }
 
-// With what the card adds to the unit's range. A neighbour is too near for a shot, but not for a volley.
+// The card may add to the unit's range. A shot at one target cannot hit a unit beside the hero, so it needs a
+// range above 1.
 bool CanShoot(const CardRule& rule, const Stats& by) {
     const int range = by.Range + rule.NumberOf("r");
     return rule.Attack == Attacks::Range ? range > 1 : rule.Attack != Attacks::RangeAll || range > 0;
@@ -57,13 +58,13 @@ std::vector<Card> Chosen(const std::vector<Card>& cards, const std::vector<int>&
     return chosen;
 }
 
-// Whether so many different cards of the hand were chosen, and this one is not among them.
+// Whether `ids` are `number` different cards of the hand, without the card `except`.
 bool AreChosen(const std::vector<int>& ids, std::size_t number, const std::vector<Card>& hand, int except) {
     return ids.size() == number && std::set(ids.begin(), ids.end()).size() == number &&
            Chosen(hand, ids).size() == number && std::ranges::find(ids, except) == ids.end();
 }
 
-// From the hand, or a potion by its number.
+// The card of the hand with this id, or the potion of this number.
 std::optional<Card> Held(const BattleState& now, Side side, int card) {
     if (side == Side::None) return {};
     const Piles& piles = now.PilesOf(side);
@@ -87,7 +88,7 @@ std::optional<std::string> WhyNotOnSelf(const Battle& battle, const Unit& by, co
     return {};
 }
 
-// So many basic cards fill a deck up. Clients announce the same number where decks are made.
+// How many basic cards fill the deck up. Clients show the same number where decks are made.
 int LackingIn(const Party& party, const CardRules& cards) {
     std::map<std::string, int> lacking;
     for (const Party::Member& member : party.Members) lacking[member.Hero.Class] += party.LeastOfClass;
@@ -107,8 +108,8 @@ void SortBy(const Rank& rankOf, std::vector<Card>& cards) {
     std::ranges::transform(ranked, cards.begin(), [](auto& entry) { return std::move(entry.second); });
 }
 
-// By chance, but one of each kind before the second of any, the classes in turn, so that each hero has
-// something to play, and the first two kinds before all others.
+// Shuffles the cards, with limits: the first two kinds come first, and one card of each kind before the
+// second of any. Classes take turns, so that each hero has something to play.
 void Mix(std::vector<Card>& cards, const CardRules& rules, Dice& chance) {
     std::set<int> newest;
     for (const Card& card : cards)
@@ -133,7 +134,7 @@ std::string ChooseSome(std::size_t number) {
 
 // ---- what is possible -----------------------------------------------------------------------------------
 
-// The same reasons in the same order as clients find them.
+// Clients check the same reasons in the same order.
 std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
     if (_now.IsTurnOver) return "The turn is over";
     if (by.IsGone || by.IsHidden || by.Owner != _now.Active()) return "Select a hero to play card";
@@ -337,7 +338,8 @@ void Battle::Discard(Side side, const std::vector<int>& cards) {
     }
 }
 
-// The player is asked, one of each kind; the opponent takes the last one back.
+// The player is asked to choose from one card of each kind; the opponent takes the card that was discarded
+// last.
 void Battle::Offer(Side side, int except) {
     std::set<std::pair<int, bool>> kinds;
     for (const Card& card : _now.PilesOf(side).Discarded | std::views::reverse)

@@ -1,4 +1,4 @@
-// Blows, and what they do to those who are struck.
+// Attacks, damage and healing, and what happens when a unit falls.
 #include "battle/rules/Aim.h"
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
@@ -11,16 +11,16 @@
 
 namespace {
 
-constexpr int FirstVengeance = 31;  // of common cards; one for each rarity
+constexpr int FirstVengeance = 31;  // the number of vengeance for common cards; higher rarities follow
 
 int HalfOf(int damage) { return (damage + 1) / 2; }
 
-// A blow against one target, before chance has a say.
+// The values of an attack on one target, before the dice are rolled.
 struct Blow {
-    int Damage = 0;  // of the attacker, give or take the spread
+    int Damage = 0;  // of the attacker; the dice add or take off up to `Spread`
     int Spread = 1;
-    int More = 0;  // against this target
-    int Crit = 0;  // of 20
+    int More = 0;  // the card's additional damage against this target
+    int Crit = 0;  // chance of a critical hit, of 20
     int Armor = 0;
     Element Kind = Element::None;
     char Outcome = ' ';
@@ -82,7 +82,7 @@ Blow BlowOf(const Battle& battle, const Swing& swing, const Unit& by, const Unit
         if (card.Hits.Has("more")) blow.More = MoreOf(battle, card.Hits["more"], swing, by, target);
         if (card.Hits["crit"].Text() == "bare" ? blow.Armor <= 0 : card.Hits.Has("crit"))
             blow.Crit = Battle::SidesOfCrit;
-        if (card.Hits.Has("pierce")) blow.Armor = std::min(blow.Armor, 0);  // bare skin stays bare
+        if (card.Hits.Has("pierce")) blow.Armor = std::min(blow.Armor, 0);  // armor below 0 still adds damage
         if (const auto kind = card.Mods.find("ed"); kind != card.Mods.end())
             blow.Kind = Element(std::atoi(kind->second.c_str()));
     }
@@ -152,7 +152,8 @@ Cause Battle::Strike(const Swing& swing, const Order& order, Witness& witness) {
     return cause;
 }
 
-// What follows from a blow: for who has struck, and for each who was struck.
+// Triggers the cards that wait for an attack or a hit, on the attacker and on each target, and lets targets
+// without life fall.
 void Battle::Answer(const Attack& attack, Cause& cause, Witness& witness) {
     Trigger("attack", attack.By, cause, witness);
     for (const Hit& hit : attack.Hits) {
@@ -183,7 +184,7 @@ void Battle::Hurt(int unit, int damage, const Cause& cause, Witness& witness) {
 
 void Battle::Heal(int unit, int life) {
     Unit& healed = Get(unit);
-    if (healed.Life <= 0 || life <= 0) return;  // no healing wakes a unit that has fallen
+    if (healed.Life <= 0 || life <= 0) return;  // healing does not bring fallen units back
     const Stats stats = StatsOf(healed);
     if (!stats.Has("sick")) healed.Life = std::max(healed.Life, std::min(stats.Life, healed.Life + life));
 }
@@ -196,7 +197,7 @@ void Battle::Fall(int unit, Witness& witness) {
         for (Card& card : _now.PilesOf(fallen.Owner).Hand) Avenge(card);
         return;
     }
-    if (fallen.IsChest) return;  // it stands open until the turn ends
+    if (fallen.IsChest) return;  // a broken chest stands open until the turn ends
     Remove(unit);
 }
 

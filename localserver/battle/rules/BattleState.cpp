@@ -22,7 +22,7 @@ std::vector<Item> ReadAll(const Json& list, Item (*read)(const Json&)) {
     return items;
 }
 
-// Numbers of a record in a fixed order, for writing and for reading.
+// The members in the order in which they are saved and read.
 constexpr int Stats::*StatFields[] = {&Stats::Life,        &Stats::ArmorMelee,    &Stats::ArmorMissile,
                                       &Stats::DamageMelee, &Stats::DamageMissile, &Stats::Range,
                                       &Stats::Reach,       &Stats::Move,          &Stats::Sprint,

@@ -9,20 +9,22 @@
 #include <string>
 #include <vector>
 
-// All that a battle is at one moment: what is saved, and what others look at.
+// The whole state of a battle at one moment, as it is saved and as other code reads it.
 struct BattleState {
-    int Turn = 0;             // of both sides; the player's are even
-    bool IsTurnOver = false;  // ended, and the next one has not begun
-    bool IsTruce = false;     // until the player's next turn nobody strikes, and the night takes nothing
+    int Turn = 0;             // counts the turns of both sides; the player's are even
+    bool IsTurnOver = false;  // the turn has ended, and the next one has not begun
+    bool IsTruce = false;     // until the player's next turn the enemy does nothing, and night takes no life
     Board Ground{};
     Dice Chance{};
-    std::vector<Unit> Units{};   // by their ids, also who has fallen
-    std::vector<Unit> AtHome{};  // heroes of the player who have not come: some levels have copies of them
+    std::vector<Unit> Units{};  // sorted by id, with the fallen ones
+    // The player's heroes who are not in this battle: some levels have copies of them.
+    std::vector<Unit> AtHome{};
     std::vector<Card> InPlay{};
     std::array<Piles, 2> Sides{};  // of the player and of the enemy
-    std::vector<int> Offered{};    // cards of which the player has to choose one before all else
-    int Sight = 0;                 // nobody's range is more; 0 when it is light
-    int SightUntil = -1;           // the turn in which it is light again; -1 stays
+    // The player has to choose one of these cards before he can do anything else.
+    std::vector<int> Offered{};
+    int Sight = 0;        // the longest range that units can have in the dark; 0 when it is light
+    int SightUntil = -1;  // the turn in which it is light again; -1 for never
     int NextID = 0;
 
     BattleState() = default;
@@ -34,8 +36,8 @@ struct BattleState {
     Piles& PilesOf(Side side) { return Sides.at(std::size_t(side)); }
     const Piles& PilesOf(Side side) const { return Sides.at(std::size_t(side)); }
     const Unit* Find(int unit) const;
-    const Unit* Find(const std::string& key) const;  // the last one of that name
+    const Unit* Find(const std::string& key) const;  // the unit that was added last with this key
     const Unit* StandsAt(Tile tile) const;
-    // Tiles under all who stand there, but for this one. A unit that lies in ambush is in nobody's way.
+    // The tiles of all units that stand, except this one. A unit in ambush blocks no tile.
     Tiles TakenBy(int exceptUnit = 0) const;
 };

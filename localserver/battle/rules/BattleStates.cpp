@@ -1,4 +1,4 @@
-// Cards in play, and the ground: what they add, what they wait for, and when they go.
+// Cards in play and zones on the ground: what they add, what triggers them, and when they go.
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/rules/Witness.h"
@@ -16,7 +16,7 @@ void AddTo(Stats& stats, const Stats& more) {
                                      &Stats::Range, &Stats::Move,         &Stats::Sprint,
                                      &Stats::Crit,  &Stats::PowerPerTurn, &Stats::PowerCost};
     for (const auto field : Plain) stats.*field += more.*field;
-    // Who cannot strike or shoot does not learn it.
+    // A unit without this attack gets none from a card.
     for (const auto field : {&Stats::DamageMelee, &Stats::DamageMissile})
         if (stats.*field != 0) stats.*field += more.*field;
     for (const auto& [letters, value] : more.Effects) stats.Effects[letters] += value;
@@ -28,7 +28,8 @@ bool LiesUnder(const Zone& zone, const Unit& unit) {
            unit.At.Y < zone.At.Y + zone.Height && zone.At.Y < unit.At.Y + unit.Size;
 }
 
-// Some cards only hold where few or many stand around. A unit that covers several tiles counts as often.
+// Whether the card's condition about units nearby is met, if it has one. A unit counts once for each of its
+// tiles.
 bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
     const auto condition = rule.Mods.find("sr");
     if (condition == rule.Mods.end()) return true;
@@ -47,7 +48,7 @@ bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
 
 Stats Battle::StatsOf(const Unit& unit) const {
     Stats stats = unit.Own;
-    // What a card adds to the unit's range reaches into the dark.
+    // Only the unit's own range is limited by the dark; what cards add is not.
     if (_now.Sight > 0) stats.Range = std::min(stats.Range, _now.Sight);
     for (const Card& card : _now.InPlay) {
         if (card.On != unit.ID) continue;
@@ -80,17 +81,17 @@ void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
         if (same->Markers > 0) ++same->Markers;
         return;
     }
-    // It comes from no deck, and goes into none.
+    // A state belongs to neither side's deck.
     Card card{.ID = NewID(), .Number = number, .Owner = Side::None, .On = unit};
     card.Expires = expires;
     card.Lasts = lasts;
-    // They tell how much it hurts.
+    // The markers of a harmful state are its damage.
     if (rule.Type == CardType::State && !rule.On.empty()) card.Markers = FirstMarkers + GrowthOf(cause);
     ShowTurns(card);
     _now.InPlay.push_back(std::move(card));
 }
 
-// What somebody is by nature counts its turns in markers, which clients show over him.
+// A "nature" card counts its turns in markers, which clients show over the unit.
 void Battle::ShowTurns(Card& card) const {
     if (_rules.Cards.Of(card).Type == CardType::Nature) card.Markers = std::max(card.Expires, 0);
 }
@@ -108,7 +109,7 @@ void Battle::Leave(int card) {
 void Battle::LeaveAll(int card) {
     const auto first = std::ranges::find(_now.InPlay, card, &Card::ID);
     if (first == _now.InPlay.end()) return;
-    std::map<int, int> same;  // one of each bearer: a second one has its own turn
+    std::map<int, int> same;  // one card of each unit: a second one on the same unit has its own turns
     for (const Card& other : _now.InPlay)
         if (other.Number == first->Number) same.try_emplace(other.On, other.ID);
     same[first->On] = card;
@@ -124,7 +125,7 @@ void Battle::Trigger(const std::string& event, int unit, const Cause& cause, Wit
         return witnessed ? event == "ally falls" && bearer.Owner == witnessed->Owner
                          : bearer.Owner == _now.Active();
     };
-    std::vector<int> waiting;  // each of them may take others away
+    std::vector<int> waiting;  // ids, as each of the cards may remove others
     for (const Card& card : _now.InPlay)
         if (_rules.Cards.Of(card).On.contains(event) && isMeant(card)) waiting.push_back(card.ID);
 

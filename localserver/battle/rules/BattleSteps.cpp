@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int LevelsPerGrowth = 4;  // of the unit that heals or gives a state
+constexpr int LevelsPerGrowth = 4;  // levels of the acting unit that add 1 to heals and states
 
 // A potion does what its label says, whichever unit drinks it.
 bool IsPotion(const Cause& cause) { return cause.Card > 0 && cause.Card < Battle::FirstID; }
@@ -19,7 +19,7 @@ int DistanceOf(const Unit& unit, const Unit& other) {
     return across * across + along * along;
 }
 
-// Between the tiles of both that are next to each other.
+// The direction from the unit to the other, between their nearest tiles.
 int WayBetween(const Unit& unit, const Unit& other) {
     const auto nearest = [](int to, int first, int size) { return std::clamp(to, first, first + size - 1); };
     const Tile to{nearest(unit.At.X, other.At.X, other.Size), nearest(unit.At.Y, other.At.Y, other.Size)};
@@ -34,14 +34,14 @@ int TurnsLeft(const BattleState& now, int number, int unit) {
     return turns;
 }
 
-// A scene acts for the player.
+// The side that the step means. A step of a scene acts for the player.
 Side SideOf(const BattleState& now, const Step& step, const Cause& cause) {
     const Unit* by = now.Find(cause.By);
     const Side own = by && by->Owner != Side::None ? by->Owner : Side::Player;
     return step.To == "foe" ? Other(own) : own;
 }
 
-// A chest is nobody's enemy, and what strikes around spares those who cannot be attacked.
+// Whether a step for all enemies means this unit: no chest, and no unit that cannot be attacked.
 bool IsEnemyOf(const Battle& battle, Side side, const Unit& unit) {
     if (unit.Owner != Other(side) || unit.IsChest) return false;
     const Stats stats = battle.StatsOf(unit);
@@ -74,7 +74,7 @@ std::vector<int> MeantBy(const Battle& battle, const Step& step, const Cause& ca
     return units;
 }
 
-// Of a potion, or of a card that was just played or lies there.
+// The name of a potion, or of a card that is in play or was just played.
 std::string NameOf(const Battle& battle, int card) {
     const auto isMeant = [card](const Card& one) { return one.ID == card; };
     const BattleState& now = battle.Now();
@@ -111,7 +111,7 @@ void Battle::Act(const Step& step, const Cause& cause, Witness& witness) {
         case Leave:
             return step.What == "all" ? LeaveAll(cause.Card) : this->Leave(cause.Card);
         case Block:
-            return;  // it has counted when the blow landed
+            return;  // BlocksOf has already counted it in the attack's damage
         case Give:
             if (!step.Of.empty()) return ActOnPiles(step, cause);
             [[fallthrough]];
@@ -140,7 +140,7 @@ void Battle::ActOn(int unit, const Step& step, const Cause& cause, Witness& witn
         case Give: {
             const int number = step.What.empty() ? step.Amount : _rules.Cards.NumberOf(step.What);
             int turns = step.For;
-            if (turns > 0 && step.To == "attacker") ++turns;  // he has struck: this one is over for him
+            if (turns > 0 && step.To == "attacker") ++turns;  // the attacker's current turn does not count
             if (step.More.Has("more")) turns += TurnsLeft(_now, number, unit);
             return Lay(number, unit, turns, cause);
         }
@@ -166,7 +166,7 @@ void Battle::ActOn(int unit, const Step& step, const Cause& cause, Witness& witn
 
 void Battle::HealBy(int unit, const Step& step, const Cause& cause) {
     if (step.To == "fallen") {
-        Get(unit).Life = step.Amount;  // the unit does not fall, whatever ails it
+        Get(unit).Life = step.Amount;  // keeps the unit from falling, even when it cannot be healed
         return;
     }
     const bool isShare = step.What == "half dealt";
@@ -188,7 +188,8 @@ bool Battle::CanLift(const Card& card, bool isHarm) const {
            !StatsOf(*_now.Find(card.On)).Has("prc");
 }
 
-// The worst goes first: what keeps the unit from being healed, what hurts most, what lasts longest.
+// Removes the worst cards first: those that prevent healing, then those with the most damage, then those that
+// last longest.
 void Battle::LiftFrom(int unit, const Step& step) {
     std::vector<const Card*> cards;
     for (const Card& card : _now.InPlay)
@@ -218,7 +219,7 @@ std::vector<int> Battle::CardsFor(const Step& step, const Cause& cause) const {
     const auto isMeant = [&](const Card& card) {
         return card.ID != cause.Card && _rules.Cards.Of(card).Class != step.More["but"].Text();
     };
-    if (step.Of == "play") {  // what helps its own people
+    if (step.Of == "play") {  // helpful cards on the side's units
         for (const Card& card : _now.InPlay)
             if (const Unit* on = _now.Find(card.On);
                 on->Owner == side && on->Stands() && CanLift(card, false) && isMeant(card))
@@ -297,8 +298,8 @@ void Battle::ActOnGround(const Step& step, const Cause& cause, Witness& witness)
     }
 }
 
-// Levels name a corner and a size, and change the ground that they have laid there. Cards name how far it
-// reaches around the aim, and each of them does what it says.
+// Steps of levels have a corner and a size "w,h", and replace what levels have laid in the same place. Steps
+// of cards have a distance around the aimed tile, and add a zone each time.
 void Battle::LayGround(const Step& step, Tile at) {
     Tile size = ReadTile(step.More["size"].Text());
     if (step.What == "none") return _now.Ground.Lift(at, size.X, size.Y);

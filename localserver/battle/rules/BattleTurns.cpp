@@ -7,7 +7,7 @@
 
 namespace {
 
-// A hero who is alone has a choice too.
+// A hero who is alone draws up to 4 cards and gets 1 more power a turn.
 constexpr int LeastHand = 4, PowerAlone = 1;
 
 }  // namespace
@@ -26,7 +26,7 @@ void Battle::EndTurn(const Order& order, Witness& witness) {
     _now.IsTurnOver = true;
 }
 
-// A broken chest has been seen open by now, and nobody should stand in it.
+// Broken chests go at the end of the turn, when players have seen them open.
 void Battle::ClearBroken() {
     std::vector<int> broken;
     for (const Unit& unit : _now.Units)
@@ -60,7 +60,7 @@ void Battle::BeginTurn(Witness& witness) {
     for (Unit& unit : _now.Units)
         if (unit.Owner == side) MakeReady(unit, unit.IsHero() && heroes == 1 ? PowerAlone : 0);
     Trigger("start", 0, {}, witness);
-    // Nobody is given cards only to throw them away, but there is always a new one.
+    // At least one card is drawn, but no more than the hand can hold, plus one.
     const int hand = int(_now.PilesOf(side).Hand.size());
     const int most = std::max(int(CardsKept) + 1 - hand, 1);
     if (_now.Round() > 1) Draw(side, std::min(std::max(heroes, LeastHand - hand), most));

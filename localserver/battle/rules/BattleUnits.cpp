@@ -1,4 +1,4 @@
-// Who is there, steps and pushes.
+// Units: how they come, move, are pushed and go.
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/rules/Step.h"
@@ -14,7 +14,7 @@ constexpr int CostOfTile = 10;
 constexpr int BumpDamage = 2;
 constexpr int TurnsOfChest = 8;
 
-// So far the unit can go in all: a walk, and a sprint after it.
+// The cost of the longest way that the unit can still go: its walk and its sprint.
 int CostLeft(const Unit& unit, const Stats& stats) {
     if (stats.Has("ca") || stats.Has("cm")) return 0;
     return CostOfTile * ((unit.MovesLeft > 1 ? stats.Move : 0) + (unit.MovesLeft > 0 ? stats.Sprint : 0));
@@ -117,12 +117,12 @@ void Battle::Raise() {
             unit.WasRaised = true;
             const int power = unit.Power;
             MakeReady(unit);
-            unit.Power = power;  // it comes with a turn
+            unit.Power = power;  // power only comes at the beginning of a turn
         }
     Piles& own = _now.PilesOf(Side::Player);
     for (std::vector<Card>* cards : {&own.Hand, &own.Deck, &own.Discarded})
         for (Card& card : *cards) {
-            if (card.Was == 0) continue;  // nobody is left to be avenged
+            if (card.Was == 0) continue;  // only cards that had become vengeance are changed back
             card.Number = std::exchange(card.Was, 0);
             card.IsUpgraded = std::exchange(card.WasUpgraded, false);
         }

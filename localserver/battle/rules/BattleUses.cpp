@@ -1,4 +1,4 @@
-// Whether a card would change anything. Clients find the same before they offer it.
+// Whether a card would have an effect. Clients check the same before they offer the card.
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 

@@ -75,7 +75,7 @@ bool Board::HasGround(Tile tile, char colour) const {
 void Board::Lay(const Zone& zone) {
     if (!zone.IsOfCard) Lift(zone.At, zone.Width, zone.Height);
     std::string name = Text(zone.At) + "_" + std::to_string(zone.Width) + "x" + std::to_string(zone.Height);
-    // Clients draw them by their names.
+    // Clients choose by the first letter of the name how a zone is drawn.
     for (name = zone.IsOfCard ? "z" + name : name; _zones.contains(name);) name += "+";
     _zones[name] = zone;
 }
@@ -143,7 +143,7 @@ std::size_t Board::IndexOf(Tile tile) const {
     return std::size_t((tile.Y - _first.Y) * (_last.X - _first.X + 1) + tile.X - _first.X);
 }
 
-// A tile is looked at again whenever a shorter way to it is found.
+// A tile is searched again whenever a cheaper way to it is found.
 std::vector<Board::Reached> Board::Search(std::vector<Tile> open, int size, int cost,
                                           const Tiles& taken) const {
     std::vector<Reached> reached(Holds(_first) ? IndexOf(_last) + 1 : 0);
@@ -170,7 +170,8 @@ bool Board::Sees(Tile from, Tile to, const Tiles& taken, int ignored) const {
     const int right = to.X > from.X ? 1 : -1, up = to.Y > from.Y ? 1 : -1;
     int ahead = across - along;
     for (Tile tile = from; tile != to;) {
-        const bool isAcross = ahead >= 0, isAlong = ahead <= 0;  // both where the line runs through a corner
+        // Both are true where the line crosses a corner.
+        const bool isAcross = ahead >= 0, isAlong = ahead <= 0;
         if (isAcross) tile.X += right;
         if (isAlong) tile.Y += up;
         ahead += (isAlong ? 2 * across : 0) - (isAcross ? 2 * along : 0);

@@ -15,13 +15,13 @@ struct Obstacle {
     bool Covers(Tile tile) const;
 };
 
-// Ground that does something to units that end their turn there.
+// A part of the ground with an effect on units that stand there, most at the end of their turn.
 struct Zone {
     Tile At{};
     int Width = 1, Height = 1;
     char Colour = 'r';      // 'r' 3 life less, 'f' the same in flames, 'g' 4 more, 'b' armor, 'y' a goal
-    int Until = -1;         // the turn in which it goes; -1 stays
-    bool IsOfCard = false;  // levels change only what is theirs
+    int Until = -1;         // the turn in which the zone goes; -1 for never
+    bool IsOfCard = false;  // laid by a card; levels change only their own zones
 
     bool Burns() const { return Colour == 'r' || Colour == 'f'; }
     bool Covers(Tile tile) const;
@@ -33,13 +33,14 @@ struct Path {
     std::string Steps{};
 };
 
-// The ground of a battle. It knows nobody who stands there: the caller says which tiles are taken.
+// The ground of a battle, without the units: callers pass the tiles that are `taken` by them.
 class Board {
   public:
     Board() = default;
-    // The box of its tiles "b", obstacles "os" and map objects "obs", as levels and clients write them.
+    // Reads the first and last tile "b", the obstacles "os" and the map objects "obs", in the form of levels
+    // and clients.
     explicit Board(const Json& authored);
-    Json Save() const;  // in the same form; zones with the turn in which they go
+    Json Save() const;  // in the same form, with the turn in which zones go
 
     bool Holds(Tile tile) const;
     Tile First() const { return _first; }
@@ -48,30 +49,33 @@ class Board {
     const std::vector<Obstacle>& Obstacles() const { return _obstacles; }
     void Break(Tile tile);
 
-    // By a name.
+    // Zones by their names, from which clients choose how to draw them.
     const std::map<std::string, Zone>& Zones() const { return _zones; }
     bool HasGround(Tile tile, char colour) const;
-    // What a card lays lies on top. What a level lays replaces its own in the same place.
+    // A card's zone is added to those that are there. A level's zone replaces the level's zone with the same
+    // place and size.
     void Lay(const Zone& zone);
-    void Lift(Tile corner, int width, int height);  // what a level has laid there
-    void LiftOver(int turn);                        // those that go in this turn
+    void Lift(Tile corner, int width, int height);  // removes a level's zone with this place and size
+    void LiftOver(int turn);                        // removes the zones that go in this turn
 
-    // Whether a unit of this size can stand with its own tile here. Only that one has to be on the board.
+    // Whether a unit of this size has room with its first tile at `at`. Only that tile has to be on the
+    // board.
     bool HasRoom(Tile at, int size, const Tiles& taken) const;
-    // Every tile that a unit of this size can reach for the cost, without the one where it stands. Corners
-    // may be cut.
+    // The ways to all tiles that a unit of this size can reach for this cost, without its own tile. Diagonal
+    // steps may pass between two obstacles.
     std::map<Tile, Path> Paths(Tile from, int size, int cost, const Tiles& taken) const;
-    // Of each tile that somebody of this size can reach from the nearest of these, as if nobody stood
-    // anywhere.
+    // What the way from the nearest of `tiles` costs a unit of this size, for each tile that it can reach.
+    // Other units are ignored.
     std::map<Tile, int> CostsFrom(const std::vector<Tile>& tiles, int size) const;
-    // Whether an arrow flies, over at most so many tiles that block it. Both ends never block.
+    // Whether there is a line of sight, which at most `ignored` blocked tiles may cross. The tiles at both
+    // ends never block.
     bool Sees(Tile from, Tile to, const Tiles& taken, int ignored = 0) const;
 
   private:
     static constexpr int Unreached = 1 << 20;  // more than any way costs
     struct Reached {
         int Cost = Unreached;
-        int Way = NoWay;  // of the last step
+        int Way = NoWay;  // the direction of the last step
     };
 
     void FindCovered();

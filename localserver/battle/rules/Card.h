@@ -12,24 +12,24 @@ struct Card {
     int Number = 0;  // in the card list
     bool IsUpgraded = false;
     Side Owner = Side::Player;
-    std::string DrawnBy{};  // the name of the card that has brought it into the hand
-    int Was = 0;            // of vengeance: the card that somebody could play who has fallen
+    std::string DrawnBy{};  // the name of the card that has drawn this one
+    int Was = 0;            // for vengeance: the number of the fallen hero's card that it replaces
     bool WasUpgraded = false;
 
     // In play.
-    int On = -1;  // the unit that it lies on
+    int On = -1;  // the unit that has the card
     int Expires = Stays;
-    int Lasts = 0;  // of a state that was given for more than one turn: for how many
+    int Lasts = 0;  // the turns of a state that was given for more than one; else 0
     int Markers = 0;
-    bool IsExhausted = false;  // has acted in this turn
-    bool IsInactive = false;   // its rule does not hold now
+    bool IsExhausted = false;  // has had its effect in this turn
+    bool IsInactive = false;   // its condition is not met now
 };
 
 // The cards of one side that are not in play. The last one of the deck is drawn next.
 struct Piles {
-    static constexpr int BasicCards = 4;  // the numbers from 1 on, which fill a deck up in turn
+    static constexpr int BasicCards = 4;  // numbers 1 to 4 are the basic cards, which fill decks up
     std::vector<Card> Deck{}, Hand{}, Discarded{};
-    int FilledUp = 0;              // so many basic cards were added to the deck
-    std::map<int, int> Potions{};  // by their number, how many are left for this battle
-    std::map<int, int> Drunk{};    // in this battle
+    int FilledUp = 0;              // the number of basic cards that were added to the deck
+    std::map<int, int> Potions{};  // how many of each potion are left for this battle, by number
+    std::map<int, int> Drunk{};    // how many of each potion were drunk in this battle
 };

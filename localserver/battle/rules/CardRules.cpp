@@ -28,7 +28,7 @@ std::map<std::string, std::string> ReadMods(const std::string& list) {
     return mods;
 }
 
-// As clients know them.
+// Reads "use", whose words clients know, too.
 void ReadUses(CardRule& rule) {
     using enum CardRule::Use;
     const std::map<std::string, CardRule::Use> uses{{"hurt", Hurt}, {"mana", Power},    {"discarded", Pile},
@@ -47,7 +47,7 @@ std::vector<Step> ReadSteps(const Json& authored) {
     return steps;
 }
 
-// What is no number of somebody is an effect, by its letters.
+// A key that is no value of units is an effect, such as "ca".
 Stats ReadStats(const Json& authored) {
     struct Name {
         const char* Key;

@@ -7,21 +7,21 @@
 #include <string>
 #include <vector>
 
-// What a card does. An upgraded copy has a rule of its own.
+// The rules of a card. Its upgraded copies have another CardRule.
 struct CardRule {
     enum class Attacks { No, Melee, MeleeAll, Range, RangeAll, RangeTile };
     enum class Aims { Self, Ally, Enemy, Any, Tile, AnyAdjacent };
-    // Who has a use for it: a unit that is hurt, lacks mana, has discarded cards, bears harm or help that the
-    // card removes, stands beside things.
+    // Which units the card helps: those that are hurt, lack mana, have discarded cards, have a harmful or
+    // helpful card that it removes, or stand beside obstacles and chests.
     enum class Use { Hurt, Power, Pile, Harm, Help, Things };
     static const std::map<std::string, std::string> ClassNames;  // by their letters
 
     int Number = 0;
     std::string Name{};
     CardType Type = CardType::None;
-    std::string Class{};  // "x" is for all
+    std::string Class{};  // "x" for cards of all classes
     int Rarity = 0;
-    bool IsDrunkInBattles = false;  // a potion; all others are drunk at home
+    bool IsDrunkInBattles = false;  // a potion for battles; other potions are drunk outside
     bool IsHarmful = false, IsHelpful = false;
     int Power = 0;
     Attacks Attack = Attacks::No;
@@ -29,14 +29,15 @@ struct CardRule {
     Aims Target = Aims::Self;
     // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr", "use" ...
     std::map<std::string, std::string> Mods{};
-    std::vector<Use> Uses{};      // any of them; none: it always does something
-    bool IsForAllAllies = false;  // one who has a use for it is enough
-    int Expires = Card::Stays;    // 0 when the turn ends in which it was played
+    std::vector<Use> Uses{};      // one of them is enough; without any the card always has an effect
+    bool IsForAllAllies = false;  // the card can be played when it helps one ally
+    // Turns until the card goes; 0 at the end of the turn in which it was played.
+    int Expires = Card::Stays;
 
-    std::vector<Step> Does{};                       // after the hit
-    Stats While{};                                  // added as long as it lies there
+    std::vector<Step> Does{};                       // carried out after the attack, if the card has one
+    Stats While{};                                  // added to the unit's values while the card is on it
     std::map<std::string, std::vector<Step>> On{};  // "start", "end", "attack", "hit", "struck", "ally falls"
-    bool IsOnce = false;                            // "on" once a turn
+    bool IsOnce = false;                            // the steps in `On` happen only once a turn
     Json Hits = Json::Object();                     // "pierce", "crit", "more"
 
     bool StaysInPlay() const { return !On.empty() || While != Stats(); }
@@ -54,7 +55,7 @@ class CardRules {
     const CardRule& Of(int number, bool isUpgraded = false) const;
     const CardRule& Of(const Card& card) const { return Of(card.Number, card.IsUpgraded); }
     int NumberOf(const std::string& name) const;  // of a state: "Dazed"
-    // Those that can be upgraded and that somebody of this class can play.
+    // The cards that can be upgraded and that a hero of this class can play.
     std::vector<int> UpgradesFor(const std::string& heroClass, int mostRarity) const;
 
   private:

@@ -3,7 +3,8 @@
 #include <utility>
 #include <vector>
 
-// All chance of a battle: a seed and how often it was asked, so that a saved battle goes on as it would have.
+// The random numbers of a battle. The seed and the number of rolls are saved, so that a loaded battle goes on
+// with the same numbers.
 struct Dice {
     std::uint64_t Seed = 0;
     std::uint64_t Rolls = 0;
