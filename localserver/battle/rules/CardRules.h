@@ -11,8 +11,8 @@
 struct CardRule {
     enum class Attacks { No, Melee, MeleeAll, Range, RangeAll, RangeTile };
     enum class Aims { Self, Ally, Enemy, Any, Tile, AnyAdjacent };
-    // Which units the card helps: those that are hurt, lack mana, have discarded cards, have a harmful or
-    // helpful card that it removes, or stand beside obstacles and chests.
+    // What makes the card useful for a unit: lost life, missing mana, discarded cards, a harmful or a helpful
+    // card that it removes, obstacles or chests beside the unit.
     enum class Use { Hurt, Power, Pile, Harm, Help, Things };
     static const std::map<std::string, std::string> ClassNames;  // by their letters
 

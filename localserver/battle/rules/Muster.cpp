@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr int MoreLife = 9;         // of a creature with each level, in hundredths
-constexpr int LifeOfElite = 25;     // more of it, in hundredths
-constexpr int LevelsPerDamage = 3;  // everybody's first point more comes at level 4
+constexpr int MoreLife = 9;         // percent of a creature's life that each level adds
+constexpr int LifeOfElite = 25;     // percent of its life that an elite has more
+constexpr int LevelsPerDamage = 3;  // each 3 levels add 1 damage: first at level 4
 
 // The numbers of an authored hero or creature, in the order in which clients read those of heroes.
 Stats ReadStats(const Json& authored, int level) {

@@ -6,21 +6,21 @@
 #include <string>
 #include <vector>
 
-// Makes all who fight: creatures by their kind, heroes by their class, both by their level.
+// Makes units: creatures of a kind, and heroes, with the values of their level.
 class Muster {
   public:
-    // The effect on those who fight for the player without being his heroes.
+    // The effect on units that play no cards, such as creatures on the player's side.
     static constexpr const char* PlaysNoCards = "cpc";
 
     Muster() = default;
-    // The two authored lists of the world.
+    // The world's creatures.json and heroes.json.
     Muster(const Json& creatures, const Json& heroes);
     bool Knows(const std::string& kind) const { return _kinds.contains(kind); }
     bool KnowsHero(int hero) const { return _heroes.contains(hero); }
-    // With full life, and no id yet. Who is unknown has one life and does nothing.
+    // Makes a unit with full life and without an id. An unknown kind has one life and does nothing.
     Unit Make(const std::string& kind, int level) const;
     Unit MakeHero(int hero, int level) const;
-    // In a challenge a creature is tougher, and plays cards.
+    // Gives a creature of a challenge a quarter more life, and lets it play cards if its kind can.
     void MakeElite(Unit& creature) const;
 
   private:
@@ -28,23 +28,23 @@ class Muster {
     std::map<int, Json> _heroes{};
 };
 
-// Who comes to a battle for one side, and with what.
+// The heroes of one side in a battle, with their cards.
 struct Party {
     struct Member {
         Unit Hero{};
-        std::vector<int> Worn{};  // lies on the hero as cards in play
+        std::vector<int> Worn{};  // cards in play on the hero from the start
     };
     struct Copy {
         int Number = 0;
         bool IsUpgraded = false;
     };
     std::vector<Member> Members{};
-    std::vector<Unit> AtHome{};    // heroes who have not come
-    std::vector<Copy> Deck{};      // the last won first
-    std::vector<Copy> Skills{};    // cards that the heroes add to it
-    int LeastCards = 0;            // filled up with basic cards
-    int LeastOfClass = 0;          // for each hero, or they are filled up too
-    bool IsOwnFirst = false;       // basic cards are drawn when there are no others
+    std::vector<Unit> AtHome{};    // the player's heroes who are not in this battle
+    std::vector<Copy> Deck{};      // the cards won last come first
+    std::vector<Copy> Skills{};    // cards that the heroes add to the deck
+    int LeastCards = 0;            // a smaller deck is filled up with basic cards
+    int LeastOfClass = 0;          // cards of his class for each hero; basic cards replace missing ones
+    bool IsOwnFirst = false;       // the basic cards lie below all others
     std::vector<int> OnTop{};      // drawn first, in this order
-    std::map<int, int> Potions{};  // by their number, how many the player has
+    std::map<int, int> Potions{};  // how many of each potion the player has, by number
 };

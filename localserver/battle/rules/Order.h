@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-// What a side wants to do next.
+// An action that a side wants to take.
 struct Order {
     enum class Kind { Move, Melee, Shot, Card, EndTurn } Does = Kind::EndTurn;
     int Unit = 0;
     int Card = 0;     // from the hand; below Battle::FirstID it is the number of a potion
-    int Target = -1;  // a unit
+    int Target = -1;  // the target's id; -1 for none
     Tile At{};        // where a card is aimed at, or where a walk ends
     std::string Steps{};
-    std::vector<int> Discards{};  // what a card asks for, or the end of a turn
+    std::vector<int> Discards{};  // cards to discard: for the card that is played, or at the end of the turn
 };

@@ -2,7 +2,7 @@
 #include "battle/rules/CardRules.h"
 #include "battle/rules/Muster.h"
 
-// What all battles share. It is read once and outlives them.
+// The rules and units that all battles share. Read once, and lives longer than the battles.
 struct Rulebook {
     CardRules Cards{};
     ::Muster Muster{};

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// One step of what a card does, or of a scene that changes the battle: {"give": "Dazed", "for": 1}.
+// One effect of a card or of a scene: {"give": "Dazed", "for": 1}.
 struct Step {
     enum class Verb {
         Heal,
@@ -33,7 +33,7 @@ struct Step {
 
     Verb Does = Verb::Heal;
     int Amount = 0;
-    std::string What{};  // where it is no number: a state, a creature, a colour, "markers", "half dealt"
+    std::string What{};  // in place of the amount: a state, a creature, a colour, "markers", "half dealt"
     std::string To{};    // "self", "allies", "enemies", "foe", "attacker", "fallen", "all"; else the target
     std::string If{};    // "kill", "still", "fire"
     std::string Of{};    // "harm", "help", "hand", "deck"
@@ -42,20 +42,20 @@ struct Step {
     std::optional<Tile> At{};
     Json More = Json::Object();  // "size", "near", "most", "more", "twice", "way", "but"
 
-    // None for an object that does not begin with a verb of battles.
+    // None if the object's first key is no verb of this list.
     static std::optional<Step> Read(const Json& authored);
     static std::vector<Step> ReadAll(const Json& authored);
     static Element ReadElement(const std::string& name);
 };
 
-// Who does a step, and what has led to it.
+// Which unit and card cause a step, and what has happened before it.
 struct Cause {
-    int By = 0;                  // a unit; 0 for a scene
+    int By = 0;                  // the acting unit; 0 for a scene
     int Card = 0;                // a card in play, or the one that is played
     std::vector<int> Targets{};  // units
     std::optional<Tile> At{};
-    int Foe = 0;    // who has struck, or was struck
-    int Dealt = 0;  // damage
+    int Foe = 0;    // the other unit of the attack: its attacker or its target
+    int Dealt = 0;  // the damage of the attack
     bool HasKilled = false;
     Element Kind = Element::None;
 };

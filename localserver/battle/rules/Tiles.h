@@ -4,7 +4,7 @@
 #include <array>
 #include <cstdint>
 
-// A set of tiles of one board, which has at most 64 columns and rows. Whatever lies outside is never in it.
+// A set of tiles of one board, which has at most 64 columns and rows. Tiles outside of these are ignored.
 class Tiles {
   public:
     static constexpr int Most = 64;

@@ -9,11 +9,11 @@
 
 struct Hit {
     int Target = 0;
-    int Damage = 0;  // what it takes of the unit's life
+    int Damage = 0;  // the life that the target loses
     bool IsCritical = false, IsDeflected = false;
     Element Kind = Element::None;
-    char Outcome = ' ';  // 'i', 'p', 'w' when the element has mattered
-    int More = 0;        // of a 'w'
+    char Outcome = ' ';  // as in Stats::Elements; ' ' without an effect of the element
+    int More = 0;        // the damage that 'w' has added
 };
 
 struct Attack {
@@ -24,9 +24,9 @@ struct Attack {
     std::vector<Hit> Hits{};
 };
 
-// Hears what is to be seen, in its order. Each call comes when it is decided and nothing of it has changed
-// the battle yet; all that changes from then on to the next call belongs to it. What changes without a call
-// is found by comparing the battle with what was known of it.
+// Is told each visible event of a battle in its order, just before the event changes the battle. All changes
+// until the next call belong to the event. Other changes are found by comparing the battle with an earlier
+// copy.
 class Witness {
   public:
     virtual ~Witness() = default;
@@ -37,11 +37,11 @@ class Witness {
     virtual void EndsTurn(Side /*side*/, const std::vector<Card>& /*discards*/) {}
     virtual void BeginsTurn(Side /*side*/) {}
 
-    // Parts of one of the above, or of a scene.
-    // To where he stands: something has stopped him.
+    // Parts of one of the events above, or of a scene. A push to the unit's own tile: something has stopped
+    // it.
     virtual void IsPushed(const Unit& /*unit*/, Tile /*to*/, bool /*jumps*/) {}
     virtual void IsHurt(const Unit& /*unit*/, int /*damage*/, Element /*kind*/) {}
     virtual void Triggers(const Card& /*card*/) {}
-    // A card has kept the unit from falling under the last blow.
+    // A card has kept the unit from falling after the last hit.
     virtual void Stays(const Unit& /*unit*/) {}
 };

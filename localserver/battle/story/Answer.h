@@ -1,9 +1,9 @@
 #pragma once
 
-// What the player has answered to the open question.
+// The player's answer to the open question.
 struct Answer {
     int Question = 0;     // its "bid"
-    int Choice = 0;       // an option, a card, a place on a shelf, "yes"; 0 declines
-    int Number = 1;       // so many of it
+    int Choice = 0;       // the id of an option or a card, a place on a shelf, 1 for yes; 0 declines
+    int Number = 1;       // how many of the goods he buys
     bool IsDone = false;  // leaves the shop
 };

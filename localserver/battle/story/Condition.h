@@ -3,6 +3,6 @@
 
 class Traveller;
 
-// "GLD:>=:40": what the player owns, compared as clients compare it. "GLD" is gold, "GMS" gems, "CRD512"
-// copies of a card.
+// Compares what the player owns, as clients do: "GLD:>=:40". "GLD" is gold, "GMS" gems, "CRD512" copies of
+// card 512.
 bool Meets(const std::string& condition, const Traveller& traveller);

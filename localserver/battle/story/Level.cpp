@@ -13,8 +13,8 @@ std::vector<int> ReadCards(const Json& list) {
     return cards;
 }
 
-// "copy 2" is the second of the company, and from 4 on a hero who has stayed at home. A copy has nobody's
-// debts, and nothing to wear.
+// "copy 2" copies the player's second hero; numbers from 4 on mean heroes who are not in this battle. A copy
+// starts without power, and plays no cards.
 Unit Copy(int number, const BattleState& now) {
     constexpr int Company = 3;
     std::vector<Unit> heroes;
@@ -86,7 +86,8 @@ void Level::DealToElites(Battle& battle) const {
     battle.Join(Side::Enemy, elites, {});
 }
 
-// On a second walk a hero whom the story brings in may have come along.
+// A hero whom the level adds may already be there: when the level is played again, he may be in the player's
+// party.
 void Level::Put(const std::string& name, const Json& authored, Battle& battle) const {
     Unit unit = Make(authored, battle);
     const bool isThere = std::ranges::any_of(

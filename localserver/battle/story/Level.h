@@ -5,29 +5,31 @@
 #include <string>
 #include <vector>
 
-// One level of the campaign, or the keep of another player. A running battle keeps its own copy, so that it
-// goes on as it began when the files of the world change.
+// One level of the campaign, or the keep of another player. A running battle has its own copy, so that
+// changes of the world's files don't reach it.
 class Level {
   public:
     Level() = default;
-    // The file of a level. "level" of its creatures and "ownFirst" are the area's where the file has none.
+    // The content of a level's file. If it has no "level" or "ownFirst", the caller adds those of the area.
     explicit Level(Json authored) : _authored(std::move(authored)) {}
     const Json& Authored() const { return _authored; }
     const Json& operator[](std::string_view key) const { return _authored[key]; }
-    // At whose end it is won; 0 without one.
+    // The player wins at the end of this round; 0 without a last round.
     int LastRound() const;
-    // The same so many levels above, against elites with upgraded cards.
+    // The same level with creatures `levels` higher, which are elites with upgraded cards.
     Level Harder(int levels) const;
-    Level ForVeterans() const;     // without the first hand that teaches a newcomer
-    Level WithoutLessons() const;  // the player's client points at nothing
+    Level ForVeterans() const;     // without the fixed first cards, which are for new players
+    Level WithoutLessons() const;  // without the client's tutorials
 
-    // The battle before anybody acts: the board, the company on its places, and who waits for it.
+    // The battle before its first turn: the board, the player's heroes on their places, and the level's
+    // units.
     Battle Build(const Rulebook& rules, Party party, std::uint64_t seed) const;
-    // One entry of "units", of a wave or of a scene. The level calls the unit by this name.
+    // Adds a unit from an entry of "units", a wave or a scene. `name` is the unit's name in the level.
     void Put(const std::string& name, const Json& authored, Battle& battle) const;
 
-    static bool HasLeader(const Json& wave);  // somebody with a name: it is announced as a boss's
-    // "ally" is the player's side, "none" that of bystanders. All others are enemies.
+    // Whether a unit has a name of its own: then the wave is announced as a boss's.
+    static bool HasLeader(const Json& wave);
+    // "ally" is the player's side, "none" is for bystanders, all else means the enemy.
     static Side ReadSide(const std::string& side);
 
   private:

@@ -89,7 +89,7 @@ void LevelProof::ReadUnit(const Json& unit, bool isAtStart) {
     isAtStart ? ReadFree(unit["at"], _ground) : ReadTile(unit["at"], _ground);
 }
 
-// A unit that finds another one on its tile at the start stands elsewhere.
+// Two units on one tile are a mistake: the second would be moved to another tile.
 void LevelProof::ReadPlaces() {
     const Board open({{"b", _level["box"]}});
     Tiles taken;
@@ -103,7 +103,7 @@ void LevelProof::ReadPlaces() {
         if (unit["hidden"].Int() != 1) read(unit["at"], int(unit["size"].Int(1)));
 }
 
-// What creatures are worth, whatever leads them aside.
+// The strength of a wave: the points of its creatures, without leaders and allies.
 int LevelProof::PointsOf(const Json& units) const {
     constexpr int OfCopy = 5;
     int points = 0;
@@ -117,7 +117,7 @@ int LevelProof::PointsOf(const Json& units) const {
     return points;
 }
 
-// Without a leader the last wave is announced as the main force, so that none before it is stronger.
+// The last wave, if it has no leader, is announced as the main force: no earlier wave may be stronger.
 void LevelProof::ReadMainForce() {
     const Json& waves = _level["waves"];
     if (waves.Size() == 0 || _level.LastRound() > 0 || Level::HasLeader(waves.AsItems().back())) return;
@@ -153,8 +153,8 @@ void LevelProof::ReadVictory() {
            "enemies may still stand when it is won: a step with \"end\": \"won\" has to bring a \"title\"");
 }
 
-// Two cards are turned over, a locked one last, and up to three more lie open beside them: first of all the
-// materials. Two are the player's in any case.
+// Clients show two cards that are turned over, a locked one as the last, and up to three open cards beside
+// them, materials first. A locked card needs two others before it.
 void LevelProof::ReadLoot() {
     constexpr int TurnedOver = 2, Open = 3;
     std::string loot;
@@ -276,7 +276,7 @@ void LevelProof::ReadOptions(const Json& question) {
     Expect(hasEnd && isAlwaysOpen, question, "no way out of " + question["opt"].Print());
 }
 
-// A player who lacks a card reads which one would open the answer.
+// An answer that needs a card has to name the card.
 void LevelProof::ReadNeeds(const Json& option) {
     for (const Json& condition : option["ci"].AsItems()) {
         const std::string what = condition.Text();
@@ -290,7 +290,7 @@ void LevelProof::ReadNeeds(const Json& option) {
     }
 }
 
-// "(40G)" is what it costs.
+// A price like "(40G)" in an answer has to be the price that it takes.
 void LevelProof::ReadPrice(const Json& option) {
     const std::string text = option["t"].Text();
     const std::size_t end = text.find("G)"), begin = text.rfind('(', end);

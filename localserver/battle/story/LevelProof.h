@@ -7,15 +7,15 @@
 #include <set>
 #include <string>
 
-// What a level may ask for beside its own.
+// What a level may refer to outside of its own file.
 struct Surroundings {
     std::set<std::string> Levels{}, Heroes{};  // "6.1", "aldwen"
-    std::set<std::string> Notes{};             // that some level makes
+    std::set<std::string> Notes{};             // notes that any level makes about players
     std::set<int> Areas{};
-    std::map<std::string, int> Points{};  // of creatures
+    std::map<std::string, int> Points{};  // the strength of creatures, by kind
 };
 
-// Reads a whole level. Whether models, boards and music are there is asked when the content is made.
+// Checks a whole level. Models, boards and music are checked when the content is made.
 class LevelProof : public Proof {
   public:
     LevelProof(const std::filesystem::path& file, const Level& level, const Rulebook& rules,
@@ -26,7 +26,7 @@ class LevelProof : public Proof {
 
     bool IsSomebody(const std::string& name) const;
     void ReadName(const std::string& name, const Json& part);
-    void ReadNames(const Json& names);  // one or a list
+    void ReadNames(const Json& names);  // one name or a list
 
     void ReadObstacles();
     void ReadUnit(const Json& unit, bool isAtStart);

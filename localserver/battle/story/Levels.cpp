@@ -15,7 +15,7 @@ Json ReadObject(const std::filesystem::path& file) {
     return content;
 }
 
-// Whatever stands under this key, however deep in the steps.
+// Collects all values of this key in the steps, at any depth.
 void FindAll(const Json& steps, std::string_view wanted, Json::Items& found) {
     for (const Json& step : steps.AsItems()) FindAll(step, wanted, found);
     for (const auto& [key, value] : steps.AsMembers())

@@ -5,14 +5,15 @@
 
 struct BattleState;
 
-// Whom levels name: one of their own, a hero, "first" of the company, "allies", "enemies" or "all" who fight.
+// The units that a name in a level means: one unit, a hero, "first" (the player's first hero), "allies",
+// "enemies" or "all" who fight.
 namespace Names {
 
-// Nobody for a name that is not there, or no longer.
+// Ids of the units; none for a unit that has not come or is gone.
 std::vector<int> Find(const Json& names, const BattleState& now);
-// An element as levels write it with ids in place of its names. Null if nobody is left who could say it: a
-// hero who was left at home has no lines, nor has one who has fallen, until all stand up when it is over.
-// "last" names the one who has just fallen, and may still speak.
+// Replaces the names in an element by ids. Null if none of its speakers is there: heroes who stayed at home
+// have no lines. Fallen ones have none until the battle is over, except the unit that has just fallen, which
+// "last" names.
 Json Resolve(Json element, const BattleState& now, bool isOver = false);
 
 }  // namespace Names

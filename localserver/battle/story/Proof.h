@@ -9,24 +9,25 @@
 #include <utility>
 #include <vector>
 
-// Reads an authored file as somebody who trusts nobody, and notes each slip with its place. What it names has
-// to be there.
+// Checks a file that is written by hand, and notes each mistake with its line. All that the file names has to
+// exist.
 class Proof {
   public:
     Proof(std::filesystem::path file, const Json& content, const Rulebook& rules)
         : _file(std::move(file)), _content(content), _rules(rules) {}
 
-    // The place is that of the part which has to be changed.
+    // Notes a mistake at the place of `part` unless `holds`.
     void Expect(bool holds, const Json& part, const std::string& what);
-    // The part has a number that none of the others has, and joins them.
+    // Expects a number that no other part has, and adds it to `others`.
     void ReadNumber(const Json& part, const char* key, std::set<std::string>& others);
-    void ReadTile(const Json& tile, const Board& ground);  // lies on the board
-    void ReadFree(const Json& tile, const Board& ground);  // ... and nothing stands there
-    void ReadCards(const Json& numbers);                   // one, or lists of them; 0 is none
+    void ReadTile(const Json& tile, const Board& ground);  // expects a tile on the board
+    void ReadFree(const Json& tile, const Board& ground);  // expects a tile on the board without an obstacle
+    // A card's number or lists of numbers; 0 is no card.
+    void ReadCards(const Json& numbers);
     void ReadHeroes(const Json& numbers);
-    void ReadKind(const Json& kind);        // of whom the world can call to a board
-    void ReadStep(const Json& step);        // of a card, or one that levels share with them
-    void ReadRewards(const Json& rewards);  // one, or lists of them
+    void ReadKind(const Json& kind);        // expects a known kind of unit
+    void ReadStep(const Json& step);        // a step that cards have, too
+    void ReadRewards(const Json& rewards);  // a reward or lists of rewards
 
     const Rulebook& Rules() const { return _rules; }
     const std::vector<std::string>& Slips() const { return _slips; }

@@ -3,17 +3,17 @@
 
 class Json;
 
-// What the player is asked, or has to see before the battle goes on. Elements name it by a code, their "t".
+// What the player has to answer or see before the battle goes on. An element's "t" has the code of its kind.
 enum class QuestionKind {
     None,
-    Dialogue,  // which answer he gives
-    Mark,      // which mark on the board he goes to
-    Shop,      // what he buys
-    Card,      // which of some cards he takes
-    Helper,    // who of his clan lends him a hero
-    Crate,     // whether he has seen what lies in a crate
-    Rising,    // whether his company stands up again for gems
-    Ending     // whether he has seen how the battle has ended
+    Dialogue,  // he chooses an answer
+    Mark,      // he chooses a mark on the board
+    Shop,      // he buys goods, or leaves
+    Card,      // he takes one of some cards
+    Helper,    // he may choose a member of his clan who lends him a hero
+    Crate,     // he opens a crate
+    Rising,    // he may bring his fallen heroes back for gems
+    Ending     // he has seen the end and the rewards of the battle
 };
 
 QuestionKind KindOf(const Json& element);

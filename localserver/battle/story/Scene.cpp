@@ -1,4 +1,4 @@
-// When a scene begins, and what is kept of it.
+// When scenes begin, and how their state is saved.
 #include "battle/story/Scene.h"
 
 #include "battle/story/Condition.h"
@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char *PlainMusic = "battle_road", *KnowsBasicCards = "basic cards";
 
-// "turn 3" is a word and what it means.
+// Splits "turn 3" into "turn" and "3".
 std::pair<std::string, std::string> Split(const std::string& when) {
     const std::size_t space = when.find(' ');
     return {when.substr(0, space), space == std::string::npos ? "" : when.substr(space + 1)};
@@ -89,7 +89,7 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
         if (!battle.Now().Offered.empty()) {
             Open({{"t", CodeOf(QuestionKind::Card)},
                   {"title", "From the pile"},
-                  {"skip", 0},  // he has paid for it
+                  {"skip", 0},  // he has paid for the card, so he cannot skip the choice
                   {"cards", Json::ListOf(battle.Now().Offered)}},
                  run);
         } else if (!_next.empty()) {
@@ -108,8 +108,8 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
     return true;
 }
 
-// Where the helps of the first levels point at everything, the deck is not explained too. It is explained
-// once, before anybody speaks: its editor always tells how many cards it lacks.
+// Tells a player once, before the first scene, that basic cards fill up his deck. Levels with tutorials
+// ("tags") leave that out.
 void Scene::TellOfBasicCards(const Run& run) {
     const bool isFilledUp = run.Fight.Now().PilesOf(Side::Player).FilledUp > 0;
     if (!isFilledUp || _level.Authored().Has("tags") || run.Player.Remembers(KnowsBasicCards)) return;
@@ -137,7 +137,8 @@ bool Scene::FindDue(const Run& run) {
         if (const double words = scene["when"].Text() == "won" ? LastWords(now.Turn) : 0; words > 0)
             steps.Add({{"t", "nw"}, {"sk", 1}, {"dtn", words}});
         if (const Json fallen = FallenHeroes(now); scene["when"].Text() == "won" && fallen.Size() > 0)
-            steps.Add({{"t", "nc"}, {"hid", fallen}, {"cmd", "state=rise"}});  // they have a say, too
+            // Fallen heroes stand up, as they speak, too.
+            steps.Add({{"t", "nc"}, {"hid", fallen}, {"cmd", "state=rise"}});
         for (Json step : scene["do"].AsItems()) {
             const auto [word, who] = Split(scene["when"].Text());
             if (step.Has("tlk") && word == "fallen") step["last"] = who;
@@ -149,7 +150,7 @@ bool Scene::FindDue(const Run& run) {
     return false;
 }
 
-// The one who fell last is heard out before the victors speak.
+// The time to read the last lines of a fallen unit, before the scene of the victory begins.
 double Scene::LastWords(int turn) const {
     double seconds = 0;
     const auto& scenes = _level["scenes"].AsItems();
@@ -196,7 +197,7 @@ bool Scene::Holds(const std::string& condition, const Run& run) const {
 }
 
 Json Scene::Load() const {
-    // Clients show only what is named, also the light and fog of a board.
+    // Clients show only the parts of a board that are named here, also its light and fog.
     const std::string options = _level["options"].Text();
     Json load{{"tn", _level["board"]},
               {"to", options.empty() ? "light" : "light," + options},

@@ -10,17 +10,17 @@
 #include <string>
 #include <vector>
 
-// The story of one battle: plays the scenes of its level when the battle has come to them, and holds the one
-// question that may be open. It finds out by looking at the battle, so that no rule has to tell it.
+// The story of one battle: plays the level's scenes when their time has come, and holds the question that is
+// open. Looks at the battle itself to find out which scenes are due.
 class Scene {
   public:
     explicit Scene(const Level& level);
     Scene(const Level& level, const Json& saved);
     Json Save() const;
 
-    // Plays all that the battle has set off, up to a question. False as long as one is open.
+    // Plays all scenes that are due, until one asks a question. False while a question is open.
     bool Play(Battle& battle, Stage& stage, Traveller& traveller);
-    // The waves of a round that has ended, before the next turn begins.
+    // Called at the end of a round: brings the next wave, and announces night and chests that go soon.
     void EndRound(Battle& battle, Stage& stage);
     Outcome Judge(const Battle& battle) const;
     // Ends the battle with this outcome, whatever the board says and even if a question is open. Then "won"
@@ -28,21 +28,20 @@ class Scene {
     void End(Outcome outcome);
     Outcome Ended() const { return _outcome; }
     int LastRound() const { return _level.LastRound(); }
-    // What a victory pays: the reward of the level, and with "chest" what lay in chests that were broken.
+    // The rewards of a victory: the level's, and those from broken chests, which have the key "chest".
     Json Earned(const Battle& battle) const;
 
-    // ---- questions ----
-    // Opens one for any player who asks, and shows it with a new "bid".
+    // ---- questions ---- Opens a question and shows it with a new "bid".
     void Ask(Json element, Stage& stage);
     const std::optional<Json>& Question() const { return _question; }
     bool IsOpen(const Answer& answer) const { return _question && answer.Question == _questions; }
-    // Why this cannot be answered now, as the player reads it.
+    // Why this answer is not possible now, in words for the player; none if it is.
     std::optional<std::string> WhyNot(const Answer& answer, const Traveller& traveller) const;
-    // What was chosen happens; the rest of the scene waits for Play.
+    // Carries out the answer; the rest of the scene waits for Play.
     void Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& traveller);
 
-    // What a load tells of the level, and in place of scenes that have played: "tn", "to", "mo", "ob", "lm",
-    // "lmd", "lo", "plg".
+    // What clients need when they load the battle: the level's values, and what scenes have changed so far:
+    // "tn", "to", "mo", "ob", "lm", "lmd", "lo", "plg".
     Json Load() const;
 
   private:
@@ -54,21 +53,22 @@ class Scene {
 
     bool FindDue(const Run& run);
     bool IsDue(std::size_t index, const BattleState& now) const;
-    double LastWords(int turn) const;                         // seconds
-    bool Hold(const Json& conditions, const Run& run) const;  // one, or all of a list
+    // Seconds for the lines of units that have fallen in this turn.
+    double LastWords(int turn) const;
+    bool Hold(const Json& conditions, const Run& run) const;  // one condition, or all of a list
     bool Holds(const std::string& condition, const Run& run) const;
-    void Add(const Json& steps);  // they come before all that waits
+    void Add(const Json& steps);  // puts the steps before all waiting ones
     void TellOfBasicCards(const Run& run);
     void Begin(const Run& run);
 
     void Do(const Json& step, const Run& run);
-    void Tell(const Json& element, const Run& run);  // what only shows
+    void Tell(const Json& element, const Run& run);  // steps that only show something
     void Act(const Json& step, const Run& run);
     void Pay(const Json& price, const Run& run);
-    // The player's for good, and at hand in this battle.
+    // Gives rewards to the player; potions can be drunk in this battle.
     static void Give(const Json& rewards, const Run& run);
     void Get(const Json& step, const Run& run);
-    void Open(const Json& authored, const Run& run);  // a question of the level
+    void Open(const Json& authored, const Run& run);  // opens a question of the level
     void Buy(const Answer& answer, Json shop, const Run& run);
     int CountSold(const Json& shop, int place) const;
     Json WithoutSold(Json shop) const;
@@ -76,25 +76,25 @@ class Scene {
 
     static constexpr int RoundsPerWave = 3;
 
-    // Waves begin anew until the last round has ended.
+    // With a last round, the waves begin again after the last one.
     bool IsEndless() const { return LastRound() > 0; }
     bool HasMoreWaves() const;
-    // Keeps and returns the counters of the waves as they are in this round.
+    // Updates and returns the counters of the waves that clients show.
     const Json& CountWaves(int round);
 
     const Level& _level;
-    std::vector<Json> _next{};     // steps that wait, the next one last
-    std::map<int, int> _played{};  // scenes, by their place in the level, and the turn
+    std::vector<Json> _next{};     // waiting steps; the last one is next
+    std::map<int, int> _played{};  // the turn in which each scene was played, by its index in the level
     std::optional<Json> _question{};
-    Json _asked{};                   // the open question as the level has it, with what its answers do
+    Json _asked{};                   // the open question from the level's file, with the steps of its answers
     std::set<std::string> _taken{};  // answers that were given before, and goods that were sold
     int _questions = 0;
-    bool _isTalking = false;    // the board belongs to the story, nobody acts
-    bool _hasBegun = false;     // the fight, after the opening
-    bool _hasSeenClan = false;  // the player was asked who of it comes along
+    bool _isTalking = false;    // the story is told, and the player cannot act
+    bool _hasBegun = false;     // the fight has begun, after the opening scene
+    bool _hasSeenClan = false;  // the player was asked which member of his clan lends him a hero
     bool _hasSeenRewards = false;
     int _wave = 1, _nextWave = 0;
-    Json _told = Json::Object();    // what a load has to repeat
-    Json _ending = Json::Object();  // the last banner
+    Json _told = Json::Object();    // what Load returns beside the level's own values
+    Json _ending = Json::Object();  // title and subtitle of the last banner
     Outcome _outcome = Outcome::None;
 };

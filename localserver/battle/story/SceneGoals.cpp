@@ -13,12 +13,12 @@ bool HasAny(const Battle& battle, Counts&& counts) {
     return std::ranges::any_of(battle.Now().Units, counts);
 }
 
-// Also those who still hide.
+// Whether the unit is an enemy who lives, also while it is hidden.
 bool IsFoe(const Unit& unit) {
     return unit.Owner == Side::Enemy && unit.Life > 0 && !unit.IsGone && !unit.IsChest;
 }
 
-// A chest stands for four rounds, and nobody should have to count them.
+// Chests fall to dust after four rounds: announces the last turn, and the end.
 void TellOfChests(const BattleState& now, Stage& stage) {
     constexpr const char *Last = "Crack. The chest lasts one more turn.",
                          *Gone = "The chest falls to dust. Its loot is lost.";
@@ -32,7 +32,7 @@ void TellOfChests(const BattleState& now, Stage& stage) {
     }
 }
 
-// Before it takes the first life, and each time.
+// Announces night 3 rounds before it takes life for the first time, and each time that it does.
 void TellOfNight(const Battle& battle, Stage& stage) {
     constexpr int RoundsOfDusk = 3;
     const int taken = battle.TakenByNight();
@@ -41,7 +41,7 @@ void TellOfNight(const Battle& battle, Stage& stage) {
                                        : "It gets dark. After " + std::to_string(RoundsOfDusk) +
                                              " more turns the night takes life from everybody.";
     stage.Show({{"t", "x"}, {"ams", Json::List({text})}});
-    stage.Show({{"t", "x"}});  // it is read before anybody is hurt
+    stage.Show({{"t", "x"}});  // an empty element, so that the text is read before units are hurt
 }
 
 // Groups the units of a wave for the camera: each stands within 7 tiles of its group's first.
@@ -60,7 +60,7 @@ std::vector<Json::Items> GroupsOf(const Json& wave) {
     return groups;
 }
 
-// Of the square around them all.
+// The middle of the rectangle around all units of the group.
 Tile MiddleOf(const Json::Items& group) {
     Tile least = ReadTile(group.front()["at"].Text()), most = least;
     for (const Json& unit : group) {

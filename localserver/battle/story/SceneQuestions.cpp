@@ -15,12 +15,12 @@ const Json* Find(const Json& options, int id) {
     return found == all.end() ? nullptr : &*found;
 }
 
-// An answer, also when its question is asked again.
+// The answer's name in `_taken`, which stays the same when its question is asked again.
 std::string NameOf(const Json& option) { return option["id"].Text() + " " + option["t"].Text(); }
 
 bool PaysWithCards(const Json& shop) { return shop["p"].Text() == "CARD"; }
 
-// The player would pay for a door that stands open.
+// Whether the answer skips a level that the player need not skip any more.
 bool IsInVain(const Json& option, const Traveller& traveller) {
     return std::ranges::any_of(option["do"].AsItems(), [&](const Json& step) {
         return step.Has("skip") && !traveller.CanSkip(step["skip"].Text());
@@ -34,7 +34,7 @@ void ForgetAnswers(const Json& options, Traveller& traveller) {
             if (step.Has("note")) traveller.Forget(step["note"].Text());
 }
 
-// What is on offer, without what only the level has to know.
+// The question as the player sees it: without answers that are not possible, and without keys for the server.
 Json Shown(const Json& asked, const std::set<std::string>& taken, const BattleState& now,
            const Traveller& traveller) {
     Json element = asked;
@@ -82,7 +82,8 @@ void Scene::Open(const Json& authored, const Run& run) {
     Json element = Shown(authored, _taken, run.Fight.Now(), run.Player);
     const QuestionKind kind = KindOf(element);
     const bool isAboutOffer = authored.Has("opt") && !authored.Has("again");
-    if (isAboutOffer && element["opt"].Size() < authored["opt"].Size()) return;  // it is gone
+    // One of the answers is no longer possible.
+    if (isAboutOffer && element["opt"].Size() < authored["opt"].Size()) return;
     _asked = authored;
     if (kind == QuestionKind::Dialogue && !element.Has("sc")) element["sc"] = -1;
     if (kind == QuestionKind::Shop && !element.Has("bs")) element["bs"] = -1;
@@ -90,7 +91,7 @@ void Scene::Open(const Json& authored, const Run& run) {
         element["ru"] = -1;
         _hasSeenClan = true;
     }
-    // A card is chosen while the battle goes on around it.
+    // Choosing a card or a helper does not interrupt the fight.
     const bool isFight = kind == QuestionKind::Card || kind == QuestionKind::Helper;
     if (!isFight && !std::exchange(_isTalking, true)) element["ngs"] = "Story";
     Ask(std::move(element), run.Stage);
@@ -150,11 +151,11 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
         traveller.Pay("gems", int(shown["cost"].Int()));
         stage.Show({{"t", CodeOf(kind)}, {"doRessurect", 1}});
         battle.Raise();
-        stage.Show({{"t", "x"}, {"sk", 1}});  // clients show his purse until something else is played
+        stage.Show({{"t", "x"}, {"sk", 1}});  // clients show the player's gems until another element comes
     }
 }
 
-// What is sold stays sold when the player comes back to the shop.
+// Sold goods are still gone when the player comes back to the shop.
 int Scene::CountSold(const Json& shop, int place) const {
     int sold = 0;
     while (_taken.contains(SoldAt(shop, place, sold))) ++sold;
@@ -186,7 +187,7 @@ void Scene::Buy(const Answer& answer, Json shop, const Run& run) {
     Open(shop, run);
 }
 
-// Whatever was thrown or found: it goes to play, into the deck, or from the pile into the hand.
+// The chosen card goes from the discard pile into the hand, into the deck, or into play on the first hero.
 void Scene::Choose(int card, const Json& asked, const Run& run) {
     run.Stage.Show({{"t", CodeOf(QuestionKind::Card)}, {"scID", card}});
     if (!run.Fight.Now().Offered.empty()) return run.Fight.Choose(card, run.Stage);

@@ -1,4 +1,4 @@
-// The steps of a scene: what only shows, and what changes something.
+// The steps of a scene: those that only show something, and those that change the battle or the player.
 #include "battle/story/Names.h"
 #include "battle/story/QuestionKind.h"
 #include "battle/story/Scene.h"
@@ -10,23 +10,23 @@ namespace {
 
 using Codes = std::set<std::string, std::less<>>;
 
-// A player who is told a story does not fight meanwhile.
+// While elements with these codes are shown, the player cannot act.
 const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
 const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
                          "ncam", "nlm", "nn",  "nt", "nw", "obj",    "tut"};
 
-// Of a banner, with its line.
+// The time to read a banner with its subtitle.
 double SecondsToRead(const Json& banner) {
     return 1.5 + double((banner["title"].Text() + banner["stitle"].Text()).size()) / 25;
 }
 
-// There is no card that it could take.
+// Whether the step discards a card, but there is none.
 bool IsInVain(const Json& step, const Battle& battle) {
     const auto read = Step::Read(step);
     return read && read->Does == Step::Verb::Discard && battle.CardsFor(*read, {}).empty();
 }
 
-// A push moves the one who is farthest that way first, so that nobody stands in the way of the next.
+// Sorts the units for a push: the farthest in its direction goes first, so that it doesn't block the others.
 void SortBy(Tile way, std::vector<int>& units, const BattleState& now) {
     std::ranges::stable_sort(units, std::greater(), [&](int unit) {
         const Tile at = now.Find(unit)->At;
@@ -80,7 +80,8 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (kind != QuestionKind::None)
         return Open(kind == QuestionKind::Shop ? WithoutSold(element) : element, run);
     const bool isRule = element.Has("ams");
-    if (isRule && !_next.empty() && IsInVain(_next.back(), run.Fight)) return;  // it would announce nothing
+    // The announced step would have no effect.
+    if (isRule && !_next.empty() && IsInVain(_next.back(), run.Fight)) return;
     Json shown = Names::Resolve(element, run.Fight.Now(), _outcome != Outcome::None);
     if (shown.IsNull()) return;
     if (Talking.contains(code) && !std::exchange(_isTalking, true)) shown["ngs"] = "Story";
@@ -90,7 +91,7 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (code == "mus") _told["lm"] = element["lm"];
     if (code == "nlm") _told["lmd"][element["key"].Text()] = element["val"];
     if (code == "gc") _told["lo"][element["cmd"].At(0).Text()] = element["cmd"].At(1);
-    // A rule is read before it acts, and common keys would play it last.
+    // The text has to be read before its effect. Keys without a "t" would be shown after it.
     if (isRule) shown["t"] = "x";
     run.Stage.Show(shown);
     if (isRule && !_next.empty() && !_next.back().Has("t")) run.Stage.Show({{"t", "x"}});
