@@ -38,7 +38,7 @@ HttpReply BundleSite::Answer(const HttpRequest& request) {
     return fault.IsNull() ? reply : Faults::Spoil(fault, std::move(reply));
 }
 
-// The packer's own list knows the order of loading; without one the bundles come by name.
+// Sends the packer's list, which has the order of loading. Without one the bundles are listed by name.
 std::string BundleSite::Versions() const {
     if (const auto packed = ReadFile(_folder / VersionsFile)) return *packed;
     Json assets = Json::List();

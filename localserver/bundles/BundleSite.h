@@ -6,9 +6,8 @@
 #include <filesystem>
 #include <mutex>
 
-// The content server: ".../android/versions.json" lists the bundles of a folder, ".../android/<name>" is one
-// of them. The folder is looked at anew for each request, so that newly packed content is found while clients
-// run.
+// The content server: ".../android/versions.json" lists the bundles of a folder, ".../android/<name>" sends
+// one. The folder is read for each request, so that new bundles are found while the server runs.
 class BundleSite : public Site {
   public:
     explicit BundleSite(std::filesystem::path folder) : _folder(std::move(folder)) {}
@@ -16,7 +15,7 @@ class BundleSite : public Site {
     HttpReply Answer(const HttpRequest& request) override;
     std::unique_ptr<Conversation> Open(const HttpRequest&, std::shared_ptr<Socket>) override { return {}; }
 
-    // The "page" of a rule is a file name.
+    // Spoils replies by a rule of Faults; its "page" is a file name here.
     void AddFault(const Json& rule);
     void ClearFaults();
 

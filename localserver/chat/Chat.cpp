@@ -12,12 +12,15 @@
 namespace {
 
 constexpr int KeptMessages = 50;
-constexpr int KeptOfOne = 20;               // so that one who says much leaves what others have said
-constexpr std::size_t LongestText = 200;    // letters
-constexpr std::size_t ShortText = 1000;     // bytes: other programs than our client may use so many
-constexpr std::size_t LargestFrame = 8192;  // such a text, each letter written as an escape
+// Messages of one player in a channel, so that he cannot push out all others.
+constexpr int KeptOfOne = 20;
+constexpr std::size_t LongestText = 200;  // letters
+// Bytes that are always accepted; longer texts are counted in letters.
+constexpr std::size_t ShortText = 1000;
+// Bytes; has room for such a text with each letter as a JSON escape.
+constexpr std::size_t LargestFrame = 8192;
 
-// Numbers of one length are in order as texts too.
+// The number has ten digits, so that keys sort by number.
 std::string KeyOf(const std::string& channel, int number) {
     const std::string digits = std::to_string(number);
     return channel + "/" + std::string(10 - digits.size(), '0') + digits;
@@ -69,7 +72,7 @@ void Chat::Receive(int userID, const std::string& name, Socket& socket, const st
     } else if (kind == "rcs") {
         socket.Send(ChannelList(userID).Print());
     } else if (kind == "r" && frame.Has("c")) {
-        std::set<std::string> channels;  // each once, however often it is named
+        std::set<std::string> channels;  // each channel is sent only once
         for (const Json& channel : frame["c"].AsItems())
             if (IsIn(userID, channel.Text())) channels.insert(channel.Text());
         Json messages = Json::List();
@@ -98,7 +101,7 @@ Json Chat::Add(const Sender& sender, const std::string& channel, const std::stri
     if (std::count_if(first, end, isHis) >= KeptOfOne) {
         _lines.Remove(std::string(std::find_if(first, end, isHis)->first));
     } else if (std::distance(first, end) >= KeptMessages) {
-        // Villagers talk all day, and nobody waits to read it.
+        // Messages of villagers are deleted before those of players.
         const auto idle = std::find_if(first, end, isOfVillager);
         _lines.Remove(std::string((idle == end ? first : idle)->first));
     }

@@ -18,12 +18,12 @@ class Chat {
 
     explicit Chat(Vault& vault);
 
-    // A player's socket has opened. The channels are told at once, since clients wait for that.
-    std::function<std::string(int userID)> NameOf{};  // today; empty for nobody
+    std::function<std::string(int userID)> NameOf{};  // the player's present name; empty for an unknown id
 
+    // Called when a player's socket has opened. Sends the list of channels at once, since clients wait for it.
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
     void Leave(const Socket* socket);
-    // When a session ends: what is said goes to signed-in devices.
+    // Closes the socket of a session that has ended.
     void HangUp(int userID, const std::string& sessionID);
     void Receive(int userID, const std::string& name, Socket& socket, const std::string& frame,
                  std::int64_t now);
@@ -31,14 +31,14 @@ class Chat {
     struct Sender {
         int UserID = 0;
         std::string Name{};
-        std::string SessionID{};  // its socket is left out: that device learns of the message by the reply
+        std::string SessionID{};  // this session's socket gets no copy, as the reply has the message
     };
-    // Keeps a message and tells everybody in the channel. Refuses a sender who is not in it.
+    // Stores a message and sends it to all listeners of the channel. Refuses a sender who is not in it.
     Json Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
-    void End(const std::string& channel);  // nobody will read it any more
+    void End(const std::string& channel);  // deletes the messages of a channel that has ended
     bool HasListeners(const std::string& channel) const;
-    std::int64_t TimeOfLast(const std::string& channel) const;  // 0 when nobody has said anything
+    std::int64_t TimeOfLast(const std::string& channel) const;  // 0 without a message
     bool IsIn(int userID, const std::string& channel) const;
     bool IsConnected(int userID) const { return _connections.contains(userID); }
     // The channels of a player's clan; none without a clan.
@@ -56,7 +56,7 @@ class Chat {
     Json History(const std::string& channel) const;
     void SendToAll(int userID, const std::string& frame, const std::string& exceptSession = {});
 
-    // The lines of a channel stand in a row, the first one first.
+    // The messages of a channel, the oldest first.
     struct Lines {
         std::map<std::string, Json>::const_iterator First, End;
     };
@@ -64,6 +64,6 @@ class Chat {
 
     std::map<int, std::vector<Connection>> _connections{};
     std::map<int, std::set<std::string>> _clans{};
-    Shelf<int, Json> _public;  // who listens to the public channel; a lost connection does not end that
-    Shelf<std::string, Json> _lines;  // by channel and number
+    Shelf<int, Json> _public;  // players who listen to the public channel, also while they are not connected
+    Shelf<std::string, Json> _lines;  // all messages, by channel and number
 };

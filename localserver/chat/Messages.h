@@ -13,20 +13,21 @@ class Chat;
 class Villagers;
 struct Call;
 
-// Private messages between players, and whom each of them ignores.
+// Private messages between players, and which players each of them ignores.
 class Messages {
   public:
     Messages(Vault& vault, const Accounts& accounts, const Villagers& villagers, Chat& chat);
 
     // The play request "messages".
     Json Answer(int userID, const Call& call, std::int64_t now);
-    // Villagers read their letters, and write back.
+    // Villagers read and answer the messages that they have got.
     void AnswerForVillagers(std::int64_t now);
-    // The same letter, so many times.
+    // Writes the same message `times` times.
     void Write(int from, int to, const std::string& text, int times, std::int64_t now);
-    // Who has written or been written to.
+    // Ids of all players who have written or got a message.
     std::set<int> People() const;
-    // How many letters there are, and whom the player ignores: without that clients ask for none.
+    // The numbers of messages, and the players whom this one ignores. Clients load messages only after they
+    // got this.
     Json Summary(int userID) const;
 
   private:
@@ -37,7 +38,7 @@ class Messages {
         std::string Text{};
         std::int64_t Time = 0;
         bool IsRead = false;
-        bool IsIgnored = false;  // kept for the sender only
+        bool IsIgnored = false;  // the receiver ignored the sender: only the sender sees the message
     };
 
     Json Page(int userID, int page, int size) const;
@@ -45,22 +46,22 @@ class Messages {
     Json MarkRead(int userID, const std::string& ids);
     Json Ignore(int userID, int otherID, bool isIgnored);
 
-    std::string NameOf(int userID) const;  // empty for nobody
+    std::string NameOf(int userID) const;  // empty for an unknown id
     Json IgnoredBy(int userID) const;
     bool Ignores(int userID, int otherID) const;
-    // Puts it where it is found again.
+    // Adds the message to `_lettersOf` and `_unanswered`.
     void Note(int id);
-    // All that this player has written or been written, the oldest first.
+    // All messages from and to this player, the oldest first.
     std::vector<const Message*> LettersOf(int userID) const;
-    // What came while its reader ignored the sender counts only while the sender is ignored, and the rest
-    // only while not.
+    // Messages that came while the sender was ignored count only while he is ignored, and others only while
+    // he is not.
     bool IsUnread(const Message& message) const;
     std::ptrdiff_t CountUnread(int from, int to) const;
-    // Bytes that are kept of what this player has written within a day.
+    // Bytes of the stored messages that this player has written within a day.
     std::size_t WrittenLately(int userID, std::int64_t now) const;
-    // Of the letters that their owner has read the oldest go.
+    // Deletes the oldest messages that the player has read.
     void ClearInbox(int userID);
-    // Puts it into both inboxes.
+    // Stores a message for sender and receiver.
     const Message& Add(int from, int to, const std::string& text, std::int64_t now);
     static bool Sees(int userID, const Message& message);
     Json Counts(int userID) const;
@@ -71,6 +72,8 @@ class Messages {
     Chat& _chat;
     Shelf<int, Message> _messages;
     Shelf<int, std::set<int>> _ignored;
-    std::map<int, std::set<int>> _lettersOf{};             // by player; some may be gone, or another's by now
-    std::set<std::pair<std::int64_t, int>> _unanswered{};  // when villagers were written, and what
+    // Ids of messages by player; some may be deleted, or belong to other players by now.
+    std::map<int, std::set<int>> _lettersOf{};
+    // Time and id of messages to villagers that wait for an answer.
+    std::set<std::pair<std::int64_t, int>> _unanswered{};
 };

@@ -20,7 +20,7 @@ std::string NameOf(const Json& option) { return option["id"].Text() + " " + opti
 
 bool PaysWithCards(const Json& shop) { return shop["p"].Text() == "CARD"; }
 
-// Whether the answer skips a level that the player need not skip any more.
+// Whether the answer would skip a level that the player need not pass any more: he would pay for nothing.
 bool IsInVain(const Json& option, const Traveller& traveller) {
     return std::ranges::any_of(option["do"].AsItems(), [&](const Json& step) {
         return step.Has("skip") && !traveller.CanSkip(step["skip"].Text());

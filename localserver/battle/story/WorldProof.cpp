@@ -14,7 +14,7 @@ namespace {
 
 using Slips = std::vector<std::string>;
 
-// Cards, heroes and rewards stand below keys that say so, in whichever file.
+// Checks cards, heroes and rewards, which have the same keys in all files.
 void ReadReferences(const Json& value, Proof& proof) {
     static const std::set<std::string> Cards{"card", "lends", "needs", "skills", "worn"},
         Heroes{"hero", "heroes"}, Rewards{"rewards", "challenge", "login", "from"};
@@ -41,7 +41,7 @@ void ReadSteps(const Json& value, Proof& proof) {
     for (const auto& [key, member] : value.AsMembers()) ReadSteps(member, proof);
 }
 
-// What lies in a pack is told by the page of rules. A server may be started without any pages.
+// Checks that the page of rules has each kind of pack. Without pages there is nothing to check.
 void ReadPacks(const Json& value, const Json& packs, Proof& proof) {
     if (packs.IsNull()) return;
     const std::string kind = value["tt"].Text();
@@ -50,7 +50,7 @@ void ReadPacks(const Json& value, const Json& packs, Proof& proof) {
     for (const auto& [key, member] : value.AsMembers()) ReadPacks(member, packs, proof);
 }
 
-// A player who competes has to be able to earn points, at some hour.
+// Events have to take place, and the server has to count what they give points for.
 void ReadEvents(const Json& events, Proof& proof) {
     static const std::set<std::string> Deeds{"win", "area", "raid", "gauntlet"};
     const std::int64_t every = events["everyHours"].Int(), lasts = events["lastsHours"].Int();
@@ -115,7 +115,7 @@ Slips ReadPageOfRules(const std::filesystem::path& file, const Rulebook& rules) 
     return proof.Slips();
 }
 
-// An area is closed until a level of it is written; then it needs all.
+// An area without levels is closed. As soon as it has one, it needs all of them.
 Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Rulebook& rules,
                 const Levels& levels) {
     Proof proof(world / "areas.json", areas, rules);

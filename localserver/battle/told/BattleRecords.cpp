@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr int BehindHeroes = 1;  // the way in which the player's camera looks
-constexpr int Shades = 5;        // of each creature that comes in numbers
+constexpr int BehindHeroes = 1;  // the direction of the player's camera
+constexpr int Shades = 5;        // the number of colours that creatures of one kind have
 
-// Letters of effects that clients know. The others matter to the rules only.
+// The effects that clients know. Others are only for the rules.
 constexpr std::string_view ShownEffects[] = {"ca",  "cm",  "cpc", "dr",  "na", "npr", "nt",
                                              "nto", "icr", "io",  "prc", "st", "sick"};
 
@@ -50,7 +50,8 @@ char StatusOf(Side side, Outcome outcome) {
 
 Values BattleRecords::ValuesOf(const Unit& unit) const {
     Stats stats = _battle.StatsOf(unit);
-    // Clients show how far somebody comes in his next turn; what only holds him now is told by his effects.
+    // Clients show how far a unit can go in its next turn, so only a unit that never moves has no reach.
+    // Other effects on its moves are in its `Effects`.
     if (unit.Own.Has("cm")) stats.Move = stats.Sprint = 0;
     return {{unit.MovesLeft, unit.AttacksLeft, unit.AttacksPerTurn, unit.PotionsLeft, unit.Life, stats.Life,
              unit.Power, stats.Move, stats.Sprint, stats.ArmorMelee, stats.ArmorMissile, stats.Range,
@@ -59,8 +60,8 @@ Values BattleRecords::ValuesOf(const Unit& unit) const {
             PrintElements(stats)};
 }
 
-// Creatures of one kind have one shade after the other: the first looks as in its portrait. Heroes of another
-// player wear other clothes than the player's own.
+// Creatures of one kind get different shades in turn; the first looks as in its portrait. Heroes of an
+// opponent have other clothes than the player's own.
 std::string BattleRecords::FigureOf(const Unit& unit) const {
     if (unit.IsHero() && unit.Owner == Side::Enemy) return unit.Figure + ":clothes=rival";
     if (unit.IsHero() || unit.IsChest) return unit.Figure;
@@ -71,7 +72,8 @@ std::string BattleRecords::FigureOf(const Unit& unit) const {
            ":shade=" + std::to_string(std::ranges::count_if(_battle.Now().Units, isBefore) % Shades);
 }
 
-// Nobody has what stands here as 0 or "": a skin, a portrait of one's own, evasion, a race ...
+// Fields that are always 0 or "" are values that no unit of this server has: a skin, a portrait, evasion, a
+// race ...
 std::string BattleRecords::Print(const Unit& unit) const {
     const Stats& own = unit.Own;
     const Values values = ValuesOf(unit);
@@ -146,7 +148,7 @@ Json BattleRecords::PrintSpent() const {
     return spent;
 }
 
-// Where it is in flames a fire stands in its middle, and clients let it spread to all that burns.
+// A zone in flames also gets a fire in its middle, which clients spread over the zone.
 Json BattleRecords::Print(const std::map<std::string, Zone>& ground) {
     Json zones = Json::Object(), fires = Json::Object();
     for (const auto& [name, zone] : ground) {

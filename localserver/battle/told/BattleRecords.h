@@ -9,7 +9,7 @@
 
 class CardList;
 
-// What clients read of a unit on the board, apart from its place.
+// The values of a unit that clients show, without its place.
 struct Values {
     // The key of each number in an update. Records have them in the same order.
     static constexpr std::array Keys{"ml", "al", "ap", "po", "l",  "lm",  "p", "m", "s",
@@ -21,7 +21,8 @@ struct Values {
     std::string Effects{}, Elements{};
 };
 
-// Prints who and what is in a battle as clients read it: mostly texts with fields between bars.
+// Prints units, cards and users of a battle in the form that clients read: mostly texts with fields between
+// bars.
 class BattleRecords {
   public:
     BattleRecords(const Battle& battle, const Occasion& occasion, const CardList& cards)
@@ -31,25 +32,26 @@ class BattleRecords {
     std::string Print(const Unit& unit) const;
     std::string Print(const Card& card) const;
     Json Print(const std::vector<Card>& cards) const;
-    // A user, by how many cards and potions this side has.
+    // A user, with the number of cards and potions that this side has.
     std::string PrintUser(Side side) const;
     // The same with the user's name, and how the battle has ended for this side.
     std::string PrintUser(Side side, Outcome outcome) const;
-    // The player's potions of which none is left for this battle, whatever he has at home.
+    // The player's potions of which none is left for this battle, even if he owns more.
     Json PrintSpent() const;
     static Json Print(const std::map<std::string, Zone>& ground);  // map objects by kind and name
     // An element of a scene, with the records of the cards that it names by their numbers.
     Json PrintShown(Json element) const;
 
-    // How many turns a card of the list lies there before it is told otherwise.
+    // The turns after which the card leaves play, by the card list.
     int ExpiresAfter(int card) const;
-    // How it looks when a card strikes.
+    // The effect that clients show when the card hits.
     std::string EffectOf(int card) const;
 
   private:
     std::string FigureOf(const Unit& unit) const;
     std::string PrintCounts(Side side) const;
-    // By its number in the card list or the id of a copy, alone or in an object that says how many there are.
+    // The record of a card that an element names: by its number in the card list or the id of a copy, alone
+    // or in an object with the amount.
     std::string PrintNamed(const Json& card, const Json& own = {}) const;
     Json PrintGoods(const Json& shop) const;
     Json PrintLoot(const Json& rewards) const;

@@ -1,4 +1,4 @@
-// Elements of scenes: what they name by its number gets its record.
+// Elements of scenes: replaces the numbers of cards by their records.
 #include "battle/cards/CardList.h"
 #include "battle/story/QuestionKind.h"
 #include "battle/told/BattleRecords.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-// Lists of cards, by the code of the element and their key.
+// The code of the element and the key of its list, for lists of cards.
 const std::pair<std::string_view, const char*> Lists[] = {{"nac", "cs"},
                                                           {CodeOf(QuestionKind::Card), "cards"}};
 
@@ -65,7 +65,7 @@ Json BattleRecords::PrintLoot(const Json& rewards) const {
     return loot;
 }
 
-// The deck before its first card was drawn, and the basic cards that it lacked.
+// The size of the deck with and without basic cards, and the basic cards that were added.
 Json BattleRecords::PrintFilling() const {
     const Piles& piles = _battle.Now().PilesOf(Side::Player);
     const int size = int(piles.Deck.size() + piles.Hand.size());

@@ -9,7 +9,8 @@ namespace {
 
 constexpr int GemsToRise = 10;
 
-// For a client that sees it later: what the player owns has been told anew, and may have changed since.
+// Without the player's money and cards, for a client that shows the element later: these may have changed
+// since.
 Json WithoutPurse(Json element) {
     const std::string kind = std::as_const(element)["t"].Text();
     if (kind == "ac") element.Remove("c");
@@ -44,7 +45,7 @@ Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
       _answered(saved["answered"]),
       _isClosed(saved["closed"].Int() == 1),
       _isChallengeLost(saved["challengeLost"].Int() == 1) {
-    // They tell of cards as they were.
+    // The saved replies have records of the old cards.
     if (saved["cards"].Text() != cards.Edition()) _unseen = _replay = {};
 }
 
@@ -119,7 +120,7 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
 }
 
 bool Fight::Return(const Traveller& traveller) {
-    // The player's answer counts them.
+    // The answer to the question will update the potions.
     if (_scene.Question() || _scene.Ended() != Outcome::None) return false;
     Teller teller(_battle, _occasion, _cards);
     CountPotions(traveller);
@@ -162,7 +163,8 @@ void Fight::GoOn(Teller& teller, Traveller& traveller) {
     }
 }
 
-// A player who has won or lost is asked whether he has seen it. Others are on their way already.
+// After a victory or defeat the battle stays until the player has seen the end. In other cases it is closed
+// at once.
 void Fight::Close(Teller& teller, Traveller& traveller) {
     _isClosed = _scene.Ended() == Outcome::Passed || _scene.Ended() == Outcome::Left || _occasion.IsTest;
     if (_scene.Ended() == Outcome::Left) return;
@@ -203,7 +205,7 @@ void Fight::BeginTurn(Teller& teller) {
     if (_battle.Now().Active() == Side::Player) CountRounds(teller);
 }
 
-// The battle goes on. A player who can still buy his heroes back has lost nothing yet.
+// While the player can still buy his heroes back, the challenge is not lost.
 void Fight::WatchChallenge(Teller& teller, const Traveller& traveller) {
     if (_occasion.MayRise && _scene.Judge(_battle) == Outcome::Lost) return;
     const bool wasLost = std::exchange(_isChallengeLost, traveller.HasLostChallenge());
@@ -228,7 +230,7 @@ void Fight::Tell(Teller& teller) {
         _told.Add(element);
         if (_replay.IsNull() || element.Has("bid")) continue;
         Json again = element;
-        again.Remove("sync");  // the hand that it counts is the one after this turn
+        again.Remove("sync");  // "sync" is a hash of the present hand, which differs from the replayed one
         _replay["actions"].Add(std::move(again));
     }
 }

@@ -11,12 +11,12 @@
 class CardList;
 class Teller;
 
-// One battle with all that belongs to it: its rules, the scenes of its level, the opponent, and what the
-// client is told. It is read from the player's file for one request and written back with it. Every operation
-// returns the "actions" of the reply, up to where the player has to decide.
+// One battle with its rules, the scenes of its level, the opponent, and what the client is told. It is read
+// from the player's record for one request and saved with it. Begin, Do and End return the "actions" of the
+// reply, up to the player's next decision.
 class Fight {
   public:
-    // Defenders come with a deck of their own, and the opponent plays it.
+    // `defenders`: the heroes of an attacked keep, whose deck the opponent plays.
     Fight(const Rulebook& rules, const CardList& cards, Level level, const Party& party, Occasion occasion,
           std::uint64_t seed, const Party& defenders = {});
     Fight(const Rulebook& rules, const CardList& cards, const Json& saved);
@@ -24,34 +24,36 @@ class Fight {
     Fight& operator=(const Fight&) = delete;
     Json Save() const;
 
-    // The reason, as the player reads it. What is refused has changed nothing.
-    std::optional<std::string> WhyNoOrder() const;  // whatever it is
+    // Why an order or answer is refused, in words for the player; none if it is allowed. Changes nothing.
+    std::optional<std::string> WhyNoOrder() const;  // why no order is possible now
     std::optional<std::string> WhyNot(const Order& order) const;
     std::optional<std::string> WhyNot(const Answer& answer, const Traveller& traveller) const;
 
     bool IsOpen(const Answer& answer) const { return IsRepeated(answer) || _scene.IsOpen(answer); }
 
     Json Begin(Traveller& traveller);
-    // A test can decide how the end of a turn ends the battle.
+    // `decided`: a test ends the battle with this outcome.
     Json Do(const Order& order, Traveller& traveller, Outcome decided = Outcome::None);
-    // The same answer again gets the first reply again.
+    // An answer that is sent again gets the same reply again.
     Json Do(const Answer& answer, Traveller& traveller);
     bool IsRepeated(const Answer& answer) const {
         return answer.Question > 0 && _answered["question"].Int() == answer.Question;
     }
-    // By a tester, by the clock, or because the player gives up.
+    // Ends the battle: ordered by a test, after its time is up, or when the player gives up.
     Json End(Outcome outcome, Traveller& traveller);
 
-    // The reply that loads the battle: as it stands, or with the opponent's last turn to be seen again.
+    // The reply that loads the battle: its present state, or the one before the opponent's last turn, with
+    // that turn to be shown again.
     Json Load() const;
-    // A player who waits before this question has seen what led to it: the load does not tell that again.
+    // Called when the player has seen what led to the open question: the next load shows only the question.
     void SkipToQuestion();
-    // The player comes back to it, with the potions that he has by now. False if these are those that he had.
+    // Called when the player comes back to the battle: updates the potions that he owns. False if none has
+    // changed.
     bool Return(const Traveller& traveller);
-    // The player has seen how it ended: nothing is left of it.
+    // The battle is over and the player has seen its end, so it can be deleted.
     bool IsClosed() const { return _isClosed; }
     Outcome Ended() const { return _scene.Ended(); }
-    // The one that has come last, counted from 1; 0 without waves.
+    // The number of the last wave that has come, from 1; 0 without waves.
     int Wave() const { return int(_scene.Load()["plg"]["WV"]["cwave"].Int()); }
     const BattleState& Now() const { return _battle.Now(); }
     const Battle& Field() const { return _battle; }
@@ -59,19 +61,19 @@ class Fight {
     const Occasion& Where() const { return _occasion; }
 
   private:
-    // Scenes, the opponent and turns, until the player has to decide.
+    // Plays scenes, the opponent's orders and turns until the player has to decide.
     void GoOn(Teller& teller, Traveller& traveller);
-    // The player may have bought potions, or spent them elsewhere, since his last order.
+    // Updates the potions for this battle: the player may have bought or used some since his last order.
     void CountPotions(const Traveller& traveller);
     void Close(Teller& teller, Traveller& traveller);
-    // Who defends the keep, and with which cards.
+    // Shows the defenders of a keep and its cards.
     void Introduce(Teller& teller) const;
     void BeginTurn(Teller& teller);
-    // Tells it once, when the player has lost what he wanted to prove, or when it is open again.
+    // Announces once that the challenge is lost, or that it goes on after heroes were brought back.
     void WatchChallenge(Teller& teller, const Traveller& traveller);
-    // A player who was told of a last round reads which one it is.
+    // Shows "Turn 3 of 12" in battles with a last round.
     void CountRounds(Teller& teller) const;
-    // Takes over what the teller has to say: for the reply, and for the replay, where nothing is asked again.
+    // Adds the teller's elements to the reply, and without questions to the replay.
     void Tell(Teller& teller);
     Json Finish(Teller& teller);
 
@@ -80,11 +82,12 @@ class Fight {
     Battle _battle;
     Scene _scene;
     Occasion _occasion;
-    Json _told = Json::List();  // in this request
-    // The battle before the last thing that was told, with that still to be played: for a player who left
-    // before he saw it. Empty after an order that led to no question.
+    Json _told = Json::List();  // the elements for this request's reply
+    // The battle before the last reply, with that reply's elements still to be shown: for a player who left
+    // before he saw them. Empty after an order that led to no question.
     Json _unseen{};
-    Json _replay{};    // the load before the opponent's last turn, and that turn, until the next order
+    // The load before the opponent's last turn, and the elements of that turn; until the player's next order.
+    Json _replay{};
     Json _answered{};  // the last question, and the reply to its answer
     bool _isClosed = false, _isChallengeLost = false;
 };

@@ -5,29 +5,30 @@
 #include <cstdint>
 #include <string>
 
-// Who fights a battle, and where: what its rules do not know and clients are told.
+// Who fights a battle, and where: facts for clients that the rules don't need.
 struct Occasion {
-    static constexpr int Opponent = 900;  // who plays the other side; players begin at 1000
+    static constexpr int Opponent = 900;  // the user id of the opponent; players have ids from 1000 on
     static constexpr int SwiftRounds = 12;
 
     int Battle = 0;
     int Player = 0;
     std::string PlayerName{}, OpponentName{};
-    int Defender = 0;  // of a raid: whose keep it is
+    int Defender = 0;  // in a raid: the player whose keep is attacked
     int Area = 0, Level = 0;
     int Deck = 0;
     std::string Challenge{};
     bool IsTest = false;
-    bool MayRise = false;        // the player's company can stand up again for gems
+    bool MayRise = false;        // the player can bring his fallen heroes back for gems
     std::int64_t ExpiresAt = 0;  // 0 for never
-    Json Stakes{};               // of a raid: what it can bring and cost; of a clan quest: for whom it counts
+    // In a raid: what can be won and lost; in a clan quest: the members for whom it counts.
+    Json Stakes{};
 
     Occasion() = default;
     explicit Occasion(const Json& saved);
-    // Of a battle as it is kept; an empty one without a battle.
+    // The occasion of a saved battle; an empty one without a battle.
     static Occasion Of(const Json& battle) { return Occasion(battle["occasion"]); }
     Json Save() const;
-    // The round by which its challenge wants it won; 0 if it has time.
+    // The round by which a "swift" challenge has to be won; 0 for others.
     int LastRound() const { return Challenge == "swift" ? SwiftRounds : 0; }
     int UserOf(Side side) const { return side == Side::Player ? Player : side == Side::Enemy ? Opponent : 0; }
 };

@@ -1,4 +1,4 @@
-// What there is to see: one element each.
+// Visible events: each begins an element.
 #include "battle/told/Teller.h"
 
 #include <algorithm>
@@ -32,7 +32,7 @@ Json Teller::Silent() { return {{"t", "x"}, {"dtn", 0}, {"sk", 1}}; }
 void Teller::Moves(const Unit& unit, const std::string& steps, Tile to) {
     const std::string facing = steps.empty() ? std::to_string(unit.Facing) : steps.substr(steps.size() - 1);
     Json element{{"t", "mv"}, {"a", std::to_string(unit.ID) + "|" + steps + "|" + facing}, {"p", Text(to)}};
-    // The view stays with the heroes and goes to blows, not after everybody who comes nearer.
+    // The camera does not follow enemies who only move.
     if (unit.Owner == Side::Enemy) element["ct"] = "0";
     Open(element);
     _actor = unit.ID;
@@ -95,12 +95,12 @@ void Teller::IsPushed(const Unit& unit, Tile to, bool jumps) {
 }
 
 void Teller::IsHurt(const Unit& unit, int damage, Element kind) {
-    // A unit that was healed before this has to be told so first, or it falls.
+    // Clients have to know the unit's present life before they take the damage off; otherwise it could fall.
     const auto values = _values.find(unit.ID);
     if (values == _values.end() || values->second.Numbers[Values::Life] != unit.Life) Open(Silent());
     Json hurt{{"ID", unit.ID}, {"fd", damage}};
     const Stats stats = _battle.StatsOf(unit);
-    // Who is weak to it has lost half more: a third of the whole.
+    // Weakness adds half the damage: a third of the sum.
     if (const auto outcome = stats.Elements.find(kind); outcome != stats.Elements.end())
         hurt["el"] = Json::List({CodeOf(outcome->second), int(kind), (damage + 1) / 3});
     Opened()["dmg"].Add(hurt);
@@ -113,8 +113,8 @@ void Teller::Triggers(const Card& card) {
     Opened()["tcs"].Add(card.ID);
 }
 
-// An attack that leaves the unit alive has a mark that clients know. Other harm is told as only so much that
-// the unit stands.
+// Clients know a mark for an attack that does not kill. Other damage is reduced in what clients are told, so
+// that the unit survives.
 void Teller::Stays(const Unit& unit) {
     const auto change = [&](Json& element, const char* key, const auto& spare) {
         Json hits = Json::List();
@@ -141,7 +141,7 @@ void Teller::Stays(const Unit& unit) {
 void Teller::Show(const Json& element) {
     Json shown = _records.PrintShown(element);
     if (shown.Has("t")) return Open(std::move(shown));
-    if (HasNewcomer()) Open(Silent());  // a unit comes before its words
+    if (HasNewcomer()) Open(Silent());  // a new unit is shown before its words
     Json& opened = Opened();
     for (const auto& [key, value] : shown.AsMembers()) {
         if (!value.IsList()) opened[key] = value;

@@ -11,12 +11,12 @@
 
 class Scene;
 
-// Tells a client what happens, as the elements of "actions". What there is to see comes as a call and opens
-// an element. All else is found by comparison: before the next element opens, whatever differs from what the
-// client knows is written to this one. So nobody who changes a battle has to think of telling it.
+// Writes the elements of "actions" that show clients what happens. Visible events come as calls, and each
+// begins an element. Other changes are found by comparison: before the next element begins, all that differs
+// from what the client knows is written to the current one. So the rules need not report each change.
 class Teller : public Stage {
   public:
-    // The client knows the battle as it stands now.
+    // The client knows the present state of the battle.
     Teller(const Battle& battle, const Occasion& occasion, const CardList& cards);
 
     void Moves(const Unit& unit, const std::string& steps, Tile to) override;
@@ -30,30 +30,31 @@ class Teller : public Stage {
     void Stays(const Unit& unit) override;
     void Show(const Json& element) override;
 
-    // What was told since the last call, complete: a list of elements.
+    // All elements since the last call.
     Json Take();
     // The battle as a whole, with the open question: "game" and "user" of a reply that loads it.
     Json Load(const Scene& scene) const;
-    // Both users by their ids, and how the battle has ended for them.
+    // The records of both users by their ids, with the outcome for each.
     Json Users(Outcome outcome) const;
-    // What the client computes from its own board at the beginning of a turn.
+    // A hash of the battle. Clients compute it, too, at the beginning of a turn, and load the battle anew if
+    // theirs differs.
     std::string Digest() const;
 
   private:
-    // An element that shows nothing by itself, holds up nobody, and can be skipped with what is around it.
+    // An element that shows nothing itself and takes no time. It only has keys for changes.
     static Json Silent();
     void Open(Json element);
-    bool HasNewcomer() const;  // whom clients do not know yet
-    // The open element, or a silent one.
+    bool HasNewcomer() const;  // whether there is a unit that clients don't know yet
+    // The last element, or a new silent one.
     Json& Opened();
-    // Clients read the keys of one element in a fixed order. What has happened after what this key tells goes
-    // into an element of its own.
+    // Begins a new element if the last one has this key. Clients read an element's keys in a fixed order, so
+    // later events need their own element.
     void SplitAfter(std::string_view key);
-    // This side has played or thrown away these cards before the client's eyes.
+    // Notes that clients have seen these cards leave the hand.
     void TakeFromHand(Side side, const std::vector<Card>& cards);
 
-    // ---- what differs ----
-    // Writes it to the open element, and to more of them where it has a code of its own.
+    // ---- what differs ---- Writes all differences to the last element; some need elements of their own
+    // after it.
     void Compare();
     void CompareActor();
     void ComparePiles(Side side);
@@ -70,11 +71,12 @@ class Teller : public Stage {
     const Occasion& _occasion;
     const BattleRecords _records;
     BattleState _known;
-    std::map<int, Values> _values{};      // of each unit, as told
-    std::array<std::string, 2> _users{};  // what both sides have, as told
-    std::vector<Json> _elements{};        // the last one is open
-    std::vector<Json> _following{};       // what differs and has to come after it
-    int _actor = 0;                       // who moves, strikes or plays in the open element
-    Card _played{};                       // the last one of this request, and the element that tells it
+    std::map<int, Values> _values{};      // the values of each unit that the client knows
+    std::array<std::string, 2> _users{};  // the records of both users that the client knows
+    std::vector<Json> _elements{};        // the last one still gets keys
+    std::vector<Json> _following{};       // differences that need elements of their own
+    int _actor = 0;                       // the unit that moves, attacks or plays a card in the last element
+    // The last card that was played in this request, and the index of its element.
+    Card _played{};
     std::size_t _playedIn = 0;
 };

@@ -1,4 +1,4 @@
-// What has changed and was not seen.
+// Changes without a visible event, found by comparison.
 #include "battle/told/Teller.h"
 
 #include <algorithm>
@@ -72,7 +72,7 @@ void Teller::ComparePiles(Side side) {
 
     tell({{"t", "dc"}},
          Among(before.Hand, [&](const Card& card) { return !isInHand(card) && !isInDeck(card); }));
-    if (side == Side::Enemy) return;  // nobody sees the opponent's hand and deck
+    if (side == Side::Enemy) return;  // the opponent's hand and deck are secret
     const int user = _occasion.UserOf(side);
     tell({{"t", "rc"}}, Among(now.Hand, [&](const Card& card) {
              const Card* held = Find(before.Hand, card.ID);
@@ -82,7 +82,8 @@ void Teller::ComparePiles(Side side) {
     tell({{"t", "dxc"}, {"u", user}}, Among(now.Deck, [&](const Card& card) {
              return !wasInHand(card) && !wasInDeck(card) && !wasInPile(card);
          }));
-    // Who draws more than the deck holds shuffles the pile in first.
+    // When the deck is empty, the discarded cards were shuffled into it, and some may have been drawn at
+    // once.
     const bool isShuffledIn =
         std::ranges::none_of(before.Deck, isInDeck) && std::ranges::any_of(before.Discarded, isInDeck);
     tell({{"t", "ddc"}, {"u", user}}, Among(before.Discarded, [&](const Card& card) {
@@ -118,7 +119,7 @@ void Teller::EntersPlay(const Card& card) {
         element.Remove("i");
         return;
     }
-    // Clients take it as it is in the card list.
+    // Clients add the card with the values of the card list.
     Opened()["scp"].Add(std::to_string(card.Number) + "|" + Pair(card.ID, card.On));
     CompareCounts({.Expires = _records.ExpiresAfter(card.Number)}, card);
     if (!card.IsUpgraded && card.Lasts == 0) return;
@@ -130,7 +131,8 @@ void Teller::ChangesInPlay(const Card& before, const Card& card) {
     if (LooksLike(before, card) && before.On == card.On && before.Markers >= card.Markers &&
         before.Lasts == card.Lasts)
         return CompareCounts(before, card);
-    // A state that was given again, or another card: all is told anew but the turns that are left.
+    // The card has changed or the state was given again: sends a new record, and the turns that are left
+    // apart from it.
     Opened()["ucc"]["cs"].Add(_records.Print(card));
     Card told = card;
     told.Expires = before.Expires;

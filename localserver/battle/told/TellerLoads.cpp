@@ -1,4 +1,4 @@
-// The whole battle.
+// The reply that loads the whole battle, and its hash.
 #include "base/Secrets.h"
 #include "battle/story/Scene.h"
 #include "battle/told/Teller.h"
@@ -11,7 +11,7 @@ namespace {
 
 constexpr int FarthestAhead = 2;  // tiles from the heroes to where the camera starts
 
-// Between the player's heroes and the enemy who is nearest to them, so that both are seen.
+// Where the camera starts: between the player's heroes and the nearest enemy.
 std::optional<Tile> Overview(const BattleState& now) {
     Tile sum;
     int heroes = 0;
@@ -70,8 +70,8 @@ Json Teller::Load(const Scene& scene) const {
             {"user", {{"us", game["us"]}, {"hs", game["hs"]}, {"cs", hand}, {"cp", game["cp"]}}}};
 }
 
-// Units with their places and lives, cards in play with whom they lie on, the player's hand; all by their
-// ids.
+// Covers units with their places and lives, cards in play with their units, and the player's hand, all sorted
+// by id.
 std::string Teller::Digest() const {
     const BattleState& now = _battle.Now();
     const auto sorted = [](std::vector<Card> cards) {
