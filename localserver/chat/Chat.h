@@ -20,7 +20,7 @@ class Chat {
 
     std::function<std::string(int userID)> NameOf{};  // the player's present name; empty for an unknown id
 
-    // Called when a player's socket has opened. Sends the list of channels at once, since clients wait for it.
+    // Called when a player's socket has opened. Sends the list of channels, since clients wait for it.
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
     void Leave(const Socket* socket);
     // Closes the socket of a session that has ended.

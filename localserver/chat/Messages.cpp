@@ -20,7 +20,7 @@ constexpr int FirstPlayer = 1000;         // lower ids are the server's own
 constexpr std::size_t LongestText = 300;  // letters
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // of a player's letters
-constexpr int MostUnread = 50;         // of one sender, so that nobody else's are buried
+constexpr int MostUnread = 50;         // from one sender, so that messages from others stay in sight
 // Bytes of one sender within a day: twenty letters to each of sixty people.
 constexpr std::size_t MostWritten = 512 << 10;
 constexpr std::size_t MostIgnored = 500;
@@ -125,7 +125,7 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
 }
 
 Json Messages::MarkRead(int userID, const std::string& ids) {
-    std::set<std::string> named;  // each once, however often it is named
+    std::set<std::string> named;  // each id once
     std::istringstream list(ids);
     for (std::string id; std::getline(list, id, ',');) named.insert(id);
     Json changed = Json::List();
@@ -169,7 +169,7 @@ std::ptrdiff_t Messages::CountUnread(int from, int to) const {
 }
 
 std::size_t Messages::WrittenLately(int userID, std::int64_t now) const {
-    constexpr std::size_t OfEach = 300;  // what it takes to keep a letter at all
+    constexpr std::size_t OfEach = 300;  // bytes that each message takes besides its text
     std::size_t bytes = 0;
     for (const Message* message : LettersOf(userID))
         if (message->From == userID && std::abs(now - message->Time) < Calendar::Day.Length)
@@ -178,7 +178,7 @@ std::size_t Messages::WrittenLately(int userID, std::int64_t now) const {
 }
 
 void Messages::ClearInbox(int userID) {
-    std::vector<const Message*> read, ignored;  // which take no place from those that the reader sees
+    std::vector<const Message*> read, ignored;  // the two lists have limits of their own
     for (const Message* message : LettersOf(userID))
         if (message->To == userID && (message->IsRead || message->IsIgnored))
             (message->IsIgnored ? ignored : read).push_back(message);
@@ -203,7 +203,7 @@ std::vector<const Messages::Message*> Messages::LettersOf(int userID) const {
 
 void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::int64_t Patience = 20;
-    constexpr std::size_t MostAtOnce = 50;  // all of one player: others who ask just now wait for it
+    constexpr std::size_t MostAtOnce = 50;  // all from one player, as other requests wait meanwhile
     std::vector<Message> letters;
     for (auto next = _unanswered.begin();
          next != _unanswered.end() && next->first + Patience <= now && letters.size() < MostAtOnce;) {

@@ -5,7 +5,8 @@
 #include <map>
 #include <string>
 
-// The files below "/data/": an index made at the start. A request names a key of it, never a path.
+// The pages below "/data/", read at the start. Requests find them by name, so that no path from outside is
+// opened.
 class DataPages {
   public:
     struct Page {
@@ -16,8 +17,8 @@ class DataPages {
     // Takes every page (.json) and picture (.png) of the folder.
     explicit DataPages(const std::filesystem::path& folder);
     void Set(const std::string& name, const Json& page) { _pages[name] = {"application/json", page.Print()}; }
-    // None when there is no such page. A timed event without a page of its own has an empty one: clients ask
-    // for it until they get it.
+    // Null for an unknown page. Timed events without a page get an empty one, since clients ask until they
+    // get it.
     const Page* Find(const std::string& name) const;
 
   private:

@@ -5,7 +5,8 @@
 #include <cstdint>
 #include <utility>
 
-// Whether the game is open. The same object is the status file and, while the server is down, every reply.
+// Whether the game is open or closed for maintenance. `Status` is the content of the status file and, while
+// the game is closed, of each reply.
 class Maintenance {
   public:
     // {text, textpre, statuschangetime, statusduration}; null opens the game again.
@@ -17,7 +18,7 @@ class Maintenance {
     bool IsDown(std::int64_t now) const {
         return _status["serverstatus"].Int() != 1 && _status["statuschangetime"].Int() <= now;
     }
-    // How long it has been closed since this was asked last.
+    // Seconds for which the game has been closed since the last call.
     std::int64_t TakeSecondsDown(std::int64_t now) {
         const std::int64_t since = std::max(_status["statuschangetime"].Int(), std::exchange(_asked, now));
         return IsDown(now) ? now - since : 0;

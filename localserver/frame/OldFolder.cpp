@@ -11,7 +11,7 @@ void TellUnreadable(const std::filesystem::path& file) {
     std::fprintf(stderr, "%s cannot be read: the server goes on without it\n", file.c_str());
 }
 
-// A first line with everything, and a line for each change since.
+// Reads a file whose first line has everything, and each further line a change.
 Json ReadLines(const std::filesystem::path& file) {
     Json state = Json::Object();
     const auto text = ReadFile(file);
@@ -20,7 +20,7 @@ Json ReadLines(const std::filesystem::path& file) {
     bool isWhole = !text->empty();
     for (std::string line; std::getline(lines, line);) {
         const Json change = Json::Parse(line);
-        // The last one may have been cut when the server ended.
+        // The last line may be incomplete, if the server was stopped while it wrote.
         isWhole &= !change.IsNull() || (lines.eof() && state.Size() > 0);
         state.Patch(change.IsNull() ? Json::Object() : change);
     }
@@ -39,7 +39,7 @@ void AddAll(std::map<std::string, Json>& shelf, const Json& records) {
     for (const auto& [key, record] : records.AsMembers()) shelf[key] = record;
 }
 
-// Each record names itself.
+// Adds the records of a list, whose keys stand in the records under `name`.
 void AddListed(std::map<std::string, Json>& shelf, const Json& records, const char* name) {
     for (const Json& record : records.AsItems()) shelf[record[name].Text()] = record;
 }

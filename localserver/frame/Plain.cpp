@@ -13,15 +13,16 @@
 
 namespace {
 
-// What clients tell this server alone. Of a work that is finished early each server knows the price, "c".
+// Keys that clients send only to this server. The price "c" of finishing a work early is known to all
+// servers.
 const std::set<std::string> Told{"c", "filling", "heard", "msgBefore", "ofClan", "st"};
-// Without a word of what the player has heard and seen, each thing is told once.
+// These keys say what the player has received and seen. Without them each message is sent once.
 const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
-const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // of cards
-// Of the store, of battles, of areas, of clans and of the chat, wherever they come along.
+const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // modifiers of cards
+// Keys that are removed at any place in a reply: of the store, battles, areas, clans and the chat.
 const std::set<std::string> Anywhere{"filling", "had", "idle", "spent", "unranked"};
 
 constexpr int FieldOfMods = 17, FieldsOfCard = 31;
@@ -49,7 +50,7 @@ std::string WithoutMods(const std::string& card) {
     return card.ends_with('|') ? plain + '|' : plain;
 }
 
-// Cards are everywhere.
+// Removes the keys of this server, and its modifiers from the records of cards, at any depth.
 Json WithPlainCards(const Json& value) {
     if (value.IsList()) {
         Json::Items items;
@@ -75,7 +76,7 @@ class PlainChat : public Socket {
     explicit PlainChat(std::shared_ptr<Socket> socket) : _socket(std::move(socket)) {}
     void Send(std::string text) override {
         Json frame = WithPlainCards(Json::Parse(text));
-        // What was said before comes with any frame.
+        // Other servers may send earlier messages in a frame of any type.
         if (std::as_const(frame)["t"].Text() == "r") frame["t"] = "msgs";
         _socket->Send(frame.Print());
     }
@@ -100,8 +101,7 @@ void Understand(Call& call) {
 
 Json Say(const Call& call, const Json& reply) {
     Json said = WithPlainCards(reply);
-    // An order from an old device means what the player sees there, or has to wait for a new start of the
-    // game.
+    // Other servers know only the code that makes the client load the whole game anew.
     if (reply["error"].Text() == "BEHIND") return {{"error", "RESYNC"}, {"errortext", reply["errortext"]}};
     for (const char* key : {"behind", "news"}) said.Remove(key);
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";

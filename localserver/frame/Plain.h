@@ -5,8 +5,8 @@ struct Call;
 class Json;
 class Socket;
 
-// The door of a plain server (--plain): it says and understands what each server of the game does, and
-// nothing of what only this one knows. Each of those additions has its line in localserver/Additions.md.
+// Filters for a plain server (--plain): remove all keys from requests and replies that only this server
+// knows. Each of these additions has its line in localserver/Additions.md.
 namespace Plain {
 
 void Understand(Call& call);

@@ -50,7 +50,7 @@ namespace {
 
 // ---- the player's data ------------------------------------------------------------------------------------
 
-// What clients explain once.
+// The tutorials that clients show once.
 constexpr std::string_view Helps[] = {
     "Cards",       "Cards0",  "ChestOpen",   "ChestFound", "ClanQuest",        "Classes",
     "DeckSize",    "EndTurn", "Enemies",     "Equipment",  "Equipment0",       "HeroDamaged",
@@ -76,7 +76,7 @@ Json ChangeIdentity(Request& request) {
     return {{"friendsFB", {{"count", 0}}}};
 }
 
-// The operator of this server is told already.
+// This server sends feedback to no one.
 Json Feedback(Request&) { return Json::Object(); }
 
 // ---- decks ------------------------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ Json Trade(Request& request) { return request.Game.Store->Trade(request); }
 
 Json Sell(Request& request) { return request.Game.Store->Sell(request); }
 
-// The player is asked no more, whatever he thinks of the game.
+// The client does not ask again, whatever the player has answered.
 Json Rate(Request& request) {
     request.Player.Notes.Rating = request.Int("choice");
     return Json::Object();
@@ -135,7 +135,7 @@ Json Say(Request& request) {
         {"msg", request.Game.Chat->Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
 }
 
-// A player who joins a clan sees where it fights.
+// Updates what the player knows of his clan. A new member sees the clan's area.
 void KnowClan(Request& request) {
     Profile& player = request.Player;
     const Clan* clan = request.Game.Clans->OfMember(player.UserID);
@@ -148,7 +148,7 @@ void KnowClan(Request& request) {
     player.ChangedAreas.insert(request.Game.Campaign->ClanArea());
 }
 
-// What others have done for the player meanwhile.
+// Takes over what other players and the passing time have changed for the player.
 void Meet(Request& request) {
     ClockAhead::PutRight(request.Player, request.Now);
     KnowClan(request);
@@ -158,21 +158,23 @@ void Meet(Request& request) {
     Rewards::TakeOver(request);
     Debts::Pay(request);
     Raiders::Come(request);
-    Standing::TakeBack(request.Player, request.Now);  // those have not found it there
+    // After Raiders::Come, since raiders do not take what is only given back now.
+    Standing::TakeBack(request.Player, request.Now);
     Standing::Rank(request);
 }
 
 struct Page {
-    // Orders change something for a player who plays; moves do so in his battle, which goes on whatever he
-    // does elsewhere.
+    // Orders change the player's things. Moves change his battle, and are not refused for changes on another
+    // device.
     enum Kind { Asks, Orders, Moves };
     Json (*Answer)(Request&);
     Kind Is = Orders;
-    bool ConcernsOthers = false;  // so that the player needs a name
-    // The values by which two of its orders are the same. Whatever else is sent with them it doesn't know.
+    bool ConcernsOthers = false;  // the player needs a name for it
+    // Two orders with the same values of these keys are the same order; other keys are ignored.
     std::vector<std::string> Knows{};
-    std::set<std::string_view> Looks{};  // types of its orders that are questions
-    // Whatever the player has done on another device: it is paid already, or all devices hear of it at once.
+    std::set<std::string_view> Looks{};  // "type"s of its orders that change nothing
+    // Never refused for changes on another device: the order is already paid, or all devices are told of it
+    // at once.
     bool HoldsAlways = false;
 };
 
@@ -222,11 +224,11 @@ const std::map<std::string, Page> Pages{
 
 using Things = OtherDevices::Things;
 
-// The same for everybody who orders the same.
+// A name for the order, the same for all players and devices.
 std::string NameOf(const Page& page, const Call& call) {
     std::string order = call.Text("a");
     for (const std::string& key : page.Knows) order += " " + key + "=" + call.Text(key);
-    return Sha256(order);  // a party is long
+    return Sha256(order);  // a digest, as the list of a deck's cards is long
 }
 
 Things Changes(const Profile& before, const Profile& now) {
@@ -241,8 +243,8 @@ Things Changes(const Profile& before, const Profile& now) {
     return changed;
 }
 
-// A player who orders the same on both devices has to look first, and so has he who takes away or replaces
-// what is another one by now. What is only added to his things may be added.
+// Whether the order rests on old data: it touches something that the player's other device has changed. Cards
+// that are only added don't count.
 bool IsOutdated(const Things& missed, const Request& request, const Profile& before,
                 const std::string& name) {
     Things needed = Changes(before, request.Player);
@@ -255,10 +257,10 @@ bool IsOutdated(const Things& missed, const Request& request, const Profile& bef
 [[noreturn]] void RefuseOutdated(const std::string& reason) { throw Refusal("BEHIND", reason); }
 
 constexpr const char* Meanwhile = "You played on another device. The game now shows what you did there.";
-// After a restart the server doesn't know who has seen what.
+// After a restart the server doesn't know what each device has seen.
 constexpr const char* Perhaps = "You may have played on another device. The game now shows how things stand.";
 
-// Clients act on these themselves.
+// Clients have their own reaction to these refusals.
 bool HasMeaning(const Refusal& refusal) { return refusal.Code == "PRICE" || refusal.Code == "CLANMSG"; }
 
 }  // namespace
@@ -307,8 +309,8 @@ Json Answer(World& world, const Session& session, const Call& call) {
         if (!isJudged || HasMeaning(refusal)) throw;
         RefuseOutdated(refusal.what());
     }
-    // What the player has brought about himself he reads where he is. Older letters come first, with the
-    // news.
+    // Messages that the player's own order has caused come with its reply, unless older ones wait for the
+    // next news.
     if (!waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
         reply["msgs"] = Daily::Messages(request);
     if (isJudged && IsOutdated(*missed, request, before, NameOf(page, call))) RefuseOutdated(Meanwhile);

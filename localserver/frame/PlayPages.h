@@ -5,7 +5,7 @@ struct Call;
 struct Session;
 struct World;
 
-// The page "play": one function for each request, named by its "a".
+// The page "play": calls the function for the request's "a".
 namespace PlayPages {
 
 Json Answer(World& world, const Session& session, const Call& call);

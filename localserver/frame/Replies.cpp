@@ -12,18 +12,18 @@
 
 namespace {
 
-// As long as its request could be sent once more.
+// Replies are kept for as long as a request may be repeated.
 constexpr std::int64_t KeptSeconds = Session::LongestWay;
-// Those of a player that are kept for longer: while the player's line is gone, no newer ones come.
+// A player's last replies are kept for longer: no newer ones come while he has no connection.
 constexpr std::size_t LastOnes = 10, BytesOfLastOnes = 200'000;
-// No client asks for more in a minute.
+// More than any client needs in a minute.
 constexpr std::size_t MostReplies = 300, MostBytes = 2'000'000;
 constexpr std::ptrdiff_t MostVoid = 100;
 
-// Between an order and a load that are both under way.
+// The most seconds between an order and a load that are sent side by side.
 constexpr std::int64_t SideBySide = 3;
-// What is kept in place of a reply for an order that must not be carried out any more; it says no more than
-// that there is none. The server's own word promises it.
+// `NoReply` is kept in place of a reply for an order that must not be carried out any more. For clients "0"
+// only means that there is no reply; `Never` promises more, and only this server says it.
 constexpr const char *NoReply = "0", *Never = "never";
 
 // A digest of everything but the time of sending and the signature: a form can have megabytes.
@@ -73,7 +73,7 @@ void Replies::ForgetSilent(std::int64_t now) {
     if (now < _nextLook) return;
     _nextLook = now + KeptSeconds;
     for (const auto& [userID, replies] : _replies) Forget(userID, now);
-    // What left before is refused by its age.
+    // Requests that were sent before such a load are refused by their age.
     std::erase_if(_loads, [&](const auto& load) { return load.second.Came + 2 * KeptSeconds < now; });
 }
 
@@ -94,7 +94,7 @@ std::string Replies::Tell(int userID, const std::string& number, std::int64_t no
     OfPlayer& replies = _replies[userID];
     const auto isVoid = [](const auto& entry) { return entry.second.Body == NoReply; };
     if (!replies.ByNumber.contains(number) && std::ranges::count_if(replies.ByNumber, isVoid) >= MostVoid)
-        return NoReply;  // another caller asks in the player's name
+        return NoReply;  // only a stranger asks for so many replies in the player's name
     const std::string known =
         replies.ByNumber.try_emplace(number, Reply{"", NoReply, now}).first->second.Body;
     if (known != NoReply || !age) return known;

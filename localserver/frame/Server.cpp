@@ -61,27 +61,27 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
-// Seconds of work: no player makes so much, and nobody signs in ten times.
+// Seconds of recent work above which callers have to wait longer: more than a player causes, or ten sign-ins.
 constexpr double Much = 0.05, MuchForPasswords = 0.25;
 
-// For the turns: the player, and the address that he may share with others.
+// The names of a caller for the turns: the player, and his address, which others may share.
 std::vector<std::string> NamesOf(int userID, const std::string& address) {
     return {userID > 0 ? "player " + std::to_string(userID) : "strangers at " + address, address};
 }
 
 }  // namespace
 
-// What players ask for as /<name>.php, or in a frame.
+// The pages that players ask for as /<name>.php or in a frame.
 struct Server::GamePage {
     std::string_view Name;
     Json (Server::*Answer)(const Call&);
-    bool Changes = false;  // what is kept
+    bool Changes = false;  // whether the page changes stored data
 };
 
 const Server::GamePage* Server::FindPage(std::string_view name) {
     static constexpr GamePage Pages[] = {
         {"register", &Server::Register, true},
-        {"play", &Server::Play, true},  // its own table is in play/Pages.cpp
+        {"play", &Server::Play, true},  // its own table is in PlayPages.cpp
         {"objectInfo", &Server::ShowProfile},
         {"rankList", &Server::ShowRanking},
     };
@@ -101,7 +101,7 @@ Server::Server(const Settings& settings)
     _world.Chat->NameOf = [this](int userID) { return People::NameOf(_world, userID); };
     for (const auto& [userID, account] : _world.Accounts->All()) {
         if (account.Name.empty())
-            _world.Clans->Leave(userID);  // nobody can see a player without a name there
+            _world.Clans->Leave(userID);  // a clan's list cannot show players without a name
         ClanNews::SetChannels(_world, userID);
     }
 }
@@ -141,7 +141,7 @@ std::size_t Server::LongestBody(const HttpRequest& request) const {
 }
 
 HttpReply Server::Answer(const HttpRequest& request) {
-    // A form can be long, and nobody waits while it is read.
+    // Long forms are read before the turn begins, so that other requests don't wait.
     Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call{.Peer = request.Peer};
     if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
@@ -234,7 +234,8 @@ Json Server::RunPage(const Call& call) {
 
 void Server::ForgetEndedSessions() {
     for (const Session& session : _world.Accounts->TakeEnded()) {
-        if (_world.Accounts->FindSession(session.UserID, session.ID)) continue;  // it was taken back
+        // The request was refused after all, and the session goes on.
+        if (_world.Accounts->FindSession(session.UserID, session.ID)) continue;
         _world.Chat->HangUp(session.UserID, session.ID);
         _world.News->Forget(session.UserID, session.ID);
         _world.OtherDevices->Forget(session.UserID, session.ID);
@@ -376,7 +377,7 @@ class Server::ChatConversation : public Conversation {
                 world.Chat->Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
             });
         } catch (const Refusal&) {
-            // Who talks over the socket waits for no answer.
+            // The sender of a chat message gets no reply over the socket.
         }
         Village::Wake(world);
     }

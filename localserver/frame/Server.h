@@ -15,7 +15,7 @@ class Certificate;
 struct World;
 struct WorldParts;
 
-// The game server: finds the page for a request, checks who asks, and spoils answers on demand.
+// The game server: finds the page for a request, checks the sender, and spoils replies when a test orders it.
 //   /<page>.php: the table in Server.cpp, and /retry.php /logStats.php /logError.php
 //   /data/<page>.json, /data/images/<name>.png      /status/<environment>/serverstatus.json
 //   /chat (WebSocket)      /control/<operation>, for tests      /tools/<page>, for developers
@@ -27,9 +27,9 @@ class Server : public Site {
     std::size_t LongestBody(const HttpRequest& request) const override;
     HttpReply Answer(const HttpRequest& request) override;
     std::unique_ptr<Conversation> Open(const HttpRequest& request, std::shared_ptr<Socket> socket) override;
-    // One request that came as a frame; the reply goes back the same way.
+    // Answers a request that came as a frame of a WebSocket.
     HttpReply AnswerFrame(const std::string& frame, const std::string& peer);
-    // Where clients find it, if the system has chosen the port.
+    // Tells the server its port, which the system may have chosen.
     void NotePort(int port);
     // The content server takes its faults from the control address too.
     void ControlContent(BundleSite& bundles, Certificate& certificate);
@@ -38,10 +38,10 @@ class Server : public Site {
     class ChatConversation;
     class FrameConversation;
 
-    bool GivesOrders(const HttpRequest& request) const;  // to the control address
+    bool GivesOrders(const HttpRequest& request) const;  // whether the request may use the control address
     HttpReply AnswerCall(const Call& call);
-    // A request that the client repeats, because it has missed the reply, takes effect once; one that it has
-    // given up takes none.
+    // Runs a request only once when the client repeats it after a lost reply, and not at all when the client
+    // has given it up.
     Json RunOnce(const Call& call);
     Json RunPage(const Call& call);
     struct GamePage;
@@ -51,26 +51,28 @@ class Server : public Site {
     Json ShowProfile(const Call& call);
     Json ShowRanking(const Call& call);
     HttpReply Retry(const Call& call);
-    void Prepare(const Call& call);  // what takes long, before the caller's turn
-    // Who sends it, for the turns: a player only if it is signed.
+    void Prepare(const Call& call);  // hashes passwords, which takes long, before the caller's turn
+    // The names of the sender for the turns: the player's only if the request is signed.
     std::vector<std::string> SenderOf(const Call& call) const;
-    void ForgetEndedSessions();  // what belongs to them goes with them
+    void ForgetEndedSessions();  // deletes the data of sessions that have ended
     HttpReply AnswerDataPage(const std::string& name);
     HttpReply Control(const std::string& operation, const std::string& body);
-    // What a player owns, for tests: {"uid", ...}. The rest is merged into it.
+    // For tests: merges `wish` without its "uid" into the record of the player "uid".
     Json ChangeProfile(const Json& wish);
     void ClearFaults();
-    const Session* FindSession(const Call& call) const;  // that the request names; anybody can
-    const Session& CheckSession(const Call& call);       // refuses a request without one
-    const Session& CheckNamed(const Call& call);         // ... and one of a player without a name
+    // The session that the request names; the signature is not checked.
+    const Session* FindSession(const Call& call) const;
+    const Session& CheckSession(const Call& call);  // refuses a request without a valid session
+    const Session& CheckNamed(const Call& call);    // also refuses players without a name
     std::unique_ptr<Conversation> OpenChat(const HttpRequest& request, std::shared_ptr<Socket> socket);
 
-    Turns _turns;      // at all that follows
-    Turns _passwords;  // which take long, and leave the other processors to those who play
+    Turns _turns;      // for all members below
+    Turns _passwords;  // for hashing passwords, which takes long: on a quarter of the processors
     Settings _settings;
     const std::unique_ptr<WorldParts> _parts;
     World& _world;
-    std::string _controlWord;  // in the file "control" of the folder: who cannot read it gives no orders
+    // Also written to the file "control" of the data folder; the control address needs it.
+    std::string _controlWord;
     Faults _faults{};
     Replies _replies;
     Maintenance _maintenance{};

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The authored rules with what the server adds to them. The pages get them, too.
+// Adds the cards and the server's own values to the page of rules. Returns the rules.
 Json PrepareRules(DataPages& pages, const CardList& cards) {
     Json rules = Json::Object();
     if (const DataPages::Page* page = pages.Find("rules.json")) rules = Json::Parse(page->Body);
@@ -64,10 +64,11 @@ WorldParts::WorldParts(const Settings& settings)
     DataPages.Set("craftcards.json", Cards.CraftPage());
     Accounts.Reserve(Villagers::FirstID, Villagers::Number);
     AvoidStrangers();
-    Vault.Transact([] {});  // the first clans
+    Vault.Transact([] {});  // stores the clans that the first start has made
 }
 
-// A player who has lost his account leaves traces, which must not become a new player's.
+// Ids of players who have no account any more may still stand in messages, clans and profiles: new players
+// get higher ones.
 void WorldParts::AvoidStrangers() {
     std::set<int> people = Messages.People();
     for (const auto& [userID, profile] : Profiles.All()) people.insert(userID);

@@ -21,9 +21,9 @@
 
 struct Settings;
 
-// Owns what a World is made of, each part after those that it needs.
+// Owns the parts of the World. Each part comes after those that it needs.
 struct WorldParts {
-    // Reads the authored files, and all that is kept.
+    // Reads the world's files and all stored data.
     explicit WorldParts(const Settings& settings);
 
     ::Vault Vault;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// From 2000 to 9999: a clock that is wrong must not keep clients from their content.
+// From 2000 to 9999, so that a device with a wrong clock accepts it, too.
 constexpr std::time_t ValidFrom = 946'684'800, ValidTo = 253'402'300'799;
 
 template <auto Free>

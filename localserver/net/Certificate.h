@@ -8,13 +8,13 @@ struct CertificateFiles {
     std::string Key{};
 };
 
-// The certificate of the content port. It is made at the first start; clients are given its file to trust it.
+// The certificate of the content port, made at the first start. Clients get its file in order to trust it.
 class Certificate {
   public:
     Certificate(const std::filesystem::path& folder, const std::string& address);
 
     CertificateFiles Files() const { return _isTrusted ? _own : _strange; }
-    // Shows one that nobody has been given, to see that clients refuse it.
+    // With false the port shows another certificate, for a test that clients refuse it.
     void SetTrusted(bool isTrusted) { _isTrusted = isTrusted; }
 
   private:

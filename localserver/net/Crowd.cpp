@@ -8,11 +8,11 @@
 
 namespace {
 
-constexpr std::size_t Reserve = 50;        // for what is kept, and for the ports themselves
+constexpr std::size_t Reserve = 50;        // files for stored data and the ports themselves
 constexpr std::size_t MostFiles = 10'000;  // each connection has a thread, too
 constexpr int MostOfAddress = 1200;        // connections: a hundred players, with twelve each
-constexpr std::size_t FilesOfOne = 2;      // the guest's connection, and a bundle that he fetches
-constexpr std::size_t FilesOfTalk = 3;     // more, for a WebSocket
+constexpr std::size_t FilesOfOne = 2;      // the guest's connection, and a bundle that he loads
+constexpr std::size_t FilesOfTalk = 3;     // additional files for a WebSocket
 constexpr std::chrono::seconds Patience{60};
 
 }  // namespace
@@ -70,7 +70,7 @@ void Crowd::Note(int guest, State state) {
 }
 
 void Crowd::NoteSent(int guest, std::size_t bytes) {
-    constexpr std::size_t Long = 16 << 10;  // the others are soon over, and nobody has to go for them
+    constexpr std::size_t Long = 16 << 10;  // bytes; shorter requests are not counted
     const std::lock_guard lock(_mutex);
     Guest& sending = _guests.at(guest);
     sending.Sent += bytes;
@@ -120,7 +120,7 @@ void Crowd::LetOneGo() {
 }
 
 void Crowd::EndOne(int guest, const std::string& address) {
-    // A guest who is being answered may have paid for something.
+    // Guests whose request is being worked on may stay: they may have paid for something.
     const auto claim = [&](const auto& entry) {
         const Guest& one = entry.second;
         const bool mayStay =

@@ -9,42 +9,43 @@
 #include <mutex>
 #include <string>
 
-// Who is connected, at all ports of the server. Nobody keeps it waiting without end, and there is always room
-// for a new guest: for him goes one who has asked nothing yet, then of those who share the most crowded
-// address the one who has been silent for the longest. No address takes all the room.
+// The guests who are connected to the server, at all ports. Guests who keep the server waiting for a minute
+// have to go. There is always room for a new guest: first one goes who has asked nothing yet, then the
+// longest silent guest of the most crowded address. No address can take all the room.
 class Crowd {
   public:
     using Clock = std::chrono::steady_clock;
     enum class State {
-        Asks,        // the guest's request is awaited, up to its last letter
-        IsAnswered,  // nothing is expected of the guest
-        Takes,       // the next piece of what is sent to the guest
+        Asks,        // the guest's request has not arrived completely
+        IsAnswered,  // the server works on the reply
+        Takes,       // the guest has to take the next piece of the reply
         Talks        // has a WebSocket, on which pings show that the guest is there
     };
 
-    // So many files may the program have open; some of them it keeps for itself.
+    // `files`: the number of files that the program may have open.
     explicit Crowd(std::size_t files);
 
-    // Whether there is room for somebody new. Others are asked to go, and awaited for a second.
+    // Whether there is room for a new guest. If not, others have to go; waits for that for a second at most.
     bool MakeRoom();
-    // A caller who opens the door counts as one of its guests until he leaves, which is before the handle is
+    // Adds a guest of the port `door` and returns his number. Leave has to be called before the handle is
     // closed.
     int Enter(const void* door, int handle, std::string address);
     void Leave(int guest);
-    // Also that the guest goes on with the same: his time begins anew.
+    // Notes the guest's state. His minute begins anew, also in the same state.
     void Note(int guest, State state);
-    // So much more has come of what the guest asks. There is room for so much of all long requests that have
-    // only begun: for more, the one that has begun first goes.
+    // Notes that more bytes of the guest's request have arrived. Unfinished long requests may take 32 MB
+    // together; above that the oldest one has to go.
     void NoteSent(int guest, std::size_t bytes);
-    // A WebSocket takes more files; false when there is no room.
+    // Whether the guest can get a WebSocket, which takes more files.
     bool MayTalk(int guest);
-    // Over a WebSocket something may wait for the guest until he takes it; false when he has to go. There is
-    // room for so much of all of them: for more goes the guest who has taken nothing for the longest.
+    // Whether a WebSocket may keep these bytes until the guest takes them; false when he has to go. All
+    // guests together may leave 32 MB waiting; above that the guest who has taken nothing for the longest
+    // time has to go.
     bool MayWait(int guest, std::size_t bytes);
     void NoteTaken(int guest, std::size_t bytes);
-    // Ends the connections of those who have kept the server waiting for too long.
+    // Ends the connections of guests who have kept the server waiting for a minute.
     void LetGo(Clock::time_point now = Clock::now());
-    // The one with the least claim to stay.
+    // Ends the connection of the guest who has to go first.
     void LetOneGo();
     void HangUp(const void* door);
 
@@ -59,8 +60,8 @@ class Crowd {
         bool HasAsked = false, IsLeaving = false;
         std::size_t Files = 0, Sent = 0;
     };
-    // These need the lock. Of those who have come after the given guest nobody has to go: that one may just
-    // be about to ask. With an address it is one of those who share it.
+    // Call these with `_mutex` locked. Only guests who came before `guest` have to go: a later one may just
+    // be about to ask. With an address only its guests have to go.
     bool MakeRoom(std::unique_lock<std::mutex>& lock, std::size_t files, int guest = Nobody);
     void EndOne(int guest = Nobody, const std::string& address = {});
     static void End(Guest& guest);

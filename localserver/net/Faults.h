@@ -10,17 +10,17 @@ struct HttpReply;
 // What the server does wrong on purpose, for the tests of the client. A rule is an object:
 //   page, a           which requests; without them every page, every request
 //   times             how often, 1 when missing
-//   every             10: only each tenth of them
+//   every             10: only each tenth of these requests
 //   do                late | lost | drop | refuse | status | body | cut | error | add
 //   seconds           late: how long, by the client's clock; refuse: how long the port stays closed
 //   status            status: the HTTP status
 //   body              body: what is sent in place of the reply; no JSON when missing
 //   code, text, show  error: "error", "errortext", "errorShow"
 //   values            add: keys that are merged into the reply
-//   carriedOut        1: the request takes effect and its reply is kept, only the answer goes wrong.
+//   carriedOut        1: the request takes effect and its reply is kept, but the client gets a wrong one.
 //                     "late" and "add" always carry it out.
-// "cut" sends half of the reply. What is "lost" has not arrived: the client sends it again, as a system does
-// with packets.
+// "cut" sends half of the reply. A "lost" request has never arrived: the client sends it again, as the system
+// does with lost packets.
 class Faults {
   public:
     void Add(const Json& rule);

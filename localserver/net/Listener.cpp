@@ -1,4 +1,4 @@
-// The only file that includes Beast: it takes half a minute to compile.
+// The only file that includes Beast, which takes half a minute to compile.
 #include "net/Listener.h"
 
 #include "base/Site.h"
@@ -37,11 +37,13 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr unsigned LargestHeader = 64 << 10;  // all values of a request travel in its first line
+constexpr unsigned LargestHeader = 64 << 10;  // a request's values all stand in its first line
 constexpr std::size_t LargestFrame = 64 << 10;
-constexpr std::size_t MostWaiting = 2 << 20;    // bytes that others say to somebody who never reads
-constexpr std::size_t LargestPiece = 16 << 10;  // each connection has one in memory
-// What the system takes for somebody who doesn't read. The slowest line carries a part of it within a minute.
+// Bytes that may wait for a WebSocket whose guest doesn't read.
+constexpr std::size_t MostWaiting = 2 << 20;
+constexpr std::size_t LargestPiece = 16 << 10;  // of a reply, in memory for each connection
+// Bytes that the system keeps for a guest who doesn't read. Even a very slow connection carries some of it
+// within a minute.
 constexpr int LargestQueue = 128 << 10;
 constexpr std::chrono::seconds PauseOfPings{20};
 
@@ -52,7 +54,7 @@ std::string AddressOf(const tcp::socket& socket) {
     return socket.remote_endpoint(gone).address().to_string();
 }
 
-// All but its body.
+// Reads a request without its body.
 HttpRequest Read(const http::request_header<>& message, const tcp::socket& socket) {
     const std::string target(message.target());
     const auto mark = target.find('?');
@@ -66,7 +68,7 @@ HttpRequest Read(const http::request_header<>& message, const tcp::socket& socke
     return request;
 }
 
-// What somebody sends, and how much of it there is by now.
+// The stream of a request, which reports to the Crowd how many bytes have arrived.
 template <class Stream>
 class Heard {
   public:
@@ -91,7 +93,7 @@ class Heard {
     const int _guest;
 };
 
-// What is sent after the header, from memory or from the disk.
+// The body of a reply, in pieces: from memory or from a file.
 class Content {
   public:
     explicit Content(const HttpReply& reply) : _reply(reply), _size(reply.Body.size()) {
@@ -102,7 +104,7 @@ class Content {
         _piece.resize(std::min(_size, LargestPiece));
     }
     std::size_t Size() const { return _size; }
-    // Empty at its end.
+    // The next piece; empty at the end.
     std::string_view Next() {
         const std::size_t most = std::min(LargestPiece, (_reply.IsCutShort ? _size / 2 : _size) - _sent);
         std::string_view next =
@@ -150,13 +152,14 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     }
 
     void Run(Site& site, const http::request<http::string_body>& upgrade) {
-        NoteHeard();  // a farewell waits for its answer, too
+        NoteHeard();  // the guest's minute begins, also for a socket that is refused
         beast::error_code error;
         _stream.accept(upgrade, error);
         if (error) return;
         _stream.text(true);
         _stream.read_message_max(LargestFrame);
-        // It ends here even when it fails: the site would keep a socket that nobody reads.
+        // Ends with this function, even if that throws: otherwise the site would go on writing to a closed
+        // socket.
         const std::unique_ptr<Conversation> conversation =
             site.Open(Read(upgrade, _stream.next_layer()), shared_from_this());
         if (!conversation) {
@@ -177,7 +180,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         beast::error_code ignored;
         _stream.next_layer().close(ignored);
     }
-    // A client that asks and doesn't read is not heard.
+    // Notes a sign of life. While messages wait for a guest, only reading them counts as one.
     void NoteHeard() {
         if (_waiting.empty()) _crowd.Note(_guest, Crowd::State::Talks);
     }
@@ -196,7 +199,8 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
             NoteHeard();
             conversation.Receive(beast::buffers_to_string(_received.data()));
             _received.clear();
-            // Behind the answers, which are posted too: the client asks nothing more until it has taken them.
+            // Runs after the replies, which are posted, too: the next message is read only when the client
+            // has taken them.
             asio::post(*_context, [this, &conversation] {
                 if (_waiting.empty())
                     ReadNext(conversation);
@@ -222,11 +226,11 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     beast::websocket::stream<tcp::socket> _stream;
     asio::steady_timer _pause;
     Crowd& _crowd;
-    const int _guest;  // in it
+    const int _guest;  // the guest's number in `_crowd`
     beast::flat_buffer _received{};
     std::deque<std::string> _waiting{};
     std::size_t _waitingBytes = 0;
-    Conversation* _held = nullptr;  // goes on when nothing waits any more
+    Conversation* _held = nullptr;  // reads its next message when no reply waits any more
 };
 
 }  // namespace
@@ -240,7 +244,8 @@ class Listener::Port {
           _certificate(certificate),
           _acceptor(_context) {
         Listen();
-        _endpoint = _acceptor.local_endpoint();  // the same again, whenever it has refused connections
+        // Keeps the port's number when it listens again after a pause.
+        _endpoint = _acceptor.local_endpoint();
         _thread = std::thread([this] { AcceptAll(); });
     }
 
@@ -269,7 +274,7 @@ class Listener::Port {
                                      std::to_string(_endpoint.port()) + ": " + fault.message());
     }
 
-    // Ends the wait for connections and every connection that is open. Needs the lock.
+    // Ends the wait for connections and all open connections. Call with `_mutex` locked.
     void HangUp() {
         ::shutdown(_acceptor.native_handle(), SHUT_RDWR);
         _crowd.HangUp(this);
@@ -291,14 +296,14 @@ class Listener::Port {
                 continue;
             }
             if (!error && Start(socket)) continue;
-            // There are no files or threads left for it.
+            // No file or thread is left for the connection.
             _crowd.LetOneGo();
             lock.unlock();
             Sleep(0.1);
         }
     }
 
-    // Looks after the others meanwhile.
+    // Waits for a connection, and ends those that keep the server waiting.
     void WaitForConnection() {
         constexpr int Second = 1000;
         pollfd acceptor{_acceptor.native_handle(), POLLIN, 0};
@@ -306,7 +311,8 @@ class Listener::Port {
         while (::poll(&acceptor, 1, Second) == 0 || !_crowd.MakeRoom());
     }
 
-    // On a thread of its own; false when there is none. Needs the lock.
+    // Serves the connection on its own thread; false when the system has none left. Call with `_mutex`
+    // locked.
     bool Start(tcp::socket& socket) {
         const int handle = socket.native_handle(), guest = _crowd.Enter(this, handle, AddressOf(socket));
         try {
@@ -316,7 +322,7 @@ class Listener::Port {
                 } catch (const std::exception& fault) {
                     std::fprintf(stderr, "connection ended: %s\n", fault.what());
                 }
-                ::OPENSSL_thread_stop();  // the program may end before the thread has
+                ::OPENSSL_thread_stop();  // here, since the program may end before the thread does
                 const std::lock_guard last(_mutex);
                 --_threads;
                 _ended.notify_all();
@@ -332,10 +338,10 @@ class Listener::Port {
     }
 
     void ServeConnection(int guest, int handle) {
-        std::unique_lock lock(_mutex);  // until it has been handed over
+        std::unique_lock lock(_mutex);  // until Start has released its socket
         tcp::socket socket(_context, _endpoint.protocol(), handle);
         lock.unlock();
-        // Before it is closed: its handle may be another's at once.
+        // Leaves before the socket is closed: another connection may get the same handle at once.
         const std::shared_ptr<void> end(nullptr, [&](void*) { _crowd.Leave(guest); });
         socket.set_option(tcp::no_delay(true));
         socket.set_option(tcp::socket::send_buffer_size(LargestQueue));
@@ -343,14 +349,15 @@ class Listener::Port {
             if (const auto upgrade = Serve(guest, socket)) Talk(guest, socket, *upgrade);
         } else {
             beast::error_code error;
-            socket.wait(tcp::socket::wait_read, error);  // a client that says nothing takes no memory
+            // TLS takes memory only for clients that send something.
+            socket.wait(tcp::socket::wait_read, error);
             asio::ssl::stream<tcp::socket&> stream(socket, Tls());
             stream.handshake(asio::ssl::stream_base::server, error);
             if (!error) Serve(guest, stream);
         }
     }
 
-    // For all who are shown the same certificate.
+    // The TLS context, shared by all connections with the same certificate.
     asio::ssl::context& Tls() {
         const std::lock_guard lock(_mutex);
         const CertificateFiles files = _certificate->Files();
@@ -362,8 +369,8 @@ class Listener::Port {
         return _tls.emplace(files.Certificate, std::move(tls)).first->second;
     }
 
-    // Only a WebSocket needs a context of its own, which takes three more files; and it closes its handle
-    // when it likes.
+    // A WebSocket needs its own context, which takes three more files, and a copy of the handle, as it closes
+    // it at any time.
     void Talk(int guest, tcp::socket& socket, const http::request<http::string_body>& upgrade) {
         if (!_crowd.MayTalk(guest)) return;
         const auto context = std::make_shared<asio::io_context>(1);
@@ -371,7 +378,8 @@ class Listener::Port {
         std::make_shared<OpenSocket>(context, std::move(own), _crowd, guest)->Run(_site, upgrade);
     }
 
-    // Answers request after request; the last one is returned when it asks for a WebSocket.
+    // Answers one request after the other. Returns a request for a WebSocket; null when the connection has
+    // ended.
     template <class Stream>
     std::unique_ptr<http::request<http::string_body>> Serve(int guest, Stream& stream) {
         beast::flat_buffer buffer;
@@ -380,7 +388,7 @@ class Listener::Port {
         for (;;) {
             http::request_parser<http::string_body> parser;
             parser.header_limit(LargestHeader);
-            parser.body_limit(std::numeric_limits<std::uint64_t>::max());  // until it is known who asks
+            parser.body_limit(std::numeric_limits<std::uint64_t>::max());  // until the header tells who asks
             _crowd.Note(guest, Crowd::State::Asks);
             http::read_header(heard, buffer, parser, error);
             if (error) return {};
@@ -409,7 +417,7 @@ class Listener::Port {
         }
     }
 
-    // Whether the connection can go on.
+    // Sends the reply. Returns whether the connection can go on.
     template <class Stream>
     bool Send(int guest, Stream& stream, const http::request<http::string_body>& request,
               const HttpReply& reply) {
@@ -452,7 +460,7 @@ class Listener::Port {
     tcp::acceptor _acceptor;
     std::thread _thread{};
     std::mutex _mutex{};
-    std::condition_variable _ended{};  // a connection, or all of it
+    std::condition_variable _ended{};  // a connection has ended, or the port ends
     int _threads = 0;
     double _refuseSeconds = 0;
     bool _isEnding = false;

@@ -9,8 +9,8 @@ class Site;
 // Serves a site at a port: HTTP and WebSockets together, or HTTPS when a certificate is given.
 class Listener {
   public:
-    // Accepts connections when the constructor returns; throws when the port is taken. The
-    // system chooses port 0.
+    // Accepts connections as soon as the constructor returns; throws when the port is taken. For port 0 the
+    // system chooses a free one.
     Listener(Site& site, Crowd& crowd, const std::string& address, int port,
              Certificate* certificate = nullptr);
     ~Listener();

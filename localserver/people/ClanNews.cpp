@@ -27,7 +27,7 @@ void Tell(World& world, std::int64_t now) {
     const PeopleRecords records(world, now);
     for (const int id : changed) {
         const Clan* clan = world.Clans->Find(id);
-        if (!clan) {  // what was said in it goes with it
+        if (!clan) {  // the clan has ended, and so do its channels
             for (const std::string& channel : {Channel(id), ChannelOfOfficers(id)}) world.Chat->End(channel);
             continue;
         }
@@ -95,13 +95,14 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
         if (missed != 0) world.Clans->Find(id)->LeaderMissed = 0;
         return false;
     }
-    // After a holiday that all have had together the leader may come back, too.
+    // The leader has two weeks from now on: perhaps all members were away, and he comes back, too.
     constexpr std::int64_t Grace = 14 * 24 * Hour;
     if (missed == 0) world.Clans->Find(id)->LeaderMissed = now;
     if (missed == 0 || now - missed < Grace) return false;
     Clan& clan = *world.Clans->Find(id);
     clan.LeaderMissed = 0;
-    // The highest of those who are there, and of equals the one who has been in it longest.
+    // The new leader has the highest rank of all who play; among equals he has been a member for the longest
+    // time.
     const auto place = [&](int userID) {
         return std::pair(world.Clans->PlaceOf(clan.Members.at(userID).Rank), clan.Members.at(userID).Since);
     };

@@ -34,12 +34,12 @@ std::string Lower(std::string text) {
 
 std::size_t MostMembers(const World& world) { return std::size_t(world.Rules["clan_max_members"].Int()); }
 
-// The clan of the player, who needs a right in it.
+// The player's clan. Refuses a player without this right.
 Clan& OwnClan(const Request& request, const std::string& right = {}) {
     Clans& clans = *request.Game.Clans;
     Clan* clan = clans.OfMember(request.Player.UserID);
     if (!clan) throw Refusal("CLAN", "You are in no clan.");
-    // The player's page, or a box, may have stood there since he was in another clan.
+    // The client may still show another clan, in which the player was before.
     if (request.Call.Has("ofClan") && request.Int("ofClan") != clan->ID)
         throw Refusal("CLAN", "You have joined another clan since.");
     if (!right.empty() && !clans.May(request.Player.UserID, right))
@@ -47,7 +47,7 @@ Clan& OwnClan(const Request& request, const std::string& right = {}) {
     return *clan;
 }
 
-// Somebody whose rank is below the player's.
+// The member whose id stands under `key`. Refuses a rank that is not below the player's.
 int LowerMember(const Request& request, const Clan& clan, const char* key) {
     const Clans& clans = *request.Game.Clans;
     const int userID = request.Int(key);
@@ -86,7 +86,7 @@ Json List(const Request& request, const std::vector<const Clan*>& clans) {
     return {{"clans", Json::ListOf(listed)}};
 }
 
-// Rather those that take the player as he is, in the order of their ranks.
+// Open clans come first, then closed ones, then full ones; each group by its places in the war.
 Json Suggest(Request& request) {
     std::vector<const Clan*> clans = ByPlace(request.Game);
     std::ranges::stable_sort(clans, {}, [&](const Clan* clan) {
@@ -249,7 +249,7 @@ Json Promote(Request& request) {
 
 // ---- what members do for each other -----------------------------------------------------------------------
 
-// What the player's lent hero has earned by helping others.
+// Gives the player's lent hero the renown that he has earned by helping others.
 Json ClaimRenown(Request& request) {
     if (Support::RenownOf(request.Player) < 1) throw Refusal("CLAN", "There is no renown to claim.");
     Support::PayRenown(request);

@@ -3,10 +3,10 @@
 
 struct Request;
 
-// What players do with clans.
+// The requests of clans.
 namespace ClanPages {
 
 Json Answer(Request& request);   // "clan"
-Json Section(Request& request);  // "clan" of a reply: the player's own, or that there is none
+Json Section(Request& request);  // "clan" of a reply: the player's clan, or {"leave": 1} without one
 
 }  // namespace ClanPages

@@ -20,20 +20,21 @@ namespace {
 
 using Calendar::Day, Calendar::Week;
 
-constexpr std::size_t Remembered = 3;  // weeks: no run is older when it is won
-constexpr int LifeOfBattle = 1;        // as clients say
+// The last weeks in which a player got a reward; no quest is older when it is won.
+constexpr std::size_t Remembered = 3;
+constexpr int LifeOfBattle = 1;  // life that a victory adds, as clients show
 constexpr const char* Won = "Your clan has won here. The next quest can begin when the time is up.";
 
-// What a clan has begun.
+// A clan's quest.
 struct Run {
     const Clan& Of;
     std::int64_t Start = 0;
     int Area = 0;
 
-    bool IsNoted() const { return Of.Quest.Start == Start; }  // else nobody has fought for it yet
+    bool IsNoted() const { return Of.Quest.Start == Start; }  // false until a member has won a battle for it
 };
 
-// Neighbours begin it anew each week.
+// In clans of villagers a quest begins each week.
 bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
@@ -47,12 +48,12 @@ std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now)
     return Run{clan, start, area};
 }
 
-// One villager wins there on the first day, the next two days later.
+// The first villager wins a battle on the first day, each further one two days later.
 int AddedByVillager(int place, const Run& run, std::int64_t now) {
     return run.Start + 2 * place * Day.Length <= now ? LifeOfBattle : 0;
 }
 
-// By user; also of those who have left since.
+// What each member has added, also those who have left since.
 std::map<int, int> AddedTo(const Run& run, std::int64_t now) {
     std::map<int, int> added;
     if (run.IsNoted()) added = run.Of.Quest.Added;
@@ -77,8 +78,8 @@ bool HasHadShare(const Profile& player, std::int64_t begun) {
     return player.Notes.SharedWeeks.contains(std::to_string(Week.NumberAt(begun)));
 }
 
-// All who have fought for it have a share, wherever they are now, and so have all who were there when it
-// began.
+// Players who get the reward: all who have won a battle for the quest, even if they have left, and all who
+// were members when it began.
 std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     std::set<int> winners;
     if (!IsWon(world, run, now)) return winners;
@@ -103,7 +104,7 @@ void Share(World& world, const Run& run, std::int64_t now) {
         quest.Shared.insert(userID);
         Profile player = *world.Profiles->Find(userID);
         std::set<std::string>& weeks = player.Notes.SharedWeeks;
-        if (!weeks.insert(week).second) continue;  // one in a week, whatever clans the player has been in
+        if (!weeks.insert(week).second) continue;  // one reward a week, even if the player has changed clans
         if (weeks.size() > Remembered) weeks.erase(weeks.begin());
         Debts::Note(player, now, "Clan quest won: your reward.", rewards);
         world.Profiles->Keep(std::move(player));
@@ -167,7 +168,7 @@ std::string Count(Request& request, int area, const Json& stakes) {
     const auto known = RunOf(world, *clan, request.Now);
     if (const std::int64_t start = stakes["start"].Int(); start != 0 && (!known || known->Start != start))
         return "This clan quest is over";
-    // The player has had them when he went in, and nobody takes them anywhere else.
+    // Enter has checked that the player has these attacks, and only this function takes them.
     Attacks.Take(request.Player,
                  std::min(world.Campaign->ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);
@@ -205,7 +206,7 @@ void TakeOver(World& world) {
 
 void Decide(World& world, std::int64_t now) {
     for (const auto& [id, clan] : std::as_const(*world.Clans).All()) {
-        // The last one may have been won in its last hours, when nobody was there.
+        // The last quest may have been won in its last hours, without a request to the server since.
         const std::int64_t end = clan.Quest.Start + Week.Length;
         if (const auto last = RunOf(world, clan, end - 1); end <= now && last) Share(world, *last, end - 1);
         if (const auto run = RunOf(world, clan, now)) Share(world, *run, now);

@@ -10,27 +10,28 @@ struct Profile;
 struct Request;
 struct World;
 
-// A place that a whole clan conquers together: each battle that a member wins there adds to its life, until
-// the total is reached. Who has added how much stands in the clan's own "Quest".
+// An area that a clan conquers together: each battle that a member wins there adds life, until the total is
+// reached. The clan's "Quest" stores how much each member has added.
 namespace ClanQuest {
 
 inline constexpr AttackPoints Attacks{.Kind = "clan"};
 
-// "as" of the clan.
+// The key "as" of a clan.
 Json Section(const World& world, const Clan& clan, std::int64_t now);
-// Who has added how much: {"id", "un", "s"}.
+// How much each member has added: {"id", "un", "s"}.
 Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 
-// Why no battle there can bring the player a share now, in words for him; empty if one can.
+// Why a battle there cannot earn the player a reward now, in words for him; empty if it can.
 std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now);
-// Refuses a player who may not fight there now. Returns what the battle is for: the stakes of its occasion.
+// Refuses a player who may not fight there now. Returns the "stakes" of the battle: the clan and the quest
+// for which it counts.
 Json Enter(const Request& request, int area);
-// The player has won a battle there. It counts for the clan and the quest for which he went in, or for none;
-// the first one begins the quest. Returns how far it is, in words for him.
+// Counts a battle that the player has won there, if its clan and quest are still his. The first victory
+// begins the quest. Returns the state of the quest, in words for him.
 std::string Count(Request& request, int area, const Json& stakes);
-// Once the total is reached, all who have a share in it have earned it.
+// Gives the rewards of quests whose total is reached.
 void Decide(World& world, std::int64_t now);
-// Older servers have kept all this with the players.
+// Reads the quests of older servers, which were stored with the players.
 void TakeOver(World& world);
 
 }  // namespace ClanQuest

@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::size_t Rarities = 5;
 
-// How many different cards the player has, by their stars: abilities as "a", equipment as "e".
+// How many different cards of each rarity the player has: abilities as "a", equipment as "e".
 Json Collection(const Profile& profile, const CardList& cards) {
     std::array<int, Rarities> abilities{}, equipment{};
     for (const auto& [id, copies] : profile.Cards) {
@@ -51,7 +51,7 @@ PeopleRecords::PeopleRecords(const World& world, std::int64_t now)
 
 int PeopleRecords::LastSeen(const Person& person) const {
     constexpr std::int64_t Hour = Calendar::Hour, Day = Calendar::Day.Length;
-    // Up to how long ago each of the texts "lastOnline" holds.
+    // The client's texts "lastOnline" by their number: each is for at most this time.
     constexpr std::array Steps{Hour, 6 * Hour, Day, 2 * Day, 3 * Day, 4 * Day, 7 * Day, 14 * Day, 30 * Day};
     if (_world.Chat->IsConnected(person.UserID)) return 0;
     const auto profile = _world.Profiles->All().find(person.UserID);
@@ -94,7 +94,8 @@ Json PeopleRecords::Listed(const Clan& clan) const {
                 {"lid", clan.Leader()},
                 {"invite", clan.Invite},
                 {"rws", std::to_string(clan.LeastScore)},
-                {"wr", place - ranking.begin() + 1},  // without a score behind all who have one
+                // Clans without a score share the place after the last one.
+                {"wr", place - ranking.begin() + 1},
                 {"ws", place == ranking.end() ? 0 : place->Score}};
     if (place == ranking.end()) listed["unranked"] = 1;
     return listed;

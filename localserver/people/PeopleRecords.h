@@ -8,17 +8,17 @@
 struct Call;
 struct Clan;
 
-// People and clans as clients read them.
+// Prints people and clans in the form that clients read.
 class PeopleRecords {
   public:
     PeopleRecords(const World& world, std::int64_t now);
 
     Json Member(const Person& person) const;
-    Json Profile(const Person& person) const;  // with what this person has collected and reached
-    Json Listed(const Clan& clan) const;       // to choose from
-    Json Profile(const Clan& clan) const;      // for everybody: who is in it
+    Json Profile(const Person& person) const;  // with this person's collection, progress and keep
+    Json Listed(const Clan& clan) const;       // for lists of clans
+    Json Profile(const Clan& clan) const;      // for all players: with the members
     Json Own(const Clan& clan,
-             int userID) const;  // for one of its members: all that this one may see, and his rights
+             int userID) const;  // for a member: with his rights, and all that he may see
 
   private:
     Json MembersOf(const Clan& clan) const;
@@ -26,9 +26,8 @@ class PeopleRecords {
 
     const World& _world;
     const std::int64_t _now;
-    Ranking _people, _clans;  // in the war
+    Ranking _people, _clans;  // the rankings of the war
 };
 
-// The page "objectInfo": profiles of the type "user" or "clan", by their ids. Of his own clan the player sees
-// what everybody sees.
+// The page "objectInfo": profiles of the type "user" or "clan" by their ids, as all players see them.
 Json AnswerObjectInfo(const World& world, const Call& call, std::int64_t now);

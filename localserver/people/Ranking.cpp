@@ -14,7 +14,7 @@
 namespace {
 
 constexpr std::size_t RowsOfPage = 25;
-constexpr std::string_view AreaList = "AR";  // and the number of the area
+constexpr std::string_view AreaList = "AR";  // followed by the number of the area
 
 Ranking Find(const World& world, const std::string& list, std::int64_t now) {
     if (list == "wu") return Ranking::OfWar(world);
@@ -72,7 +72,7 @@ Json AnswerRankList(const World& world, int userID, const Call& call, std::int64
     const Ranking ranking = Find(world, list, now);
     const auto& rows = ranking.Rows();
     const auto first = std::min(std::size_t(std::max(call.Int("r"), 0)), rows.size());
-    // Equal scores share a place, but in the war: all screens tell the one that somebody has there.
+    // Equal scores share a place, except in the war, where all screens show the row's own place.
     const bool sharesPlaces = list != "wu" && list != "wc";
     const auto shown = [&](const Ranking::Row& row) {
         return list.starts_with(AreaList) ? Gauntlet::PlaceOf(ranking, row.UserID, row.Score)

@@ -8,7 +8,7 @@
 struct Call;
 struct World;
 
-// Who is how good at something, the best first.
+// Players or clans with their scores, the best first.
 class Ranking {
   public:
     struct Row {
@@ -16,12 +16,12 @@ class Ranking {
         int Clan = 0;
         std::int64_t Score = 0;
     };
-    // Those without points take no part.
+    // Rows without points are left out.
     explicit Ranking(std::vector<Row> rows);
 
     const std::vector<Row>& Rows() const { return _rows; }
-    int PlaceOf(int userID) const;        // from 1 on; 0 for who takes no part
-    int SharedPlaceOf(int userID) const;  // the best one of all who have the same score
+    int PlaceOf(int userID) const;        // from 1 on; 0 if the player is not in the ranking
+    int SharedPlaceOf(int userID) const;  // players with the same score share the best of their places
 
     static Ranking OfWar(const World& world);
     static Ranking OfClans(const World& world);
@@ -30,6 +30,6 @@ class Ranking {
     std::vector<Row> _rows;
 };
 
-// The page "rankList": some rows of the war's ranking, of players "wu" or clans "wc", of an event, or of the
-// best in an area, "AR" and its number.
+// The page "rankList": 25 rows of a ranking. "list" is "wu" for players and "wc" for clans in the war, "AR"
+// with a number for an area, or an event.
 Json AnswerRankList(const World& world, int userID, const Call& call, std::int64_t now);

@@ -16,15 +16,17 @@
 
 namespace {
 
-constexpr std::int64_t Rest = std::int64_t{12} * 3600;  // until a member helps the same one again
+// Seconds until a member can help the same player again.
+constexpr std::int64_t Rest = std::int64_t{12} * 3600;
 
-// The hero whom a member lends.
+// The hero that a member lends.
 struct Helper {
     int Hero = 0, Card = 0;
     int Level = 1, Renown = 0;
 };
 
-constexpr const char* Offers = "support";  // in a battle: the heroes whom he was shown, by member
+// In the saved battle: the heroes that were offered to the player, by member.
+constexpr const char* Offers = "support";
 
 Helper HelperOf(const Request& request, int member) {
     const World& world = request.Game;
@@ -105,7 +107,7 @@ Json Take(Request& request, int member) {
         if (helper.Hero == Campaign::LentHero(*lender))
             ++lender->Notes.Lent.Renown;
         else
-            Experience::AddRenown(*lender, world, helper.Hero, 1);  // the lender lends another one since
+            Experience::AddRenown(*lender, world, helper.Hero, 1);  // the member lends another hero by now
         world.Profiles->Keep(std::move(*lender));
     }
     const bool isUpgraded = helper.Level >= world.Rules["clan_card_up"].Int();

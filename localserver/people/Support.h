@@ -6,19 +6,19 @@
 struct Profile;
 struct Request;
 
-// The members of a clan lend each other a hero: for one battle the hero's card comes along, and the hero
-// earns renown by it.
+// Members of a clan lend each other a hero: his card comes along for one battle, and he earns renown.
 namespace Support {
 
-// "clanSupport"; what it offers in a battle stands until the player has chosen.
+// The section "clanSupport". In a battle the offered heroes stay the same until the player has chosen.
 Json Section(Request& request);
 bool HasHelpers(const Request& request, int deck);
-// Whether this member has a card that somebody of the deck can play, and has not just helped the player.
+// Whether a hero of the deck can play this member's card, and the member has not helped the player in the
+// last 12 hours.
 bool CanHelp(const Request& request, int member, int deck);
-// The card, as a step gives it: {"give", "of", "upgraded"}.
+// Takes the member's help. Returns a step that gives the card: {"give", "of", "upgraded"}.
 Json Take(Request& request, int member);
 
-// What the hero whom the player lends has earned, as far as that hero can still gain any.
+// The renown that the player's lent hero has earned; 0 if he cannot gain any more.
 std::int64_t RenownOf(const Profile& lender);
 // Lends this hero to the clan from now on. The hero lent before gets the renown that he has earned.
 void Lend(Request& request, int hero);

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::int64_t Minute = 60;
 
-// Another one each time, but the same for everybody who computes it.
+// A number below `count` that looks random, but is always the same for the same `from`.
 std::size_t Choose(std::int64_t from, std::size_t count) {
     return count == 0 ? 0 : std::size_t(std::uint64_t(from) * 0x9E3779B97F4A7C15U >> 33) % count;
 }
@@ -27,14 +27,15 @@ void Talk(World& world, std::int64_t now) {
     if (lines.Size() == 0 || !world.Chat->HasListeners(Chat::Public)) return;
     std::int64_t& last = world.Villagers->LastLine;
     if (last == 0) last = world.Chat->TimeOfLast(Chat::Public);  // the server has just been started
-    if (now >= last && now < last + Minute) return;              // a clock that was ahead silences nobody
+    // `last` may lie ahead, after a wrong clock was set back.
+    if (now >= last && now < last + Minute) return;
     last = now;
     const int speaker = Villagers::FirstID + int(Choose(now / Minute, Villagers::Number));
     world.Chat->Add({speaker, world.Villagers->NameOf(speaker)}, Chat::Public,
                     lines.At(std::size_t(now / Minute) % lines.Size()).Text(), now);
 }
 
-// The villager who leads the clan reads them, unless a player does.
+// Accepts applicants after two minutes, in clans that a villager leads.
 void ReadApplications(World& world, std::int64_t now) {
     constexpr std::int64_t Patience = 2 * Minute;
     const auto most = std::size_t(world.Rules["clan_max_members"].Int());
@@ -48,7 +49,7 @@ void ReadApplications(World& world, std::int64_t now) {
     }
 }
 
-// A villager who has stayed for a week is a recruit no longer, where a player can't say so.
+// Makes recruits members after a week, in clans that a villager leads.
 void PromoteRecruits(World& world, std::int64_t now) {
     constexpr std::int64_t Probation = Calendar::Week.Length;
     for (const auto& [id, clan] : world.Clans->All()) {
@@ -70,7 +71,8 @@ void Wake(World& world) {
         Debts::Decide(world, now);
         Talk(world, now);
         world.Messages->AnswerForVillagers(now);
-        if (std::exchange(world.Villagers->LastLook, now) != now) {  // there may be many clans
+        // Only once a second, as there may be many clans.
+        if (std::exchange(world.Villagers->LastLook, now) != now) {
             ReadApplications(world, now);
             PromoteRecruits(world, now);
         }

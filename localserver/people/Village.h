@@ -3,11 +3,11 @@
 
 struct World;
 
-// What villagers do by themselves. Nobody waits for it: whatever is due happens when the server is next asked
-// for anything.
+// What villagers do by themselves. The server has no timer for it: all that is due happens at the next
+// request.
 namespace Village {
 
-// They talk where a player listens, answer letters, and read the applications to their clans.
+// Villagers talk in the public chat, answer letters, and accept applicants to their clans.
 void Wake(World& world);
 
 }  // namespace Village

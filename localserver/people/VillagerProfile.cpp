@@ -13,10 +13,9 @@ constexpr int LevelsOfRarity = 4, CopiesOfCard = 3;
 constexpr int SmallKeep = 501, LargeKeep = 502;
 constexpr int Brannoc = 511, Banner = 521, Landmark = 531;
 
-// A player who raids for the first time meets two heroes. The stronger a villager is, the more stands beside
-// them.
+// What defends a villager's keep, by his strength: weak ones have two heroes and a small keep.
 struct Defence {
-    int From;  // this strength
+    int From;  // the least strength of the villager
     std::size_t Heroes;
     int Battlefield;
     std::array<int, 3> Cards;
@@ -31,7 +30,7 @@ const Defence& DefenceOf(int userID) {
         Defences, [&](const Defence& one) { return Villagers::StrengthOf(userID) >= one.From; });
 }
 
-// Whatever the villager's heroes can use at their level.
+// Gives the villager all cards that his heroes can use at their level.
 void Equip(Profile& villager, int level, const Campaign& campaign, const CardList& cards) {
     PlayerDeck& deck = villager.Decks[1];
     deck.Name = "Keep";

@@ -6,7 +6,8 @@
 #include <algorithm>
 #include <utility>
 
-// Kept is when the player will have all of them again: that tells the number and the time of the next one.
+// Seconds until the player has all points again. Only that moment is stored: the number of points and the
+// time of the next one follow from it.
 std::int64_t AttackPoints::Missing(const Profile& player, std::int64_t now) const {
     const auto again = player.Notes.Rations.find(Kind);
     const std::int64_t left = again == player.Notes.Rations.end() ? 0 : again->second - now;

@@ -6,17 +6,17 @@
 
 struct Profile;
 
-// Points of a kind that come back by themselves, one after the other: what an attack costs.
+// The points that attacks cost. They come back one after the other, each after `Seconds`.
 struct AttackPoints {
-    const char* Kind = "";  // as clients name it: "clan", "war" ...
+    const char* Kind = "";  // the clients' name: "clan", "war" ...
     int Most = 5;
-    std::int64_t Seconds = 3600;  // until the next one
+    std::int64_t Seconds = 3600;  // until the next point comes back
 
     int Left(const Profile& player, std::int64_t now) const;
-    // Refuses when the player has not so many.
+    // Refuses a player who has too few.
     void Take(Profile& player, int number, std::int64_t now) const;
     void Refill(Profile& player) const;
-    // As clients read them: an entry of "tr".
+    // An entry of "tr", for clients.
     Json Section(const Profile& player, std::int64_t now) const;
 
   private:

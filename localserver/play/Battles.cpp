@@ -28,7 +28,7 @@
 
 namespace {
 
-// The battle that the request names.
+// Whether the request is about the player's running battle.
 bool IsRunning(const Request& request) {
     const int battle = Occasion::Of(request.Player.Battle).Battle;
     return battle > 0 && battle == request.Int("gameid");
@@ -38,8 +38,8 @@ Fight Resume(const Request& request) {
     return {*request.Game.Rulebook, *request.Game.Cards, request.Player.Battle};
 }
 
-// It still wants something of the player: orders, the answer to a question after its end, or that he takes
-// what he has won.
+// Whether the player still has to do something in the battle: give orders, answer a question after its end,
+// or claim his rewards.
 bool IsOn(const Request& request, const Fight& fight) {
     const bool isSettled = Claims::AreOf(request.Player, fight.Where().Battle);
     return !isSettled || (fight.Ended() == Outcome::Won && request.Player.Spoils.IsOpen);
@@ -68,7 +68,7 @@ Json Return(Request& request, Fight& fight) {
 void Keep(Request& request, const Fight& fight) {
     const Occasion& where = fight.Where();
     const bool isAsked = fight.Question() && fight.Ended() == Outcome::None;
-    // A player who turns back at the first question has paid nothing.
+    // The toll is taken after the first question: a player who turns back there pays nothing.
     if (where.Area > 0 && !isAsked && fight.Ended() != Outcome::Left)
         request.Game.Campaign->TakeToll(request.Player, where.Area, request.Now);
     if (!fight.IsClosed()) {
@@ -80,7 +80,7 @@ void Keep(Request& request, const Fight& fight) {
     if (!lesson.IsNull()) request.Player.Spoils.Lesson = std::move(lesson);
 }
 
-// The battle ends now, whatever the board says. The first element takes the place of an order that was sent.
+// Ends the battle with this outcome. `first` is the element that answers the order of the client.
 Json EndNow(Request& request, Fight& fight, Outcome outcome, Json first) {
     ProfileTraveller traveller(request, fight);
     Json actions = Json::List({std::move(first)});
@@ -99,7 +99,7 @@ void UpdateDeck(Request& request) {
     SaveDeck(request.Player, call, request.Game);
 }
 
-// A special way to play an area, chosen when the player enters it.
+// The challenge that the player has chosen for the area; empty without one.
 std::string ReadChallenge(const Request& request, const Json& area, const AreaProgress& own) {
     const std::string wanted = request.Text("chl");
     const auto isWanted = [&](const Json& known) { return known.Text() == wanted; };
@@ -110,13 +110,13 @@ std::string ReadChallenge(const Request& request, const Json& area, const AreaPr
     return wanted;
 }
 
-// The next level of the area. A player who has completed it begins anew.
+// Enters the next level of the area. If the player has completed the area, it begins anew.
 Occasion Enter(Request& request) {
     Campaign& campaign = *request.Game.Campaign;
     Profile& player = request.Player;
     const int area = request.Int("area");
     Occasion occasion;
-    // Before all else: a player who has lost his clan meanwhile has lost his way there, too.
+    // First, since a player without a clan should read that, and not that the area is closed.
     if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "This area is not open to you yet.");
@@ -129,7 +129,7 @@ Occasion Enter(Request& request) {
         own.Challenge = ReadChallenge(request, *authored, own);
         campaign.AskToll(player, area, request.Now);
     } else if (!request.Call.Has("fromGameID") && !request.Call.Has("chl")) {
-        own.Challenge.clear();  // he comes from the map, where he has given the challenge up
+        own.Challenge.clear();  // he comes from the map, where he has not chosen the challenge again
     }
     player.ChangedAreas.insert(area);
     player.Notes.Area = area;
@@ -152,7 +152,7 @@ Level AsHeMeetsIt(const Request& request, const Level& authored, const Occasion&
 
 Json Begin(Request& request) {
     Profile& player = request.Player;
-    // A player who comes from the summary of his last battle has seen it, even if the word of that was lost.
+    // The player comes from the summary of his last battle, so he has seen it, even if that message was lost.
     const int from = request.Int("fromGameID");
     if (Claims::AreOf(player, from) && player.Spoils.IsOpen && !player.Spoils.IsUnclaimed)
         Claims::Close(request);
@@ -175,7 +175,7 @@ Json Begin(Request& request) {
 
 Tile ReadPlace(const std::string& text) { return text.empty() ? Tile{} : ReadTile(text); }
 
-// The client's board is not this one. It is to load the battle anew.
+// Refuses an order that was given on an old board: the client then loads the battle anew.
 [[noreturn]] void RefuseOldBoard(const std::string& reason) { throw Refusal("GAMESYNC", reason); }
 
 void Check(const Request& request, const Fight& fight, const Order& order) {
@@ -185,7 +185,7 @@ void Check(const Request& request, const Fight& fight, const Order& order) {
         RefuseOldBoard("This hero is no longer there.");
     const auto reason = fight.WhyNot(order);
     if (!reason) return;
-    // The player has been asked what to discard, unless his client shows another hand.
+    // The client asks what to discard, so a wrong number means that it shows an old hand.
     if (order.Does == Order::Kind::EndTurn) RefuseOldBoard(*reason);
     throw Refusal("BATTLE", *reason);
 }
@@ -198,7 +198,7 @@ Json Do(Request& request, Fight& fight, const Order& order) {
     const Outcome decided = isEnd ? std::exchange(request.Game.NextEnd, Outcome::None) : Outcome::None;
     ProfileTraveller traveller(request, fight);
     Json actions = fight.Do(order, traveller, decided);
-    // The client takes his copy of a drunk potion away by itself.
+    // The client itself counts the potion that was drunk.
     request.Player.ChangedCards.erase(order.Card);
     Keep(request, fight);
     Json reply{{"actions", actions}};
@@ -221,9 +221,9 @@ Json Do(Request& request, Fight& fight, const Answer& answer) {
     return {{"actions", actions}};
 }
 
-// For testers: all who are in the way fall.
+// For testers: wins the battle at once.
 Json KillAll(Request& request) {
-    // Anybody can sign up as a generated player: what he wins is no test.
+    // Generated players are refused, since anybody can sign up as one.
     const Account* account = request.Game.Accounts->Find(request.Player.UserID);
     if (!request.Player.Notes.IsTester || !account || account->IsGenerated)
         throw Refusal("BATTLE", "Only testers can do this.");
@@ -326,7 +326,7 @@ Json TryStart(Request& request, Json (*start)(Request&)) {
     } catch (const Refusal& refusal) {
         request.Game.Vault->TakeBack();
         request.Player = before;
-        request.Player.HasNews = true;  // the player's menu is to offer what he is sent back to
+        request.Player.HasNews = true;  // the menu has to show the battle to which he is sent back
         return {{"loadGameError", 1}, {"errorTitle", refusal.Code}, {"errorText", refusal.what()}};
     }
 }
@@ -337,13 +337,13 @@ Json Load(Request& request) {
     if (IsRunning(request)) {
         Fight fight = Resume(request);
         Json reply = Return(request, fight);
-        // The player may have missed a reply for good, and what it told of his cards. What he has won waits
-        // for his claim.
+        // The player may have missed a reply with changes of his cards. Rewards that he has not claimed are
+        // not sent.
         if (!request.Player.Spoils.IsOpen)
             reply["campaign"] = request.Game.Campaign->Full(request.Player, request.Now);
         return reply;
     }
-    request.Player.HasNews = true;  // the player's client believes that it goes on
+    request.Player.HasNews = true;  // the client believes that the battle goes on
     return {{"loadGameError", 1},
             {"errorTitle", "This battle is over"},
             {"errorText", "You cannot go back to it."}};
@@ -351,7 +351,7 @@ Json Load(Request& request) {
 
 Json Act(Request& request) {
     if (request.Int("tryExpire") == 1) return TryExpire(request);
-    // A player who has closed his battle may have missed the reply.
+    // The player may send this again, if the first reply was lost: the battle is closed already.
     if (request.Text("A0t") == CodeOf(QuestionKind::Ending) && !IsRunning(request))
         return {{"actions", Json::List()}};
     if (!IsRunning(request)) RefuseOldBoard("This battle is over.");

@@ -12,8 +12,8 @@ struct Call;
 struct Request;
 struct World;
 
-// The requests of battles. The running battle lies in the player's profile: it is read from there, and
-// written back together with all that it has given or cost him.
+// The requests of battles. The running battle is stored in the player's profile, together with all that it
+// has given or cost him.
 namespace Battles {
 
 Json Start(Request& request);   // "newgame"
@@ -21,22 +21,22 @@ Json Load(Request& request);    // "gamedata"
 Json Act(Request& request);     // "actions"
 Json Cancel(Request& request);  // "cancelgame"
 
-// A battle of this company begins; the reply loads it.
+// Begins a battle of the deck in `occasion`. Returns the reply that loads it.
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
-// The battle that is on there already, or whose end the player has not seen; null when it is another one.
+// Loads the player's battle if it has this occasion, and is running or has an end that he has not seen; null
+// otherwise.
 Json GoOn(Request& request, const Occasion& there);
-// Closes the last battle if the player has seen how it ended. Refuses as long as the menu offers to go on
-// with it.
+// Closes the last battle if the player has seen its end. Refuses as long as the player can go on with it from
+// the menu.
 void LeaveLast(Request& request);
-// One whose time has run out so many seconds ago, while the player was elsewhere, is lost; the menu tells
-// him.
+// Ends a battle as lost if its time has run out at least `secondsAgo`. The player reads that in the menu.
 void EndLate(Request& request, std::int64_t secondsAgo = 0);
-// While the server is closed, no battle's time passes.
+// Gives all battles the time for which the game was closed.
 void StandStill(World& world, std::int64_t seconds);
 // Starts a battle. A refusal is returned in its place, and changes nothing for the player.
 Json TryStart(Request& request, Json (*start)(Request&));
 
-// What a request for "actions" wants: an order, or the answer to a question. Refuses anything else.
+// Reads the order or the answer from a request for "actions". Refuses all others.
 std::variant<Order, Answer> ReadAction(const Call& call);
 
 }  // namespace Battles

@@ -20,7 +20,7 @@ constexpr std::size_t PiecesWorn = 3;
 constexpr int NameChangeGems = 100, WinsForRating = 5;
 
 constexpr int MostLevels = 15, MostRenown = 3, Endless = 1'000'000;
-constexpr int SkillLevels[] = {5, 10, 15};  // at which a hero learns something
+constexpr int SkillLevels[] = {5, 10, 15};  // levels at which a hero learns a skill
 
 constexpr int FirstLevel = 1;
 
@@ -158,7 +158,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     for (const auto& [kind, left] : profile.Notes.Packs)
         for (const auto& [rarity, packs] : left) section["ps"][kind][rarity] = packs;
     if (profile.Notes.Wins >= WinsForRating && profile.Notes.Rating < 0) section["rate"] = 1;
-    // What the player has won in time waits for him: below 0 the menu offers it for good.
+    // Seconds until the battle's time is up; -1 when it is over: its rewards wait without a limit.
     const bool isDecided = profile.Battle["scene"]["outcome"].Int() != 0;
     if (battle.ExpiresAt > 0)
         section["gxt"] = Json::List({Json::List(
@@ -271,7 +271,8 @@ Json Campaign::Rewards(const Json& authored, bool areTaken) const {
     for (Json reward : authored.AsItems()) {
         const int id = int(reward["id"].Int());
         if (reward["t"].Text() == "card") reward.Merge({{"d", _cards.Record(id)}, {"n", reward["n"].Int(1)}});
-        if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Master(), 0);  // what he may become
+        // The hero at his highest level.
+        if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Master(), 0);
         if (reward["t"].Text() == "crate") {
             Json slots = Json::List();
             for (const Json& slot : reward["slots"].AsItems()) slots.Add(Rewards(slot));

@@ -9,7 +9,7 @@
 
 class Keeps;
 
-// The authored world, and how a player's profile looks in it to his client.
+// The world from its files, and the sections of replies that show a player's progress in it.
 class Campaign {
   public:
     static constexpr int MostDecks = 45;
@@ -17,77 +17,78 @@ class Campaign {
     Campaign(const std::filesystem::path& world, const CardList& cards, const Keeps& keeps);
 
     Profile NewPlayer(int userID) const;
-    // All of "campaign".
+    // The whole section "campaign".
     Json Full(const Profile& profile, std::int64_t now) const;
-    // What can change without the player: all but cards, decks and gifts.
+    // The parts that can change without an order of the player: all except cards, decks and gifts.
     Json Around(const Profile& profile, std::int64_t now) const;
-    // The amounts, which always travel together, and what has changed.
+    // All amounts, and the cards, heroes, decks and areas that have changed.
     Json Changes(const Profile& profile, std::int64_t now) const;
     Json Deck(const Profile& profile, int id) const;
     Json Gift(const Profile& profile, int id, std::int64_t now) const;
-    // As they are authored; null for a battle that brings nothing more.
+    // The gift after this number of battles, as in gifts.json; null without one.
     Json GiftOfBattle(int number) const;
     Json GiftOfLogin() const { return _gifts["login"]; }
-    // What the player can learn from his defeats, the first of them first.
+    // Tips that are shown after defeats, in their order.
     const Json& Tips() const { return _tips; }
-    // How many decks the player may have: with the premium account whole pages.
+    // How many decks the player may have: 6, or with the premium account 9 for each page.
     static int DecksOf(const Profile& profile);
-    // The level of the player's best hero when he has a single party, which then goes without a question;
-    // else 0.
+    // If the player has only one party, the level of its best hero; else 0. Clients then enter an area
+    // without asking for a party.
     static int LevelOfOnlyParty(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
-    int Explored(const Profile& profile) const;  // per cent of the areas
-    // Rewards as they are authored, in the form that clients read.
+    int Explored(const Profile& profile) const;  // percent of the areas that the player has completed
+    // Turns rewards of the world's files into the form that clients read.
     Json Rewards(const Json& authored, bool areTaken = false) const;
-    // What an area brings a player who completes it for the first time in this telling of the story.
+    // The rewards that the player can still get for completing the area, in this playthrough of the story.
     Json RewardsLeftIn(const Profile& profile, const Json& authored) const;
-    // An open area, or none.
+    // The area if it is open to the player; null otherwise.
     const Json* FindArea(const Profile& profile, int id) const;
     std::set<int> OpenAreas(const Profile& profile) const;
-    // As clients read it.
+    // The area in the form that clients read.
     Json Area(const Profile& profile, int id, std::int64_t now) const;
-    // Special ways to play an area.
+    // The challenges of an area.
     static Json ChallengesOf(const Json& authored);
-    const Json* Find(int area) const;  // as it is authored
-    int Gauntlet() const;              // where waves come without end; 0 without one
-    int ClanArea() const;              // where clans fight together; 0 without one
-    int LifeOf(int area) const;        // what all battles there must add up to
-    int ClanCostOf(int area) const;    // attacks, for each battle
-    // The hero who fights for the other members of his clan; 0 without heroes.
+    const Json* Find(int area) const;  // the area as in areas.json; null if there is none
+    int Gauntlet() const;              // the area with endless waves; 0 without one
+    int ClanArea() const;              // the area of clan quests; 0 without one
+    int LifeOf(int area) const;        // the life that a clan has to take from the area
+    int ClanCostOf(int area) const;    // attacks that each battle there costs
+    // The hero that the player lends to members of his clan; 0 without heroes.
     static int LentHero(const Profile& profile);
     bool IsFirst(int area) const { return OrderOf(area) == 1; }
-    int LevelsOf(int area) const;  // how many it has
-    int LevelOf(int area) const;   // of its creatures
-    // The level that the player enters next, counted from 1. Behind the last one the area begins anew.
+    int LevelsOf(int area) const;  // the number of its levels
+    int LevelOf(int area) const;   // the level of its creatures
+    // The level that the player enters next, from 1 on. After the last one the area begins anew.
     int NextLevel(const Profile& profile, int area) const;
-    // The first one after it that he has no way past; above the last one when the area is completed.
+    // The next level that the player cannot skip. Higher than the last level when the area is completed.
     static int LevelAfter(const Profile& profile, int area, int level);
-    // Whether the player has to fight there before the area is completed, or in his next walk through it:
-    // "10.3".
+    // Whether the player still has to win this level ("10.3") in the area, or will when he plays the area
+    // again.
     bool LiesAhead(const Profile& profile, const std::string& level) const;
 
-    // Why nobody gets in just now, and until when; empty if he does.
+    // Why the area is closed to the player now, and for how long; empty if he can enter.
     std::string WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const;
-    // What brings the player to the level that clients ask for before they let him in; empty if he has it.
+    // Tells a player whose heroes have too low a level for the area how to raise it; empty if they have it.
     static std::string WhatHeLacks(const Profile& profile, const Json& authored);
-    // A player who begins an area anew may do so a few times a day only, and needs the toll in his purse.
+    // Called when the player begins the area: refuses him without tries for today, or with too few gems for
+    // the toll.
     void AskToll(Profile& profile, int area, std::int64_t now) const;
     // Counts the try and takes the toll, once for the whole way. Called when the player has entered.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
-    // Refuses a company that the area does not take, or the challenge.
+    // Refuses a party that the area or the challenge does not allow.
     void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;
 
-    Json AllHeroes(std::int64_t now) const;  // as they begin
-    // As cards name it.
+    Json AllHeroes(std::int64_t now) const;  // all heroes at level 1
+    // The hero's class, by the letter that cards have.
     std::string ClassOf(int hero) const;
     std::string NameOf(int hero) const;
-    static int InjuriesOf(const HeroProgress& hero, std::int64_t now);  // as players own them
+    static int InjuriesOf(const HeroProgress& hero, std::int64_t now);  // the hero's wounds now
     std::string FigureOf(int hero) const;
-    int LentCard(int hero) const;  // that the player brings to battles of his clan
+    int LentCard(int hero) const;  // the card that the hero brings when he is lent
     // Cards that a hero of this level adds to his deck.
     std::vector<int> SkillsOf(int hero, int level) const;
 
-    // Takes the reward into the profile. A hero joins at the level of the least experienced one.
+    // Adds a reward to the profile. A new hero has the level of the player's least experienced one.
     void Give(Profile& profile, const Json& authored) const;
 
   private:
@@ -96,9 +97,10 @@ class Campaign {
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
     static bool OffersParties(const Profile& profile, const Json& authored);
     std::int64_t CompletedAreas(const Profile& profile) const;
-    int CurrentArea(const Profile& profile) const;  // where the player goes on; 0 when all is done
-    int OrderOf(int area) const;                    // its place in the campaign, from 1 on
-    int ParentOf(int area) const;                   // the stretch of the main road that leads there
+    // The area that the player plays next; 0 when all are completed.
+    int CurrentArea(const Profile& profile) const;
+    int OrderOf(int area) const;   // the area's place in the campaign, from 1 on
+    int ParentOf(int area) const;  // the main area that leads to this one
     bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;

@@ -1,4 +1,4 @@
-// The areas of the world: which are open, and how far a player has come.
+// The areas of the world: which of them are open, and the player's progress.
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
 
@@ -9,14 +9,14 @@ namespace {
 bool IsOfClans(const Json& area) { return area["type"].Text() == "Clan"; }
 bool IsAside(const Json& area) { return area["type"].Text() == "Side" || IsOfClans(area); }
 
-// What the player has reached there.
+// The player's progress in the area.
 const AreaProgress& ProgressOf(const Profile& profile, int area) {
     static const AreaProgress None{};
     const auto own = profile.Areas.find(area);
     return own == profile.Areas.end() ? None : own->second;
 }
 
-// What is told of a completed area, by the end that the player has chosen for it.
+// The text of a completed area, which depends on the end that the player has chosen.
 std::string After(const Json& area, const AreaProgress& progress) {
     const Json& end = area["ends"][progress.End];
     return (end.IsNull() ? area["after"] : end).Text();
@@ -87,7 +87,7 @@ const Json* Campaign::FindArea(const Profile& profile, int id) const {
 }
 
 int Campaign::CurrentArea(const Profile& profile) const {
-    // Clients ask for the next battle here, also on a side road.
+    // Clients offer the next battle in this area, also in a side quest.
     const int last = profile.Notes.Area;
     if (last != 0 && last != ClanArea() && ProgressOf(profile, last).LevelsWon() < LevelsOf(last))
         return last;
@@ -134,7 +134,8 @@ int Campaign::LevelOfOnlyParty(const Profile& profile) {
     return best;
 }
 
-// With terms for parties the choice tells the player why his own may not go.
+// Whether clients let the player choose a party. They do so also when the area has conditions: the choice
+// shows why a party is refused.
 bool Campaign::OffersParties(const Profile& profile, const Json& authored) {
     const bool isDone = ProgressOf(profile, int(authored["id"].Int())).IsDone;
     return authored.Has("hero") || authored.Has("deck") ||
@@ -159,7 +160,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json& authored = *found;
     const AreaProgress& progress = ProgressOf(profile, id);
     const int levels = LevelsOf(id), won = progress.LevelsWon(), behind = NextLevel(profile, id) - 1;
-    // How far a clan's place is, the clan knows: nobody completes it for himself.
+    // Progress in the clan's area belongs to the clan: no player completes it.
     const bool isOfClans = IsOfClans(authored), hasStarted = progress.Won.has_value();
     const bool isDone = !isOfClans && progress.IsDone;
     const Json challenges = ChallengesOf(authored);
@@ -171,7 +172,8 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
                     paid.contains(std::to_string(id) + "." + challenge.Text())));
     Json area{{"ID", id},
               {"pID", ParentOf(id)},
-              {"p", isOfClans ? 0 : OrderOf(id)},  // what the story goes on with is shown last
+              // 0 for the clan's area, as clients show the area with the highest place last.
+              {"p", isOfClans ? 0 : OrderOf(id)},
               {"name", authored["name"]},
               {"desc", isDone ? After(authored, progress) : authored["text"].Text()},
               {"sg", authored["goal"].Text()},

@@ -1,4 +1,4 @@
-// What an area asks of a player who wants to enter it.
+// The conditions for entering an area: opening times, tries, toll, heroes and cards.
 #include "base/Calendar.h"
 #include "base/Call.h"
 #include "battle/cards/CardList.h"
@@ -23,7 +23,7 @@ int TriesToday(const Profile& profile, int area, std::int64_t now) {
     return own == profile.Areas.end() ? 0 : own->second.Tries.On(Day.NumberAt(now));
 }
 
-// A player who loses his first battle has paid, too.
+// The toll is paid once for the whole area, also when the player loses the first battle.
 int TollOf(const Profile& profile, const Json& authored) {
     const auto own = profile.Areas.find(int(authored["id"].Int()));
     const bool hasPaid = own != profile.Areas.end() && own->second.HasPaidToll &&
@@ -31,16 +31,16 @@ int TollOf(const Profile& profile, const Json& authored) {
     return hasPaid ? 0 : int(authored["toll"].Int());
 }
 
-// Until the next of these spans begins.
+// "in 5 hours": the time until the next span begins.
 std::string In(const Calendar::Span& span, std::int64_t now) {
     const std::int64_t left = span.Left(now), hours = (left + Calendar::Hour - 1) / Calendar::Hour;
     return hours == 1 ? "within the hour" : "in " + std::to_string(hours) + " hours";
 }
 
-// At the end of each it is closed.
+// The span of days in which the area is open, except for the last 12 hours.
 Calendar::Span OpeningOf(const Json& authored) { return {authored["days"].Int() * Day.Length}; }
 
-// How long it is still open, or 0.
+// Seconds until the area closes; 0 when it is closed.
 std::int64_t SecondsOpen(const Json& authored, std::int64_t now) {
     constexpr std::int64_t Closed = Day.Length / 2;
     return std::max<std::int64_t>(OpeningOf(authored).Left(now) - Closed, 0);
@@ -51,7 +51,7 @@ std::int64_t SecondsOpen(const Json& authored, std::int64_t now) {
 Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t now) const {
     const int area = int(authored["id"].Int());
     Json terms = Json::Object();
-    // A player who is on his way has paid.
+    // A player who has begun the area has paid already.
     if (!IsOnHisWay(profile, area, LevelsOf(area))) {
         if (const Json& tries = authored["triesOfDay"]; !tries.IsNull())
             terms["entry"]["attempts"] = Json::List({TriesToday(profile, area, now), tries});
@@ -111,7 +111,7 @@ void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
     const int toll = TollOf(profile, authored);
     if (toll == 0) return;
     own->second.HasPaidToll = true;
-    // The player may have spent it since he was asked.
+    // The player may have spent gems since AskToll.
     profile.AddMoney("gems", -std::min(toll, profile.Gems));
 }
 
@@ -129,7 +129,7 @@ void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std:
     if (own.Cards.Sum() < authored["deck"]["t"].Int())
         throw Refusal("The deck is too small",
                       "Your deck needs at least " + authored["deck"]["t"].Text() + " cards.");
-    // The first battle shows the player what he will need.
+    // The first battle is open without the card: it shows the player what he will need.
     const int needed = int(authored["needs"].Int());
     if (needed == 0 || profile.CountOf(needed) > 0 || NextLevel(profile, area) == 1) return;
     const CardList::Card& card = *_cards.Find(needed);

@@ -20,7 +20,8 @@
 
 namespace {
 
-// Kept apart until the player has claimed them: to his client, what he has won is new only then.
+// The cards that the battle has brought. They are stored apart, as clients show them as new only after the
+// claim.
 std::map<int, int> CardsWon(const Profile& player, const std::map<int, Copies>& before) {
     std::map<int, int> won;
     for (const int id : player.ChangedCards) {
@@ -31,7 +32,7 @@ std::map<int, int> CardsWon(const Profile& player, const std::map<int, Copies>& 
     return won;
 }
 
-// What has changed is told with the claim: until then the player has not seen it.
+// Keeps all changes of the profile back until the player claims his rewards.
 void Withhold(Profile& player) {
     player.Spoils.Changed = {std::exchange(player.ChangedCards, {}), std::exchange(player.ChangedHeroes, {}),
                              std::exchange(player.ChangedDecks, {}), std::exchange(player.ChangedAreas, {}),
@@ -39,18 +40,18 @@ void Withhold(Profile& player) {
     player.HasNews = false;
 }
 
-// What was won goes into the deck that has fought, but for the player's very first battle: after that he
-// learns to add some himself.
+// Adds the cards that were won to the deck that has fought. Not after the very first battle, as a tutorial
+// shows the player how to do it.
 void TakeIntoDeck(Request& request) {
     Spoils& spoils = request.Player.Spoils;
     const auto own = request.Player.Decks.find(spoils.Deck);
     const std::map<int, int> cards = std::exchange(spoils.Cards, {});
-    // The player may have cleared it since.
+    // The player may have cleared the party since.
     if (own == request.Player.Decks.end() || !own->second.IsValid) return;
     if (!FillDeck(own->second, cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
     const Json& summary = std::as_const(spoils.Summary);
-    // Gear that the player has found is worn by nobody yet: his client says so.
+    // Not with new gear: the client then tells the player to put it on.
     const bool hasGear = std::ranges::any_of(cards, [&](const auto& won) {
         const CardList::Card* card = request.Game.Cards->Find(won.first);
         return card && card->IsWorn();
@@ -73,13 +74,13 @@ void TellNews(Request& request) {
     Claims::Tell(player);
 }
 
-// In a test the player has drunk nothing, but his client thinks so.
+// In a test no potions are used up, but the client has counted them: sends their numbers again.
 void TellPotions(Profile& player, const Fight& fight) {
     for (const auto& [potion, left] : fight.Now().PilesOf(Side::Player).Potions)
         player.ChangedCards.insert(potion);
 }
 
-// Each is told once.
+// Adds the next two tips; each is shown once.
 void AddTips(Request& request, Json& last) {
     constexpr std::int64_t OfDefeat = 2;
     const Json& tips = request.Game.Campaign->Tips();
@@ -135,14 +136,14 @@ Json Claim(Request& request) {
     if (request.Text("t") != "game" || !isHere) throw Refusal("CLAIM", "There is nothing to claim.");
     TellNews(request);
     Json claim = spoils.Summary;
-    // The loot is counted onto what the player has now: he may have been in the shop since, and have spent
-    // it.
+    // The client counts the gold that was won up to the player's present sum, of which he may have spent some
+    // since.
     claim["sg"] = std::max<std::int64_t>(request.Player.Gold - spoils.Gold, 0);
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     Json reply{{"claim", claim},
                {"qUpd", Victory::CountOf(request, spoils.Deeds)},
                {"ads", Videos::Section(request)}};
-    // The menu tells how much the player has explored.
+    // The menu shows how much the player has explored.
     if (claim["next"]["action"].Text() == "area") reply["user"] = Info::User(request);
     return reply;
 }
@@ -164,7 +165,7 @@ bool OpenCard(Request& request, int battle) {
     Spoils& spoils = request.Player.Spoils;
     spoils.LockedCard = {};
     Videos::NoteOpened(request.Player, battle);
-    // A player who asks once more for what he has won sees it open.
+    // A repeated claim shows the card unlocked.
     Json shown = Json::List();
     for (Json entry : std::as_const(spoils.Summary)["rws"]["std"].AsItems()) {
         for (const char* mark : {"l", "ad"}) entry.Remove(mark);

@@ -6,27 +6,27 @@ class Fight;
 struct Profile;
 struct Request;
 
-// What a battle has brought. It is paid when the battle ends, and told when the player asks for it, as often
-// as he does until he has gone on.
+// The rewards of a battle. The player gets them when the battle ends, but clients are told only when he
+// claims them. He can repeat the claim until the battle is closed.
 namespace Claims {
 
-// Experience, wounds, rewards, progress and quests. Returns what the last element of the battle tells.
+// Gives experience, wounds, rewards, progress and quests. Returns keys for the last element of the battle.
 Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards);
 Json Claim(Request& request);  // "claim"
-// Whether the player has not heard yet what it has brought: until then nothing else tells it.
+// Whether the client has not been told the rewards yet: until then no other reply may show them.
 bool AreWithheld(const Profile& player);
-void Tell(Profile& player);  // the player hears it now
-// The player gives up: that is a defeat, without experience.
+void Tell(Profile& player);  // notes that the client is told the rewards
+// The player gives up: a defeat without experience.
 void GiveUp(Request& request, const Fight& fight);
-// The card of this battle that only a video or the premium account opens; or null.
+// The card from this battle that only a video or the premium account unlocks; null without one.
 Json LockedCard(const Profile& player, int battle);
-// Gives it to the player; false when there is none.
+// Gives the locked card to the player; false without one.
 bool OpenCard(Request& request, int battle);
-// Whether this battle was the player's last one, and has brought all that it brings.
+// Whether this was the player's last battle, and its rewards have been given.
 bool AreOf(const Profile& player, int battle);
-// The player as his client knows him before he has claimed: without the cards that he has won.
+// The player as the client knows him before the claim: without the cards that he has won.
 Profile BeforeClaim(Profile player);
-// The player goes on, or wants to know nothing more of it: then he is told now what he has won.
+// Deletes the battle when the player goes on. If he has not claimed his rewards, he is told them now.
 void Close(Request& request);
 
 }  // namespace Claims

@@ -10,11 +10,11 @@ namespace {
 
 using Calendar::Hour;
 
-// No number of anything else is as large as a time, whatever the clock says now: after a night without a
-// battery it may begin with 1970.
+// Larger numbers are times, smaller ones are not. Needed when the clock shows a date near 1970, as after a
+// dead battery.
 constexpr std::int64_t FirstTime = 1'000'000'000;
 
-// Whatever comes later than now comes so much earlier.
+// Moves all times in the future by `seconds` towards now.
 Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
     if (value.IsList()) {
         Json::Items items;
@@ -29,7 +29,8 @@ Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
     return value.Int() > std::max(now, FirstTime) ? Json(value.Int() - seconds) : value;
 }
 
-// Raiders come also while the player is away, and the next one is never a week off.
+// Raiders come also while the player is away, so `Notes.There` cannot tell their error. The next one is never
+// more than a week away.
 bool BringRaidersBack(WarRecord& war, std::int64_t now) {
     const std::int64_t wait = war.NextRaider.value_or(0) - now;
     if (wait <= Calendar::Week.Length) return false;
@@ -47,11 +48,11 @@ bool ClockAhead::PutRight(Profile& player, std::int64_t now) {
         notes.GauntletWeek = std::min(notes.GauntletWeek, week);
         if (notes.War.Week) notes.War.Week = std::min(*notes.War.Week, week);
     }
-    // When the player was last here. A clock that is put right by minutes costs nobody anything.
+    // The hours by which the player's last visit lies ahead. Less than two hours are ignored.
     const std::int64_t hours = notes.There - now / Hour;
     if (hours < 2) return BringRaidersBack(notes.War, now) || hasPrizes;
     notes.There = now / Hour;
-    // The row of the player's days goes on.
+    // Keeps the player's streak of daily logins.
     notes.Login.Day = std::min(notes.Login.Day, Calendar::Day.NumberAt(now));
     Json kept = notes.Save();
     for (const char* waits : {"rations", "jobs", "video", "keep", "war", "helped"})

@@ -3,12 +3,11 @@
 
 struct Profile;
 
-// The machine's clock may have been ahead, by hours or by a month. What a player has noted since would let
-// him wait until it is really that late: for his heroes, his attacks, the prize of a week. What lies in the
-// future is no later than now.
+// Mends a player's times after the machine's clock was ahead, by hours or a month. Otherwise he would wait
+// until that time is reached: for his heroes, his attacks, the prize of a week.
 namespace ClockAhead {
 
-// False for a player who has nothing to be put right.
+// Returns whether something was changed.
 bool PutRight(Profile& player, std::int64_t now);
 
 }  // namespace ClockAhead

@@ -20,12 +20,13 @@ constexpr const char *LoginMessage = "dailyLogin", *GemsMessage = "gemsTime";
 
 bool WaitsForClaim(const LoginStreak& login) { return login.Days == DaysOfStreak && !login.IsClaimed; }
 
-// The reward of the fifth day is shown on each. It comes again until the player has taken it.
+// The message of the daily login, with the reward of the fifth day. It is sent again until the player has
+// claimed that.
 Json Login(Request& request) {
     const std::int64_t today = Day.NumberAt(request.Now);
     LoginStreak& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
-        // A clock that is set back around midnight costs the player no row of days.
+        // If the clock is set back over midnight, the streak goes on.
         if (login.Day >= today) return {};
         login.Days = login.Day == today - 1 && login.Days < DaysOfStreak ? login.Days + 1 : 1;
         login.Day = today;
@@ -36,7 +37,7 @@ Json Login(Request& request) {
     return {{"t", LoginMessage}, {"txt", Json{{"rws", {{left, reward.At(0)}}}}.Print()}};
 }
 
-// Whether the player has bought gems for some days, and not taken those of today.
+// Whether the player has bought daily gems, and not claimed today's.
 bool HasGems(const Request& request) {
     return Daily::PaymentsLeft(request) > 0 &&
            request.Player.Notes.DailyGems.Day != Day.NumberAt(request.Now);
@@ -55,15 +56,14 @@ namespace Daily {
 
 std::int64_t PaymentsLeft(const Request& request) {
     const DailyGems& gems = request.Player.Notes.DailyGems;
-    // Older servers have kept when they end.
+    // Older servers have stored the time of the end.
     const std::int64_t seconds = std::max<std::int64_t>(gems.OlderEnd - request.Now, 0);
     return gems.Left.value_or((seconds + Day.Length - 1) / Day.Length);
 }
 
 void Greet(Request& request) {
     Notes& notes = request.Player.Notes;
-    // A player who has not fought yet sees the way into his first battle, and nothing else. His first day
-    // counts.
+    // Before his first battle the player gets no message, but the day counts for his streak.
     if (Json login = Login(request); notes.Battles > 0 && !login.IsNull()) {
         notes.Withdraw(LoginMessage);
         notes.Messages.Add(std::move(login));
@@ -78,7 +78,8 @@ Json Messages(Request& request) {
     std::erase_if(messages, [heard = request.Int("msid")](const Json& message) {
         return message.Has("id") && message["id"].Int() <= heard;
     });
-    // A device remembers the last number also when this server begins with an empty folder.
+    // The number is at least the time: devices remember the last one, also when this server has started with
+    // an empty folder.
     for (Json& message : messages)
         if (!message.Has("id")) message["id"] = notes.Told = std::max(notes.Told + 1, request.Now);
     notes.Messages = messages.empty() ? Json() : Json(messages);

@@ -5,17 +5,16 @@
 
 struct Request;
 
-// What waits in the menu for a player who signs in, or plays on for an hour.
+// Daily rewards, and the messages that wait in the player's menu.
 namespace Daily {
 
-// Writes to the player of the login of the day and its gems.
+// Adds the messages for the daily login and the daily gems.
 void Greet(Request& request);
-// All that was written to the player, "msgs": each message has a number, and comes again until a client has
-// told with "msid" that it has arrived.
+// The player's messages, "msgs". Each has a number, and is sent again until a client confirms it with "msid".
 Json Messages(Request& request);
-// The fifth day's reward, or the gems of the day: "timedEvent".
+// The request "timedEvent": claims the fifth day's reward, or the daily gems.
 Json Claim(Request& request);
-// How often the player will still get the gems that he has bought for some days.
+// The number of days for which the player still gets the daily gems that he has bought.
 std::int64_t PaymentsLeft(const Request& request);
 
 }  // namespace Daily

@@ -8,17 +8,18 @@ struct Profile;
 struct Request;
 struct World;
 
-// What somebody has earned is noted in his profile when it has ended: an event, a clan quest, a week or his
-// day. There it waits for him, however long, whatever has become of him, his clan and the others by then.
+// Rewards that players have earned over a time: in an event, a clan quest, a week or a day. They are noted in
+// the profile when that time ends, and wait there until the player signs in.
 namespace Debts {
 
-// Decides all that has ended since the last request, for everybody, before anything else is answered.
+// Notes the rewards of all that has ended since the last request, for all players. Called before a request is
+// answered.
 void Decide(World& world, std::int64_t now);
-// The same for what ends for this player alone: his day, and the week of his keep.
+// The same for this player's daily quests, and for the week of his keep.
 void EndOwn(Request& request);
-// The player has earned these rewards at that time.
+// Notes that the player has earned these rewards at the time `when`.
 void Note(Profile& player, std::int64_t when, const std::string& text, const Json& rewards);
-// Puts everything that waits for the player into his inbox, in the order in which he has earned it.
+// Moves all noted rewards into the player's inbox, in the order of their times.
 void Pay(Request& request);
 
 }  // namespace Debts

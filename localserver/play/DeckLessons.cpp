@@ -28,7 +28,8 @@ bool LacksCards(const Request& request, PlayerDeck deck) {
     return held < CardsToHave && FillDeck(deck, others, request.Game);
 }
 
-// Whether a place is empty for which the player has something that nobody in this deck wears.
+// Whether a hero has an empty place for gear, and the player has a fitting piece that no hero of the deck
+// wears.
 bool LacksGear(const Request& request, const PlayerDeck& deck) {
     std::map<int, int> worn;
     for (const std::vector<int>& pieces : deck.Worn)
@@ -47,7 +48,7 @@ bool LacksGear(const Request& request, const PlayerDeck& deck) {
     return false;
 }
 
-// By the tags of the battle, as the player's client goes by them.
+// Clients decide by the same tags of the level.
 bool IsDue(const Request& request, const Json& battle) {
     const auto deck = request.Player.Decks.find(Occasion::Of(battle).Deck);
     if (deck == request.Player.Decks.end()) return false;

@@ -3,16 +3,16 @@
 
 struct Request;
 
-// After some battles the player's client teaches him to prepare his deck, and only from there the way leads
-// on. A player who was away before he had done so comes back to the summary of that battle.
+// After some battles the client has a tutorial about decks, which the player has to finish before he can go
+// on. If he leaves before, he comes back to the summary of that battle.
 namespace DeckLessons {
 
-// Whether the deck that has fought the player's last battle lacks something that he can learn to add.
+// Whether the tutorial after the player's last battle is due: his deck lacks cards or gear that he could add.
 bool AreDue(const Request& request);
-// What leads back to the lesson that follows the player's last battle, before that is closed; null when none
-// is due.
+// The record that leads back to the tutorial after the last battle; null if none is due. Call before the
+// battle is closed.
 Json Next(const Request& request);
-// The player has started his client anew: a lesson that is still due waits for him.
+// Called when the client has started anew: restores the battle whose tutorial is still due.
 void Repeat(Request& request);
 
 }  // namespace DeckLessons

@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::size_t HeroesOfDeck = 3;
 constexpr std::size_t PiecesWorn = 3;
-constexpr std::size_t LongestName = 24;  // letters, as the field for it takes
+constexpr std::size_t LongestName = 24;  // letters, as in the client's text field
 constexpr int CopiesOfCard = 4;
 constexpr int Mythic = 4;
 constexpr int MythicsOfClass = 2;
@@ -49,7 +49,7 @@ std::vector<int> ReadSlots(const std::string& text, std::size_t count) {
     return numbers;
 }
 
-// Card to copies.
+// Number of copies by card.
 std::map<int, int> ReadCards(const std::string& text, const CardList& list) {
     std::map<int, int> cards;
     std::map<std::string, int> mythics;
@@ -80,7 +80,7 @@ std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
     return heroes;
 }
 
-// What the player has for heroes who were not in this deck, if it holds nothing for them.
+// The player's cards for heroes who are new in the deck, if it has no cards of their class.
 std::map<int, int> BroughtAlong(const PlayerDeck& deck, const PlayerDeck& before, const Profile& player,
                                 const World& world) {
     const auto classOfCard = [&](int card) {
@@ -104,8 +104,8 @@ std::set<std::string> ClassesOf(const PlayerDeck& deck, const World& world) {
     return classes;
 }
 
-// Clients send the cards of those who are in the party. What he has chosen for others waits for them, and
-// comes back with them.
+// Clients send only the cards of heroes in the party. The cards that the player has chosen for other heroes
+// are stored, and come back with them.
 void KeepForOthers(PlayerDeck& deck, const PlayerDeck& before, const Profile& player, const World& world) {
     const std::set<std::string> classes = ClassesOf(deck, world), last = ClassesOf(before, world);
     if (classes.empty()) return;  // the player has cleared the party
@@ -126,7 +126,8 @@ void KeepForOthers(PlayerDeck& deck, const PlayerDeck& before, const Profile& pl
         }
 }
 
-// Likewise what they have worn. A hero who comes with something keeps that.
+// Stores what other heroes have worn, and gives it back when they return. A hero for whom the request names
+// gear gets that.
 void KeepGear(PlayerDeck& deck, const PlayerDeck& before, const Profile& player) {
     if (!deck.IsValid) return;  // he has cleared the party
     const auto wears = [](const std::vector<int>& pieces) {
@@ -177,7 +178,8 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     const int before = Campaign::LevelOfOnlyParty(player);
     PlayerDeck deck = ReadDeck(call, player, world);
     PlayerDeck& own = player.Decks[id];
-    // The player may have chosen it on another device a moment ago.
+    // The client refuses this, too, but the player may just have chosen the party for his keep on another
+    // device.
     if (Keeps::IsGuardedBy(player, id) && ClassesOf(deck, world).empty() && deck.Cards.IsEmpty())
         throw Refusal("DECK", "This party guards your keep, and cannot be cleared.");
     KeepForOthers(deck, own, player, world);
@@ -196,7 +198,7 @@ bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& 
     classes.insert("x");
     std::int64_t room = world.Rules["decksize_min"].Int() - deck.Cards.Sum();
 
-    // Each class in its turn, and one copy of each card before the second.
+    // Classes take turns, and each card is added once before the second copy of any.
     std::map<std::string, std::vector<int>> waiting;
     for (int copy = 0; copy < CopiesOfCard; ++copy)
         for (const auto& [id, copies] : offered) {
@@ -221,7 +223,7 @@ bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& 
 
 PlayerDeck ReadDeck(const Call& call, const Profile& player, const World& world) {
     std::map<int, int> cards = ReadCards(call.Text("cards"), *world.Cards);
-    // The workshop may have taken copies of which the player's client has not heard yet.
+    // The workshop may have used copies that the client still shows.
     for (auto& [card, copies] : cards) {
         if (!player.Cards.contains(card)) throw Refusal("DECK", "You do not have all cards of this deck.");
         copies = std::min(copies, player.CountOf(card));

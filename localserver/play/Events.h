@@ -10,24 +10,24 @@ struct Clan;
 struct Request;
 struct World;
 
-// All players compete for some hours: what they do in battles gives points, the points bring prizes on the
-// way, and the place that they lead to brings one at the end. One event follows the other.
+// Events, one after the other: players compete for some hours. They get points for what they do in battles,
+// prizes for reaching some sums, and a prize for their place at the end.
 namespace Events {
 
-// Notes what everybody has earned by the events that have ended since the last time.
+// Notes the prizes of all events that have ended since the last call.
 void Decide(World& world, std::int64_t now);
-// As clients read them: the one that is on, and how the last one ended for whoever took part in it.
+// The section of events: the present one, and the player's result in the last one if he took part.
 Json Section(Request& request);
-// The same, and that those are over which the player's client still knows ("evs").
+// The same, with the end of events that the client still shows ("evs").
 Json News(Request& request);
-// The player has done these things, named as for quests.
+// Counts the player's deeds, which have the same names as for quests.
 void Count(Request& request, const std::vector<std::string>& deeds);
 // The event that is on, without the values that change each second; null between two events.
 Json Current(const Request& request);
 Ranking RankingOf(const World& world, const std::string& event, std::int64_t now);
-// What the members of a clan have done for an event: {"id", "un", "s"}.
+// The points of a clan's members in an event: {"id", "un", "s"}.
 Json ScoresOf(const Request& request, const Clan& clan, const std::string& event);
-// The page "events_future": what comes next.
+// The page "events_future": the next events.
 Json Coming(const World& world);
 
 }  // namespace Events
