@@ -21,7 +21,7 @@ namespace {
 constexpr std::int64_t Hour = 3600;
 constexpr std::size_t Podium = 3;
 
-// One event on the server's clock.
+// One event: its number, its times, and its entry in events.json.
 struct Run {
     Run(const World& world, std::int64_t number)
         : Number(number),
@@ -43,7 +43,7 @@ struct Run {
 
 using Deeds = std::map<std::string, std::int64_t>;
 
-// A player keeps those of the last two.
+// The player's record of an event. Only those of the last two are kept.
 const EventRecord& NotesOf(const Profile& player, const std::string& event) {
     static const EventRecord None{};
     const auto own = player.Notes.Events.find(event);
@@ -66,12 +66,12 @@ std::int64_t PointsFor(const Json& event, const Deeds& deeds) {
 
 // ---- places -----------------------------------------------------------------------------------------------
 
-// The player who is answered may have more points than the others know of.
+// `answered`: the player of the running request, whose new points are not stored yet.
 Ranking RankingOf(const World& world, const Run& run, std::int64_t now, const Profile* answered = nullptr) {
     std::vector<Ranking::Row> rows;
     const std::int64_t elapsed = std::clamp<std::int64_t>(now - run.Start, 0, run.End - run.Start);
     const auto pointsOf = [&](int userID) -> std::int64_t {
-        // They gather their points hour by hour.
+        // Villagers get their points evenly over the time of the event.
         if (Villagers::IsOne(userID))
             return Villagers::PointsOf(userID, run.Number) * elapsed / (run.End - run.Start);
         if (answered && answered->UserID == userID) return NotesOf(*answered, run).Points;
@@ -107,7 +107,7 @@ const Json& TierOf(const Json& event, int place) {
     return place == 0 || tier == tiers.end() ? None : (*tier)["rewards"];
 }
 
-// What the player's points have brought him on the way.
+// Notes the rewards for all sums that the player has reached.
 void PayMilestones(Profile& player, const Run& run, std::int64_t when) {
     EventRecord& own = player.Notes.Events[run.ID()];
     for (const Json& milestone : run.Event["milestones"].AsItems()) {
@@ -119,7 +119,7 @@ void PayMilestones(Profile& player, const Run& run, std::int64_t when) {
     }
 }
 
-// Whether this player has taken part, and his place is still open.
+// Whether the player has taken part and has no final place yet.
 bool IsOpen(const EventRecord& own) { return own.Points > 0 && !own.Place && !own.HasPrize; }
 
 void End(World& world, const Run& run) {
@@ -192,8 +192,7 @@ Json Tell(const Request& request, const Run& run) {
 namespace Events {
 
 void Decide(World& world, std::int64_t now) {
-    if (!world.Events.Has("everyHours"))
-        return;  // a server that has no world serves its content all the same
+    if (!world.Events.Has("everyHours")) return;  // a server without a world has no events
     const Run current = Run::At(world, now);
     const std::int64_t last = now < current.End ? current.Number - 1 : current.Number;
     if (std::exchange(world.LastEvent, last) == last) return;
@@ -208,7 +207,8 @@ void Decide(World& world, std::int64_t now) {
 Json Section(Request& request) {
     const Run now = Run::At(request.Game, request.Now), last(request.Game, now.Number - 1);
     std::erase_if(request.Player.Notes.Events, [&](const auto& own) {
-        return Run::NumberOf(own.first) < last.Number;  // also after a clock was set back
+        // Compared by number, so that it also works after the clock was set back.
+        return Run::NumberOf(own.first) < last.Number;
     });
     const auto tookPart = [&](const Run& run) { return NotesOf(request.Player, run).Points > 0; };
     Json told = Json::List();
@@ -218,7 +218,7 @@ Json Section(Request& request) {
 }
 
 Json News(Request& request) {
-    constexpr std::size_t MostKnown = 50;  // more than any client remembers
+    constexpr std::size_t MostKnown = 50;  // more events than any client remembers
     const Run current = Run::At(request.Game, request.Now), last(request.Game, current.Number - 1);
     Json told = Section(request);
     std::set<std::string> ids;
@@ -227,7 +227,7 @@ Json News(Request& request) {
     for (std::string id; told.Size() < MostKnown && std::getline(known, id, ',');)
         if (ids.insert(id).second) {
             Json over{{"ID", id}, {"a", 0}, {"sr", 0}};
-            for (const Run* run : {&current, &last})  // the player may be looking at it
+            for (const Run* run : {&current, &last})  // the client may be showing this event
                 if (run->ID() == id)
                     over["tr"] = Winners(request.Game, ::RankingOf(request.Game, *run, run->End));
             told.Add(std::move(over));
@@ -245,7 +245,7 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
     Debts::Pay(request);
 }
 
-// A battle keeps its answers, so that they can be asked for again.
+// Without "dl" and "tr", which change all the time: a battle stores its replies for repetitions.
 Json Current(const Request& request) {
     const Run run = Run::At(request.Game, request.Now);
     if (request.Now >= run.End) return {};
@@ -255,7 +255,7 @@ Json Current(const Request& request) {
 }
 
 Ranking RankingOf(const World& world, const std::string& event, std::int64_t now) {
-    // Nobody remembers older ones.
+    // Older events have no records.
     const Run current = Run::At(world, now), last(world, current.Number - 1);
     for (const Run* run : {&current, &last})
         if (run->ID() == event) return ::RankingOf(world, *run, now);

@@ -11,11 +11,12 @@
 
 namespace {
 
-// Of what the area's level needs for the next one, in hundredths.
+// Percent of the experience from the area's level to the next one: for heroes above the area's level, and for
+// others.
 constexpr int ShareOfLevel = 35, ShareOfLater = 60;
 
 constexpr int MostRenown = 3;
-constexpr int LevelsOfRarity = 4;  // until the cards get rarer
+constexpr int LevelsOfRarity = 4;  // levels after which cards of the next rarity can come
 
 std::int64_t Rise(std::int64_t level, std::int64_t most, std::int64_t points, const Json& tiers) {
     while (level < most && points >= tiers.At(std::size_t(level)).Int()) ++level;
@@ -27,7 +28,7 @@ int NeededAt(const Json& tiers, int level) {
     return int(tiers.At(next).Int() - tiers.At(next - 1).Int());
 }
 
-// The hero learns what he does not know yet, as long as there is something.
+// A card of the hero's class, one that the player does not own if possible.
 int CardOf(Request& request, int hero, std::int64_t level) {
     const std::string heroClass = request.Game.Campaign->ClassOf(hero);
     std::vector<int> cards, unknown;
@@ -61,7 +62,7 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
     learned.Level = Rise(learned.LevelBefore, MostLevels, now, request.Game.Rules["lvl_tiers"]);
     hero.Level = int(learned.Level);
     hero.Experience = now;
-    // Areas ask for a level.
+    // New levels may open areas that ask for one.
     if (learned.Level > learned.LevelBefore)
         request.Player.ChangedAreas.merge(request.Game.Campaign->OpenAreas(request.Player));
     for (std::int64_t level = learned.LevelBefore + 1; level <= learned.Level; ++level)
@@ -75,7 +76,7 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
 std::int64_t Experience::AddRenown(Profile& player, const World& world, int id, std::int64_t gained) {
     HeroProgress& hero = player.Hero(id);
     const std::int64_t before = hero.RenownExperience;
-    // The first of these tiers is where everybody begins.
+    // The first of these tiers is 0, so renown 0 is level 1 for Rise.
     const std::int64_t reached =
         Rise(hero.Renown + 1, MostRenown + 1, before + gained, world.Rules["rnw_tiers"]);
     hero.Renown = int(reached) - 1;

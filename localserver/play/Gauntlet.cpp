@@ -21,11 +21,12 @@ namespace {
 
 using Calendar::Day, Calendar::Week;
 
-constexpr int PointsPerWave = 100;  // and one for each life that is left
+constexpr int PointsPerWave = 100;  // and 1 point for each life that is left
 
 std::int64_t BestOf(const Profile& player) { return player.Notes.GauntletScore; }
 
-// Villagers who have come as far as the arena stand a wave more with each level, but one a day at most.
+// Villagers below the area's level have no result. Others survive one wave, and one more for each level
+// above, but at most one more each day.
 std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now) {
     const std::int64_t above = villager.Level - level, day = Week.Passed(now) / Day.Length;
     return above < 0 ? 0 : (std::min(above, day) + 1) * PointsPerWave + villager.Score % PointsPerWave;
@@ -43,7 +44,7 @@ namespace Gauntlet {
 
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon) {
     const Json* area = request.Game.Campaign->FindArea(request.Player, fight.Where().Area);
-    // A company that has fallen has survived the waves before.
+    // Heroes who have fallen have survived the waves before this one.
     const int wave = fight.Wave() - int(!isWon);
     if (!area || (*area)["properties"].Text() != "gauntlet" || wave < 1) return {};
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
@@ -109,7 +110,7 @@ void Meet(Request& request) {
     const std::int64_t week = Week.NumberAt(request.Now);
     if (std::exchange(request.Player.Notes.GauntletTold, week) != week)
         request.Player.ChangedAreas.insert(request.Game.Campaign->Gauntlet());
-    // Older servers have kept the player's place until he came.
+    // Older servers have stored the player's place until he signed in.
     if (const int place = std::exchange(request.Player.Notes.GauntletPrize, 0); place > 0)
         NotePrize(request.Game, request.Player, Week.StartOf(week), place);
 }

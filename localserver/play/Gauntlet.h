@@ -9,26 +9,26 @@ class Fight;
 struct Request;
 struct World;
 
-// Where waves come without end, it counts how many the player has stood.
+// The area with endless waves: players compete each week for who survives the most.
 namespace Gauntlet {
 
-// Keeps the player's best result. Returns how he has done among all players: "plg" of the claim, or null
-// elsewhere.
+// Stores the player's best result. Returns "plg" of the claim, with his place among all players; null for
+// other areas.
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon);
 
-// The best results of players and villagers there, in the round that is on then; of nobody where waves end.
+// The best results of players and villagers in the week of `now`; empty for other areas.
 Ranking RankingOf(const World& world, int area, std::int64_t now);
 
-// The place of this result. Equal ones share the place below the one that they have earned.
+// The place of this result. Equal results share a place that is one lower than for a single one.
 int PlaceOf(const Ranking& ranking, int userID, std::int64_t best);
 
-// To be called while the first request of a week is answered: the places of the last round bring prizes, and
-// everybody begins anew.
+// Called at the first request of a week: gives prizes for the places of the last week, and clears all
+// results.
 void EndRound(World& world, std::int64_t now);
-// Tells the player of each new round.
+// Shows the player the area anew when a new week has begun.
 void Meet(Request& request);
 
-// Where the player's best result stands now: others may have passed him.
+// Updates the player's place, which other players may have changed.
 void Rank(Request& request);
 
 }  // namespace Gauntlet

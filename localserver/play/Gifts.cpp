@@ -70,7 +70,7 @@ Json Claim(Request& request) {
         reply["ris"] = campaign.Rewards(reward.Has("inside") ? reward["inside"]
                                                              : Packs::Open(request, reward["tt"].Text()));
     } else if (const Json& other = reward["instead"]; !other.IsNull() && player.CountOf(card) > 0) {
-        // The client has added the card already: it hears how many there really are.
+        // The client has already added the card, so it needs the true number.
         player.ChangedCards.insert(card);
         campaign.Give(player, other);
         reply["rCard"] = request.Game.Cards->Record(int(other["id"].Int()), {int(other["n"].Int(1))});

@@ -7,19 +7,20 @@
 struct Profile;
 struct Request;
 
-// What the player has been given, and may take when he likes: the rewards of his inbox.
+// The rewards in the player's inbox, which he can claim at any time.
 namespace Gifts {
 
-// Rewards as they are authored, with the words that come with them. The player has earned them at that time.
+// Adds rewards in the form of the world's files, with a text. `when`: the time at which the player has earned
+// them.
 void Add(Request& request, const std::string& text, const Json& rewards, std::int64_t when);
 void Add(Request& request, const std::string& text, const Json& rewards);  // now
-// The first battles bring one each.
+// Adds the gift that comes after this battle: the first battles bring one each.
 void AfterBattle(Request& request);
-// Those after the one that the client has seen last.
+// The gifts after the one with the number `last`.
 Json Since(const Request& request, int last);
-// Whether a copy of this card waits there.
+// Whether the inbox has a copy of this card.
 bool Hold(const Profile& player, int card);
-// Takes one place of a gift: "claim".
+// The request "claim" for one reward of a gift.
 Json Claim(Request& request);
 
 }  // namespace Gifts

@@ -13,7 +13,8 @@
 
 namespace {
 
-// What has paid the player stays paid, however often the story is told.
+// Notes which areas, levels and challenges have given their rewards: they do so only once, even if the story
+// begins anew.
 void NotePaid(const Campaign& campaign, Profile& player) {
     Notes& notes = player.Notes;
     for (const auto& [area, own] : player.Areas) {

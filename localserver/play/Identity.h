@@ -3,11 +3,11 @@
 
 struct Request;
 
-// What a player changes about himself.
+// The player's name and his story.
 namespace Identity {
 
-Json Rename(Request& request);  // for gems, and each new name costs more than the one before
-// The player has been nowhere and answered nothing; what he owns stays his.
+Json Rename(Request& request);  // costs gems, more each time
+// Begins the story anew: clears the player's areas and answers. He keeps what he owns.
 Json ResetStory(Request& request);
 
 }  // namespace Identity

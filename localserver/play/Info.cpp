@@ -28,9 +28,10 @@
 namespace {
 
 using Number = News::Number;
-constexpr Number Everything = std::numeric_limits<Number>::max();  // the client hears it now
+// Larger than all numbers: the client gets everything with this reply.
+constexpr Number Everything = std::numeric_limits<Number>::max();
 
-// A question for gifts or for the clan is none.
+// Whether the request asks for all changes. "infoRefresh" can also ask only for gifts or the clan.
 bool IsRefresh(const Request& request) {
     return request.Text("a") == "infoRefresh" && !request.Call.Has("lastID") && !request.Call.Has("types");
 }
@@ -40,15 +41,15 @@ Number HeardBy(const Request& request) {
                                       Json(request.Text("heard")).Int());
 }
 
-// Others see when the player was last there. Returns whether an hour has begun since.
+// Notes that the player is there, which others see. Returns whether a new hour has begun since the last time.
 bool Note(Request& request) {
     constexpr std::int64_t Hour = 3600;
     const std::int64_t now = request.Now / Hour;
     return std::exchange(request.Player.Notes.Seen, now) != now;
 }
 
-// What clients take from any reply. Quests, the store, the workshop and videos are missing here: they are
-// asked for when their time has come.
+// The sections that clients read from any reply. For quests, the store, the workshop and videos they have
+// requests of their own.
 Json Sections(Request& request, Json campaign) {
     return {{"user", Info::User(request)},
             {"campaign", std::move(campaign)},
@@ -59,15 +60,15 @@ Json Sections(Request& request, Json campaign) {
             {"test", int(request.Player.Notes.IsTester)}};
 }
 
-// Returns the sections that have changed since, and marks what has changed in "campaign", so that the reply
-// brings it.
+// Returns the sections that have changed after the number `heard`. Changes in "campaign" are marked in the
+// profile, so that they come with the reply, too.
 Json TellSince(Request& request, Json sections, Number heard) {
     Profile& player = request.Player;
     const auto isNews = [&](const std::string& subject, const Json& value) {
         return request.Game.News->Tell(player.UserID, subject, value, request.Now) > heard;
     };
     Json campaign = std::as_const(sections)["campaign"], news = Json::Object();
-    // Each device asks for those that it knows.
+    // Each event by itself, since each device asks for those that it knows.
     for (const Json& event : std::as_const(sections)["qUpd"]["ev"].AsItems())
         if (isNews(event["ID"].Text(), event)) news["qUpd"]["ev"].Add(event);
     for (const char* key : {"campaign", "qUpd"}) sections.Remove(key);
@@ -84,7 +85,8 @@ Json TellSince(Request& request, Json sections, Number heard) {
     return news;
 }
 
-// Cards, decks and gifts change in requests of the player's own, whose replies tell them for the first time.
+// Notes changed cards, decks and gifts. They change only in the player's own requests, whose replies have
+// them.
 void TellThings(const Request& request) {
     const Profile& player = request.Player;
     for (const auto& [things, changed] : {std::pair(News::Cards, &player.ChangedCards),
@@ -105,8 +107,7 @@ void RepeatThings(Request& request, Number heard) {
     repeat(News::Gifts, player.Gifts, player.ChangedGifts);
 }
 
-// The quests of a day and the goods of some hours are news by their number alone: the rest costs more to
-// tell.
+// Quests and goods are compared only by the number of the day or the stock: printing them takes longer.
 bool AreQuestsNews(Request& request, Number heard) {
     return request.Game.News->Tell(request.Player.UserID, "quests", request.Player.Quests.DayAt(request.Now),
                                    request.Now) > heard;
@@ -123,7 +124,7 @@ namespace Info {
 Json User(const Request& request) {
     const PeopleRecords records(request.Game, request.Now);
     if (const auto self = People::Find(request.Game, request.Player.UserID)) return records.Profile(*self);
-    return {{"uid", request.Player.UserID}, {"un", ""}};  // he has not chosen a name yet
+    return {{"uid", request.Player.UserID}, {"un", ""}};  // before the player has chosen a name
 }
 
 Json Quests(Request& request) {
@@ -154,7 +155,8 @@ Json Full(Request& request) {
                    {"craft", request.Game.Workshop->Section(player, request.Now)}}},
                  {"ads", Videos::Section(request)},
                  {"msgs", Daily::Messages(request)}});
-    // A new player attacks by a tap, whoever played on this device before him. Later his own choice holds.
+    // A new player attacks by a tap, even if another player had set a long press on this device. Later his
+    // own choice holds.
     if (!std::exchange(player.Notes.HasVisited, true)) reply["initialOptions"] = {{"longPress", 0}};
     return reply;
 }
@@ -174,7 +176,7 @@ void Answered(Request& request, Json& reply, Number before) {
     }
     News::Span span{before, request.Game.News->LastOf(request.Player.UserID)};
     if (isFull) span.After = 0;
-    // What a battle has brought waits for its claim, and so does whatever else was lost.
+    // While the rewards of a battle are not claimed, the refresh has not sent all changes since `heard`.
     if (isRefresh && !Claims::AreWithheld(request.Player)) span.After = HeardBy(request);
     if (span.After != span.Last) reply["news"] = Json::List({span.After, span.Last});
     request.Game.News->NoteSent(request.Player.UserID, request.Sender.ID, span);
@@ -187,7 +189,7 @@ Json News(Request& request) {
                 {"lr", request.Player.Gifts.empty() ? 0 : request.Player.Gifts.rbegin()->first}};
     const Number heard = HeardBy(request);
     const bool isNewHour = Note(request);
-    constexpr int BoardAsksFor = 60;  // seconds, whether its time is up
+    constexpr int BoardAsksFor = 60;  // seconds; the battle screen itself asks whether its time is up
     Battles::EndLate(request, BoardAsksFor);
     Gauntlet::Rank(request);
     const bool isWithheld = Claims::AreWithheld(request.Player);
@@ -200,15 +202,15 @@ Json News(Request& request) {
         RepeatThings(request, heard);
         if (AreQuestsNews(request, heard)) {
             news["qUpd"].Merge(request.Player.Quests.Section(request.Now));
-            if (heard > 0) news["qUpd"]["dn"] = 1;  // also when the first answer was lost
+            if (heard > 0) news["qUpd"]["dn"] = 1;  // "new day"; comes again when the first reply was lost
         }
     }
     if (AreGoodsNews(request, heard)) news["update"]["store"]["full"] = request.Game.Store->Section(request);
     if (news.Has("defenses")) Standing::Tell(request, news);
-    // A new day brings its own, and what the player has not taken is offered again.
+    // A new day may bring messages, and rewards that the player has not taken are offered again.
     if (isNewHour) Daily::Greet(request);
     if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
-    // With the player's money a menu that is open shows them.
+    // The menu shows these changes when it gets the player's amounts, too.
     if (news.Has("msgs") || news.Has("user")) request.Player.HasNews |= !isWithheld;
     return news;
 }

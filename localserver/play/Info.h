@@ -4,13 +4,13 @@
 
 struct Request;
 
-// What a client knows of its player: all of it at the start, and then what has changed.
+// What clients are told about their player: everything at the start, and later all changes.
 namespace Info {
 
 Json Full(Request& request);  // "fullinfo"
 Json News(Request& request);  // "infoRefresh"
 Json Quests(Request& request);
-Json User(const Request& request);  // as all players see the player
+Json User(const Request& request);  // the player's profile, as others see it
 // Adds "news" to the reply: the numbers of the changes that it covers. `before` is the last change before the
 // request.
 void Answered(Request& request, Json& reply, News::Number before);

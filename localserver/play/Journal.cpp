@@ -6,7 +6,7 @@
 
 namespace {
 constexpr std::size_t LongestList = 2000;
-// A client that reports has not signed in.
+// Reports come without a login, so their size is limited.
 constexpr std::size_t LongestReport = 64 << 10, LargestList = 4 << 20;
 }  // namespace
 

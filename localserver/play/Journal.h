@@ -7,22 +7,23 @@
 
 struct Call;
 
-// What has reached the server lately, for tests and for developers. Of a request it holds no value but its
-// "a", its user and its number.
+// The latest requests and reports to the server, for tests and developers. Of a request only its "a", its
+// user and its number are kept.
 class Journal {
   public:
     void AddRequest(const Call& call, bool isCarriedOut);
     void AddStatistics(const Call& call) { AddForm(_statistics, call); }
     void AddError(const Call& call) { AddForm(_errors, call); }
-    // It has changed what its player owns: money or cards. Of one number this may happen once in a run.
+    // The request has changed the player's money or cards. That may happen only once for each number of a
+    // client's run.
     void AddEffect(const Call& call);
-    // The answer to a question of a battle has come once more.
+    // A client has sent the answer to a question of a battle again.
     void AddRepetition(const Call& call);
     Json Content() const;
 
   private:
     struct Entries {
-        std::deque<std::pair<Json, std::size_t>> All{};  // with the size of each
+        std::deque<std::pair<Json, std::size_t>> All{};  // with the size of each in bytes
         std::size_t Size = 0;
     };
     static Json Print(const Entries& entries);

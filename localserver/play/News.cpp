@@ -37,7 +37,7 @@ bool IsSame(std::string_view before, std::string_view now, std::int64_t seconds)
 
 }  // namespace
 
-// Above all numbers of earlier runs, however fast the server is started again.
+// Numbers begin with the time in microseconds, above those of all earlier runs of the server.
 News::News() {
     using namespace std::chrono;
     _last = duration_cast<microseconds>(system_clock::now().time_since_epoch()).count();
@@ -57,7 +57,7 @@ void News::Grow(int userID, std::size_t bytes) {
 News::Number News::LastOf(int userID) { return Open(userID).Last; }
 
 News::Number News::Tell(int userID, const std::string& name, const Json& value, std::int64_t now) {
-    constexpr std::size_t OfSubject = 200;  // with its name
+    constexpr std::size_t OfSubject = 200;  // bytes of a subject besides its text
     Player& player = Open(userID);
     Subject& subject = player.Subjects[name];
     std::string text = value.Print();

@@ -10,30 +10,31 @@
 
 class Json;
 
-// What has changed for each player. No change counts as told until a client has said that it has arrived:
-// changes are numbered, an answer names those that it tells, and a refresh names the last one up to which all
-// have come. So each device of a player hears of everything. Nothing of it is kept: after a restart of the
-// server everything is news.
+// The changes that each player's devices have to be told. Changes are numbered. A reply names the changes
+// that it has, and a refresh names the last change up to which the device has received all; later ones are
+// sent again. Nothing is stored: after a restart of the server all is sent again.
 class News {
   public:
     using Number = std::int64_t;
-    // An answer tells all that has changed after the one and up to the other.
+    // The changes that a reply has: those after `After`, up to `Last`.
     struct Span {
         Number After = 0, Last = 0;
     };
-    // What would be too much to look through in each minute: it is noted when it changes.
+    // Things of which a player has too many to compare them each minute: their changes are noted when they
+    // happen.
     enum Things : std::size_t { Cards, Decks, Gifts };
 
     News();
     Number LastOf(int userID);
-    // Tells the subject as it is now, and gives the number of its last change. A number in it that has only
-    // gone by the seconds has not changed, as clients count them themselves.
+    // Compares the subject with its last value and returns the number of its last change. Countdowns don't
+    // count as changes, since clients count themselves.
     Number Tell(int userID, const std::string& subject, const Json& value, std::int64_t now);
     void Tell(int userID, Things things, const std::set<int>& changed);
     std::set<int> ChangedAfter(int userID, Things things, Number heard);
 
-    // The number that a client says, or 0 if the server has forgotten since what came after it: then it hears
-    // everything. A client that never says one has heard whatever it was sent.
+    // The last change that the device has received: the number that it says, or for other clients the last
+    // one that it was sent. 0 if the server does not know all later changes any more: then the device gets
+    // everything.
     Number HeardBy(int userID, const std::string& session, Number said);
     void NoteSent(int userID, const std::string& session, const Span& span);
     void Forget(int userID, const std::string& session);
@@ -47,15 +48,14 @@ class News {
     struct Player {
         Number First = 0, Last = 0;
         std::map<std::string, Subject> Subjects{};
-        std::array<std::map<int, Number>, 3> Changed{};  // by kind of things
-        std::map<std::string, Number> Sent{};            // by session
+        std::array<std::map<int, Number>, 3> Changed{};  // by `Things`
+        std::map<std::string, Number> Sent{};            // the last change that was sent, by session
     };
     Player& Open(int userID);
     void Grow(int userID, std::size_t bytes);
 
     Number _last = 0;
     std::map<int, Player> _players{};
-    // Room for some 2,500 players. One whose news had to go hears everything again, with each refresh if all
-    // are there at once.
+    // Has room for about 2,500 players. A player who was removed gets everything again at the next refresh.
     Purse<int> _purse{64 << 20};
 };

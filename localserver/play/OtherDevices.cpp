@@ -3,7 +3,8 @@
 OtherDevices::Device& OtherDevices::Open(int userID, const std::string& session) {
     constexpr std::size_t MostDevices = 10;
     auto& devices = _devices[userID];
-    if (devices.size() >= MostDevices && !devices.contains(session)) {  // they load anew
+    // All of them have to load the game anew.
+    if (devices.size() >= MostDevices && !devices.contains(session)) {
         for (const auto& [other, device] : devices) _purse.Remove({userID, other});
         devices.clear();
     }
@@ -38,7 +39,7 @@ void OtherDevices::NoteChange(int userID, const std::string& session, const Thin
         for (const std::string& thing : changed)
             if (device.Missed.insert(thing).second) _purse.Grow({userID, other}, thing.size() + OfThing);
         if (device.Missed.size() <= MostMissed) continue;
-        // It loads anew: a player who changes much leaves the others the room for theirs.
+        // The device has to load the game anew. So one player's many changes don't take the room of others.
         device.HasMissedMuch = true;
         device.Missed.clear();
         _purse.Put({userID, other}, 0);

@@ -7,23 +7,23 @@
 #include <string>
 #include <utility>
 
-// A player may have his game open on two devices. What he does on one of them the other does not show until
-// it loads everything anew; an order that was given there may not mean what its player has seen. Nothing of
-// it is kept over a restart of the server: a player who has several devices loads anew then.
+// What a player has changed on another device. A device does not show such changes until it loads the game
+// anew, so its orders may not mean what the player sees. Nothing is stored: after a restart of the server
+// players with several devices have to load the game anew.
 class OtherDevices {
   public:
     using Things = std::set<std::string>;  // by name: "deck2", "card101"
 
-    // This one knows everything now but the board of the battle, or that.
+    // The device has loaded the game, without the board of a battle; or that board.
     void NoteLoad(int userID, const std::string& session);
     void NoteBoard(int userID, const std::string& session);
-    // This one has changed something.
+    // The device has changed these things, or the battle.
     void NoteChange(int userID, const std::string& session, const Things& changed);
     void NoteBattle(int userID, const std::string& session);
     void Forget(int userID, const std::string& session);
 
-    // What others have changed since it has loaded; none if the server can't know, or if it was too much to
-    // be kept.
+    // What other devices have changed since this one has loaded the game; none if that is not known or was
+    // too much to note.
     std::optional<Things> MissedBy(int userID, const std::string& session) const;
     bool HasMissedMuch(int userID, const std::string& session) const;
     bool HasOldBoard(int userID, const std::string& session) const;
@@ -38,6 +38,7 @@ class OtherDevices {
     void MakeRoom();
 
     std::map<int, std::map<std::string, Device>> _devices{};  // by player and session
-    // The device that has not loaded for the longest has to do it before it gives an order.
+    // Above this limit the device whose last load is the oldest is forgotten: it has to load before its next
+    // order.
     Purse<std::pair<int, std::string>> _purse{4 << 20};
 };

@@ -21,10 +21,10 @@ bool Fits(const CardList::Card& card, const std::string& type) {
     return type == "e" ? card.IsWorn() : card.Type == ReadCardType(type);
 }
 
-// One that the pack does not hold yet, as long as there is another of its rarity.
+// A card of this rarity, if possible one that the pack does not have yet.
 int Draw(Request& request, const std::string& type, int rarity, const std::set<int>& drawn) {
     std::vector<int> cards;
-    // Not each rarity has cards of each type.
+    // If this rarity has no cards of the type, a lower one is used.
     for (; cards.empty() && rarity >= 0; --rarity)
         for (const auto& [id, card] : request.Game.Cards->All())
             if (card.Rarity == rarity && Fits(card, type)) cards.push_back(id);
@@ -44,7 +44,7 @@ bool IsUseful(const Request& request, int id) {
            (card.Class == "x" || std::ranges::any_of(player.Heroes, isOfClass));
 }
 
-// The first line of "rates" is for the commonest cards.
+// "rates" has the percentage for each rarity, from "1" for the most common cards.
 int RollRarity(Profile& player, const Json& rates) {
     int roll = player.Roll(PerCent);
     for (int rarity = Rarities - 1; rarity > 0; --rarity) {
@@ -54,7 +54,8 @@ int RollRarity(Profile& player, const Json& rates) {
     return 0;
 }
 
-// How many packs are left until a card of each such rarity is sure to come.
+// Counts the packs until a card of each rarity in `streaks` is sure to come. Returns the rarity of this
+// pack's best card.
 int CountDown(Profile& player, const std::string& kind, const Json& streaks, int best) {
     std::map<std::string, int>& left = player.Notes.Packs[kind];
     for (const auto& [rarity, packs] : streaks.AsMembers())
@@ -78,7 +79,7 @@ Json Open(Request& request, const std::string& kind) {
     Json cards = Json::List();
     std::set<int> drawn;
     for (int place = int(pack["cards"].Int()); place > 0; --place) {
-        // The best comes last.
+        // The best card comes last.
         const int rarity = place == 1 ? best : std::clamp(player.Roll(3) / 2, least, best);
         const int id = Draw(request, pack["type"].Text(), rarity, drawn);
         drawn.insert(id);
@@ -104,7 +105,7 @@ void NoteDealt(Request& request, const Json& reward) {
 std::string TakeDealt(Profile& player) {
     std::map<std::string, int> copies;
     for (const std::string& name : std::exchange(player.Notes.Dealt, {})) ++copies[name];
-    std::string names;  // some of which have a comma
+    std::string names;  // joined by ";", as some names have a comma
     for (const auto& [name, number] : copies)
         names += (names.empty() ? "" : "; ") + name + (number > 1 ? " (" + std::to_string(number) + ")" : "");
     return names;

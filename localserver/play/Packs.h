@@ -7,24 +7,24 @@
 struct Profile;
 struct Request;
 
-// Packs hold cards by chance, and their best card is the rarer the better the luck. Who had none for long is
-// sure of one, and told how soon.
+// Packs of random cards. After some packs without a card of a high rarity one is sure to come; the player
+// sees after how many.
 namespace Packs {
 
-// Gives the cards to the player and returns them, as rewards are authored.
+// Gives the cards to the player and returns them in the form of the world's files.
 Json Open(Request& request, const std::string& kind);
-// The same for a crate, as it is authored: one of the goods in each of its slots.
+// The same for a crate of the world's files: one of the goods in each of its slots.
 Json OpenCrate(Request& request, const Json& crate);
-// Whatever is laid face down before the player is noted here.
+// Notes a reward that clients show face down.
 void NoteDealt(Request& request, const Json& reward);
-// A player who has closed the game before he saw what was dealt reads it at the next start.
+// If the player has closed the game before he saw his noted rewards, he gets a message about them.
 void TellUnseen(Profile& player);
-// The player has seen it if he goes on playing, or tells it: "seen" is the time up to which he has looked at
-// everything.
+// Clears the noted rewards if the player has seen them: he goes on playing, or the client says so with
+// "seen", the time up to which he has seen all.
 void NoteSeen(Request& request, bool goesOn);
-std::string TakeDealt(Profile& player);  // their names, for a caller who tells them himself
-// One of these by chance, of those that the player's heroes can use and a deck still takes if there are any;
-// 0 for none.
+std::string TakeDealt(Profile& player);  // clears the noted rewards and returns their names
+// A random one of these cards, if possible one that the player's heroes can use and of which he has too few;
+// 0 without cards.
 int Choose(Request& request, const std::vector<int>& cards);
 
 }  // namespace Packs

@@ -19,7 +19,7 @@ Unit MakeHero(const std::pair<const int, HeroProgress>& hero, const World& world
     return unit;
 }
 
-// Those that one of them can play, the last won first.
+// The cards of the deck that its heroes can play; those won last come first.
 std::vector<Party::Copy> CardsFor(const std::vector<Party::Member>& members, const Profile& profile,
                                   const CardCounts& deck, const CardList& cards) {
     std::vector<Party::Copy> copies;
@@ -63,7 +63,8 @@ bool IsWell(const Profile& profile, int deck, std::int64_t now) {
            std::ranges::all_of(heroes, [&](int hero) { return RestOf(profile, hero, now) == 0; });
 }
 
-// Until when, and what helps: another party, or a potion that the player has or that waits in his rewards.
+// Tells how long the hero has to rest, and what helps: another party, or a potion that the player has or can
+// claim.
 std::string TellRest(const Profile& profile, int hero, const World& world, std::int64_t now) {
     std::string text = MakeHero(*profile.Heroes.find(hero), world).Name +
                        " has three wounds and must rest for " + Duration(RestOf(profile, hero, now)) +
@@ -101,7 +102,7 @@ Party OfDeck(const Profile& profile, const PlayerDeck& deck, const World& world)
         Party::Member member{MakeHero(*hero, world)};
         for (const int piece : deck.WornAt(place))
             if (piece != 0) member.Worn.push_back(piece);
-        int stars = member.Hero.Renown;  // each makes one of his skills stronger, the first one first
+        int stars = member.Hero.Renown;  // each star upgrades one of his skills, beginning with the first
         for (const int skill : world.Campaign->SkillsOf(hero->first, member.Hero.Level))
             party.Skills.push_back({skill, stars-- > 0});
         party.Members.push_back(std::move(member));

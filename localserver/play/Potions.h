@@ -4,11 +4,11 @@
 struct Request;
 struct World;
 
-// What is drunk outside of battles.
+// Potions that are drunk outside of battles.
 namespace Potions {
 
-// Heals a hero, or teaches him: "heroXP".
+// The request "consume": the potion heals a hero, or gives him experience ("heroXP").
 Json Drink(Request& request);
-int ForInjuries(const World& world);  // the potion that gets a hero up at once; 0 without one
+int ForInjuries(const World& world);  // the potion that heals a hero's wounds; 0 without one
 
 }  // namespace Potions

@@ -4,7 +4,7 @@
 class Fight;
 struct Request;
 
-// The player of a request, as his battle sees and changes him.
+// The Traveller of a battle: reads and changes the profile of the request's player.
 class ProfileTraveller : public Traveller {
   public:
     ProfileTraveller(Request& request, const Fight& fight) : _request(request), _fight(fight) {}

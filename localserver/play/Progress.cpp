@@ -35,7 +35,8 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     const std::set<int> openBefore = campaign.OpenAreas(player);
     AreaProgress& own = player.Areas[area];
     player.ChangedAreas.insert(area);
-    own.Won = Campaign::LevelAfter(player, area, fight.Where().Level) - 1;  // with those that he skips
+    // The levels that the player skips count, too.
+    own.Won = Campaign::LevelAfter(player, area, fight.Where().Level) - 1;
     const bool isAgain = own.IsDone;
     for (int passed = 1; passed <= own.LevelsWon(); ++passed)
         if (const std::string level = NameOf(area, passed);
@@ -58,7 +59,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     own.End.clear();
     for (const auto& [end, text] : (*campaign.Find(area))["ends"].AsMembers())
         if (player.Notes.Story.contains(end)) own.End = end;
-    // What the player has answered belongs to this walk: on the next one he is asked again.
+    // The player's answers are forgotten, so that he is asked again when he plays the area anew.
     for (const std::string& note : request.Game.Levels->NotesOf(area)) player.Notes.Story.erase(note);
     if (isKept && own.ChallengesMet.insert(mode).second) progress.Challenge = Ending::Met;
     progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);

@@ -8,19 +8,19 @@ class Fight;
 struct Profile;
 struct Request;
 
-// How far a victory has brought the player.
+// The player's progress by a victory in an area.
 struct Progress {
     Json Told = Json::Object();  // "next" of the battle's last element
-    bool IsComplete = false;     // the last level of the area is behind the player
+    bool IsComplete = false;     // the player has completed the area
     bool IsAgain = false;        // the player had completed the area before this battle
-    bool HasWon = false;         // and had won this level
+    bool HasWon = false;         // the player had won this level before
     enum class Ending { None, Lost, Met };
-    Ending Challenge = Ending::None;  // decided by this battle
+    Ending Challenge = Ending::None;  // how this battle has decided the challenge
 
-    // Whether a battle that is won now counts for its challenge.
+    // Whether the battle still meets the conditions of its challenge.
     static bool KeepsTo(const std::string& challenge, const Fight& fight, const Veterans& veterans);
-    // Whether the player has won this level on an earlier walk, or in an earlier telling of the story.
+    // Whether the player has won this level before, also in an earlier playthrough of the story.
     static bool HadWon(const Profile& player, int area, int level);
-    // Writes it into the player's profile.
+    // Updates the player's profile after a victory.
     static Progress After(Request& request, const Fight& fight, const Veterans& veterans);
 };

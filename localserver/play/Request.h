@@ -8,7 +8,7 @@
 struct Session;
 struct World;
 
-// One request to the page "play". It works on a copy of the player, which is kept only if nothing is refused.
+// One request to the page "play". `Player` is a copy, which is stored only if the request is not refused.
 struct Request {
     World& Game;
     const Session& Sender;
@@ -19,7 +19,7 @@ struct Request {
     std::string Text(const std::string& key) const { return Call.Text(key); }
     int Int(const std::string& key) const { return Call.Int(key); }
 
-    // The player pays the price that his client has shown him ("c"), or nothing.
+    // Whether the price is the one that the client has shown ("c").
     bool HasSeen(std::int64_t price) const { return !Call.Has("c") || Int("c") == price; }
     void PayGems(int price) const {
         if (!HasSeen(price)) throw Refusal("PRICE", "The price is now " + std::to_string(price) + " gems.");

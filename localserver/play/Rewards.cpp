@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int GoldOfChallenge = 150;  // in hundredths of what there is without one
+constexpr int GoldOfChallenge = 150;  // percent of the money that the level pays without a challenge
 
 std::string MarkOf(const std::string& level, int card) { return level + "." + std::to_string(card); }
 
@@ -22,7 +22,7 @@ std::string MarkOf(const Occasion& where, const Json& reward) {
     return MarkOf(std::to_string(where.Area) + "." + std::to_string(where.Level), int(reward["id"].Int()));
 }
 
-// Before the player began the story anew: one of the area's levels or challenges.
+// Whether this level or challenge has given its rewards in an earlier playthrough of the story.
 bool HasPaid(const Request& request, int area, const std::string& what) {
     return request.Player.Notes.Explored.contains(std::to_string(area) + "." + what);
 }
@@ -77,7 +77,8 @@ Json OfLevel(const Request& request, const Occasion& where, const Json& authored
     Json due = Json::List();
     for (Json reward : authored.AsItems()) {
         const std::string kind = reward["t"].Text();
-        // Older servers have not noted the levels that had paid the player when he began the story anew.
+        // The player may own the hero already: older servers did not note which levels had given their
+        // rewards.
         if (kind == "hero" && request.Player.Heroes.contains(int(reward["id"].Int()))) continue;
         const bool isMoney = kind != "card" && kind != "hero";
         const bool isWon = progress.HasWon || (hasPaid && !request.Game.Cards->IsOfStory(reward));

@@ -6,23 +6,22 @@ struct Profile;
 struct Progress;
 struct Request;
 
-// Who is paid what for a victory, and when, as it is authored. Money comes with each one. A card or a hero
-// comes once, however often he walks there and begins the story anew; what the story needs comes with each
-// telling.
+// The rewards of victories, in the form of the world's files. Money comes with each victory. Cards and heroes
+// come only once, even if the player plays the area or the story again. Cards that the story needs come once
+// in each playthrough.
 namespace Rewards {
 
-// A card that a scene of this level has given the player, whatever he had answered then. Of another answer he
-// gets the one that belongs to it.
+// Whether a scene of this level has given the player this card before.
 bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward);
 void NoteGiven(Profile& player, const Occasion& where, const Json& reward);
-// The story begins anew, and gives once more what it needs.
+// Called when the story begins anew: takes the cards away that the story needs and will give again.
 void TakeBackStory(Request& request);
-// Older servers have noted only where the player has been: what a level there can give, and he has had, is
-// from it.
+// Older servers have not noted which cards levels have given. If the player has passed a level and has had a
+// card that it can give, the card counts as given.
 void TakeOver(Request& request);
-// For the level. It pays more in a challenge.
+// The rewards of the level; in a challenge it pays more money.
 Json OfLevel(const Request& request, const Occasion& where, const Json& authored, const Progress& progress);
-// For the area or the challenge that is complete with it.
+// The rewards of the area or the challenge that this victory has completed.
 Json OfArea(const Request& request, const Occasion& where, const Progress& progress);
 
 }  // namespace Rewards

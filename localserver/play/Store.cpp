@@ -53,7 +53,7 @@ Json Store::Section(Request& request) const {
         for (const Json& entry : Shelf(request, name).AsItems()) {
             Json told = request.Game.Campaign->Rewards(Json::List({entry})).At(0);
             told["a"] = entry["a"];
-            told.Remove("n");  // a purchase brings one copy
+            told.Remove("n");  // the client expects one copy for each purchase
             shelves[name].Add(std::move(told));
         }
     }
@@ -68,7 +68,7 @@ Json Store::Section(Request& request) const {
             {"iap", Products(request)}};
 }
 
-// Of whatever stands in a keep nobody needs a second one.
+// Whether the player owns this card for his keep already: a second one has no use.
 bool Store::HasForGood(const Profile& player, const Json& good) const {
     const int id = int(good["id"].Int());
     const CardList::Card* card = _cards.Find(id);
@@ -86,7 +86,7 @@ const Json& Store::Shelf(Request& request, const std::string& name) const {
 void Store::Fill(Request& request, const std::string& name) const {
     const Json& authored = _authored["shelves"][name];
     Goods& shelf = request.Player.Notes.Shelves[name];
-    Json::Items others, known;  // than now, and what lies there already
+    Json::Items others, known;  // goods that are not on the shelf, and those that are
     for (const Json& good : authored["from"].AsItems())
         if (!HasForGood(request.Player, good) && !TeachesNobody(_cards, request.Player, good))
             (LiesIn(shelf.Places, good) ? known : others).push_back(good);
@@ -119,7 +119,7 @@ Json Store::Buy(Request& request) const {
     if (!_authored["shelves"].Has(shelf)) throw Refusal("STORE", "The Shop has no such section.");
     const Json places = Shelf(request, shelf);
     Json entry = slot < 0 ? Json() : places.At(std::size_t(slot));
-    // Packs have no number: their price tells that another one lies there by now.
+    // Packs have no id: another price shows that the goods have changed.
     if (entry.IsNull() || entry["id"].Int() != request.Int("cardID") ||
         !request.HasSeen(std::as_const(entry)["c"].At(1).Int()))
         throw Refusal("STORE", "The Shop has new goods: this one is gone.");
