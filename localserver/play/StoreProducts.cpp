@@ -1,5 +1,5 @@
-// What is sold for real money. The store of a desk takes play money; its receipts name the product and the
-// order.
+// Products for real money. The platform's store for desktop computers takes play money; its receipts name the
+// product and the order.
 #include "base/Calendar.h"
 #include "base/Secrets.h"
 #include "play/Claims.h"
@@ -20,7 +20,7 @@ constexpr const char* PackOfProducts = "cp";
 
 bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 
-// Clients show the whole days of it: as many as there are gems to come, all day long.
+// Seconds that clients show as whole days: the number of days for which gems are still to come, at any hour.
 std::int64_t DailyGemsLeft(const Request& request) {
     const std::int64_t days = Daily::PaymentsLeft(request);
     return days == 0 ? 0 : days * Day.Length + Day.Left(request.Now) - 1;
@@ -44,8 +44,8 @@ bool IsSold(const Request& request, const Json& product) {
     return !product.Has("hours") || SecondsLeft(request, product) > 0;
 }
 
-// Makes room for one more. What he has got since takes no place from an order whose receipt is still to come:
-// it may lie on a device on which somebody else plays.
+// Deletes the oldest order if there are 20. Settled and open orders are counted apart: the receipt of an open
+// one may come much later, from a device on which another player has signed in.
 void DropOldest(Json& orders, bool isSettled) {
     constexpr std::ptrdiff_t Most = 20;
     const auto isOne = [&](const Json::Member& order) { return order.Value.IsList() == isSettled; };
@@ -60,7 +60,7 @@ Json Store::Products(const Request& request) const {
     Json products{{"OWN", {{"a", Json::ListOf(request.Player.Notes.Bought)}}}};
     for (const auto& [group, sold] : _authored["products"].AsMembers()) {
         if (!sold.IsList()) {
-            // The premium account is offered to a player who has none.
+            // The premium account is not offered to a player who has it.
             if (sold["t"].Text() != "premium" || CanBuy(request, sold))
                 products[group] = Offer(request, sold);
             continue;
@@ -129,7 +129,7 @@ Json Store::Validate(Request& request) const {
     Json reply{{"orderValidated", 1}, {"orderMsgs", lines}};
     if (!IsOften(product)) {
         request.Player.Notes.Bought.push_back(vendor);
-        // Clients don't ask again after what they own.
+        // Clients don't ask again about products that they own, so the lines are also kept for a message.
         for (const Json& line : lines.AsItems()) request.Player.Notes.Purchase.push_back(line.Text());
         request.Player.Notes.DealtAt = request.Now;
     }
@@ -137,7 +137,7 @@ Json Store::Validate(Request& request) const {
     return reply;
 }
 
-// Returns a line for each of the goods.
+// Gives the goods to the player. Returns a line of text for each.
 Json Store::HandOver(Request& request, const Json& product) const {
     Profile& player = request.Player;
     const Json& goods = product["is"];
@@ -166,8 +166,8 @@ Json Store::HandOver(Request& request, const Json& product) const {
         player.Notes.IsPremium = true;
         player.HasNews = true;
         lines.Add("Your account is a premium account now.");
-        // Bought for the sake of a card that the player could not take. A player who has left it since is
-        // told that he has it.
+        // The premium account unlocks the card of the last battle. If the player has left that battle's
+        // summary, a line tells him so.
         const bool isBeforeIt = request.Call.Has("gid");
         const int battle = isBeforeIt ? request.Int("gid") : player.Spoils.Battle;
         const Json card = Claims::LockedCard(player, battle);

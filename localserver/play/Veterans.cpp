@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int PartsOfDefeat = 4;  // a player who loses gets one of them
+constexpr int PartsOfDefeat = 4;  // a defeat gives a quarter of the experience
 constexpr int MostWounds = 3;
 constexpr std::int64_t RestSeconds = std::int64_t{4} * 3600;
 
@@ -41,7 +41,7 @@ Json Veterans::HeroIDs() const {
     return heroes;
 }
 
-// Somebody else can take a place in the player's party.
+// Whether enough other heroes are fit to fill the player's party.
 bool Veterans::CanRest() const {
     constexpr int Company = 3;
     return std::ranges::count_if(_request.Player.Heroes, [&](const auto& hero) {
@@ -54,7 +54,8 @@ void Veterans::Wound() {
     for (const Unit& unit : _units) {
         if (unit.Life > 0) continue;
         HeroProgress& hero = _request.Player.Hero(unit.Hero);
-        int wounds = hero.Wounds % MostWounds + 1;  // after the third he has rested
+        // Counts anew after the third, as the hero has rested since.
+        int wounds = hero.Wounds % MostWounds + 1;
         if (wounds == MostWounds && !CanRest()) --wounds;
         hero.Wounds = wounds;
         if (wounds == MostWounds) hero.RestedAt = _request.Now + RestSeconds;

@@ -9,22 +9,22 @@ class Fight;
 struct Profile;
 struct Request;
 
-// The player's heroes who have fought a battle, and what it has made of them.
+// The player's heroes in a battle: their experience and their wounds.
 class Veterans {
   public:
     Veterans(Request& request, const Fight& fight);
-    bool AllStand() const;  // now: a defeat can be bought off
+    bool AllStand() const;  // at the moment; fallen heroes may have been brought back
     bool NobodyFell() const;
     int LifeLeft() const;
     std::size_t Size() const { return _units.size(); }
     Json HeroIDs() const;
 
-    // What each hero has gained and become: "xp" of the claim.
+    // Gives each hero his experience. Returns "xp" of the claim.
     Json Train(Outcome outcome);
-    // A hero who fell has a wound. With the third he has to rest.
+    // Gives each fallen hero a wound. With the third he has to rest.
     void Wound();
 
-    // More experience, in hundredths.
+    // Additional experience in percent.
     static constexpr int BonusAllStanding = 10, BonusOfChallenge = 50;
 
   private:
@@ -33,5 +33,5 @@ class Veterans {
 
     Request& _request;
     const Fight& _fight;
-    std::vector<Unit> _units{};  // also who has fallen
+    std::vector<Unit> _units{};  // with fallen ones
 };

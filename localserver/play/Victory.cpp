@@ -19,7 +19,7 @@
 
 namespace {
 
-// A hero who joins takes a free place beside those who have fought. False when there is none.
+// Puts a new hero on a free place of the deck that has fought. False without one.
 bool TakeAlong(Profile& player, int hero, int deck) {
     const auto own = player.Decks.find(deck);
     if (own == player.Decks.end()) return false;
@@ -40,7 +40,7 @@ Json ShowCard(const CardList& cards, const Json& reward) {
     return entry;
 }
 
-// Two cards are there to be turned over, a locked one last. What else was won lies open beside them.
+// Clients have two cards to be turned over, a locked one as the last. All others lie open beside them.
 void Arrange(Json& shown) {
     constexpr std::size_t FaceDown = 2;
     const Json cards = std::as_const(shown)["std"];
@@ -58,7 +58,7 @@ void Arrange(Json& shown) {
     shown["std"] = turned;
 }
 
-// As the screens after the battle show it: "rws".
+// The rewards for the screens after the battle: "rws".
 Json Show(const World& world, const Json& rewards) {
     Json shown = Json::Object();
     std::int64_t money = 0;
@@ -81,7 +81,7 @@ Json Show(const World& world, const Json& rewards) {
     return shown;
 }
 
-// A hero who joins the deck goes on with the party.
+// Gives the level's rewards. A new hero who joins the deck also appears in the summary.
 void Pay(Request& request, const Occasion& where, const Json& rewards, Json& summary) {
     const Campaign& campaign = *request.Game.Campaign;
     for (const Json& reward : rewards.AsItems()) {
@@ -112,8 +112,8 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
     Events::Count(request, deeds);
 }
 
-// Clients praise the player for a completed quest. In the first area, where one battle leads into the next,
-// no word of it comes between them: he hears of all when the area is explored.
+// Removes completed quests, which clients announce. In the first area that would interrupt the player between
+// two battles, so he reads of all when he has completed it.
 void KeepCompleted(Json& quests) {
     for (const char* kind : {"d", "a"}) {
         Json::Items told = std::as_const(quests)[kind].AsItems();

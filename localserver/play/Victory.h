@@ -8,16 +8,16 @@ class Fight;
 class Veterans;
 struct Request;
 
-// What a victory brings besides experience: it is paid here, and written down as clients show it.
+// Gives the rewards of a victory besides experience, and writes them in the form that clients show.
 namespace Victory {
 
-// Adds to the summary, and to what the last element of the battle tells at once.
+// Adds keys to the summary, and to the last element of the battle.
 void Settle(Request& request, const Fight& fight, const Veterans& veterans, const Json& rewards,
             Json& summary, Json& last);
-// A level without a fight: the player is on the next one already, or back on the map, and nobody sees a
-// summary. What is complete with it is paid into his inbox. Returns the last element.
+// Called when the player has passed a level without a victory. Clients show no summary then, so the rewards
+// of a completed area come into his inbox. Returns the last element.
 Json Pass(Request& request, const Fight& fight, const Veterans& veterans);
-// How the quests and events stand now that have counted these deeds: "qUpd"; null without any.
+// The present state of the quests and events that have counted these deeds: "qUpd"; null without deeds.
 Json CountOf(Request& request, const std::vector<std::string>& deeds);
 
 }  // namespace Victory

@@ -4,13 +4,14 @@
 struct Profile;
 struct Request;
 
-// Videos that are watched for gems, now and then, or for the locked card of a battle.
+// Videos that players watch for gems, every four hours, or for the locked card of a battle.
 namespace Videos {
 
-// Where one may be watched now: "ads".
+// The section "ads": for what the player can watch a video now.
 Json Section(const Request& request);
 Json Answer(Request& request);
-// The player has the locked card of this battle: a video that he still watches for it brings no other.
+// Called when the player has got the locked card of this battle: a video that he is still watching for it
+// brings no second one.
 void NoteOpened(Profile& player, int battle);
 
 }  // namespace Videos

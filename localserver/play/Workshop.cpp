@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int Places = 2;
-constexpr int CopiesUsedUp = 2;  // of an upgrade; the third copy is the upgraded one
+constexpr int CopiesUsedUp = 2;  // copies that an upgrade uses up; a third one is upgraded
 constexpr double Hour = 3600;
 
 [[noreturn]] void Refuse(const std::string& text) { throw Refusal("CRAFT", text); }
@@ -30,7 +30,7 @@ int UpgradesUnderWay(const Profile& player, int card) {
     }));
 }
 
-// Copies that are not upgraded, and that no upgrade under way waits for.
+// The number of copies that are not upgraded and are not being upgraded.
 int SpareOf(const Profile& player, int card) {
     const auto copies = player.Cards.find(card);
     if (copies == player.Cards.end()) return 0;
@@ -45,7 +45,7 @@ void RefuseIfWorn(const Profile& player, int card) {
     }
 }
 
-// Decks give up the copies that the player no longer has.
+// Removes copies that the player no longer has from his decks. Returns the changes.
 Json TrimDecks(Profile& player, const std::vector<int>& cards) {
     Json changes = Json::List();
     for (auto& [id, deck] : player.Decks)
@@ -152,7 +152,7 @@ Json Workshop::Act(Request& request) const {
         if (!isDone) Refuse("There is nothing to claim yet.");
         Claim(request, std::exchange(job, {}), reply);
     } else if (action == "skip") {
-        // The player pays what he has seen, but nobody names his own price.
+        // The player pays the price that he has seen, which may be 1 gem lower than the present one.
         const int price = PriceToSkip(request.Game.Rules, job.Until - request.Now);
         const int offered = request.Int("c");
         if (!isThere || isDone) Refuse("There is nothing to wait for.");

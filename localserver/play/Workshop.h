@@ -10,20 +10,21 @@ struct Profile;
 struct Request;
 struct WorkshopJob;
 
-// Where cards become other cards, in two places for each player. What goes in is gone at once; what comes out
-// waits until he claims it.
+// The workshop makes cards from other cards, in two places for each player. The parts are taken at once; the
+// result waits until he claims it.
 class Workshop {
   public:
     explicit Workshop(const CardList& cards);
 
-    // "craft", as clients read it.
+    // The section "craft" for clients.
     Json Section(const Profile& player, std::int64_t now) const;
-    // Begins a job, claims it, ends it for gems, or makes more of the same.
+    // The request "crafting": begins a job, claims its result, finishes it for gems, or makes more of the
+    // same.
     Json Act(Request& request) const;
 
   private:
     struct Recipe {
-        std::map<int, int> Parts{};  // card to copies
+        std::map<int, int> Parts{};  // number of copies by card
         int Gold = 0, Seconds = 0;
     };
     using Cards = std::vector<int>;
@@ -32,7 +33,7 @@ class Workshop {
     const CardList::Card& Known(int card) const;
     int DustOf(const CardList::Card& card) const;
 
-    // New jobs; when they end is still open.
+    // Take the parts and return the new job; the caller sets its end.
     WorkshopJob Begin(Profile& player, const std::string& type, const Cards& cards) const;
     WorkshopJob Craft(Profile& player, int card) const;
     WorkshopJob Dismantle(Profile& player, const Cards& cards) const;
@@ -43,5 +44,5 @@ class Workshop {
 
     const CardList& _cards;
     Json _rules{};
-    std::map<int, Recipe> _recipes{};  // of all that can be made
+    std::map<int, Recipe> _recipes{};  // by the card that is made
 };

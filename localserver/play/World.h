@@ -23,8 +23,8 @@ class Villagers;
 class Workshop;
 struct Rulebook;
 
-// Everything that the rules work on. A source includes the headers of the parts that it uses. One lock guards
-// all of it.
+// All data that the server's rules work on. Include the headers of the parts that you use. The server's turns
+// guard all of it: one request works on it at a time.
 struct World {
     // A part of the world that the server owns. Through a const World it can only be read.
     template <class Type>
@@ -45,11 +45,12 @@ struct World {
 
     bool IsRepeatable = false;  // new players have the same luck each time, for tests
     ::Clock Clock{};
-    Outcome NextEnd = Outcome::None;  // a test decides so how the next turn of a player ends his battle
-    const Json Rules{};               // what clients get as the page "rules"
-    const Json Events{};              // what players compete in, one after the other
-    std::int64_t WarWeek = 0;         // whose places are still open
-    std::int64_t LastEvent = -1;      // whose places are decided
+    // Set by a test: the end of a player's next turn ends his battle with this outcome.
+    Outcome NextEnd = Outcome::None;
+    const Json Rules{};           // the page "rules" that clients load
+    const Json Events{};          // the content of events.json
+    std::int64_t WarWeek = 0;     // the present week of the war
+    std::int64_t LastEvent = -1;  // the last event whose prizes are given
 
     Part<::Vault> Vault;
     Part<::Accounts> Accounts;

@@ -44,8 +44,8 @@ Campaigns::Campaigns(const Wish& wish)
     }
 }
 
-// A player who begins an area wins; its last level is for those who think, and sometimes for the lucky. A new
-// player meets no wall in the first hour.
+// The first level of an area is easy, its last one needs careful play or luck. Levels of the first hour can
+// be won by new players.
 Campaigns::Goals Campaigns::GoalsOf(std::size_t battle, bool isFirst, bool isLast) {
     constexpr std::size_t Lessons = 4, FirstHour = 11;
     if (battle <= Lessons) return {{{98, 100}, {95, 100}}};

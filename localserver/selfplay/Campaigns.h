@@ -14,24 +14,24 @@
 #include <vector>
 
 struct Wish {
-    int Battles = 100;               // of each level, by each kind of player
+    int Battles = 100;               // battles of each level for each kind of player
     std::set<std::string> Levels{};  // "6.1"; all when it is empty
-    std::filesystem::path Record{};  // where a battle of each is kept as clients see it
+    std::filesystem::path Record{};  // the folder for records of one battle of each level, as clients see it
 };
 
-// Every level of the campaign, each for players who have won all before it.
+// Plays each level of the campaign with players who have won all levels before it.
 class Campaigns {
   public:
     explicit Campaigns(const Wish& wish);
-    // Prints how many of 100 battles were won. False when something has gone wrong.
+    // Prints the percentage of victories for each level. False after an error.
     bool Play();
 
   private:
-    // Wins in 100 that a level is made for.
+    // The percentage of victories that a level should have.
     struct Goal {
         double Least = 0, Most = 100;
     };
-    using Goals = std::array<Goal, 2>;  // of the careful and of the plain player
+    using Goals = std::array<Goal, 2>;  // for the careful and for the plain player
     struct Stop {
         std::string Name{};
         int Area = 0, Number = 0;

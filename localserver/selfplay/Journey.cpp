@@ -11,7 +11,7 @@ namespace {
 constexpr std::size_t InCompany = 3;
 constexpr int CopiesOfOne = 4;
 
-// Who joins after which level.
+// The hero who joins after a level.
 const std::map<std::string, int> Joining{{"6.3", 12}, {"6.4", 13}, {"2.3", 14}, {"5.5", 15}};
 
 }  // namespace
@@ -40,7 +40,7 @@ int Journey::CountOf(int card) const {
 
 void Journey::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) {
-        if (reward["l"].Int() == 1) continue;  // locked: it has its price
+        if (reward["l"].Int() == 1) continue;  // a locked card needs a video or the premium account
         if (reward["t"].Text() == "card") {
             const int card = int(reward["id"].Int());
             _own[card] += int(reward["n"].Int(1));

@@ -10,15 +10,15 @@
 class CardList;
 struct Rulebook;
 
-// A player on the way through the campaign: what he has by now, if he has won all that lies behind him.
+// A simulated player with all that he has got by winning each level up to a point of the campaign.
 class Journey : public Traveller {
   public:
-    // "pages" are the rules that clients get too.
+    // `pages`: the page "rules" that clients get.
     Journey(const Rulebook& rules, const CardList& cards, const Json& pages);
 
-    // The player's heroes with the best that they can wear and play.
+    // The player's heroes with the best gear and cards that he owns.
     Party Company() const;
-    // Goes on after a victory: with what it pays and teaches in an area of this level, and with who joins.
+    // Adds what a victory brings: rewards, experience in an area of this level, and new heroes.
     void Pass(const std::string& level, int areaLevel, const Json& rewards);
 
     int Money(const std::string& kind) const override;
@@ -49,7 +49,7 @@ class Journey : public Traveller {
     int _experience = 0;  // of each hero
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {Draught, 3}};
-    std::vector<int> _won{};  // cards, the one that was won last first
+    std::vector<int> _won{};  // cards, the last one won first
     std::map<std::string, int> _money{};
     std::set<std::string> _notes{};
 };

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int MostSteps = 5000;  // orders and answers of a battle
+constexpr int MostSteps = 5000;  // the most orders and answers in a battle
 
 Order Plainly(const Battle& battle) {
     for (const Unit& unit : battle.Now().Units) {

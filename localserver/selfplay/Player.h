@@ -7,30 +7,30 @@
 
 class Journey;
 
-// Cards in hand when the player's turns began, and the mana that was left when they ended, added up.
+// Sums over all turns: cards in hand at the beginning, and mana that was left at the end.
 struct Hands {
     int Turns = 0, Choices = 0;  // turns in which several kinds of cards could be played
     int Own = 0, OwnPlayable = 0;
     int Basic = 0, BasicPlayable = 0;
-    int Ends = 0, PowerLeft = 0;  // of each hero who stands
+    int Ends = 0, PowerLeft = 0;  // for each hero who stands at the end of a turn
     void Add(const Hands& other);
 };
 
-// How a battle went.
+// The result of a battle.
 struct Course {
     Outcome Ended = Outcome::None;
     int Rounds = 0;
-    int Hurt = 0;  // in hundredths of all that the company can lose
+    int Hurt = 0;  // life that the heroes have lost, in percent of all that they have
     Hands Held{};
-    int Orders = 0;          // none where a talk has settled it
-    Json Load{}, Answers{};  // what a client was told, if it is asked for
+    int Orders = 0;          // 0 if a dialogue has ended the battle without a fight
+    Json Load{}, Answers{};  // the replies to clients, if they are recorded
 };
 
-// Plays a battle to its end as a client does, but with the rules at hand.
+// Plays a battle to its end. Gives the same orders and answers as a client, but asks the rules directly.
 class Player {
   public:
-    // A careful one judges as the opponent does. A plain one walks to the nearest enemy, strikes, and never
-    // steps back.
+    // A careful player decides like the opponent. A plain one walks to the nearest enemy, attacks, and never
+    // retreats.
     enum class Kind { Careful, Plain };
     static constexpr int LastRound = 25;
 
@@ -39,7 +39,7 @@ class Player {
 
   private:
     Order Decide(const Battle& battle) const;
-    // One of those that are allowed, by chance.
+    // A random one of the allowed answers; none without any.
     std::optional<Answer> Choose(const Fight& fight, const Journey& journey);
 
     Kind _kind;

@@ -16,29 +16,29 @@ struct Clan {
     int ID = 0;
     std::string Name{}, Description{}, Message{};
     std::string Invite = "open";  // or "approve" or "closed"
-    int LeastScore = 0;           // in the war, of a player who wants to join
+    int LeastScore = 0;           // the war score that new members need
     std::map<int, Member> Members{};
-    std::map<int, std::int64_t> Applicants{};  // since when they wait
-    std::int64_t LeaderMissed = 0;  // since when members play without their leader; 0 if they don't
+    std::map<int, std::int64_t> Applicants{};  // the time at which each has applied
+    std::int64_t LeaderMissed = 0;  // the time at which a member first missed the leader; 0 while he plays
     struct QuestRun {
         std::int64_t Start = 0;
-        std::map<int, int> Added{};  // by user: who has added how much
-        std::set<int> Shared{};      // who has got a share
+        std::map<int, int> Added{};  // the life that each user has added
+        std::set<int> Shared{};      // users who have got the reward
         NewerKeys Newer{};
     };
-    QuestRun Quest{};  // the last that the clan has begun
+    QuestRun Quest{};  // the last quest that the clan has begun
     NewerKeys Newer{};
 
-    int Leader() const;  // 0 without one
+    int Leader() const;  // the leader's id; 0 without one
 };
 
-// All clans, kept over a restart. The first ones are the villagers'.
+// All clans, in the stored data. The first ones belong to villagers.
 class Clans {
   public:
     static constexpr const char* Leader = "leader";
     static constexpr const char* Officer = "officer";
 
-    // The authored world tells what each rank may do, the highest first, and which clans there are from the
+    // `authored` is clans.json: the rights of each rank, the highest first, and the clans that exist from the
     // beginning.
     Clans(Vault& vault, const Json& authored);
 
@@ -47,33 +47,33 @@ class Clans {
     Clan* Find(int id) { return _clans.Open(id); }
     const Clan* OfMember(int userID) const;
     Clan* OfMember(int userID);
-    bool AreTogether(int userID, int otherID) const;  // in one clan
+    bool AreTogether(int userID, int otherID) const;  // whether both are members of one clan
 
     // The founder leads the clan. Refuses a name that is taken.
     Clan& Found(const std::string& name, int leader, std::int64_t now);
-    // As the lowest rank. The new member applies nowhere any more.
+    // The new member gets the lowest rank, and his applications to other clans are deleted.
     void Join(Clan& clan, int userID, std::int64_t now);
-    // A clan without members ends. One that its leader has left is led by the next in rank.
+    // A clan without members is deleted. If the leader leaves, the member with the next rank becomes leader.
     void Leave(int userID);
-    // Something about it is new: its members hear of it once the request has done its work.
+    // Marks a changed clan: its members are told at the end of the request.
     void Touch(int id) { _changed.insert(id); }
-    std::set<int> TakeChanges() { return std::exchange(_changed, {}); }  // of which clans
+    std::set<int> TakeChanges() { return std::exchange(_changed, {}); }  // returns and clears the marks
 
-    // Of a member; empty and nothing for everybody else.
+    // The rank and the rights of a member; empty for other users.
     std::string RankOf(int userID) const;
     Json RightsOf(int userID) const;
     bool May(int userID, const std::string& right) const;
-    // 0: the highest; -1 for one that there is not.
+    // 0 for the highest rank; -1 for an unknown one.
     int PlaceOf(const std::string& rank) const;
 
   private:
     void Settle(const Json& authored);
-    Clan& Add(Clan clan);  // with a number that no clan has ever had
+    Clan& Add(Clan clan);  // gives the clan an id that no clan has ever had
     void NoteMembers();
 
     Json _rights;  // by rank
     Shelf<int, Clan> _clans;
-    Shelf<std::string, Json> _numbers;  // "last": of the clan that has been founded last
+    Shelf<std::string, Json> _numbers;  // "last": the id of the last clan that was founded
     std::map<int, int> _members{};      // user to clan
     std::set<int> _changed{};
 };

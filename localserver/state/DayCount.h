@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// How often something was done on one day. Days are known by their numbers.
+// How often something was done on the last day on which it was done. Days are numbered as in Calendar.
 class DayCount {
   public:
     DayCount() = default;

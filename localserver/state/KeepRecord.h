@@ -6,27 +6,27 @@
 #include <optional>
 #include <vector>
 
-// How long a card has stood in a keep. Equal ones share their time.
+// How long a card has stood in a keep, for all its copies together.
 struct CardTime {
-    std::int64_t Spent = 0;               // seconds, until it was taken away last
-    std::vector<std::int64_t> Each{};     // the same of each copy, the longest first
-    std::optional<std::int64_t> Since{};  // when it stands there now; may be still to come
-    std::optional<std::int64_t> Paid{};   // the week in which it has paid its owner
+    std::int64_t Spent = 0;               // seconds in the keep, up to the last time that it was taken away
+    std::vector<std::int64_t> Each{};     // the same for each copy, the longest first
+    std::optional<std::int64_t> Since{};  // the time since which it stands there; may lie in the future
+    std::optional<std::int64_t> Paid{};   // the week in which it has last brought its earnings
     NewerKeys Newer{};
 
     bool operator==(const CardTime&) const = default;
 };
 
-// What raiders meet at a player's.
+// A player's keep, which others can raid.
 struct KeepRecord {
     KeepRecord() = default;
     explicit KeepRecord(const Json& kept);
     Json Save() const;
 
     int Battlefield = 0;                  // a card; 0: none
-    std::vector<int> Cards{};             // by the places of the battlefield; 0: none
-    int Deck = 1;                         // that defends it
-    std::optional<PlayerDeck> Company{};  // defends it as long as nobody leads the deck
+    std::vector<int> Cards{};             // the card on each place of the battlefield; 0: none
+    int Deck = 1;                         // the deck that defends the keep
+    std::optional<PlayerDeck> Company{};  // defends the keep while that deck has no heroes
     std::map<int, CardTime> Times{};      // by card
     NewerKeys Newer{};
 

@@ -4,7 +4,7 @@
 #include <initializer_list>
 #include <string_view>
 
-// What a newer version of the server has added to a record. This one keeps it as it is.
+// Keys of a record that only a newer version of the server knows. They are stored again without a change.
 struct NewerKeys {
     NewerKeys() = default;
     NewerKeys(const Json& kept, std::initializer_list<std::string_view> known) : Members(kept) {

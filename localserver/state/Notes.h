@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-// The hero whom the player lends to his clan, and the renown that the hero has earned by it.
+// The hero that the player lends to his clan, and the renown that he has earned by it.
 struct HeroLoan {
     int Hero = 0;  // 0: the player has not chosen one
     std::int64_t Renown = 0;
@@ -24,43 +24,43 @@ struct HeroLoan {
 struct LoginStreak {
     std::int64_t Day = 0;  // the last one
     int Days = 0;
-    bool IsClaimed = false;  // the reward of the fifth
+    bool IsClaimed = false;  // the reward of the fifth day
     NewerKeys Newer{};
 };
 
-// Gems that the player has bought for some days, and gets day by day.
+// Gems that the player has bought, and gets in daily parts.
 struct DailyGems {
-    int Gems = 0;                        // a day
-    std::int64_t Day = 0;                // on which he has got them last
-    std::optional<std::int64_t> Left{};  // payments
-    std::int64_t OlderEnd = 0;           // older servers have kept when they end
+    int Gems = 0;                        // gems for each day
+    std::int64_t Day = 0;                // the last day on which he has got them
+    std::optional<std::int64_t> Left{};  // days for which he still gets them
+    std::int64_t OlderEnd = 0;           // in data of older servers: the time of the end
     NewerKeys Newer{};
 };
 
 struct WatchedVideo {
     std::string ID{};
     int Battle = 0;
-    Json Card{};  // the reward that it opens
+    Json Card{};  // the card that the video unlocks
     NewerKeys Newer{};
 };
 
-// The videos that the player is watching, by what they bring.
+// The videos that the player is watching: for gems, and for a card.
 struct VideoRecord {
     VideoRecord() = default;
     explicit VideoRecord(const Json& kept);
     Json Save() const;
 
-    std::int64_t Next = 0;  // when there is another one for gems
+    std::int64_t Next = 0;  // the time of the next video for gems
     std::optional<WatchedVideo> ForGems{}, ForCard{};
     NewerKeys Newer{};
 };
 
-// What the player has done in an event.
+// The player's points and place in an event.
 struct EventRecord {
-    std::map<std::string, std::int64_t> Deeds{};  // how often
-    std::int64_t Points = 0, Milestone = 0;       // the one that he was paid for last
-    std::optional<int> Place{};                   // once the event is over
-    bool HasPrize = false;                        // that place brings one
+    std::map<std::string, std::int64_t> Deeds{};  // how often he has done each
+    std::int64_t Points = 0, Milestone = 0;       // the last milestone whose reward he has got
+    std::optional<int> Place{};                   // set when the event is over
+    bool HasPrize = false;                        // his place has a prize
     NewerKeys Newer{};
 };
 
@@ -69,55 +69,57 @@ struct WorkshopJob {
         int Card = 0, Number = 0;
     };
     std::string Type{};  // "Craft", "Upgrade" or "Dismantle"; empty while nothing is done
-    int Made = 0;        // a card, and how many
+    int Made = 0;        // the card that is made, and the number of copies
     std::int64_t Number = 0;
     std::vector<Part> Parts{};
-    std::int64_t Seconds = 0;  // that one takes
+    std::int64_t Seconds = 0;  // seconds for each copy
     std::int64_t Until = 0;
     NewerKeys Newer{};
 };
 
-// What lies on a shelf of the merchant.
+// The goods on a shelf of the shop.
 struct Goods {
-    std::int64_t Filling = 0;  // since which it lies there
-    Json Places{};             // as they are authored
+    std::int64_t Filling = 0;  // the number of the stock to which they belong
+    Json Places{};             // in the form of the world's files
     NewerKeys Newer{};
 };
 
-// What the player has earned, and does not find in his inbox yet.
+// Rewards that the player has earned, but that are not yet in his inbox.
 struct Debt {
     std::int64_t At = 0;
     std::string Text{};
-    Json Rewards{};  // as they are authored
+    Json Rewards{};  // in the form of the world's files
     NewerKeys Newer{};
 };
 
-// What the server remembers of a player besides his goods. Each member has its key in one table of Notes.cpp.
+// All stored facts about a player besides his goods. Each member has its key in the table of Notes.cpp.
 struct Notes {
     // The player's account.
     bool IsTester = false, IsPremium = false;
     bool HasVisited = false;
-    std::int64_t Seen = 0;             // the hour in which the player last heard the news
-    std::int64_t There = 0;            // and that in which the player last asked for anything
-    std::int64_t Luck = 0, Rolls = 0;  // the player's chance goes by both, and he is told neither
+    std::int64_t Seen = 0;   // the hour of the player's last start or refresh
+    std::int64_t There = 0;  // the hour of his last request
+    // The seed and the number of his random numbers; clients are not told these.
+    std::int64_t Luck = 0, Rolls = 0;
     int Renamed = 0;
-    int Rating = -1;  // the player's choice, once he was asked for it
+    int Rating = -1;  // the player's answer when he was asked for a rating; -1 before
     std::vector<std::string> Tutorials{};
 
     // Battles and the story.
     int Battles = 0, Wins = 0;
-    int Deck = 1, Area = 0;  // the last that the player fought with, and in
+    int Deck = 1, Area = 0;  // the last deck and area with which the player fought
     int Gifts = 0, Tips = 0;
     std::set<std::string> Story{}, SkippedLevels{};
-    // Skipped on the player's first walk: their cards wait for the next one.
+    // Levels that the player has skipped: he gets their cards when he wins them for the first time.
     std::set<std::string> UnwonLevels{};
-    // Areas, levels and challenges that have paid the player before he began the story anew: "10", "10.3",
-    // "10.swift".
+    // Areas, levels and challenges that had given their rewards before the player began the story anew: "10",
+    // "10.3", "10.swift".
     std::set<std::string> Explored{};
-    // The cards that scenes have given the player, by their level: "9.7.431"; none in older data.
+    // The cards that scenes have given the player, with their level: "9.7.431"; empty in older data.
     std::optional<std::set<std::string>> Given{};
     int DeckPages = 0;
-    std::map<std::string, std::int64_t> Rations{};  // by kind: when the player has all of them again
+    // By kind of attack: the time at which the player has all points again.
+    std::map<std::string, std::int64_t> Rations{};
 
     // The gauntlet.
     std::int64_t GauntletScore = 0, GauntletWeek = 0, GauntletTold = 0;
@@ -131,31 +133,31 @@ struct Notes {
     VideoRecord Video{};
     std::map<int, WorkshopJob> Jobs{};  // by their places in the workshop
     HeroLoan Lent{};
-    std::map<int, std::int64_t> Helped{};  // by members of his clan: when their heroes have helped him last
+    std::map<int, std::int64_t> Helped{};  // the last time that each member of his clan has helped him
     std::vector<Debt> Debts{};
-    Json ClanQuest{};  // what older servers have kept here
+    Json ClanQuest{};  // only in data of older servers
 
-    Json Messages{};        // to the player, as clients read them, until they have arrived
-    std::int64_t Told = 0;  // the number of the last one
+    Json Messages{};        // messages to the player, until a client has confirmed them
+    std::int64_t Told = 0;  // the number of the last message
 
-    // By kind: how many packs are left until a card of each such rarity is sure to come.
+    // By kind of pack and rarity: after how many packs such a card is sure to come.
     std::map<std::string, std::map<std::string, int>> Packs{};
     std::map<std::string, Goods> Shelves{};
-    // Of real money, the first one first: the product or, once it was handed over, what has come in lines.
+    // Orders for real money, the oldest first: the product, or after its delivery the lines about it.
     Json Orders{};
     std::vector<std::string> Dealt{};     // the cards of the last pack, until the player has seen them
-    std::vector<std::string> Purchase{};  // what money has brought the player last, likewise, in lines
-    std::int64_t DealtAt = 0;             // when the player got either
+    std::vector<std::string> Purchase{};  // the lines of his last purchase, until he has seen them
+    std::int64_t DealtAt = 0;             // the time at which he got these
 
-    // The store, and the player's clan when he was last answered.
-    std::vector<std::string> Bought{};  // what is sold once only
+    // The shop, and the player's clan at his last request.
+    std::vector<std::string> Bought{};  // products that are sold only once
     std::int64_t ShelvesTold = 0;
     int Clan = 0;
-    std::set<std::string> SharedWeeks{};  // in which the clan quests began that have paid the player lately
+    std::set<std::string> SharedWeeks{};  // weeks of the last clan quests for which he got a reward
     NewerKeys Newer{};
 
     Notes() = default;
     explicit Notes(const Json& saved);
     Json Save() const;
-    void Withdraw(const std::string& type);  // messages that hold no longer
+    void Withdraw(const std::string& type);  // removes messages of a type that are no longer true
 };

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-// Copies by card, in the order in which the cards have come in.
+// The number of copies of each card, in the order in which the cards were added.
 class CardCounts {
   public:
     CardCounts() = default;
@@ -14,7 +14,7 @@ class CardCounts {
     Json Save() const;
 
     int Of(int card) const;          // 0 for a card that is not there
-    void Set(int card, int copies);  // with 0 copies the card goes
+    void Set(int card, int copies);  // 0 removes the card
     int Sum() const;
     bool IsEmpty() const { return _entries.empty(); }
     auto begin() const { return _entries.begin(); }
@@ -32,16 +32,16 @@ struct PlayerDeck {
     Json Save() const;
 
     std::string Name{};
-    bool IsValid = false;                  // has a hero
-    std::vector<int> Heroes{};             // 0: nobody has this place
-    std::vector<std::vector<int>> Worn{};  // pieces of each place; 0: none
+    bool IsValid = false;                  // has at least one hero
+    std::vector<int> Heroes{};             // the hero on each place; 0: none
+    std::vector<std::vector<int>> Worn{};  // the gear on each place; 0: none
     CardCounts Cards{};
-    // Of heroes who have left the party: their cards and pieces come back with them.
+    // Cards and gear of heroes who have left the party, for when they come back.
     CardCounts CardsOfOthers{};
     std::map<int, std::vector<int>> WornByOthers{};
     NewerKeys Newer{};
 
-    int HeroAt(std::size_t place) const;  // 0: nobody
+    int HeroAt(std::size_t place) const;  // 0 for an empty place
     const std::vector<int>& WornAt(std::size_t place) const;
     bool operator==(const PlayerDeck&) const = default;
 };

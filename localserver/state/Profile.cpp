@@ -44,7 +44,8 @@ constexpr auto Stored::Fields<Profile> = std::tuple(
 
 namespace {
 
-constexpr std::int64_t Most = 1'000'000'000;  // of one thing: sums stay numbers that clients read
+// The most that a player can have of each, so that clients can read it as an int.
+constexpr std::int64_t Most = 1'000'000'000;
 
 }  // namespace
 

@@ -26,14 +26,14 @@ struct HeroProgress {
     NewerKeys Newer{};
 };
 
-// How far a player has come in an area.
+// A player's progress in an area.
 struct AreaProgress {
-    std::optional<int> Won{};  // levels, from his first battle there on
-    bool IsDone = false;       // has been completed, on this walk or an earlier one
-    bool IsOpen = false;       // a story has opened it
-    std::string Challenge{};   // that he has chosen for this walk
+    std::optional<int> Won{};  // the number of levels won; set by his first battle there
+    bool IsDone = false;       // the area has been completed at least once
+    bool IsOpen = false;       // a scene has opened the area
+    std::string Challenge{};   // the challenge that he is playing
     std::set<std::string> ChallengesMet{};
-    std::string End{};  // that he has chosen for its story
+    std::string End{};  // the end of the area's story that he has chosen
     DayCount Tries{};
     bool OwesToll = false, HasPaidToll = false;
     NewerKeys Newer{};
@@ -44,39 +44,39 @@ struct AreaProgress {
 // Rewards in a player's inbox.
 struct ReceivedGift {
     std::string Text{};
-    std::int64_t At = 0;       // when he has earned it
-    Json Rewards{};            // as they are authored, each in its place
-    std::vector<int> Taken{};  // 1 for each place that he has taken
+    std::int64_t At = 0;       // the time at which he has earned the rewards
+    Json Rewards{};            // in the form of the world's files
+    std::vector<int> Taken{};  // 1 for each reward that he has taken
     NewerKeys Newer{};
 
     bool IsTaken(std::size_t place) const { return place < Taken.size() && Taken[place] == 1; }
 };
 
-// What a player owns and has reached. A request works on a copy, so that a refused one leaves nothing behind.
+// All that a player owns, and his progress. A request works on a copy, so that a refused one changes nothing.
 struct Profile {
     int UserID = 0;
     int Gold = 0, Gems = 0, WarTokens = 0;
     std::map<int, Copies> Cards{};
-    std::vector<int> Won{};  // cards, the one that he has got last first
+    std::vector<int> Won{};  // his cards, the last one got first
     std::map<int, HeroProgress> Heroes{};
     std::map<int, PlayerDeck> Decks{};
     std::map<int, AreaProgress> Areas{};
     std::map<int, ReceivedGift> Gifts{};
     ::Notes Notes{};
     ::Quests Quests{};
-    Json Battle{};  // the running one with all that belongs to it, as a Fight keeps it; null without one
+    Json Battle{};  // the running battle, as saved by Fight; null without one
     ::Spoils Spoils{};
     NewerKeys Newer{};
 
-    // Known while the player is answered: his clan, and his place in the war; 0 for none.
+    // Only set during a request: his clan, and his place in the war; 0 without one.
     int Clan = 0, WarPlace = 0;
-    // A battle for the quest of the player's clan may bring him one while it is empty.
+    // Why a battle for the clan's quest cannot earn the player a reward now; empty if it can.
     std::string WhyNoClanShare{};
 
-    // What the reply has to tell.
+    // What the reply has to send.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};
-    bool HasNews = false;     // of money, or of anything else that always travels
-    bool HasNewKeep = false;  // its cards earn something else
+    bool HasNews = false;     // the amounts that are always sent together have changed
+    bool HasNewKeep = false;  // the earnings of the keep's cards have changed
 
     Profile() = default;
     Profile(int userID, const Json& saved);
@@ -88,31 +88,32 @@ struct Profile {
                !ChangedDecks.empty() || !ChangedAreas.empty() || !ChangedGifts.empty();
     }
     auto Possessions() const { return std::tuple(Gold, Gems, WarTokens, Cards); }
-    // What the player has arranged, and what the reply has to tell: if an order changes it, another device is
-    // behind.
+    // The player's decks, keep and so on, and what the reply has to send. If an order changes any of these,
+    // his other devices are out of date.
     auto Arrangements() const {
         return std::tuple(Notes.Keep, Notes.Lent, Decks, HasNews, HasNewKeep, ChangedCards, ChangedHeroes,
                           ChangedAreas, ChangedGifts);
     }
     int CountOf(int card) const;
-    // Whether the player has bought a product that is sold once only, named as in the platform's store.
+    // Whether the player has bought this product, which is sold only once. `product` is its name in the
+    // platform's store.
     bool HasBought(const std::string& product) const;
-    // Refuses to go below 0, or above what anybody can have.
+    // Adds cards or money. Refuses sums below 0 or above the limit.
     void AddCards(int card, std::int64_t number, int upgraded = 0);
     void AddMoney(const std::string& kind, std::int64_t amount);  // "gold", "gems" or "goldw"
-    // The chance of what the player finds outside of battles: from 0 to one less than the number of sides.
+    // The player's random numbers outside of battles: from 0 to `sides` - 1.
     int Roll(int sides);
     HeroProgress& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
 };
 
-// All profiles, kept over a restart.
+// All profiles, in the stored data.
 class Profiles {
   public:
     explicit Profiles(Vault& vault);
-    // A copy; none yet for a new player.
+    // A copy of the profile; none before the player's first request.
     std::optional<Profile> Find(int userID) const;
     const std::map<int, Profile>& All() const { return _profiles.All(); }
-    const std::set<int>& Competitors() const { return _competitors; }  // few of all
+    const std::set<int>& Competitors() const { return _competitors; }  // only a few of all players
     void Keep(Profile profile);
 
   private:

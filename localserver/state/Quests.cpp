@@ -11,8 +11,9 @@
 struct Quest {
     std::string ID{}, Deed{}, Title{}, Text{};
     std::vector<int> Tiers{};
-    const char* Kind = "gold";  // of the reward; also "card" and "pack"
-    int Reward = 0;             // of the first tier, and each further one gives as much more; or the card
+    const char* Kind = "gold";  // the kind of the reward: "gold", "gems", "card" or "pack"
+    // The amount for the first tier, which each further tier adds again; or the card.
+    int Reward = 0;
     const char* Category = "";
 };
 
@@ -25,7 +26,7 @@ constexpr const char* Summary = "0";
 constexpr const char* PackOfAbilities = "cp2";
 constexpr int LessonPotion = 306, WakingShard = 422;
 
-// Brings as many as it is days in a row.
+// The reward is one card for each day of the player's streak.
 const Quest DayIsDone{Summary,       "",     "Day's Work", "Claim all three daily quests.",
                       {QuestsOfDay}, "card", WakingShard};
 
@@ -47,8 +48,8 @@ const std::vector<Quest> Achievements{
     {"5", "gauntlet", "The Crowd Remembers", "Win battles in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
-// The same for all players, but that nobody is asked for a raid who cannot raid, nor twice for the same: the
-// next ones of the pool take such a place.
+// The quests of a day, the same for all players. A quest that the player cannot do, or whose deed another one
+// counts already, is replaced by the next one of the pool.
 std::vector<Quest> OfDay(std::int64_t day, bool hasRaids) {
     std::vector<Quest> quests{DayIsDone};
     const auto inPool = [&](int place) {
@@ -72,7 +73,7 @@ int Completed(const Quest& quest, int count) {
                             quest.Tiers.begin());
 }
 
-// As rewards are authored.
+// The reward of a tier, in the form of the world's files.
 Json Reward(const Quest& quest, int tier) {
     const std::string kind = quest.Kind;
     if (kind == "card") return {{"t", kind}, {"id", quest.Reward}, {"n", tier + 1}, {"a", tier + 1}};
@@ -126,8 +127,7 @@ Json Quests::Save() const {
     return saved;
 }
 
-// A clock that was set back must not cost the player his day. One that was ahead by more leaves a day that is
-// still to come.
+// A day that lies one ahead is kept: the clock was set back. A day farther ahead comes from a wrong clock.
 bool Quests::IsOver(std::int64_t today) const { return _day < today || _day > today + 1; }
 
 std::int64_t Quests::DayAt(std::int64_t now) const {
@@ -216,7 +216,7 @@ Json Quests::TakeUnclaimed(std::int64_t now) {
     Json rewards = Json::List();
     if (_day == 0 || !IsOver(Day.NumberAt(now))) return rewards;
     std::vector<Quest> quests = OfDay(_day, _hasRaids);
-    std::ranges::rotate(quests, quests.begin() + 1);  // the one that counts the others comes last
+    std::ranges::rotate(quests, quests.begin() + 1);  // the quest that counts the others comes last
     for (const Quest& quest : quests)
         if (Progress& progress = _daily[quest.ID]; Completed(quest, progress.Count) > progress.Taken)
             rewards.Add(Take(quest, progress, true));

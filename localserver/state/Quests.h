@@ -10,39 +10,38 @@
 class CardList;
 struct Quest;
 
-// What the quests of one player have counted: three a day and one for all of them, and achievements that
-// last.
+// A player's quests: three each day and one that counts them, and achievements, which never end.
 class Quests {
   public:
     Quests() = default;
     explicit Quests(const Json& saved);
     Json Save() const;
 
-    std::int64_t DayAt(std::int64_t now) const;  // whose quests are open then, by its number
-    // Everything, as the client asks for it when a day has ended.
+    std::int64_t DayAt(std::int64_t now) const;  // the number of the day whose quests are open at this time
+    // All quests; the client asks for them when a day has ended.
     Json Section(std::int64_t now);
-    // The player has done what quests count: "win", "area", "craft", "raid", "potion", "gauntlet". Returns
-    // what has changed, for the key "qUpd"; null when nothing has.
+    // Counts a deed of the player: "win", "area", "craft", "raid", "potion", "gauntlet". Returns the changed
+    // quests for the key "qUpd"; null without any.
     Json Count(const std::string& deed, int times, std::int64_t now);
-    // How all quests stand that count one of these: "qUpd".
+    // The present state of all quests that count one of these deeds: "qUpd".
     Json CountOf(const std::vector<std::string>& deeds, std::int64_t now);
-    // The reward of a daily quest ("d") or achievement ("a") as it is authored, once. Refuses when none is
-    // waiting.
+    // Claims the reward of a daily quest ("d") or an achievement ("a"), in the form of the world's files.
+    // Refuses when none is waiting.
     Json Claim(const std::string& kind, const std::string& id, std::int64_t now);
-    // The rewards of all that the player had done, and not claimed, when his last day ended.
+    // When the player's last day has ended: the rewards that he had earned on it, but not claimed.
     Json TakeUnclaimed(std::int64_t now);
     std::int64_t EndOfDay() const;
-    // How the quest stands now, and the one that counts the others: "qUpd".
+    // The present state of the claimed quest, and of the one that counts the others: "qUpd".
     Json AfterClaim(const std::string& kind, const std::string& id);
 
-    // Known while the player is answered.
-    const CardList* Cards = nullptr;  // rewards show them
-    bool MayRaid = true;              // else a new day wants no raid of the player
+    // Only set during a request.
+    const CardList* Cards = nullptr;  // for the records of cards that are rewards
+    bool MayRaid = true;              // a new day has quests for raids only if the player can raid
 
   private:
     struct Progress {
         int Count = 0;
-        int Taken = 0;  // rewards
+        int Taken = 0;  // rewards that the player has claimed
     };
     using Table = std::map<std::string, Progress>;
 
@@ -50,12 +49,12 @@ class Quests {
     void Open(std::int64_t now);
     Json Take(const Quest& quest, Progress& progress, bool isDaily);
     Json Entry(const Quest& quest, const Progress& progress) const;
-    Json RewardOf(const Quest& quest, int taken) const;  // the next one
+    Json RewardOf(const Quest& quest, int taken) const;  // the next reward of the quest
 
     std::int64_t _day = 0;
     int _streak = 0;          // days in a row with all quests done
-    bool _isRenewed = false;  // a new day has come that the client has not been told of
-    bool _hasRaids = true;    // today
+    bool _isRenewed = false;  // a new day has begun, and the client does not know yet
+    bool _hasRaids = true;    // whether today's quests may ask for raids
     Table _daily{}, _lasting{};
     NewerKeys _newer{};
 };

@@ -13,11 +13,11 @@
 #include <utility>
 #include <vector>
 
-// How records are kept as JSON. Each kind lists its members with their keys once, in the source that uses the
-// list:
+// Reads and writes records as JSON. Each kind of record lists its members with their keys once, in the source
+// that uses the list:
 //     template <>
 //     constexpr auto Stored::Fields<GoldAside> = std::tuple(Field{"gold", &GoldAside::Gold}, ...);
-// Reading and writing go by this list. A member that has its first value is left out.
+// Both functions use this list. A member that still has its default value is left out.
 namespace Stored {
 
 template <class Record, class Value>
@@ -36,7 +36,7 @@ void ReadFields(Record& record, const Json& kept);
 template <class Record>
 Json WriteFields(const Record& record);
 
-// Records whose list only this source has.
+// Records that only one source stores: by their list.
 template <class Value>
 struct Kind {
     static void Read(Value& value, const Json& kept) { ReadFields(value, kept); }
@@ -52,7 +52,7 @@ Json Write(const Value& value) {
     return Kind<Value>::Write(value);
 }
 
-// Those that several sources keep.
+// Records that several sources store: by their Save.
 template <class Value>
     requires requires(const Value& value) { value.Save(); }
 struct Kind<Value> {
@@ -107,7 +107,7 @@ struct Kind<std::vector<Value>> {
     }
 };
 
-// Marks are the keys of an object.
+// A set of texts is stored as an object with these keys.
 template <>
 struct Kind<std::set<std::string>> {
     static void Read(std::set<std::string>& marks, const Json& kept) {

@@ -6,8 +6,8 @@
 namespace {
 
 constexpr int MostLevel = 15;
-constexpr int Full = 5, Proud = 6;  // the clans that are full, and that want a score
-constexpr int ProudFrom = 45;       // the strength of those who are in the second
+constexpr int Full = 5, Proud = 6;  // the ids of a clan that is full, and of one that asks for a war score
+constexpr int ProudFrom = 45;       // villagers from this strength on are in clan `Proud`
 
 int NumberOf(int userID) { return userID - Villagers::FirstID; }
 

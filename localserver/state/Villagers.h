@@ -6,25 +6,28 @@
 #include <map>
 #include <string>
 
-// Sixty people who live on this server, so that nobody plays alone. All that one is and owns follows from the
-// villager's number.
+// Sixty simulated players, so that a single player has company. All that a villager has is computed from his
+// number.
 class Villagers {
   public:
     static constexpr int FirstID = 1'000'000, Number = 60;
-    static constexpr int LeastLevel = 4;  // of heroes: the war takes nobody below
+    // The lowest level of their heroes, which players need for the war, too.
+    static constexpr int LeastLevel = 4;
 
-    // Authored are the names that they are made of, and what they say.
+    // `authored` is villagers.json: parts of their names, and their lines.
     explicit Villagers(Json authored) : _authored(std::move(authored)) {}
 
     static bool IsOne(int userID) { return userID >= FirstID && userID < FirstID + Number; }
-    // From 0 to 59, each once: those who live side by side are not equally strong.
+    // From 0 to 59, different for each villager. Villagers with neighbouring numbers differ much.
     static int StrengthOf(int userID);
-    static int LevelOf(int userID);  // of the villager's heroes
+    static int LevelOf(int userID);  // the level of the villager's heroes
     static std::array<int, 3> HeroesOf(int userID);
-    static int HeroOf(int userID) { return HeroesOf(userID).front(); }  // the face of the villager
+    // The hero whose portrait stands for the villager.
+    static int HeroOf(int userID) { return HeroesOf(userID).front(); }
     static std::int64_t ScoreOf(int userID);
-    static std::int64_t PointsOf(int userID, std::int64_t event);  // that the villager wins in an event
-    // The clan that the villager has been in from the beginning, counted from 1; 0: none.
+    // The points that the villager gets in an event.
+    static std::int64_t PointsOf(int userID, std::int64_t event);
+    // The id of the villager's first clan; 0 for none.
     static int ClanOf(int userID);
     static int LastSeen(int userID, std::int64_t now);  // seconds ago
 
@@ -33,10 +36,10 @@ class Villagers {
     const Json& Lines() const { return _authored["lines"]; }
     const Json& Answers() const { return _authored["answers"]; }
 
-    std::int64_t LastLine = 0;  // when one of them last spoke unasked
-    std::int64_t LastLook = 0;  // ... and when they last looked after all clans
+    std::int64_t LastLine = 0;  // the time of their last line in the public chat
+    std::int64_t LastLook = 0;  // the time at which they last looked after their clans
 
   private:
     Json _authored;
-    std::map<int, std::string> _names{};  // that a test has given
+    std::map<int, std::string> _names{};  // names that a test has given
 };

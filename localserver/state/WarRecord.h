@@ -7,38 +7,41 @@
 #include <optional>
 #include <vector>
 
-// Gold of a keep that a raider who fights on was promised. Its owner has it back at this time.
+// Gold from a player's keep that is at stake in a running raid. If the raid has not ended by `Until`, the
+// player gets it back.
 struct GoldAside {
     std::int64_t Gold = 0, Until = 0;
     NewerKeys Newer{};
 };
 
-// The keeps that a player may raid, up to this time; 0: he has chosen one.
+// The keeps that a player may raid until this time; 0 after he has chosen one.
 struct RaidOffer {
     std::int64_t Until = 0;
-    std::vector<Json> Stakes{};          // of each: {"id", "win", "loss", "gold"}
-    std::vector<std::int64_t> Before{};  // those of the last offer, by their owners
+    std::vector<Json> Stakes{};          // for each keep: {"id", "win", "loss", "gold"}
+    std::vector<std::int64_t> Before{};  // the user ids of the offer before this one
     NewerKeys Newer{};
 };
 
-// What a player's raids, and those on his keep, have made of him.
+// A player's score, gold and reports in the war.
 struct WarRecord {
     WarRecord() = default;
     explicit WarRecord(const Json& kept);
     Json Save() const;
 
-    std::optional<int> Score{};          // from the first fight on
+    std::optional<int> Score{};          // set by his first fight
     int Stash = 0;                       // gold in his keep
-    int Attacks = 0, Defences = 0;       // that he has won
-    std::optional<std::int64_t> Week{};  // the first whose prize he has not got yet
-    std::int64_t Told = 0;               // up to when he has heard of raids on his keep
-    std::vector<Json> Reports{};         // of these, as clients read them, the last one at the end
-    std::map<int, GoldAside> Aside{};    // by raider
+    int Attacks = 0, Defences = 0;       // raids and defences that he has won
+    std::optional<std::int64_t> Week{};  // the first week whose prize he has not got yet
+    std::int64_t Told = 0;               // the time up to which he knows all raids on his keep
+    // The raids on his keep, in the form that clients read, the latest at the end.
+    std::vector<Json> Reports{};
+    std::map<int, GoldAside> Aside{};  // by raider
     DayCount Refills{};
-    std::optional<std::int64_t> NextRaider{};  // when a villager comes
+    std::optional<std::int64_t> NextRaider{};  // the time of the next raid by a villager
     RaidOffer Offer{};
-    std::vector<std::int64_t> TurnedDown{};  // opponents whom he has paid to be rid of, by their owners
-    std::map<int, std::int64_t> Beaten{};    // until when they are not offered to him again
-    int OlderPrize = 0;                      // his place in a week that an older server has ended
+    std::vector<std::int64_t> TurnedDown{};  // user ids of opponents that he has paid to replace
+    // Opponents that he has beaten, and the time until which they are not offered again.
+    std::map<int, std::int64_t> Beaten{};
+    int OlderPrize = 0;  // in data of older servers: his place at the end of a week
     NewerKeys Newer{};
 };

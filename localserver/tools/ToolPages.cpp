@@ -22,7 +22,7 @@ HttpReply Reply(int status, const Json& body) {
     return reply;
 }
 
-// Wherever a story gives one: {"crate": its name, "image"}.
+// Collects the names and images of all crates that levels give: {"crate": its name, "image"}.
 void FindCrates(const Json& within, std::map<std::string, std::string>& crates) {
     if (within.Has("crate")) crates[within["crate"].Text()] = within["image"].Text();
     for (const auto& [key, value] : within.AsMembers()) FindCrates(value, crates);
@@ -43,7 +43,7 @@ Json Faces(const World& world) {
             {"heroes", world.Campaign->AllHeroes(world.Clock.Now())}};
 }
 
-// Lists of what the kinds of content hold, and nothing else.
+// Whether the document is an object of lists: one for each kind of content.
 bool IsContent(const Json& document) {
     const Json::Members& kinds = document.AsMembers();
     return document.IsObject() &&

@@ -6,15 +6,15 @@
 struct Settings;
 struct World;
 
-// What developers' tools ask, below "/tools/":
-//   GET cards           {"cards":[record], "crates":[{"n","i"}], "heroes":[..]}: all that has a face
-//   GET card?v=1&id=N   [record], or [] for a card that there isn't
-//   POST upload         the form's "json", with the name and password of the server's settings: what the
-//   content
-//                       bundles hold. It lies whole in the data folder, or not at all.
+// The pages for developers' tools, below "/tools/":
+//   GET cards           {"cards":[record], "crates":[{"n","i"}], "heroes":[..]}: all that the card tools show
+//   GET card?v=1&id=N   [record], or [] for an unknown card
+//   POST upload         stores the form's "json", a list of the bundles' content, in the data folder. Needs
+//   the
+//                       name and password of the server's settings.
 namespace ToolPages {
 
-// Whether these are the name and the password.
+// Whether the header "Authorization" has the name and password for uploads.
 bool MayUpload(const Settings& settings, const std::string& authorization);
 HttpReply Answer(const World& world, const Settings& settings, const std::string& page,
                  const HttpRequest& request);

@@ -31,7 +31,7 @@ std::vector<int> CardsOf(const Profile& player) {
     return cards;
 }
 
-// Equal ones share their time, and each earns.
+// All copies of a card have the same time, and each earns.
 std::int64_t CopiesOf(int card, const std::vector<int>& cards) { return std::ranges::count(cards, card); }
 
 // A number among the "wa=1;wl=1" of a card.
@@ -44,24 +44,25 @@ int ModOf(const CardList::Card* card, std::string_view name) {
     return int(Json(mods.substr(begin, mods.find(';', begin) - begin)).Int());
 }
 
-// The card has earned what it brings in this week: its time for the next one is still to come.
+// Whether the card has brought its earnings of this week. Its time for the next ones begins with the next
+// week.
 bool IsPaid(const CardTime& time, std::int64_t now) { return time.Paid == Week.NumberAt(now); }
 
 std::int64_t NextWeek(std::int64_t now) { return now + Week.Left(now); }
 
 std::int64_t TotalOf(const Json& earnings) { return earnings["hours"].Int() * Hour; }
 
-// When it will have stood there long enough.
+// The time at which the card has stood there long enough.
 std::int64_t RipeAt(const CardTime& time, const Json& earnings) {
     return time.Since.value_or(0) + std::max<std::int64_t>(TotalOf(earnings) - time.Spent, 0);
 }
 
-// Each copy keeps the time that it has spent there, the longest first: that is how they take their places.
-// Those that stand there together have the mean of theirs.
+// Updates the time of each copy when the number of copies in the keep changes. Copies with the longest time
+// are used first, and those in the keep share the average of their times.
 void ChangeCopies(CardTime& time, std::int64_t before, std::int64_t after, std::int64_t now) {
     std::vector<std::int64_t>& each = time.Each;
     const auto most = std::size_t(std::max(before, after));
-    if (each.empty()) each.assign(most, time.Spent);  // an older server's
+    if (each.empty()) each.assign(most, time.Spent);  // data of an older server
     each.resize(std::max(each.size(), most));
     const std::int64_t since = time.Since.value_or(now);
     for (std::int64_t copy = 0; copy < before; ++copy) each[std::size_t(copy)] += now - since;
@@ -75,7 +76,7 @@ std::int64_t SecondsLeft(const CardTime& time, const Json& earnings, std::int64_
     return std::clamp<std::int64_t>(RipeAt(time, earnings) - now, 0, total);
 }
 
-// What cards have earned that their owner has not taken from them.
+// Earnings that the player has not claimed.
 struct Earned {
     void Add(const Json& earnings, std::int64_t when, std::int64_t copies) {
         Cards[int(earnings["card"].Int())] += int(earnings["n"].Int(1) * copies);
@@ -104,7 +105,7 @@ PlayerDeck Keeps::CompanyOf(const Profile& player) {
     const auto deck = player.Decks.find(DeckOf(player));
     if (deck != player.Decks.end() && IsLed(deck->second, player)) return deck->second;
     PlayerDeck company = player.Notes.Keep.Company.value_or(PlayerDeck());
-    // The player may have parted with some of the deck's cards since.
+    // The player may own fewer copies of the deck's cards by now.
     const CardCounts cards = company.Cards;
     for (const auto& [card, copies] : cards) company.Cards.Set(card, std::min(copies, player.CountOf(card)));
     return company;
@@ -154,8 +155,8 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
         if (player.CountOf(cards[place]) < std::ranges::count(cards, cards[place]))
             throw Refusal("WAR", "You do not own all cards of this defense.");
     }
-    cards.resize(places.size());  // clients send more places than there are
-    // Time stands still for whatever is taken away.
+    cards.resize(places.size());  // clients may send more places than the battlefield has
+    // Cards that are taken away keep the time that they have spent in the keep.
     KeepRecord& keep = player.Notes.Keep;
     Earned earned;
     const std::vector<int> last = CardsOf(player);

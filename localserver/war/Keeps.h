@@ -11,28 +11,28 @@ class CardList;
 struct PlayerDeck;
 struct Profile;
 
-// What raiders meet at a player's: the heroes of a deck on a battlefield, with a card in each of its places.
-// Cards that stand there long enough earn something, each once a week. All of it lies in the KeepRecord.
+// The keeps of players: the heroes of a deck defend a battlefield, which has places for cards. Each week
+// these cards earn something when they have stood there long enough. The data is in KeepRecord.
 class Keeps {
   public:
     Keeps(const std::filesystem::path& world, const CardList& cards);
 
-    // The keys of "campaign" that clients read of it.
+    // The keys of "campaign" about the keep.
     Json Section(const Profile& player, std::int64_t now) const;
-    // Refuses what the player does not own, and what the places of the battlefield do not take.
+    // Sets the battlefield and its cards. Refuses cards that the player does not own, or that don't fit their
+    // place.
     void Furnish(Profile& player, int battlefield, std::vector<int> cards, std::int64_t now) const;
     static void SetDeck(Profile& player, int deck);
-    // The cards that stand there earn something anew with each week. What they had earned in the last ones is
-    // owed to the player.
+    // Starts the earnings of a new week. Unclaimed earnings of earlier weeks go to the player's rewards.
     void Begin(Profile& player, std::int64_t now) const;
-    // Gives the player what this card has earned. Refuses as long as that is nothing.
+    // Gives the player what this card has earned. Refuses if it has earned nothing yet.
     void Claim(Profile& player, int card, std::int64_t now) const;
 
     static bool IsGuardedBy(const Profile& player, int deck);
-    // Before a deck changes: when all heroes are taken out of it, the last ones stay on guard.
+    // Called before a deck changes. If all heroes leave it, the keep is still defended by the last ones.
     static void Guard(Profile& player, int deck, const PlayerDeck& next);
-    static PlayerDeck CompanyOf(const Profile& player);  // the deck that defends it; empty without one
-    // Whether somebody defends it.
+    static PlayerDeck CompanyOf(const Profile& player);  // the deck that defends the keep; empty without one
+    // Whether the keep has a battlefield and heroes who defend it.
     bool IsReady(const Profile& player) const;
     // The level of a raid on this keep, with the defending cards as "keep". Null without a battlefield.
     Json LevelOf(const Profile& player) const;
@@ -40,9 +40,9 @@ class Keeps {
     int GoldOf(const Profile& player) const;  // what the player earns when a raid is beaten off
 
   private:
-    const Json& EarningsOf(int card) const;  // as they are authored; null for none
+    const Json& EarningsOf(int card) const;  // what the card earns, as in war.json; null if it earns nothing
     std::vector<CardType> PlacesOf(int battlefield) const;
-    Json Reward(const Json& earnings) const;  // as clients read it
+    Json Reward(const Json& earnings) const;  // in the form that clients read
 
     const CardList& _cards;
     Json _battlefields{}, _earnings{};

@@ -23,17 +23,17 @@
 namespace {
 
 constexpr std::size_t Offered = 3;
-constexpr int MostScore = 32;  // that a raid can bring
+constexpr int MostScore = 32;  // the sum of "win" and "loss" of a raid
 constexpr int PartsOfStash = 4;
 constexpr std::size_t Company = 3;
-constexpr int FairDistance = 2;  // in levels: an opponent as near can be beaten, and can hold his keep
+constexpr int FairDistance = 2;  // up to this difference in levels both sides can win
 
 struct Candidate {
     int UserID = 0;
     std::array<std::int64_t, 7> Order{};
 };
 
-using Seen = std::vector<std::int64_t>;  // keeps, those seen last at the end
+using Seen = std::vector<std::int64_t>;  // user ids, those seen last at the end
 
 Seen IDsOf(const RaidOffer& offer) {
     Seen ids;
@@ -46,8 +46,7 @@ std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
     return found == ids.end() ? -1 : found - ids.begin();
 }
 
-// Whom the player has paid to be rid of. They stay away until he has raided another one, also when others
-// come by themselves.
+// The opponents that the player has paid to replace. They are offered last until he has chosen another one.
 Seen TurnedDownBy(const Profile& player, bool isPaid) {
     const WarRecord& war = player.Notes.War;
     Seen all = war.TurnedDown;
@@ -61,8 +60,8 @@ Seen TurnedDownBy(const Profile& player, bool isPaid) {
     return all;
 }
 
-// Also of those who were offered: they may have joined the player's clan since, or others have come before
-// him.
+// Whether this opponent can be raided. Also checked for the present offer: he may have joined the player's
+// clan since, or others may have raided him.
 bool IsInReach(const Request& request, int userID) {
     const World& world = request.Game;
     if (world.Clans->AreTogether(userID, request.Player.UserID)) return false;
@@ -73,7 +72,7 @@ bool IsInReach(const Request& request, int userID) {
            Standing::MayBeRaided(world, player->second, request.Now);
 }
 
-// Of the heroes whom the player would send.
+// The average level of the player's three best heroes.
 int StrengthOfBest(const Profile& player) {
     std::vector<int> levels{0, 0, 0};
     for (const auto& [id, hero] : player.Heroes) levels.push_back(hero.Level);
@@ -82,8 +81,8 @@ int StrengthOfBest(const Profile& player) {
     return std::max(all / int(Company), Villagers::LeastLevel);
 }
 
-// First come those with whom it is a fair fight, of them those whom the player has not just seen, and players
-// before villagers.
+// All opponents, the best first: those with a similar strength, then those that the player has not seen
+// lately, then players before villagers.
 std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
     const World& world = request.Game;
     const int score = Standing::ScoreOf(request.Player), strength = StrengthOfBest(request.Player);
@@ -118,7 +117,7 @@ std::vector<Json> Offer(const Request& request, const Seen& turnedDown, const Se
     return offer;
 }
 
-// As clients read one.
+// An opponent in the form that clients read.
 Json Told(const World& world, const Json& stakes) {
     const int userID = int(stakes["id"].Int());
     const auto person = People::Find(world, userID);
@@ -144,7 +143,7 @@ Json Find(Request& request) {
     RaidOffer& offer = request.Player.Notes.War.Offer;
     const Seen seen = IDsOf(offer);
     const auto isInReach = [&](std::int64_t userID) { return IsInReach(request, int(userID)); };
-    // Others come by themselves.
+    // The offer is over: the player gets another one without gems.
     const bool isOver = offer.Until <= request.Now || std::ranges::none_of(seen, isInReach);
     const bool isPaid = request.Int("pay") == 1 && !isOver;
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
@@ -182,9 +181,10 @@ void NoteBeaten(Profile& player, int userID, std::int64_t now) {
     beaten[userID] = now + Calendar::Day.Length;
 }
 
-// An attacker who beats a better one gains more than he could have lost.
+// The better the defender, the more can the attacker win, and the less can he lose.
 Json StakesOf(int attackerScore, const Profile& defender) {
-    constexpr double TenToOne = 400;  // the distance at which one wins ten times as often
+    // The difference in score at which the better one wins ten times as often.
+    constexpr double TenToOne = 400;
     const int distance = Standing::ScoreOf(defender) - attackerScore;
     const double expected = 1 / (1 + std::pow(10, distance / TenToOne));
     const int loss = std::clamp(int(std::lround(MostScore * expected)), 1, MostScore - 1);

@@ -4,18 +4,19 @@
 struct Profile;
 struct Request;
 
-// Whom a player may raid: three at a time, for some minutes or until he has chosen one. Others come for gems.
+// The opponents that a player may raid: three at a time, for some minutes or until he has chosen one. For
+// gems he gets others at once.
 namespace Opponents {
 
 Json Find(Request& request);  // "war" with "find"
-// What a raid on this one is about. Refuses an opponent who was not offered to the player; the others are
-// gone too.
+// Chooses an opponent and returns the stakes of the raid. Refuses one that was not offered. The whole offer
+// ends.
 Json Choose(Request& request, int userID);
-// By the next day this one has mended everything, and may be offered again.
+// Notes a beaten opponent, who is not offered again for a day unless there are too few others.
 void NoteBeaten(Profile& player, int userID, std::int64_t now);
 
-// "win" and "loss" of the attacker's score, and the "gold" that the attacker can take.
+// The stakes of a raid: "win" and "loss" change the attacker's score; he can take the "gold".
 Json StakesOf(int attackerScore, const Profile& defender);
-int StrengthOf(const Profile& defender);  // the level of the heroes who defend the keep
+int StrengthOf(const Profile& defender);  // the average level of the heroes who defend the keep
 
 }  // namespace Opponents

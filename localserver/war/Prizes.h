@@ -6,17 +6,17 @@
 struct Request;
 struct World;
 
-// With the end of a week all who have a place in the war get the prize that stands beside it, whether they
-// have played in that week or not, and all who have stood in the gauntlet that of their place there.
+// The prizes at the end of a week: for all places in the war, even if a player has not fought in that week,
+// and for all places in the gauntlet.
 namespace Prizes {
 
-// What this place brings by such a table, or null: each key is the worst place that gets these rewards, the
-// best come first.
+// The rewards for this place, or null. Each key of the table is the worst place that gets its rewards; the
+// best place comes first.
 Json Of(const Json& table, int place);
 
-// The first request of a new week decides the places, whenever the players come back.
+// Called before each request: at the first one of a new week all players get the prizes of their places.
 void Decide(World& world, std::int64_t now);
-// Older servers have kept the player's place in the war until he came.
+// Older servers have stored the player's place in the war until he signed in.
 void TakeOver(Request& request);
 
 }  // namespace Prizes

@@ -21,7 +21,8 @@ namespace {
 
 constexpr std::int64_t Hour = 3600;
 constexpr int ShortestWait = 9, LongestWait = 15;  // hours from one raid to the next
-constexpr int Neighbours = 6;                      // of like score, one of whom comes
+// The raider is one of so many villagers with a similar score.
+constexpr int Neighbours = 6;
 
 std::int64_t Wait(Profile& player) {
     return (ShortestWait + player.Roll(LongestWait - ShortestWait + 1)) * Hour;
@@ -52,7 +53,7 @@ void Raid(const World& world, Profile& player, std::int64_t when) {
 
 void ComeUntil(const World& world, Profile& player, std::int64_t until) {
     std::optional<std::int64_t>& next = player.Notes.War.NextRaider;
-    const bool isAtWar = Standing::MayRaid(player);  // beginners know of no war yet
+    const bool isAtWar = Standing::MayRaid(player);  // beginners are not raided
     while (next && *next <= until) {
         const std::int64_t when = *next;
         if (isAtWar && !Standing::IsLeftInPeace(player, when)) Raid(world, player, when);

@@ -5,12 +5,13 @@
 struct Request;
 struct World;
 
-// Villagers who raid the player's keep every few hours. Nobody watches: strength and chance decide.
+// Villagers who raid the player's keep every 9 to 15 hours. These raids are not played: strength and chance
+// decide.
 namespace Raiders {
 
-// All raiders who have come since the player's last request.
+// Carries out all such raids since the player's last request.
 void Come(Request& request);
-// To everybody, whether the owner is there or not.
+// Does the same for all players, up to this time.
 void ComeToAbsent(World& world, std::int64_t until);
 
 }  // namespace Raiders

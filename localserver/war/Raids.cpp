@@ -21,7 +21,7 @@ namespace {
 
 constexpr int GoldOfRaid = 30;
 
-// A guard who is hired for the keep stands beside its heroes, with the values that the card tells.
+// The unit of a card "Ally", which stands beside the heroes of the keep, with the values of the card.
 Unit GuardOf(const Json& card, const Muster& muster) {
     const Json& values = card["unit"];
     Unit guard = muster.Make(values["model"].Text(), 1);
@@ -36,7 +36,8 @@ Unit GuardOf(const Json& card, const Muster& muster) {
     return guard;
 }
 
-// The heroes and the deck of the defence, and who is hired for it. Banners and landmarks help all of them.
+// The party that defends the keep: heroes with their deck, and units of its cards. Banners and landmarks lie
+// on all of them.
 Party DefendersOf(const Profile& defender, const Json& cards, const World& world) {
     Party party = Parties::OfDeck(defender, Keeps::CompanyOf(defender), world);
     std::vector<int> shared;
@@ -58,7 +59,7 @@ Json Begin(Request& request) {
     Occasion occasion;
     occasion.Defender = request.Int("userID");
     occasion.IsTest = request.Text("type") == "startTest";
-    // An attacker who has missed the reply begins once.
+    // If the attacker has missed the first reply, he continues that raid.
     if (Json running = Battles::GoOn(request, occasion); !running.IsNull()) return running;
     Battles::LeaveLast(request);
     if (!Standing::MayRaid(player))
@@ -95,12 +96,13 @@ Json Start(Request& request) { return Battles::TryStart(request, Begin); }
 
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now) {
-    // A friend who comes and gives up again and again earns the defender nothing.
+    // The defender gains from only one raid a day that the same attacker gives up: otherwise friends could
+    // give him points.
     const bool isNews = !stakes.Has("givenUp") || !Standing::HasHeldToday(defender, attacker.UserID, now);
     const std::int64_t score = isHeld ? isNews * stakes["loss"].Int() : -stakes["win"].Int();
     const std::int64_t stake = Standing::EndStakes(defender, attacker.UserID, stakes);
     const std::int64_t gold = isHeld ? isNews * world.Keeps->GoldOf(defender) : -stake;
-    // The stake has been laid aside: a defender who holds the keep has it back.
+    // The gold at stake was taken out of the keep: if the defender wins, it comes back.
     Standing::Defend(defender, isHeld, score, isHeld ? gold + stake : 0);
     Json report{{"u", attacker.UserID},
                 {"un", People::NameOf(world, attacker.UserID)},
@@ -124,15 +126,15 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
     Standing::Attack(player, isWon, score);
     if (isWon) Opponents::NoteBeaten(player, where.Defender, request.Now);
 
-    // The defender's half is written first: a server that was stopped in between finds it done.
+    // The defender may have his report already: older servers could stop between the changes for both
+    // players.
     Json report = Standing::FindReport(defender, player.UserID, where.Battle);
     if (report.IsNull()) {
         report = Suffer(world, defender, player, where.Stakes, !isWon, request.Now);
         report["b"] = where.Battle;
         Standing::AddReport(defender, report);
         if (Villagers::IsOne(where.Defender))
-            defender = *People::ProfileOf(
-                world, where.Defender);  // what the defender has lost is back when he is next offered
+            defender = *People::ProfileOf(world, where.Defender);  // a villager's losses are not stored
         else
             world.Profiles->Keep(defender);
     }

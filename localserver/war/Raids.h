@@ -14,11 +14,11 @@ namespace Raids {
 
 Json Start(Request& request);  // "war" with "start" or "startTest"
 
-// It is over: moves the scores and the gold of both, tells the attacker in his claim and the defender by a
-// report.
+// Called when the raid is over: changes the scores and the gold of both. The attacker reads it in his claim,
+// the defender in a report.
 void Settle(Request& request, const Occasion& where, bool isWon, Json& claim);
 
-// The defender loses or gains by it. Returns what the defender reads of it.
+// Changes the defender's score and gold. Returns the report for him.
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now);
 

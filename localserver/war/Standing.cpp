@@ -15,14 +15,14 @@ namespace {
 
 using Calendar::Day, Calendar::Week;
 
-constexpr int MostRefills = 5;  // a day
+constexpr int MostRefills = 5;  // refills on each day
 constexpr std::size_t MostReports = 30;
 
 int RefillsToday(const Profile& player, std::int64_t now) {
     return player.Notes.War.Refills.On(Day.NumberAt(now));
 }
 
-// Nobody falls out of the ranking.
+// The score stays above 0, so that the player stays in the ranking.
 void Move(Profile& player, std::int64_t score) {
     player.Notes.War.Score = int(std::max<std::int64_t>(Standing::ScoreOf(player) + score, 1));
     player.HasNews = true;
@@ -106,7 +106,8 @@ void TakeBack(Profile& player, std::int64_t now) {
 std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes) {
     const auto aside = player.Notes.War.Aside.extract(attacker);
     if (aside.empty())
-        return stakes["aside"].Int(stakes["gold"].Int());  // a villager's raid, or an older server's
+        // A raid by a villager, or one that began on an older server.
+        return stakes["aside"].Int(stakes["gold"].Int());
     return aside.mapped().Gold;
 }
 
@@ -122,7 +123,7 @@ void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold)
 }
 
 void AddReport(Profile& player, Json report) {
-    // Clients take for new what is later than the last that they were told.
+    // Clients show reports as new that are later than the last one that they know.
     report["t"] = std::max(report["t"].Int(), player.Notes.War.Told + 1);
     std::vector<Json>& reports = player.Notes.War.Reports;
     reports.push_back(std::move(report));
@@ -145,7 +146,7 @@ bool HasHeldToday(const Profile& player, int attacker, std::int64_t now) {
 Json Defences(const Profile& player, std::int64_t now) {
     Json section = Section(player, now);
     std::vector<Json> told = player.Notes.War.Reports;
-    // Of a raid that was given up for the second time in a day there is nothing to tell.
+    // A raid that the same attacker gives up again within a day changes nothing.
     std::erase_if(told, [](const Json& report) { return report["s"].Int() == 0 && report["g"].Int() == 0; });
     section["list"] = Json::ListOf(std::move(told));
     return section;

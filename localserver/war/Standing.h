@@ -8,57 +8,59 @@ struct Profile;
 struct Request;
 struct World;
 
-// How a player stands in the war: what the player's own raids and those on his keep have made of him. All of
-// it lies in the player's WarRecord.
+// A player's score, gold and reports in the war, from his own raids and those on his keep. The data is in
+// WarRecord.
 namespace Standing {
 
 inline constexpr int FirstScore = 1000;
-inline constexpr AttackPoints Raids{.Kind = "war"};  // that he can still begin
+inline constexpr AttackPoints Raids{.Kind = "war"};  // the raids that a player can still begin
 
-// The war takes nobody with fewer than three heroes of some experience.
+// Whether the player takes part in the war, which needs three heroes of level 4.
 bool MayRaid(const Profile& player);
-// Three raids are enough for a player who has not heard of them yet, and so are three in a day that have
-// robbed him. Those that are under way count.
+// Whether the player's keep cannot be raided now: after three raids of which he does not know yet, or three
+// lost ones within a day. Running raids count, too.
 bool IsLeftInPeace(const Profile& player, std::int64_t now);
-// The player takes part in the war, somebody defends the keep, and nobody has to leave it in peace.
+// Whether the player takes part in the war, his keep is defended, and it has not just been raided too often.
 bool MayBeRaided(const World& world, const Profile& player, std::int64_t now);
 int ScoreOf(const Profile& player);
 int StashOf(const Profile& player);  // the gold in the player's keep
-// The player's place in the ranking with the score that he has here, counted from 1; so has the other one.
+// The player's place in the ranking, from 1 on. The scores of `player` and `other` are taken from these
+// profiles, which may not be stored yet.
 int PlaceOf(const World& world, const Profile& player, const Profile* other = nullptr);
-// Finds out where the player stands, if he has taken part at all. He sees his place and its prize, so the
-// week pays him.
+// Updates the player's place, if he has taken part in the war. As he sees its prize, he will get that at the
+// end of the week.
 void Rank(Request& request);
-// The keys of "campaign" that clients read of it.
+// The keys of "campaign" about the war.
 Json Section(const Profile& player, std::int64_t now);
 
-// A raid on the player's keep begins: of its "gold" what is there is out of the owner's reach until it is
-// over, "aside". The raider has been promised all of it.
+// Called when a raid on the player's keep begins: takes the "gold" at stake out of the keep until the raid is
+// over, and notes in "aside" how much was there. The raider can win all the "gold", even if less was there.
 void LayAside(Profile& player, Json& stakes);
-// This attacker fights on while the owner is answered. If he never comes back, the owner has his gold back on
-// the next day; the attacker still gets what he was promised.
+// Notes the running raid of this attacker. If he does not end it within a day, TakeBack gives the player his
+// gold back; the attacker can still win all of his.
 void Await(Profile& player, int attacker, const Json& stakes, std::int64_t now);
 void TakeBack(Profile& player, std::int64_t now);
-// The raid is over. Returns what is still laid aside for it.
+// Called when the raid is over. Returns the gold that is still laid aside for it.
 std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes);
-// The player has raided somebody.
+// Counts a raid by the player.
 void Attack(Profile& player, bool isWon, std::int64_t score);
-// Somebody has raided the player.
+// Counts a raid on the player's keep.
 void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold);
 
-// The player can read of a raid, as clients know it: "u" has raided him in his battle "b".
+// Adds the report of a raid, in the form that clients read: user "u" has raided the player in his battle "b".
 void AddReport(Profile& player, Json report);
 Json FindReport(const Profile& player, int attacker, int battle);  // or null
 bool HasHeldToday(const Profile& player, int attacker, std::int64_t now);
-// All that have changed something, and how the player stands after them.
+// All reports of raids that have changed something, and the player's present score, place and gold.
 Json Defences(const Profile& player, std::int64_t now);
-// Tells the player so, and up to when: "defenses" and "lr".
+// Adds these to the reply, and the time up to which he knows all raids: "defenses" and "lr".
 void Tell(Request& request, Json& reply);
-bool HasNews(const Profile& player);  // of a raid that the player was not told of
+bool HasNews(const Profile& player);  // whether there is a raid that the player does not know yet
 
-void TakeStash(Request& request);  // all that the player sees there
+void TakeStash(Request& request);  // gives the player all gold of his keep
 // Brings all raids back for gems, a few times a day.
 void Refill(Request& request);
-Json Refills(const Profile& player, std::int64_t now);  // those of today, as an entry of "tr"
+// The refills that are left today, as an entry of "tr".
+Json Refills(const Profile& player, std::int64_t now);
 
 }  // namespace Standing

@@ -3,7 +3,7 @@
 
 struct Request;
 
-// What players do in the war: raids, and what they prepare for those of others.
+// The requests of the war: raids, and the player's own keep.
 namespace WarPages {
 
 Json Answer(Request& request);  // "war"
