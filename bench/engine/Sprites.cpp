@@ -111,7 +111,7 @@ class Ours {
     int _frame = 0;
 };
 
-// LÖVE in a process of its own, which draws when it is told.
+// A separate LÖVE process that draws on request.
 class Love {
   public:
     explicit Love(int labels) {

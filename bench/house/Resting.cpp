@@ -1,4 +1,4 @@
-// What the client costs a player who looks at a screen, or has it open beside something else.
+// The processor time of a client that shows a screen without input or is minimised, and its memory.
 #include "house/Traveller.h"
 #include "support/Measure.h"
 

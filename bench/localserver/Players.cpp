@@ -9,7 +9,7 @@
 
 namespace {
 
-// A server with so many generated players, each of whom has played.
+// A server with a given number of generated players, each of whom has played.
 class Crowd {
   public:
     explicit Crowd(int players) : _server(MakeSettings()) {
@@ -20,8 +20,8 @@ class Crowd {
         }
     }
 
-    // With a password, as players do it. The players who are only there have none, since hashing it is slow
-    // on purpose.
+    // Real players have a password. The players that only fill the server have none, since hashing a password
+    // is slow on purpose.
     void Register(const std::string& password = {}) {
         const std::string name = std::to_string(100'000 + _registered++);
         const Json reply =

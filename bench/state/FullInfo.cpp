@@ -19,7 +19,7 @@ std::string List(int count, const Entry& entry) {
     return text;
 }
 
-// Of a player who has everything: 5,000 cards, 500 areas, and a clan of 300.
+// The server's reply for a player with 5,000 cards, 500 areas and a clan of 300.
 std::string LargeInfo() {
     const std::string cards = List(5000, [](int i) {
         return fmt::format(R"("{0}|{0}|Rain of Reeds|a|a|ab|0|rain_of_reeds|{1}|2|2|a|Range|{2}|Enemy|)"

@@ -24,7 +24,8 @@ AUTHORED(AssetBundleManager, Component, AssetsURI, AssetsTestURI, LocationCards,
 namespace {
 
 constexpr double MinutesBetweenChecks = 2;
-constexpr uint64_t LeastRoom = 64 << 20;  // for a bundle, whatever the versions file says of its size
+// A bundle may always have this size, even if the versions file gives a smaller one.
+constexpr uint64_t LeastRoom = 64 << 20;
 
 engine::DownloadCache Cache() { return engine::DownloadCache(engine::DataFolder().Path() / "content"); }
 
@@ -297,7 +298,7 @@ void AssetBundleManager::TakeBundle(size_t index, const std::filesystem::path& f
     AssetDownload& entry = _downloadQueue[index];
     auto bundle = ContentBundle::Open(CurrentName, file);
     if (!bundle) {
-        // The next attempt fetches it anew.
+        // The next attempt downloads the bundle again.
         Cache().Remove(entry.Name);
         engine::LogError(entry.Name + " is damaged");
         Fail("A01", entry.Name + " is damaged");
@@ -311,7 +312,7 @@ void AssetBundleManager::TakeBundle(size_t index, const std::filesystem::path& f
     LoadBundles(false);
 }
 
-// The next start fetches it anew. Until then the player goes on with what can be read.
+// The next start downloads the bundle again. Until then the game uses the files that can be read.
 void AssetBundleManager::DropDamaged(const std::string& name, const engine::Hash128& version) {
     if (!_damaged.emplace(name, version).second) return;
     engine::LogError("A file of " + name + " is damaged");

@@ -95,7 +95,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     }
     static std::shared_ptr<engine::Sprite> GetImage(std::string_view name);
     static std::optional<std::string> GetText(std::string_view name);
-    static std::shared_ptr<engine::Texture> GetCardImage(std::string_view hash);  // read anew: keep it
+    static std::shared_ptr<engine::Texture> GetCardImage(std::string_view hash);  // not cached: keep it
     static std::shared_ptr<engine::Sprite> GetPortrait(std::string_view name);
     static std::shared_ptr<engine::Sprite> GetPortraitHero(std::string_view name);
     static std::shared_ptr<engine::Sprite> GetMapIcon(std::string_view name);

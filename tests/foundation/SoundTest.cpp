@@ -21,7 +21,7 @@ std::shared_ptr<engine::Sound> Tone(float seconds) {
     return engine::Sound::Of(std::move(samples), 1, 44100);
 }
 
-// The test hears all sounds, frame by frame.
+// The test receives all sounds frame by frame.
 class SoundTest : public testing::Test {
   protected:
     void SetUp() override {

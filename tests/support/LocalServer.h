@@ -59,7 +59,7 @@ class LocalServer {
     }
     void Stop() { _program.reset(); }
 
-    std::filesystem::path Bundles() const { return Folder / "bundles"; }  // looked at anew for each request
+    std::filesystem::path Bundles() const { return Folder / "bundles"; }  // read again for each request
     std::string Url() const { return _urls.Game; }
     std::string ContentUrl() const { return _urls.Content; }
     int Port() const { return std::stoi(ServerUrls::PortOf(_urls.Game)); }

@@ -30,7 +30,7 @@ class PictureTest : public testing::Test {
         std::function<void(engine::DrawList&)> What;
     };
 
-    // What a camera at (0, 0, -5) sees, 2 units from the middle to the top.
+    // A camera at (0, 0, -5) that sees 2 units from the middle to the top.
     static engine::CameraView Eye() {
         engine::CameraView view;
         view.Place[3] = {0, 0, -5, 1};

@@ -63,7 +63,7 @@ class Program {
         return line;
     }
     pid_t Process() const { return _process; }
-    // Its exit status, or -1 when it had to be stopped by force.
+    // The program's exit status, or -1 if it had to be stopped by force.
     int End(int signal = 0) {
         if (signal) ::kill(_process, signal);
         int status = 0;

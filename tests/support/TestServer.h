@@ -45,8 +45,8 @@ class TestServer {
     std::string Socket(const std::string& target) const;  // ws://127.0.0.1:port/target
     std::string CaFile() const;
 
-    // What a path answers from now on. Others answer with their own target as the body. For a WebSocket only
-    // a delay, a drop and an error status count.
+    // Sets the reply of a path. Other paths reply with their own target as the body. For a WebSocket only a
+    // delay, a drop and an error status count.
     void Answer(const std::string& path, ScriptedReply reply);
     std::vector<ServedRequest> Requests() const;
     int OpenConnections() const;

@@ -7,7 +7,7 @@
 class ServerCampaign;
 class ServerCard;
 
-// A player with a collection of any size, and the time that his screens take.
+// A player with a collection of any size, and the time that the player's screens take.
 namespace collector {
 
 // With a fighter, a mage and a rogue, and the hub around them.

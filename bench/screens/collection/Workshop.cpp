@@ -1,4 +1,4 @@
-// The workshop's list of a player who has everything, beside that of a beginner.
+// The time of the workshop's list for a player with all cards, compared with a beginner's.
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"

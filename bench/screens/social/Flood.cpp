@@ -1,4 +1,4 @@
-// What many lines at once cost a player who looks at the chat.
+// The time that many chat lines at once take while the chat is open.
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"

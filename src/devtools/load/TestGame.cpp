@@ -95,7 +95,8 @@ void TestGame::TurnEnded(const VanePackage& reply, double sentAt) {
 void TestGame::UpdateHand(const engine::Json& actions) {
     for (const engine::Json& action : actions.Elements()) {
         if (action["t"].View() == "eti") JSONSerializable::UpdateFromJSON(_hand, action["nc"]);
-        // What the user draws at the beginning of his next turn, and what others take from him until then.
+        // The cards that the user draws at the beginning of the next turn, and those that opponents take
+        // until then.
         for (const engine::Json& change : action["ccs"].Elements()) {
             const std::string_view kind = change["t"].View();
             for (const auto& card : JSONSerializable::ListFromJSON<ServerCard>(change["cs"])) {

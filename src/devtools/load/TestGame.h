@@ -11,7 +11,7 @@ class ServerCard;
 class ServerGame;
 class TestUser;
 
-// A battle of a generated player: he ends some turns and gives up.
+// A battle of a generated player, who ends some turns and then gives up.
 class TestGame : public engine::Component {
   public:
     int32_t GameID = 0;

@@ -4,8 +4,9 @@
 #include <functional>
 #include <string>
 
-// A generated player. He signs up, loads all about himself and plays one battle after another. Each step
-// begins with the reply to the one before: after a request that fails he stands still, and stays active.
+// A generated player, who signs up, loads the player's data and plays one battle after another. Each step
+// begins with the reply to the previous one: after a failed request the player stops, but still counts as
+// active.
 class TestUser : public engine::Component {
   public:
     int32_t UserID = 0;  // 0 until the user has signed up

@@ -7,10 +7,10 @@
 
 class ServerCard;
 
-// What the server tells developers of its cards, and the names under which their faces are written.
+// The server's card list for developers, and the file names of the card faces.
 namespace CardListReader {
 
-// All cards, then crates, then each hero with what he learns. None for what is no card list.
+// All cards, then crates, then each hero with the hero's skills. None if the reply is no card list.
 std::optional<RecordList<ServerCard>> Read(const std::string& reply);
 std::shared_ptr<ServerCard> ReadOne(const std::string& reply);  // or none
 

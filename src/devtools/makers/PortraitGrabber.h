@@ -13,7 +13,7 @@ class RenderTarget;
 class Texture;
 }  // namespace engine
 
-// On a portrait camera, below its CamFollowHead: poses the unit and takes his picture.
+// Poses a unit and takes its picture. Belongs on a portrait camera, below the camera's CamFollowHead.
 class PortraitGrabber : public engine::Component {
   public:
     static constexpr int Pixels = 512;  // in both directions

@@ -33,7 +33,7 @@ struct Written {
 class Reading {
   public:
     void Later(std::function<void()> resolve) { _later.push_back(std::move(resolve)); }
-    // Runs a part of the reading and keeps its error: an author sees all his errors at once.
+    // Runs a part of the reading and keeps its error, so that all errors of a file are reported at once.
     void Try(const std::function<void()>& part);
     // Looks up the references. Throws Fault with every error, a line each.
     void Finish();

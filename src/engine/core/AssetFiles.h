@@ -19,7 +19,7 @@ int AddAssetSource(AssetSource source);
 void RemoveAssetSource(int number);
 int AssetPlaces();  // another number after each change of the sources
 
-// Where the last asset that was read came from: 0 for a folder, else the number of its source. Assets of a
+// The source of the last asset that was read: 0 for a folder, else the number of the source. Assets of a
 // source are read again once it is removed.
 int LastAssetSource();
 void NoteAssetSource(int number);  // an asset that was read before has been used again

@@ -27,7 +27,8 @@ struct Notices {
 // The kinds that drawing looks for among thousands of components, without a dynamic_cast.
 enum class ComponentKind : uint8_t { Other, Graphic, Group, Clip };
 
-// What sits on an object and gives it behaviour. Override the notices that you need; keep them public.
+// A part of an object that gives the object its behaviour. Override the notices that you need; keep them
+// public.
 class Component : public Referable {
   public:
     explicit Component(ComponentKind kind = ComponentKind::Other);

@@ -15,8 +15,7 @@ namespace engine {
 class Component;
 class Operation;
 
-// What an authored file binds to an event: an operation of a component, with a constant argument where
-// wanted.
+// An operation that an authored file binds to an event, with a constant argument if the operation takes one.
 struct Binding {
     Ref<Component> Target{};
     const Operation* Call = nullptr;

@@ -12,7 +12,7 @@ namespace Layers {
 constexpr int Count = 32;
 constexpr int Screen = 5;  // the main canvas, and what mixes with it
 
-// By name or number; none for an unknown one.
+// Finds a layer by its name or number; none if there is no such layer.
 std::optional<int> Find(std::string_view nameOrNumber);
 void Name(int layer, std::string name);
 

@@ -14,8 +14,8 @@ struct LogLine {
     std::string Trace{};  // of exceptions: where it was thrown
 };
 
-// One line each, to standard error and to the listeners. Callable from every thread; listeners hear a line of
-// another thread on the main thread, in the next frame.
+// Each call writes one line to standard error and to the listeners. All threads may call it; listeners get a
+// line of another thread on the main thread, in the next frame.
 void LogInfo(std::string_view text);
 void LogWarning(std::string_view text);
 void LogError(std::string_view text);
@@ -23,7 +23,8 @@ void LogError(std::string_view text);
 void LogException(const std::exception& fault, std::string_view where = {});
 
 using LogListener = std::function<void(const LogLine&)>;
-// Hears every line on the main thread until RemoveLogListener is called with the returned number.
+// Calls `listener` on the main thread for every line, until RemoveLogListener is called with the returned
+// number.
 int AddLogListener(LogListener listener);
 void RemoveLogListener(int number);
 // Hands on what other threads have logged. The frame loop calls it.

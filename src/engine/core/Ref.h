@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// What a Ref can point to. References read as none after EndReferences, long before the memory is freed.
+// Base of classes that a Ref can point to. References read as none after EndReferences, long before the
+// memory is freed.
 class Referable {
   public:
     Referable() = default;

@@ -80,7 +80,8 @@ template <class T>
 concept IsComponent =
     Complete<std::remove_cvref_t<T>> && std::is_base_of_v<Component, std::remove_cvref_t<T>>;
 
-// Only `this` may be a reference: that of a component, or of a lambda, whose class is not complete yet.
+// True for values, and for references that may be `this`: to a component, or to a lambda, whose class is not
+// complete yet.
 template <class T>
 constexpr bool MayBeThis() {
     using Class = std::remove_cvref_t<T>;
@@ -116,7 +117,7 @@ struct RoutinePromise {
     std::suspend_always await_transform(RoutineHandle& handle);
 };
 
-// Runs until it is done, whatever objects are destroyed meanwhile: it holds values and Refs only.
+// Runs until it is done, even if objects are destroyed meanwhile. It may therefore hold only values and Refs.
 RoutineHandle StartRoutine(Routine routine);
 // Ends when the object or component is destroyed, not when it is switched off.
 RoutineHandle StartRoutineFor(const Owner& life, Routine routine);

@@ -8,8 +8,8 @@ namespace engine {
 
 class Object;
 
-// Where an object is: left-handed space, y up, z forward; +90 degrees about y turns forward into right.
-// "Local" is relative to the parent object.
+// The position, rotation and size of an object. The space is left-handed, y up, z forward; +90 degrees about
+// y turns forward into right. "Local" is relative to the parent object.
 class Transform {
   public:
     explicit Transform(Object& host) : _host(host) {}
@@ -47,8 +47,8 @@ class Transform {
 
     virtual void CopyFrom(const Transform& other);
 
-    // Position, size or a parent has changed: tells the components that ask for it (OnMoved), once until it
-    // is read again.
+    // Notes a change of position, size or parent: calls OnMoved of the components that have it, but only once
+    // until the transform is read again.
     void MarkMoved();
     Object& Host() const { return _host; }
 

@@ -114,7 +114,7 @@ void World::EndWork(const Object& top) {
 
 void Destroy(Object& object) {
     if (!object.IsAlive()) return;
-    // First, so that a callback that hears of it can't destroy it again.
+    // First, so that no callback can destroy the object again.
     object.EndReferencesBelow();
     World::Instance()._trash.push_back(&object);
     object.Detach();

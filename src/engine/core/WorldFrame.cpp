@@ -1,4 +1,4 @@
-// The order of a frame, and whom each of its steps calls.
+// The order of a frame, and the callbacks of each step.
 #include "engine/core/Clock.h"
 #include "engine/core/Completions.h"
 #include "engine/core/Log.h"

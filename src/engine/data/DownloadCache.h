@@ -17,7 +17,7 @@ class DownloadCache {
     bool IsCached(std::string_view name, const Hash128& version) const {
         return Find(name, version).has_value();
     }
-    // Where the file lies, to be opened.
+    // The path of the file, for opening it.
     std::optional<std::filesystem::path> Find(std::string_view name, const Hash128& version) const;
 
     // A download is saved under this path first. None when the name is refused.

@@ -28,7 +28,7 @@ class File {
 
     bool IsOpen() const { return _number >= 0; }
     bool Close() { return _number < 0 || ::close(std::exchange(_number, -1)) == 0; }
-    // What is written so far survives a loss of power.
+    // Makes sure that the written data survives a loss of power.
     bool Flush() const { return ::fsync(_number) == 0; }
 
     bool Write(std::string_view bytes) const {

@@ -14,7 +14,7 @@ class Folder {
     explicit Folder(std::filesystem::path path) : _path(std::move(path)) {}
 
     const std::filesystem::path& Path() const { return _path; }
-    // Where a file of that name lies or would lie; none for a refused name.
+    // The path of a file with that name, which need not exist; none for a refused name.
     std::optional<std::filesystem::path> PathOf(std::string_view name) const;
 
     // Replaces the file in one step: a reader, or the next start after a kill, finds the old content or the

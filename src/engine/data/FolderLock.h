@@ -13,7 +13,8 @@ class FolderLock {
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;
 
-    // Whether another program has the folder. One that can't be locked, as on a full disk, counts as free.
+    // True if another program has the folder. A folder that can't be locked, as on a full disk, counts as
+    // free.
     bool IsTaken() const { return _isTaken; }
 
   private:

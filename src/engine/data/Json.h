@@ -32,7 +32,7 @@ class Json {
     bool IsArray() const;
     // Servers write an empty object as [], so that passes too.
     bool IsObject() const;
-    // Of elements or members; 0 for all else.
+    // The number of elements or members; 0 for other values.
     size_t Size() const;
 
     // A key that occurs twice gives its last value.
@@ -49,7 +49,7 @@ class Json {
     double Double() const;
     // Every text but an empty one and "false" is true: 0 is true.
     bool Bool() const;
-    // The text of a text, number or flag; absent and empty are told apart.
+    // The text of a text, number or flag. None if the value is absent, which differs from an empty text.
     std::optional<std::string> Text() const;
     std::string TextOr(std::string_view fallback) const;
     // The same without a copy, empty when there is none. Valid while a value of this document lives.

@@ -11,7 +11,7 @@ struct pcre2_real_code_8;
 
 namespace engine {
 
-// Where a pattern was found. Its texts are views into the text that was searched.
+// A place where a pattern was found. Its texts are views into the searched text.
 class PatternMatch {
   public:
     // Group 0 is the whole match. A group that took no part is empty.

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What the client remembers on this device: whole numbers, floats and texts, all under one set of keys. A
+// Values that the client stores on this device: whole numbers, floats and texts, all under one set of keys. A
 // value that was stored with another type reads as the fallback. Changes are in memory until they are saved;
 // the client saves when it pauses and when it quits.
 class Preferences {

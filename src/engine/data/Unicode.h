@@ -23,7 +23,7 @@ std::string Substring(std::string_view text, size_t start, size_t length = std::
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view text);
 
-// One character for one, whatever the device's language.
+// Replaces each character by exactly one, independent of the device's language.
 char32_t ToUpper(char32_t character);
 char32_t ToLower(char32_t character);
 std::string ToUpper(std::string_view text);

@@ -38,7 +38,7 @@ class PurchaseService {
     };
 
     virtual ~PurchaseService() = default;
-    // Once in a run. SetListener comes again after each change of scenes.
+    // Called once in a run. SetListener is called again after each change of scenes.
     virtual void Initialise(std::vector<Product> products) = 0;
     virtual bool IsReady() const = 0;
     virtual void Add(std::vector<Product> products) = 0;

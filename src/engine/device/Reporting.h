@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Where installs and events are counted: attribution, the social network, analytics. Without a key nothing is
-// sent.
+// Services that count installs and events: attribution, the social network, analytics. Without a key nothing
+// is sent.
 class ReportingService {
   public:
     using Values = std::map<std::string, std::string>;
@@ -22,7 +22,7 @@ class SocialNetworkService : public ReportingService {
     virtual bool IsInitialised() const = 0;
     virtual bool IsSignedIn() const = 0;
     virtual std::string AccessToken() const = 0;
-    // A refusal has a text for the player, or none when he closed the window himself.
+    // `error` is a text for the player. It is empty if the player closed the window.
     virtual void SignIn(std::function<void(bool signedIn, const std::string& error)> done) = 0;
     virtual void SignOut() = 0;
 };

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// For platforms that know the device's player themselves: their signature proves to a game server who he is.
+// For platforms that know the player of the device: their signature proves the player's identity to a game
+// server.
 class SignedPlayerService {
   public:
     struct Answer {

@@ -11,7 +11,8 @@ void Show(bool show);
 void SetPlace(const Rect& pixels);  // where the next letter goes; lists to choose from open beside it
 const Rect& Place();
 
-// What has been typed, but stands for other letters still to be chosen: Chinese by its sound, for example.
+// Sets the text that is still being composed, such as the sound of a Chinese word whose characters are not
+// chosen yet.
 void Compose(const std::string& text);
 const std::string& Composed();
 void EndComposing();  // for a text field that has taken the letters as they stand

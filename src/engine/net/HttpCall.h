@@ -21,7 +21,7 @@ using HttpCallback = std::function<void(HttpReply&)>;
 // A request on its way. Its completion comes even if no pointer to it is kept.
 class HttpCall {
   public:
-    // Of the download, 0 to 1; stays 0 while the server has not told the length.
+    // The progress of the download, 0 to 1. It stays 0 if the server has not sent a length.
     float Progress() const { return _progress; }
     // True from the completion on; the reply can be read, or moved out, from then.
     bool IsDone() const { return _done; }

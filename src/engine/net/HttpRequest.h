@@ -11,7 +11,7 @@ namespace engine {
 
 enum class HttpMethod { Get, Post };
 
-// What is asked of a server. Values that are left out come from the client's settings. Times are in seconds.
+// A request to a server. Values that are left out come from the client's settings. Times are in seconds.
 struct HttpRequest {
     std::string Url{};  // leaves byte for byte, since signatures cover its text; http and https only
     HttpMethod Method = HttpMethod::Get;
@@ -26,7 +26,8 @@ struct HttpRequest {
     // A request whose kept connection breaks before the reply is normally sent again. One with a lasting
     // effect must set this; a POST is never repeated.
     bool SendOnce = false;
-    // Where the body of a successful reply goes instead of into memory. The file appears once it is complete.
+    // The file for the body of a successful reply, which is then not kept in memory. The file appears once it
+    // is complete.
     std::filesystem::path SaveTo{};
     // A longer body fails the request, and its file is deleted. What stays in memory is never longer than
     // this default.

@@ -40,7 +40,7 @@ std::string EncodeForm(const std::vector<std::pair<std::string, std::string>>& f
     return text;
 }
 
-// A server on this machine is never reached through a proxy, whatever the environment variables say.
+// A server on this machine is never reached through a proxy, even if environment variables name one.
 bool IsOnThisMachine(const std::string& url) {
     const size_t scheme = url.find("://");
     if (scheme == std::string::npos) return false;
@@ -128,7 +128,7 @@ void HttpTransfer::SetContent() {
         _headers = curl_slist_append(_headers, "Expect:");
     }
     curl_easy_setopt(_handle, CURLOPT_HTTPHEADER, _headers);
-    // Ends a reply that tells its length before the first byte of its body.
+    // A reply that announces too long a body ends before the first byte of the body.
     constexpr uint64_t largest = std::numeric_limits<curl_off_t>::max();
     curl_easy_setopt(_handle, CURLOPT_MAXFILESIZE_LARGE,
                      static_cast<curl_off_t>(std::min(_request.MostBytes, largest)));
@@ -170,7 +170,7 @@ void HttpTransfer::ReadHeader(std::string_view line) {
     HttpReply& reply = _call->_reply;
     line = TrimText(line);
     if (line.starts_with("HTTP/")) {
-        // Each reply of a chain of redirects begins anew.
+        // After a redirect, the headers of the next reply replace these.
         reply.Headers.clear();
         const size_t status = line.find(' ');
         const size_t reason = status == std::string_view::npos ? status : line.find(' ', status + 1);

@@ -14,7 +14,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// How often the waiting requests are looked through.
+// The interval at which the waiting requests are checked.
 constexpr auto sortInterval = std::chrono::milliseconds(100);
 
 CURLM* OpenMulti() {

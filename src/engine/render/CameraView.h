@@ -14,8 +14,8 @@ namespace engine {
 enum class ClearMode { Color, Depth, Nothing };
 ENUM_NAMES(ClearMode, Color, Depth, Nothing)
 
-// What a camera sees and how. Screen points are pixels from the bottom left; their z is the depth: the
-// distance along the camera's forward direction.
+// The view of a camera. Screen points are pixels from the bottom left; their z is the depth: the distance
+// along the camera's forward direction.
 struct CameraView {
     uint32_t Number = 0;  // of the camera component, for what only one camera shows
     glm::mat4 Place{1};   // from the camera to the world: x right, y up, z forward

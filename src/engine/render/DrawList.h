@@ -72,8 +72,8 @@ struct Atmosphere {
     float FogNear = 20, FogFar = 60;
 };
 
-// What one camera draws: first solid meshes, then shadows, then everything transparent, by Order and from
-// back to front within the same Order. All that is added must live until the drawing is done.
+// The objects that one camera draws: first solid meshes, then shadows, then everything transparent, by Order
+// and from back to front within the same Order. All of them must live until the drawing is done.
 class DrawList {
   public:
     explicit DrawList(const CameraView& camera);

@@ -105,7 +105,7 @@ class Reader {
         return all.substr(view.byteOffset, view.byteLength);
     }
 
-    // The numbers of an accessor, up to four in each, whatever way the file stores them.
+    // The numbers of an accessor, up to four in each element, for all storage formats.
     std::vector<glm::vec4> Numbers(int index) const {
         const tinygltf::Accessor& accessor = Entry(_file.accessors, index, "accessor");
         const int parts = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));

@@ -29,7 +29,7 @@ struct ModelNode {
 
 enum class TrackKind { Position, Rotation, Scale };
 
-// What a clip does to one node. Rotations are quaternions as x, y, z, w.
+// The movement of one node in a clip. Rotations are quaternions as x, y, z, w.
 struct ModelTrack {
     int Node = 0;
     TrackKind Kind = TrackKind::Position;
@@ -44,8 +44,8 @@ struct ModelClip {
     std::string Name{};
     float Length = 0;
     std::vector<ModelTrack> Tracks{};
-    // What the maker of the model says about the clip: "strike" (seconds until the blow lands), "stride"
-    // (units a second), "loops".
+    // Values that the model's maker gave the clip: "strike" (seconds until the blow lands), "stride" (units a
+    // second), "loops".
     std::map<std::string, float, std::less<>> Notes{};
 
     float Note(std::string_view name, float otherwise = 0) const;

@@ -73,7 +73,7 @@ class ParticleSystem {
     void Reseed(uint32_t seed) { _seed = seed; }  // from the next restart on
     void Play();
     void Pause() { _paused = true; }
-    void StopEmitting();  // the next play begins anew
+    void StopEmitting();  // the next Play starts from the beginning
     void Clear() { _particles.clear(); }
     void Restart();  // from the start, with the same seed
     bool IsPlaying() const { return (_emitting || !_particles.empty()) && !_paused; }
@@ -85,7 +85,7 @@ class ParticleSystem {
     void Step(float seconds);  // by a frame; after a stall, by two seconds at most
     // Goes to the state `seconds` after a restart, and pauses there until Play().
     void Simulate(float seconds);
-    // Where the emitter is, for particles that stay behind.
+    // Sets the emitter's place, for particles that stay behind when it moves.
     void Place(const glm::mat4& place) { _place = place; }
 
     const std::vector<Particle>& Particles() const { return _particles; }

@@ -19,11 +19,11 @@ class Texture;
 struct QuadVertex {
     glm::vec3 Position{0};
     glm::vec2 Uv{0, 0};
-    glm::vec2 Local{0, 0};       // for materials: 0 to 1 over the widget, or whatever its shader wants
+    glm::vec2 Local{0, 0};  // for materials: 0 to 1 across the widget, or other values that the shader needs
     uint32_t Tint = 0xffffffff;  // Pack(Color)
 };
 
-// What the quads of one draw call have in common.
+// The common properties of the quads in one draw call.
 struct QuadStyle {
     std::shared_ptr<const engine::Texture> Texture{};    // none: white
     std::shared_ptr<const engine::Material> Material{};  // none: the plain picture

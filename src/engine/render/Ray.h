@@ -17,7 +17,7 @@ std::optional<float> HitSphere(const Ray& ray, glm::vec3 center, float radius);
 std::optional<float> HitTriangle(const Ray& ray, glm::vec3 a, glm::vec3 b, glm::vec3 c);  // from both sides
 // The plane through a point; from both sides.
 std::optional<float> HitPlane(const Ray& ray, glm::vec3 point, glm::vec3 normal);
-// Where a ray meets the ground, y = 0. The zero vector when it misses.
+// The point where a ray meets the ground, y = 0. The zero vector if the ray misses.
 glm::vec3 GroundPoint(const Ray& ray);
 
 }  // namespace engine

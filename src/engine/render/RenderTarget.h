@@ -9,7 +9,7 @@ namespace engine {
 
 class Texture;
 
-// What cameras draw into: colour with alpha, and depth.
+// A picture that cameras draw into: colour with alpha, and depth.
 class RenderTarget {
   public:
     RenderTarget(int width, int height, int samples = 4);  // samples: how smooth edges are
@@ -22,7 +22,7 @@ class RenderTarget {
     int Samples() const { return _samples; }
     void SetSamples(int samples);
 
-    // What was drawn last, as a texture that stays the same one.
+    // The last drawn picture. The texture object stays the same.
     const std::shared_ptr<Texture>& Picture() const { return _picture; }
     // The same as pixels, rows from the bottom. Clear pixels without a screen.
     Bitmap Read() const;

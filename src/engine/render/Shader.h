@@ -10,7 +10,8 @@ namespace engine {
 class Material;
 class Program;
 
-// How surfaces are drawn: assets/shaders/<name>.glsl. See assets/shaders/README.md for what a file may say.
+// A program that draws surfaces: assets/shaders/<name>.glsl. See assets/shaders/README.md for the contents of
+// a file.
 class Shader {
   public:
     explicit Shader(std::string name);

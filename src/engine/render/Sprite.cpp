@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 AssetCache<Sprite>& Known() {
-    // What lies in an atlas stays there.
+    // A sprite in an atlas is never forgotten.
     static AssetCache<Sprite> known(Forget::WhenUnused,
                                     [](const Sprite& sprite) { return sprite.Picture.use_count() == 1; });
     return known;

@@ -50,7 +50,7 @@ void Stage::Settle() {
 DrawList Stage::See(const CameraView& view) const {
     DrawList list(view);
     list.Air = Air;
-    // By index: a Draw may load something that enters the stage.
+    // By index, because Draw may load an object that adds itself to the stage.
     for (size_t i = 0; i < _drawables.size(); ++i)
         if (Drawable* drawable = _drawables[i]) Guard("drawing", [&] { drawable->Draw(list); });
     return list;

@@ -113,7 +113,8 @@ class Texture : public Counted<Texture> {
     int _written = 0;  // rows from the bottom; all above are clear
 };
 
-// What a file shows, and how to read it again. None, and a line in the log, if it is missing or damaged.
+// The pixels of a picture file, and a function that reads the file again. Load and Decode return none, and
+// log a line, if the file is missing or damaged.
 struct PictureFile {
     Bitmap Pixels{};
     Texture::ReadAgain Again{};

@@ -56,7 +56,7 @@ void Window::Open(const WindowOptions& options) {
         LogError("Nothing can be drawn: " + what + ": " + SDL_GetError());
         _headless = true;
     };
-    // The system shows the letters to choose from, and tells the whole of what is being composed.
+    // The system shows the list of possible characters, and sends the whole text that is being composed.
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return giveUp("no video");

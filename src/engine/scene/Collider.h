@@ -21,7 +21,7 @@ class Collider : public Component {
   public:
     static constexpr float Reach = 100;
 
-    // Where a ray enters this one. Never while it is switched off.
+    // The point where a ray enters this collider. None while the collider is off.
     std::optional<RayHit> Cast(const Ray& ray, float reach = Reach) const;
 
     void OnEnabled() override;

@@ -48,7 +48,7 @@ struct WordHash {
 using Words =
     std::unordered_map<std::u32string, std::shared_ptr<const Face::Word>, WordHash, std::equal_to<>>;
 
-// What stands for the letters of a missing font.
+// The glyph that replaces the letters of a missing font.
 constexpr uint32_t Box = 1;
 constexpr float BoxAdvance = 0.6f;
 

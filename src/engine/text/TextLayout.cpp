@@ -324,7 +324,7 @@ Rect TextLayout::CaretAt(int gap) const {
     if (gap >= Length) return at(line.End);
     const TextCharacter& before = Characters[static_cast<size_t>(gap) - 1];
     const TextCharacter& after = Characters[static_cast<size_t>(gap)];
-    // Where directions meet, the caret stands at the outer text, so that no two gaps share a place.
+    // Where directions meet, the caret stands at the outer text, so that no two gaps have the same place.
     if (before.Level < after.Level)
         return at(before.IsRightToLeft() ? before.Space.Min.x : before.Space.Max().x);
     return at(after.IsRightToLeft() ? after.Space.Max().x : after.Space.Min.x);

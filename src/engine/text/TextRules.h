@@ -12,7 +12,7 @@ std::string ToText(std::u32string_view characters);
 
 bool IsBlank(char32_t character);   // may hang over the end of a line
 bool IsUnseen(char32_t character);  // only steers others: joiners, directions, shades of skin
-// Marks, and whatever else forms one letter with the character before it.
+// True for accents and other characters that form one letter with the previous character.
 bool JoinsPrevious(char32_t character, char32_t previous);
 
 // True for each character after which a line may end.

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// How a stretch of characters looks, from the tags around it.
+// The look of a stretch of characters, from the tags around it.
 struct TextLook {
     bool Bold = false, Italic = false, SmallCaps = false, NoBreak = false;
     std::optional<engine::Color> Color{};

@@ -38,8 +38,8 @@ Rect PlaceOf(const Object& host) {
     return {min, glm::max(glm::min(glm::max(a, b), Screen::Size()) - min, glm::vec2(0))};
 }
 
-// How far beside a control, on each axis, a tap still counts for it. At the screen's edge, only one side has
-// room for this.
+// The distance beside a control, on each axis, at which a tap still counts for the control. At the screen's
+// edge, only one side has room for this.
 glm::vec2 ReachOf(const Rect& place) {
     glm::vec2 lacking = glm::max(Fingertip::Width() - place.Size, 0.f);
     for (int axis = 0; axis < 2; ++axis)

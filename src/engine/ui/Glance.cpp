@@ -23,7 +23,7 @@ constexpr double Blink = 0.1;        // seconds between two looks at what lies a
 constexpr float SamePlace = 0.125f;  // inches between two taps that were meant for one thing
 constexpr double Always = -SecondThought;
 
-// What hears a tap, and what it would do.
+// The widget that would get a tap, and the effect of the tap.
 struct Sight {
     Ref<Object> Heard{};
     size_t Meaning = 0;

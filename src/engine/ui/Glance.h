@@ -11,7 +11,7 @@ class Object;
 // finger upwards.
 struct MeansSomething {
     virtual ~MeansSomething() = default;
-    // What a tap there would do now, as a number: another one as soon as it would do something else.
+    // A number for the effect of a tap at this point. The number changes when the effect does.
     virtual size_t Meaning(glm::vec2 at) const = 0;
     virtual bool OnlyLeadsOn() const { return false; }  // see LeadsOn
 };
@@ -35,7 +35,7 @@ namespace Glance {
 bool HasSeen(Object* hit, glm::vec2 at);
 void Tap(glm::vec2 at);  // remembers a tap that counts
 void Step();             // once a frame: notes what lies around the last tap
-void Startle();          // starts the wait anew for all widgets, as their effect has changed without a tap
+void Startle();          // starts the wait again for all widgets, as their effect has changed without a tap
 void FollowDrag();       // after a drag: the player has seen where things went
 void Forget();
 

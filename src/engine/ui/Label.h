@@ -63,7 +63,8 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     void SetMargins(glm::vec4 margins) { Change(_format.Margins, margins); }
     bool HasGradient() const { return _format.HasGradient; }
     void SetHasGradient(bool on) { Change(_format.HasGradient, on); }
-    // Of all four corners, bottom left, top left, top right, bottom right; or of two for a simple one.
+    // The colours of all four corners: bottom left, top left, top right, bottom right; or two colours for a
+    // simple gradient.
     void SetGradient(const std::array<engine::Color, 4>& corners) { Change(_format.Gradient, corners); }
     engine::Color GradientTop() const { return _format.Gradient[1]; }
     void SetGradientTop(engine::Color c) { SetGradient({_format.Gradient[0], c, c, _format.Gradient[3]}); }

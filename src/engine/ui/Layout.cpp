@@ -168,7 +168,7 @@ float LayoutGroup::PreferredHeight(float width) const {
     return Top + Bottom + (Vertical ? sum + Gaps(placed.size()) : largest);
 }
 
-// What each child gets of the width between the margins.
+// The share of each child in the width between the margins.
 std::vector<float> LayoutGroup::Widths(const std::vector<Object*>& placed, float whole) const {
     std::vector<float> widths;
     for (const Object* child : placed) {

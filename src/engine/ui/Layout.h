@@ -35,8 +35,8 @@ class LayoutElement : public Component {
 enum class Align { Start, Middle, End };
 ENUM_NAMES(Align, Start, Middle, End)
 
-// Places its active children in a row or a column, in the order of the tree. Switched off, it leaves them
-// where they are; on again, it places them anew.
+// Places its active children in a row or a column, in the order of the tree. The children stay where they are
+// while the group is off, and are placed again when it is switched on.
 class LayoutGroup : public Component, public MeasuresItself {
   public:
     bool Vertical = false;
@@ -98,7 +98,7 @@ class FitSize : public Component {
 
 namespace Layout {
 
-// What a group would give this widget.
+// The width that a group would give this widget.
 float PreferredWidth(const Object& widget);
 float MinimumWidth(const Object& widget);
 float PreferredHeight(const Object& widget, float width);

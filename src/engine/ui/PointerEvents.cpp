@@ -24,8 +24,8 @@ struct Press {
     bool Active = false;
     glm::vec2 Start{0, 0}, Last{0, 0};
     Ref<Object> Over{};     // entered last
-    Ref<Object> Pressed{};  // heard the press
-    Ref<Object> Clicked{};  // would hear the click
+    Ref<Object> Pressed{};  // got the press
+    Ref<Object> Clicked{};  // would get the click
     size_t Meaning = 0;     // what that would do
     Ref<Object> Dragged{};
     bool MayClick = false, Dragging = false;
@@ -68,7 +68,7 @@ void MoveOver(Object* object, const PointerEvent& event) {
     if (press.Over) Tell(press.Over, &HearsEnter::OnPointerEnter, event);
 }
 
-// What a click there would do now.
+// A number for the effect of a click at this point.
 size_t MeaningOf(const Ref<Object>& clicked, glm::vec2 at) {
     size_t meaning = 0;
     for (const Object* object = clicked.Get(); object; object = object->Parent())

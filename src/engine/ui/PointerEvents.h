@@ -77,8 +77,8 @@ Object* Current();
 void Set(Object* object);
 }  // namespace Selection
 
-// Turns the finger into notices; a part of the frame's input step. A press on what its player has not seen
-// yet may scroll, drag and hold, but it clicks nothing, and no control hears it.
+// Turns the finger's input into notices, as a part of the frame's input step. A press on a widget that the
+// player can't have seen yet may scroll, drag and hold, but it clicks nothing, and no control gets it.
 namespace Pointer {
 void Step();
 Object* Hit(glm::vec2 point);     // the topmost graphic that takes touches there

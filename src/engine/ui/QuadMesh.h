@@ -9,8 +9,8 @@ namespace engine {
 // The quads of one graphic, in its rectangle's own space: they are kept until it changes.
 class QuadMesh {
   public:
-    // What these quads have of their own instead of the graphic's colour or material: a coloured word, a
-    // picture between letters.
+    // Properties of quads that differ from the graphic's colour or material: a coloured word, a picture
+    // between letters.
     struct Kept {
         bool Color = false, Material = false;
         friend bool operator==(const Kept&, const Kept&) = default;

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// What a widget shows as text, for tests and scripts.
+// Gives tests and scripts the text that a widget shows.
 struct ShowsText {
     virtual ~ShowsText() = default;
     virtual std::string ShownText() const = 0;

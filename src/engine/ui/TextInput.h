@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// A text that the player types. It is edited while it is the selected control. The caret, what is erased and
-// the limit go by letters as people see them, whatever they are made of.
+// A text that the player types. It is edited while it is the selected control. The caret, erasing and the
+// limit count letters as the player sees them, even if a letter consists of several characters.
 class TextInput : public Control, public HearsClick, public HearsDrag, public ShowsText {
   public:
     Ref<Label> Shown{};         // the typed text; a longer one moves, so that the caret stays in its place
@@ -84,7 +84,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     void GoToSide(bool right);
     void GoToNextField() const;
 
-    std::u32string _text{}, _told{};  // as it is, and as Changed has told it
+    std::u32string _text{}, _told{};  // the current text, and the text of the last Changed event
     std::u32string _composed{};       // shown at the caret, but not a part of the text yet
     int _caret = 0;
     struct {

@@ -1,4 +1,4 @@
-// What keys and the keyboard's texts do to a field.
+// Handles keys and typed text in a text field.
 #include "engine/core/Object.h"
 #include "engine/input/Keyboard.h"
 #include "engine/text/TextRules.h"

@@ -8,7 +8,7 @@
 enum class GameServer { Dev = 0, Alpha = 1, Beta = 2, Live = 3 };
 ENUM_NAMES(GameServer, Dev, Alpha, Beta, Live)
 
-// What was settled when the client was built: assets/settings/<name>.xml.
+// Settings of the build, from assets/settings/<name>.xml.
 class GlobalSettingsZQ {
   public:
     std::string GameVersion = "1.0";

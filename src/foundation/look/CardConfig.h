@@ -25,7 +25,7 @@ class CardConfig : public engine::Component {
     using Clip = std::shared_ptr<engine::Sound>;
     static engine::Ref<CardConfig> Instance;
 
-    // What a list holds for a rarity. Its last entry also serves for all that are higher.
+    // The entry of a list for a rarity. The last entry also serves for all higher rarities.
     template <class T>
     static T Of(const std::vector<T>& list, int rarity) {
         const int last = static_cast<int>(list.size()) - 1;

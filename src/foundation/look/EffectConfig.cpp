@@ -18,8 +18,8 @@ AUTHORED(EffectConfig, Component, DefaultEffectManager, PlayCardDefault, Counter
 namespace {
 
 constexpr double EffectSpeed = 3;
-// The time begins anew after whole waves of each pulse with at most two decimals, so that no glow jumps. A
-// time that grew for weeks would get too coarse.
+// The time starts again at 0 after whole waves of each pulse with at most two decimals, so that no glow
+// jumps. A time that grew for weeks would become too imprecise.
 constexpr double EffectRound = 200 * std::numbers::pi;
 
 engine::Object* Found(engine::Object* effect, std::string_view name) {

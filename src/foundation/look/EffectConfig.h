@@ -45,7 +45,7 @@ class EffectConfig : public engine::Component {
     }
     static std::shared_ptr<engine::Sound> GetMusic(std::string_view name);
 
-    static void MoveGlows();  // tells the shaders the time, also while the game stands still
+    static void MoveGlows();  // passes the time to the shaders, also while the game is paused
 
     void OnCreated() override;
     void OnFrame() override;

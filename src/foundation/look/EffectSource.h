@@ -10,8 +10,7 @@ namespace engine {
 class Sprite;
 }
 
-// Where effects, pictures and music come from by name. The content bundles implement it; without them nothing
-// is found.
+// Finds effects, pictures and music by name. The content bundles implement it; without them nothing is found.
 class EffectSource : public engine::Upward<EffectSource> {
   public:
     virtual ~EffectSource() = default;

@@ -9,7 +9,7 @@
 #include <memory>
 #include <vector>
 
-// How much the device can show.
+// The performance level of the device.
 class QualityByPlatform : public engine::Component {
   public:
     enum class AndroidLevel { All, Old, Medium, New, None };

@@ -8,13 +8,13 @@ namespace engine {
 class Object;
 }
 
-// What code of lower folders asks of the battle.
+// Gives code of lower folders access to the battle.
 class BattleAbove : public engine::Upward<BattleAbove> {
   public:
     virtual ~BattleAbove() = default;
     virtual int32_t GameID() const { return 0; }  // of the open battle: orders that name none are about it
     // the object for the battle's sounds, which end with it
     virtual engine::Object* SoundPlace() const { return nullptr; }
-    // A hero as he looks outside of battles.
+    // The figure of a hero outside of battles.
     virtual engine::Object* MakeFigure(const std::string& /*model*/) const { return nullptr; }
 };

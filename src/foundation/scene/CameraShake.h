@@ -4,7 +4,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec3.hpp>
 
-// How a camera trembles: back and forth over a distance and an angle, each time a little less.
+// A trembling camera: it moves back and forth over a distance and an angle, each time a little less.
 struct Shaking {
     glm::vec3 Distance{0.05F, 0.1F, 0.05F};
     glm::vec3 Rotation{1, 0.5F, 0.5F};  // degrees

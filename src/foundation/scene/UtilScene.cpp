@@ -15,7 +15,8 @@ struct Span {
     bool Contains(float value) const { return value >= Min && value <= Max; }
 };
 
-// Where the line meets the upright (across 0) or level (across 1) edge, as a place along that edge.
+// The point where the line meets the vertical (across 0) or horizontal (across 1) edge, as a position along
+// that edge.
 std::optional<float> Crossing(glm::vec2 start, glm::vec2 end, int across, float edge, Span side) {
     const int along = 1 - across;
     if (start[across] > end[across]) std::swap(start, end);

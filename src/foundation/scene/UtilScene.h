@@ -38,7 +38,8 @@ Vector To(const Vector& from, const Vector& to) {
 }
 // The zero vector when the camera does not look at the ground there.
 glm::vec3 CamScreenPointToGroundPoint(const engine::Camera& camera, glm::vec2 pixel);
-// Where a line from inside crosses the border of a rectangle; the right and left edges are looked at first.
+// The point where a line from inside crosses the border of a rectangle. The right and left edges are checked
+// first.
 std::optional<glm::vec2> LineRectIntersection(glm::vec2 start, glm::vec2 end, const engine::Rect& rectangle);
 
 }  // namespace Util

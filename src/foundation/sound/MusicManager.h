@@ -17,7 +17,7 @@ struct Music {
     bool Loop = true;  // else the looping music before it comes back at its end
 };
 
-// One music at a time, faded into the next, and the mixer of everything that is heard.
+// Plays one piece of music at a time, with a fade to the next, and holds the mixer of all sounds.
 class MusicManager : public engine::Component {
   public:
     static engine::Ref<MusicManager> Instance;

@@ -100,7 +100,8 @@ std::string ShortDate(Ticks date) {
     std::tm parts{};
     gmtime_r(&seconds, &parts);
     const locale_t device = newlocale(LC_TIME_MASK, "", nullptr);
-    // A device that names no country has this form, in which day and month can't be told apart.
+    // A device without a country has this format, which does not show whether the day or the month comes
+    // first.
     const bool isKnown = device && std::string_view(nl_langinfo_l(D_FMT, device)) != "%m/%d/%y";
     std::array<char, 64> text{};
     const size_t length = isKnown ? strftime_l(text.data(), text.size(), "%x", &parts, device)

@@ -17,7 +17,7 @@
 // rich-text labels.
 namespace Util {
 
-// How one part of a duration is written: "05", "5m", "5 min", "5 minutes".
+// The form of one part of a duration: "05", "5m", "5 min", "5 minutes".
 enum class TimeStringUnit { None = 0, Short = 1, Medium = 2, Long = 3 };
 ENUM_NAMES(TimeStringUnit, None, Short, Medium, Long)
 

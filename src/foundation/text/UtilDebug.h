@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// Lists and tables for a developer who reads the log.
+// Lists and tables for the log.
 namespace UtilDebug {
 
 inline void DebugLog(std::string_view text) { engine::LogInfo(text); }

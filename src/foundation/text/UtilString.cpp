@@ -46,7 +46,7 @@ std::string Replaced(std::string_view text, std::string_view what, std::string_v
     }
 }
 
-// Where a place of the text without tags lies in the text with them; both in characters.
+// Converts a position in the text without tags to the position in the text with tags; both count characters.
 size_t PlaceWithTags(std::string_view text, size_t place) {
     size_t at = 0;
     bool inTag = false;

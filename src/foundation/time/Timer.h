@@ -72,7 +72,7 @@ class TimeResource {
     int32_t _points = 0;
 };
 
-// When the server will renew something, and how far away that was when it was told.
+// The moment at which the server will renew something, and the time that was left when the server sent it.
 class RefreshTimer {
   public:
     static RefreshTimer At(engine::Clock::Ticks refreshTime);

@@ -1,4 +1,4 @@
-// What developers switch and measure on the screen.
+// Widgets with which developers hide and measure parts of the screen.
 #include "devtools/panel/Enabler.h"
 #include "devtools/panel/ToggleSceneObject.h"
 #include "engine/core/Clock.h"

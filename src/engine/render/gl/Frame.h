@@ -7,7 +7,7 @@ namespace engine::gl {
 constexpr unsigned FrameBinding = 0;
 constexpr int MostLights = 4;
 
-// What all shaders know of the view that is drawn: the block "Frame" of their prelude, member for member.
+// The values of the view that all shaders can read: the block "Frame" of their prelude, member for member.
 struct Frame {
     glm::mat4 ViewProjection{1};
     glm::vec4 CameraPosition{0};  // w: 1 if it is orthographic
