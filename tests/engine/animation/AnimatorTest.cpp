@@ -100,7 +100,7 @@ TEST_F(AnimatorTest, AClipWritesOnlyWhatChanges) {
     EXPECT_GT(lamp.Written, 5);
 }
 
-TEST_F(AnimatorTest, APartThatIsMadeAnewMovesLikeTheOldOne) {
+TEST_F(AnimatorTest, APartThatReplacesAnotherMovesLikeIt) {
     Player->SetTrigger("Show");
     Frame(0.04);
     Destroy(*Panel->Find("Glow"));

@@ -13,7 +13,7 @@ class FingerTest : public UiTest {
     }
 };
 
-TEST_F(FingerTest, ReachesWhatAnswersAndIsNotCovered) {
+TEST_F(FingerTest, FindsControlsThatAreActiveAndNotCovered) {
     Load(R"(
         <widget name="Free" anchor="left bottom" size="100 100"><Image/><Button/><widget name="Text"><Image/></widget></widget>
         <widget name="Deaf" anchor="left top" size="100 100"><Image/><Button Interactable="false"/></widget>

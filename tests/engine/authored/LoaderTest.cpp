@@ -107,7 +107,7 @@ TEST_F(LoaderTest, FieldsReferencesListsAndBindingsAreSet) {
     EXPECT_EQ(copy.Get<Shelf>()->Next->Chosen, 7);
 }
 
-TEST_F(LoaderTest, MistakesAreToldWithFileAndLineAllAtOnce) {
+TEST_F(LoaderTest, AllMistakesAreReportedAtOnceWithFileAndLine) {
     const std::string error = ErrorOf(R"xml(<scene><object name="a">
 <Shelf Titel="x"/>
 <Shelf Rows="many"/>
@@ -129,7 +129,7 @@ TEST_F(LoaderTest, MistakesAreToldWithFileAndLineAllAtOnce) {
               "test.xml:1: an inset needs an anchor that stretches");
 }
 
-TEST_F(LoaderTest, NothingWrongIsPassedOver) {
+TEST_F(LoaderTest, EachMistakeIsAnError) {
     const std::pair<const char*, const char*> mistakes[] = {
         {"<object active='yes'/>", "\"yes\" is no true or false"},
         {"<object keep='always'/>", "\"always\" is no true or false"},

@@ -115,7 +115,7 @@ void Meddle() {
     --depth;
 }
 
-TEST(LifeTest, EveryNoticeComesInItsOrderWhateverIsDoneInIt) {
+TEST(LifeTest, NoticesKeepTheirOrderWhenCallbacksChangeTheTree) {
     for (unsigned seed = 0; seed < 1000 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         chance.seed(seed);

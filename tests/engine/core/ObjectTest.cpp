@@ -111,7 +111,7 @@ TEST_F(ObjectTest, OnFirstDrawnComesOnceAndOnlyForVisibleObjects) {
     EXPECT_EQ(Frame(), "seen ");
 }
 
-TEST_F(ObjectTest, WhatIsBelowASwitchedOffParentWaitsForItsFirstActivation) {
+TEST_F(ObjectTest, ChildrenOfADisabledObjectAreCreatedAtTheirFirstActivation) {
     Object& parent = Object::Create("parent");
     parent.SetActive(false);
     Add(Object::Create("child", &parent), "c");
@@ -164,7 +164,7 @@ TEST_F(ObjectTest, AnObjectThatIsDestroyedInOnCreatedGetsNoFurtherCallbacks) {
     EXPECT_EQ(story, "");
 }
 
-TEST_F(ObjectTest, NoticesComeOneAfterTheOtherWhateverIsDoneInThem) {
+TEST_F(ObjectTest, NoticesAreNeverNestedInEachOther) {
     Object& object = Object::Create("a");
     Add(object, "");
     object.SetActive(false);
@@ -259,7 +259,7 @@ TEST_F(ObjectTest, AnExceptionEndsItsCallbackOnly) {
     EXPECT_EQ(Frame(), "astart bstart aframe bframe alate blate ");
 }
 
-TEST_F(ObjectTest, DelayedCallsComeInLaterFramesAlsoToWhatIsSwitchedOff) {
+TEST_F(ObjectTest, DelayedCallsComeInLaterFramesAlsoToDisabledObjects) {
     Object& object = Object::Create("a");
     Teller& teller = Add(object, "a");
     int calls = 0;
@@ -309,7 +309,7 @@ TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
     EXPECT_LT(glm::distance(object.Transform().Right(), glm::vec3(1, 0, 0)), 1e-5f) << "not turned round";
 }
 
-TEST_F(ObjectTest, WhatMovesAndTurnsStepByStepArrives) {
+TEST_F(ObjectTest, MovesAndTurnsInSmallStepsArrive) {
     // On a board that stands somewhere and is turned, places are rounded.
     Object& board = Object::Create("board");
     board.Transform().SetLocalPosition({-13.7f, 0.3f, 21.1f});
@@ -501,7 +501,7 @@ Routine Steps(std::string word, int count) {
     story += word + "end ";
 }
 
-TEST_F(ObjectTest, WhatARoutineMakesStartsBeforeTheFrameIsDrawn) {
+TEST_F(ObjectTest, ObjectsThatARoutineMakesStartBeforeTheFrameIsDrawn) {
     struct Maker {
         static Routine Make() {
             co_await NextFrame();
@@ -577,7 +577,7 @@ struct Fire : Component {
     }
 };
 
-TEST_F(ObjectTest, WhatBelongsToAComponentEndsWithIt) {
+TEST_F(ObjectTest, RoutinesAndCallsOfAComponentEndWithIt) {
     const auto glow = [](float) { story += "glow "; };
     const std::pair<const char*, std::function<void(Fire&)>> cases[] = {
         {"burn ", [](Fire& fire) { StartRoutineFor(fire, Steps("burn", 9)); }},
@@ -641,7 +641,7 @@ Routine Occupies(Teller* owner) {
     co_await Seconds(9);
 }
 
-TEST_F(ObjectTest, WhatARoutineHoldsEndsBeforeItsOwnersMemory) {
+TEST_F(ObjectTest, TheValuesOfARoutineEndBeforeItsOwnersMemory) {
     Object& object = Object::Create("a");
     Teller& teller = Add(object, "a");
     Frame();

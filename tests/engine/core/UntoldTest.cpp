@@ -22,7 +22,7 @@ class UntoldTest : public testing::Test {
     int Told = 0;
 };
 
-TEST_F(UntoldTest, IsToldBeforeThePlayerMayBeGone) {
+TEST_F(UntoldTest, ChangesAreHandedOverAtAPauseAndAtAChangeOfScenes) {
     World::Instance().TellPaused(true);
     EXPECT_EQ(Told, 1);
     World::Instance().TellPaused(false);

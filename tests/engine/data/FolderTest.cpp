@@ -51,7 +51,7 @@ TEST(Folder, RefusesNamesThatLeaveIt) {
     EXPECT_TRUE(ExpectedLog::Has("refused the file name"));
 }
 
-TEST(Folder, TellsWhenTheDiskRefuses) {
+TEST(Folder, FailedWritesAndRenamesReturnFalse) {
     ASSERT_TRUE(DataFolder().Write("file", "x"));
     EXPECT_FALSE(DataFolder().Write("file/below", "y"));
     EXPECT_FALSE(DataFolder().Rename("absent", "b"));

@@ -13,7 +13,7 @@ using engine::JsonWriter;
 
 namespace {
 
-TEST(Json, ValuesReadAsWhatIsAskedFor) {
+TEST(Json, ValuesAreConvertedToTheRequestedType) {
     struct Case {
         const char* Value = "";
         int Int = 0;
@@ -54,7 +54,7 @@ TEST(Json, ValuesReadAsWhatIsAskedFor) {
     EXPECT_EQ(Json::Parse("[9999999999]")[0].Long(), 9999999999);
 }
 
-TEST(Json, WhatIsAbsentReadsAsNothing) {
+TEST(Json, AbsentValuesReadAsNothing) {
     const Json node = Json::Parse(R"({"list":[1,null,3],"none":null,"zero":0})");
     for (const Json& absent : {node["x"], node["x"]["y"][3], node["list"][3], node["list"][-1],
                                node["list"]["a"], node[0], node["zero"]["a"], Json()}) {

@@ -17,7 +17,7 @@ struct Buyer : PurchaseService::Listener {
     void OnRestored(bool) override {}
 };
 
-TEST(Device, WhatWasBoughtAndNotConfirmedComesAgainInTheNextRun) {
+TEST(Device, UnconfirmedPurchasesComeAgainInTheNextRun) {
     Buyer buyer;
     const auto start = [&] {
         PurchaseService::Use(nullptr);

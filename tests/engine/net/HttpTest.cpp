@@ -72,7 +72,7 @@ TEST_F(HttpTest, GivesStatusReasonAndHeaders) {
     EXPECT_EQ(reply.Body, "wait");
 }
 
-TEST_F(HttpTest, TellsApartWhyThereIsNoReply) {
+TEST_F(HttpTest, EachKindOfMissingReplyHasItsOutcome) {
     Server.Answer("/late", {.Delay = 5});
     Server.Answer("/drop", {.Dropped = true});
     Server.Answer("/half", {.Body = "0123456789", .HalfBody = true});
@@ -116,7 +116,7 @@ TEST_F(HttpTest, ACompletionComesOnceInALaterFrame) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(HttpTest, RepeatsAfterALostConnectionOnlyWhatMayBeRepeated) {
+TEST_F(HttpTest, RepeatsOnlyRepeatableRequestsAfterALostConnection) {
     Server.Answer("/buy", {.Dropped = true});
     const struct {
         HttpRequest Request;
@@ -133,7 +133,7 @@ TEST_F(HttpTest, RepeatsAfterALostConnectionOnlyWhatMayBeRepeated) {
     }
 }
 
-TEST_F(HttpTest, FollowsRedirectsAlsoForWhatIsSentOnce) {
+TEST_F(HttpTest, FollowsRedirectsAlsoForRequestsThatAreSentOnce) {
     Server.Answer("/old", {.Status = 307, .Headers = {{"Location", "/new"}}, .Body = "moved"});
     Server.Answer("/away", {.Status = 302, .Headers = {{"Location", "file:///etc/hostname"}}});
     EXPECT_EQ(Ask({.Url = Server.Url("/old"), .SendOnce = true}).Body, "/new");
@@ -342,7 +342,7 @@ TEST_F(HttpTest, WritesToItsLogByLevelAndWithoutSecrets) {
     EXPECT_TRUE(log->Lines.empty());
 }
 
-TEST_F(HttpTest, AClientGoesAtOnceWhateverIsOnItsWay) {
+TEST_F(HttpTest, AClientEndsAtOnceAlsoWithOpenRequests) {
     Server.Answer("/late", {.Delay = 20});
     const auto start = std::chrono::steady_clock::now();
     {

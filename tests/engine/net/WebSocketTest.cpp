@@ -77,7 +77,7 @@ TEST_F(WebSocketTest, ALongReasonIsCutToWhatAFrameHolds) {
     EXPECT_THAT(Events, ElementsAre("a closed 1000 " + reason));
 }
 
-TEST_F(WebSocketTest, TellsHowTheServerEndsIt) {
+TEST_F(WebSocketTest, TheHandlersGetTheCodeAndReasonOfTheEnd) {
     const auto closed = MakeOpen();
     Server.CloseSockets(4001, "maintenance");
     ASSERT_TRUE(Happens(1));

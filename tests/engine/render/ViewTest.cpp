@@ -44,7 +44,7 @@ TEST(ViewTest, ScreenPointsLeadToTheWorldAndBack) {
     EXPECT_NEAR(screen.WorldToScreen({10, 20, 0}).y, 20, 1e-3);
 }
 
-TEST(ViewTest, WhatIsOutOfSightIsNotDrawn) {
+TEST(ViewTest, ObjectsOutOfSightAreNotDrawn) {
     for (const bool orthographic : {false, true}) {
         const CameraView view = Above(orthographic);
         const DrawList list(view);

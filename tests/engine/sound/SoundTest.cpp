@@ -48,7 +48,7 @@ TEST_F(SoundTest, ALongSoundIsReadWhileItPlaysAndLoopsWithoutAPause) {
     for (int frame = 0; frame < 12; ++frame) EXPECT_NEAR(HeardAfter(0.05), full, full * 0.1F);
 }
 
-TEST_F(SoundTest, WhatIsLongOrLoopsGoesOnAtAnotherOutput) {
+TEST_F(SoundTest, LongAndLoopingSoundsGoOnAtAnotherOutput) {
     auto& music = Object::Create("Music").Add<AudioSource>();
     music.Clip = Sound::Load("sounds/long_tone");
     auto& bell = Object::Create("Bell").Add<AudioSource>();
@@ -78,7 +78,7 @@ TEST_F(SoundTest, WhatIsLongOrLoopsGoesOnAtAnotherOutput) {
     EXPECT_GT(heardAlone(bell), 0.1F);
 }
 
-TEST_F(SoundTest, OnlyWhatHasAPlaceIsQuieterFromAfar) {
+TEST_F(SoundTest, OnlySoundsWithAPlaceAreQuieterFromAfar) {
     Object::Create("Ear").Add<Camera>().IsMain = true;
     Object& bird = Object::Create("Bird");
     auto& source = bird.Add<AudioSource>();
@@ -137,7 +137,7 @@ TEST_F(SoundTest, ADelayedSoundMayLoseItsClip) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(SoundTest, AMissingSoundIsSilenceAndALine) {
+TEST_F(SoundTest, AMissingSoundIsSilentAndLogged) {
     Object& object = Object::Create("Fire");
     object.SetActive(false);
     auto& source = object.Add<AudioSource>();

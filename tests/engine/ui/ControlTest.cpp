@@ -80,7 +80,7 @@ TEST_F(ControlTest, APressSelectsItsControlAndAPressElsewhereClearsTheSelection)
     EXPECT_EQ(Selection::Current(), nullptr);
 }
 
-TEST_F(ControlTest, WhatCannotBeUsedDoesNotActButIsStillHit) {
+TEST_F(ControlTest, DisabledControlsDoNotActButAreStillHit) {
     Object& canvas =
         Load(R"xml(<widget name="Below"><TouchArea/><ClickEvents Click=".Click"/><Ear Name="below:"/></widget>
         <widget name="Group"><CanvasGroup Interactable="false"/>

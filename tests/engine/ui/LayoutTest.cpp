@@ -27,7 +27,7 @@ class LayoutTest : public UiTest {
     }
 };
 
-TEST_F(LayoutTest, ARowFollowsOrderSpacingAndWhatIsSwitchedOff) {
+TEST_F(LayoutTest, ARowFollowsOrderAndSpacingAndLeavesOutDisabledChildren) {
     Object& canvas = Load(R"xml(<widget name="Row" size="400 100"><LayoutGroup Spacing="10" Left="5"/>
         <widget name="a" size="50 20"/><widget name="b" size="60 20"/><widget name="c" size="70 20"/></widget>)xml");
     Object& row = *canvas.Find("Row");
@@ -60,7 +60,7 @@ TEST_F(LayoutTest, ANegativePreferredWidthClosesTheGapOfAShrinkingCard) {
     EXPECT_EQ(Places(*canvas.Find("Row")), "0:50 60:-10 60:50 ");
 }
 
-TEST_F(LayoutTest, ABoxGrowsWithItsColumnAndSharesOutWhatIsLeft) {
+TEST_F(LayoutTest, ABoxGrowsWithItsColumnAndSharesTheRemainingSpace) {
     Object& canvas = Load(
         R"xml(<widget name="Box" size="200 10"><LayoutGroup Vertical="true" Spacing="5" Top="10" Bottom="10"
             SizesHeight="true" SizesWidth="true" FillsWidth="true"/><FitSize/>

@@ -77,7 +77,7 @@ TEST_F(TextInputTest, ValidatorsSeeEachCharacterAndMayChangeOrRefuseIt) {
     EXPECT_EQ(Field->Text(), "a_b");
 }
 
-TEST_F(TextInputTest, TellsEveryChangeBeforeTheEndAndTakesNothingOnceItCannotBeUsed) {
+TEST_F(TextInputTest, ChangedComesBeforeEndedAndADisabledFieldTakesNoText) {
     Field->Changed.Add([this](const std::string& text) { Ended += "changed " + text + ";"; });
     Field->Focus();
     Input::Feed({.What = InputEvent::Kind::Text, .Text = "ab"});
@@ -123,7 +123,7 @@ TEST_F(TextInputTest, ALongTextMovesSoThatTheCaretStaysInTheField) {
     EXPECT_NEAR(field.ToLocal({PlaceOf(0), 0}).x, field.Local().Max().x, 1) << "here at the right";
 }
 
-TEST_F(TextInputTest, GoesByWhatIsSeenInEveryScript) {
+TEST_F(TextInputTest, TheCaretAndErasingGoByVisibleLetters) {
     struct Case {
         const char* What = "";
         std::string Text{};
@@ -214,7 +214,7 @@ TEST_F(TextInputTest, GoesByWhatIsSeenInEveryScript) {
     }
 }
 
-TEST_F(TextInputTest, ShowsWhatIsBeingComposedAndKeepsIt) {
+TEST_F(TextInputTest, ShowsAndKeepsTheTextThatIsBeingComposed) {
     Field->CharacterLimit = 0;
     Field->SetText("夜");
     Field->Focus();
@@ -235,7 +235,7 @@ TEST_F(TextInputTest, ShowsWhatIsBeingComposedAndKeepsIt) {
     EXPECT_EQ(Ended, "夜日本の;");
 }
 
-TEST_F(TextInputTest, WhatIsTypedTakesThePlaceOfASelectedText) {
+TEST_F(TextInputTest, TypingReplacesTheSelectedText) {
     struct Case {
         std::function<void()> Then;
         std::string Text;

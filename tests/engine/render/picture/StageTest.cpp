@@ -71,7 +71,7 @@ TEST_F(StageTest, PicturesStandUprightOnScreenAndInPixels) {
     EXPECT_EQ(*again, picture);
 }
 
-TEST_F(StageTest, WhatIsNearerHidesAndTransparentThingsMixFromBackToFront) {
+TEST_F(StageTest, NearerObjectsHideOthersAndTransparentOnesMixFromBackToFront) {
     const auto quad = Mesh::Quad({2, 2});
     Material red("unlit"), green("unlit"), glass("unlit");
     red.Set(Material::MainColor, Red);

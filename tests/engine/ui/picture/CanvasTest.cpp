@@ -54,7 +54,7 @@ TEST_F(CanvasTest, LaterWidgetsCoverEarlierOnesAndClippedOnesEndAtTheirView) {
     ExpectColor(picture, 175, 25, {0, 0, 0, 1});
 }
 
-TEST_F(CanvasTest, WhatHangsFromAnotherPivotIsDrawnWhereItIs) {
+TEST_F(CanvasTest, APivotMovesTheDrawnPicture) {
     Object& canvas =
         Load(R"(<widget name="Red" anchor="center bottom" size="100 200"><Image Color="#ff0000"/></widget>)");
     ExpectColor(Window::Instance().Read(), 85, 50, {1, 0, 0, 1});
@@ -129,7 +129,7 @@ TEST_F(CanvasTest, ACanvasInFrontShowsThroughWhatStandsBeforeIt) {
     EXPECT_TRUE(isSeen());
 }
 
-TEST_F(CanvasTest, WhatIsDestroyedIsNotDrawnInThatFrameEither) {
+TEST_F(CanvasTest, DestroyedObjectsAreNotDrawnInTheSameFrame) {
     Object& canvas = Load(R"xml(
         <widget name="Red" anchor="left bottom" size="200 200"><Image Color="#ff0000"/></widget>
         <widget name="Blue" anchor="right bottom" size="200 200"><Image Color="#0000ff"/></widget>)xml");
