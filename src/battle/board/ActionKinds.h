@@ -19,8 +19,8 @@ class ActionKinds : public engine::Upward<ActionKinds> {
 
     virtual ~ActionKinds() = default;
 
-    // The actions of a reply, a stored turn or a load: objects of the container, in their order. The one that
-    // answers the player's `own` action is read into that, and is not among them.
+    // Reads the actions of a reply, a stored turn or a load, in their order; their objects lie below the
+    // container. The answer to the player's `own` action is read into `own` and left out of the list.
     virtual Actions Read(const std::shared_ptr<ServerGame>&, engine::Object& /*container*/,
                          const engine::Json& /*node*/, ClientAction* /*own*/) {
         return {};

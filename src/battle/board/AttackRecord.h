@@ -24,13 +24,13 @@ struct AttackRecord {
         bool Deflect = false, Critical = false;
         bool NoKill = false;  // the unit stays up, whatever life is left
         std::vector<ElementType> Elements{};
-        std::string ElementCode{};  // "ei" immune, "ep" resists, "ew" weak; empty: nothing of it
+        std::string ElementCode{};  // "ei" immune, "ep" resists, "ew" weak; empty: none of these
         ElementType Element = ElementType::Fire;
-        int32_t ElementDamage = 0;  // more, for one who is weak
+        int32_t ElementDamage = 0;  // what the weakness adds; it is part of FinalDamage
 
         glm::vec3 TargetPosition{0};         // where effects aim
         engine::Ref<GameHero> TargetHero{};  // found by its id when it is first needed
-        bool Struck = false;                 // has taken its life
+        bool Struck = false;                 // the hit has been taken off its life
     };
     using Entry = std::shared_ptr<TargetAttack>;
     using Entries = std::vector<Entry>;

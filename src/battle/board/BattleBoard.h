@@ -19,9 +19,9 @@ namespace engine {
 class Object;
 }
 
-// What figures and actions ask of the board. Without one nobody stands on it, and all that is asked for has
-// happened already: figures also move in galleries and on screens. Ask for all that stands here by
-// BattleBoard::Instance(), and LevelManager::Instance only for the rest.
+// What figures and actions ask of the board. Without a board, in galleries and on screens, questions find no
+// hero and orders call back at once. Call these functions through BattleBoard::Instance(); use
+// LevelManager::Instance only for what is missing here.
 class BattleBoard : public engine::Upward<BattleBoard> {
   public:
     using Callback = std::function<void()>;
@@ -43,9 +43,10 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual engine::Object* LevelObject(std::string_view /*name*/) const {
         return nullptr;
     }  // units turn to it
-    // Effects lie below it, and go with the board. None: the top of the scene.
+    // The parent of effects, which go with the board. None: effects lie at the top of the scene.
     virtual engine::Object* EffectPlace() const { return nullptr; }
-    static engine::Event<const CardPointer&> CardInPlayUpdated;  // its marks, or whether it is exhausted
+    // Raised when the markers of a card change, or when it is exhausted or refreshed.
+    static engine::Event<const CardPointer&> CardInPlayUpdated;
 
     // ---- what it does ----
     virtual void ShowAndStart() {}
@@ -55,11 +56,12 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     }
     virtual void HideTiles() {}
     virtual void ShowLoading() {}  // while an own order is on its way
-    // No further action begins while a unit holds the queue. It ends with him.
+    // No further action begins while a unit holds the queue. The hold also ends when the unit is gone.
     virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
 
     // ---- what it is told ----
     virtual void MoveGameUnit(GameUnit&) {}  // the hero has another tile
-    virtual void SelectHero() {}             // another one is selected: his ways and targets are to be shown
+    // Another hero is selected: shows where he can go and whom he can strike.
+    virtual void SelectHero() {}
     virtual void ActionCompleted(ClientAction&) {}
 };

@@ -14,8 +14,8 @@ class GameHero;
 class ServerCard;
 class VanePackage;
 
-// The boxes in which a battle asks the player. Without them it gets the first card, no to every price, and
-// goes on, in the next frame.
+// The boxes in which a battle asks the player. Without screens the battle takes the first card, pays no
+// price, and goes on in the next frame.
 class BattleBoxes : public engine::Upward<BattleBoxes> {
   public:
     using Callback = std::function<void()>;
@@ -32,12 +32,13 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         std::optional<bool> Clan{};  // cards of clan members; false: the player is in no clan
         std::string TextLeft{}, TextRight{}, TextCancel{};
         bool AllowSkip = true;
-        Callback FindClan{};  // the player leaves the list for the clans; it gives no answer then
+        Callback FindClan{};  // the player leaves the list for the clans: PickCard gives no answer then
     };
     virtual void PickCard(const CardPick& pick,
                           std::function<void(const CardPointer&)> picked);  // none: skipped
     virtual void HidePick() {}                                              // its question is over
-    // The cards of the player's clan could not be loaded. True: once more; false: he fights without one.
+    // Tells that the cards of the player's clan could not be loaded. `answered` gets true to load them again,
+    // false to fight without a clan's card.
     virtual void AskClanAgain(std::function<void(bool)> answered);
 
     // ---- prices ----
@@ -68,7 +69,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         int32_t Slot = 0;
         CardPointer Card{};
         int32_t Number = 1;
-        std::shared_ptr<VanePackage> Paid{};  // notes what the player gets back if it is refused
+        std::shared_ptr<VanePackage> Paid{};  // notes what the player gets back if the purchase is refused
     };
     struct Shop {
         Cards Offered{};
@@ -83,11 +84,11 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     virtual bool IsShopOpen() const { return false; }
     virtual void ShopBought(int32_t /*slot*/, const Cards& /*stock*/) {}
     virtual void ShopRefused(const Purchase&, VanePackage&) {}  // takes the purchase back
-    // Whether the merchant sells, and lets the player go, while no answer is on its way.
+    // Whether the player may buy, and whether he may leave: not while an answer is on its way.
     virtual void EnableShop(bool /*buying*/, bool /*leaving*/) {}
 
     // ---- loot ----
-    virtual void OpenPack() {}  // waits for its cards
+    virtual void OpenPack() {}  // shows a closed pack, until ShowPackCards brings its cards
     virtual void ShowPackCards(const Cards&, Callback done);
     virtual void HidePack() {}
 };

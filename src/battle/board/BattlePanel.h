@@ -20,7 +20,7 @@ class ServerCard;
 
 // What the battle asks of the screen around it: taps, the selected hero, cards, buttons and counters. Without
 // a screen every question and every wait for a tap answers itself in the next frame, so that whole battles
-// run without a picture. What lasts never waits for a display: cards leave the hand here too.
+// run without a picture. Cards leave the hand here too: changes that last need no screen.
 class BattlePanel : public engine::Upward<BattlePanel> {
   public:
     using Callback = std::function<void()>;
@@ -32,9 +32,12 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     // Catches the next tap anywhere, or goes on by itself after these real seconds (0: never), once. A new
     // wait takes the place of the last one. Without a handler taps do nothing. Gives the wait's number.
     virtual int32_t ModalEnable(Callback tapped, float seconds);
-    virtual void ModalDisable(int32_t wait = 0);                                          // 0: whichever runs
-    virtual void ShowClickToContinue(bool /*show*/, const std::string& /*text*/ = {}) {}  // "to continue"
-    // A wait while something lies over the board to be read. Without a time it says that a tap is awaited.
+    // Ends this wait; 0: the current one.
+    virtual void ModalDisable(int32_t wait = 0);
+    // With an empty text it says "Click to continue".
+    virtual void ShowClickToContinue(bool /*show*/, const std::string& /*text*/ = {}) {}
+    // Waits while the player reads something that lies over the board. With 0 seconds the panel says that it
+    // waits for a tap.
     int32_t LetRead(Callback read, float seconds);
 
     // ---- heroes ----
@@ -58,15 +61,17 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     }
     virtual GUICardListDisplay* DisplayCardsReplay(const Cards&) { return nullptr; }
     virtual GUICardListDisplay* CardDisplay() { return nullptr; }
-    // The display takes no more taps, shows how this card is cast, and goes; then `done` comes. `complete`:
-    // nothing more is asked for the card. False, and nothing else, if no display shows.
+    // The open display takes no more taps, shows how this card is cast, closes, and calls `done`. `complete`:
+    // the player has nothing more to choose for the card. Returns false and does nothing if no display is
+    // open.
     virtual bool CastDisplayedCard(const std::shared_ptr<ServerCard>&, bool /*complete*/, Callback /*done*/) {
         return false;
     }
-    // So many of these, or any number of them for -1.
+    // The player discards `number` of these cards, or any number of them for -1.
     virtual void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number, const Cards&);
     using Discard = CardDiscard;
-    virtual void ReplayDiscardedCards(const Discard&, Callback done);  // the player's own leave the hand
+    // The player's own cards leave the hand.
+    virtual void ReplayDiscardedCards(const Discard&, Callback done);
     virtual void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>&) {}
     virtual engine::Object* GlimmerPlace() { return nullptr; }
 
@@ -76,14 +81,14 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     };
     virtual void ShowInterfaces(const Interfaces&) {}
     virtual void ShowSkip(bool /*show*/) {}
-    virtual void ShowLoadingFader(bool /*show*/) {}  // comes slowly, goes at once
+    virtual void ShowLoadingFader(bool /*show*/) {}  // fades in slowly, disappears at once
     // Card: why the hand is closed. Victory and defeat: how the battle has ended.
     enum class ToastKind { Message, Wave, Blood, Rules, Glow, Card, Victory, Defeat };
     struct Toast {
         ToastKind Kind = ToastKind::Message;
         std::string Title{}, Text{};
         float Seconds = 0;               // of game time; 0: until it is hidden
-        std::optional<int32_t> Sound{};  // one of the kind's own
+        std::optional<int32_t> Sound{};  // the number of a sound of this kind of toast
     };
     virtual void ShowToast(const Toast&) {}
     virtual void HideToast(ToastKind) {}
@@ -93,7 +98,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void RefreshUserGamesData() {}
     virtual void RefreshGameObjective() {}
     virtual void RefreshPluginWaves() {}
-    virtual engine::Object* PopupPlace() { return nullptr; }  // below it texts of the board pop up
+    // The parent of texts that pop up over the board.
+    virtual engine::Object* PopupPlace() { return nullptr; }
     // What lies over the board, in pixels of the screen.
     virtual std::vector<engine::Rect> Covered() const { return {}; }
     // Signs, messages and open cards: a figure may stand behind them, but no note lies on them.
@@ -105,7 +111,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void ShowLoadRewardsRetry(const std::string& text, Callback retry);
     virtual void ShowContinuePanel(Callback goOn, Callback modifyDeck);
     virtual bool IsAway() const { return false; }  // the player looks at something else, and comes back
-    virtual void GoBack() {}                       // the board was left, and nobody said where to
+    virtual void GoBack() {}                       // the board was left without another place to go to
 
   private:
     AnsweredTap _tap{};

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The first that is open to everybody, else simply the first.
+// The id of the first option without a condition ("d"), else of the first option.
 int32_t FirstOpen(const engine::Json& options) {
     for (const engine::Json& option : options.Elements())
         if (!option.Has("d")) return option["id"].Int();

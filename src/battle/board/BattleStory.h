@@ -26,12 +26,12 @@ class BattleStory : public engine::Upward<BattleStory> {
         float Seconds = 0;    // of game time; 0: until it is cleared
     };
     virtual void ShowBubble(const Bubble&) {}
-    static float SecondsToRead(std::string_view text);  // and to find who speaks
-    virtual void ClearBubbles(bool /*force*/) {}        // also those whose time still runs
+    static float SecondsToRead(std::string_view text);  // to read the text, and to find who speaks
+    virtual void ClearBubbles(bool /*force*/) {}        // force: also bubbles whose time still runs
     virtual bool IsSpeaking(const engine::Object& /*speaker*/) const { return false; }
 
     // ---- over the screen ----
-    virtual void ShowTextBox(const std::string& /*text*/) {}  // one more
+    virtual void ShowTextBox(const std::string& /*text*/) {}  // adds one to those that show
     virtual void ClearTextBox() {}
     struct Note {
         std::string Title{};
@@ -44,18 +44,19 @@ class BattleStory : public engine::Upward<BattleStory> {
     virtual void HideTimer() {}
 
     // ---- the black screen ----
-    // Fades in, stays so long, fades out and calls. Below 0 seconds it calls once all is black, and stays.
+    // Fades to black, stays for `seconds`, fades out and calls `done`. Below 0 seconds it calls `done` once
+    // all is black, and stays black.
     virtual void ShowBlack(float seconds, const std::string& text, Callback done);
     virtual void ShowBlackInstant() { _black = true; }
     virtual void HideBlack() { _black = false; }
-    virtual bool IsBlack() const { return _black; }  // also while it comes and goes
+    virtual bool IsBlack() const { return _black; }  // also while it fades
 
     // ---- questions; `options` is the server's list ----
     virtual void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
                               Choice chosen);
     virtual void ShowDialogueInitiate(const engine::Json& options, Choice chosen);
     virtual void ShowDialogueNextLevel(const engine::Json& options, Choice chosen);
-    virtual void HideDialogue() {}  // whichever is open: its question is over
+    virtual void HideDialogue() {}  // closes whichever question is open
 
   private:
     bool _black = false;

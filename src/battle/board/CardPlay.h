@@ -18,7 +18,7 @@ class CardPlay : public ClientAction {
     virtual bool PlayTargetHeroOk() const = 0;
     virtual bool PlayTargetTileOk() const = 0;
 
-    // Each may be taken back with none.
+    // An empty value takes the choice back.
     virtual void SetReqDiscard(const std::optional<RecordList<ServerCard>>& cards) = 0;
     virtual void SetReqTargetHero(GameHero* hero) = 0;
     virtual void SetReqTargetTile(const std::optional<Coordinate>& tile) = 0;

@@ -11,8 +11,8 @@ struct CardPlayRecord {
     int32_t HeroID = -1;
     int32_t TargetHeroID = -1;  // -1: on nobody
     std::shared_ptr<ServerCard> Card{};
-    int32_t HeroPower = 0;  // what the player has left
-    bool Instant = false;   // it does not stay in play
+    int32_t HeroPower = 0;  // the mana that the hero has left
+    bool Instant = false;   // the card does not stay in play
     RecordList<ServerCard> Discards{};
 };
 using CardPlayPointer = std::shared_ptr<CardPlayRecord>;

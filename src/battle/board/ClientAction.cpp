@@ -61,7 +61,7 @@ void ClientAction::ActionCancelAndAbandon() {
 }
 
 void ClientAction::ActionCompleted() {
-    engine::Clock::SetSpeed(1);  // a tap may have hurried it
+    engine::Clock::SetSpeed(1);  // a tap may have sped up the game
     if (State >= PerformState::Completing) return;
     State = PerformState::Completing;
     BattlePanel::Instance().ModalEnable({}, 0);  // taps do nothing while the post-actions play

@@ -14,25 +14,27 @@
 class PostAction;
 
 // One thing that happens in a battle. The board plays one action after another: each performs, then plays its
-// post-actions, then reports itself. By itself it only carries post-actions.
+// post-actions, then reports itself. This base class only carries post-actions.
 //
-// An action must end. Whoever hands its end on, to an animation, a box or a routine, hands on Completion().
-// Steps that come after the end do nothing.
+// An action must end. Where an animation, a box or a routine ends it, give them Completion(). Steps that come
+// after the end do nothing.
 class ClientAction : public engine::Component {
   public:
     enum class PerformState { Waiting, Performing, Completing, Completed };
     using Callback = std::function<void()>;
 
-    // On an object of its own, switched off until it performs.
+    // Creates the action on an object of its own, which is switched off until the action performs.
     template <class T>
     static T& CreateAction(engine::Object* container = nullptr) {
         return NewObject("Action", container).template Add<T>();
     }
 
     // ---- what kinds decide ----
-    virtual bool CanStartBeforeResponse() const { return false; }  // the player's own plays at once
+    // True for the player's orders: they play before the server answers.
+    virtual bool CanStartBeforeResponse() const { return false; }
     virtual bool ShowCampaignCurrency() const { return false; }
-    virtual float DelayBeforeResponse() const { return 0.2F; }   // of an own action that is not confirmed yet
+    // In seconds, for an order of the player that the server has not confirmed yet.
+    virtual float DelayBeforeResponse() const { return 0.2F; }
     virtual bool HandlesLoadingCircle() const { return false; }  // it calls ShowLoading itself
     virtual bool HideTiles() const { return true; }
     virtual void DoReadJSON(const engine::Json&) {}
@@ -41,7 +43,8 @@ class ClientAction : public engine::Component {
     virtual void OnContinue(bool /*activeTurn*/) { ActionCompleted(); }  // the server has answered a choice
     virtual void OnSkip(bool /*activeTurn*/) {}                          // does what lasts, and shows nothing
     virtual void LogAction() {}
-    virtual void OnEnded() {}  // once, whichever way it ends: puts away what still asks or follows
+    // Called once, however the action ends: closes its questions, and does what must not be left undone.
+    virtual void OnEnded() {}
     virtual void DoActionCancelAndAbandon() {}
     virtual float DelayAfter() const;
 
@@ -54,16 +57,17 @@ class ClientAction : public engine::Component {
     // ---- its end ----
     void ActionCompleted();
     void ActionForcedCompleted();
-    Callback Completion();  // comes surely, also when nobody calls it
+    Callback Completion();  // ends the action even if the callback is dropped without a call
     void PostActionCompleted();
-    // For taps and late steps: nothing once the action is over.
+    // For taps and late steps: does nothing once the action is over.
     Callback WhilePerforming(Callback step);
 
     // ---- the server's word ----
-    // At once for a confirmed action, else in the frame in which it is. Never when it was refused or
-    // cancelled. After so many real seconds the player sees that it waits.
+    // Calls `then` once the server has confirmed the action: at once if it has already, never if the action
+    // is refused or cancelled. After `patience` real seconds the loading fader shows.
     void WaitForServerData(Callback then, std::optional<float> patience = {});
-    // For a swing, which goes on without its action. An action that is gone keeps nobody waiting.
+    // Tells a swing, which may outlast its action, whether the server has confirmed the action; true if the
+    // action is gone.
     std::function<bool()> Confirmed();
 
     void AddPostAction(PostAction& postAction);  // plays after those before it
@@ -79,7 +83,7 @@ class ClientAction : public engine::Component {
     bool ValidFromServer = false;  // the server's data have been read
     bool CanSkip = false;
     PerformState State = PerformState::Waiting;
-    Callback DebugCompletedCallback{};  // takes the report in the place of the board
+    Callback DebugCompletedCallback{};  // called at the end in place of the board's ActionCompleted
 
   protected:
     float _defaultDelayAfter = 0.5F;

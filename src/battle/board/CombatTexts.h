@@ -10,7 +10,7 @@
 class CombatTexts : public engine::Upward<CombatTexts> {
   public:
     virtual ~CombatTexts() = default;
-    // Deflected, critical, of an element. The damage is told by the hero himself.
+    // Shows that a hit was deflected, critical or of an element. GameHero shows the damage itself.
     virtual void ShowHit(GameHero&, const AttackRecord::TargetAttack&) {}
     // Texts of one key come one after another.
     virtual void PopupText(glm::vec3 /*point*/, const std::string& /*text*/, engine::Color,

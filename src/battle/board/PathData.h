@@ -9,7 +9,7 @@ class PathData {
 
     PathNodePointer GetNode(const Coordinate& pos) const { return PathNodes.Get(pos); }  // or none
     // For a large unit: every tile that it would cover, each with the cheapest node from which it does. The
-    // node stands where the unit goes, so its Pos is another tile.
+    // node's Pos is where the unit goes, which may be another tile.
     Nodes CopyWithExtraSizeNodes(const Coordinate& size) const;
 
     Nodes PathNodes{};

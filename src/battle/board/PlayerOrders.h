@@ -10,13 +10,13 @@ class CardPlay;
 class ClientAction;
 class ServerCard;
 
-// Makes the actions that the player orders; the caller who asks for one sends it with
-// BattleBoard::SendClientActions. None where no kinds of actions are known.
+// Makes the actions that the player orders: send them with BattleBoard::SendClientActions. This base class
+// knows no kinds of actions, and makes none.
 class PlayerOrders : public engine::Upward<PlayerOrders> {
   public:
     virtual ~PlayerOrders() = default;
     virtual ClientAction* Move(GameHero&, const PathNode& /*destination*/) { return nullptr; }
-    // At a tile of the target: its own place without one.
+    // `tile`: the tile of the target that is struck; without one the target's position.
     virtual ClientAction* Attack(GameHero&, AttackType, GameHero& /*target*/,
                                  const std::optional<Coordinate>& /*tile*/) {
         return nullptr;

@@ -6,12 +6,13 @@
 #include <set>
 
 // Something that follows from an action and plays after it: cards drawn, damage, speech. The next one waits
-// until this one has ended; a caller who hands its end on hands on Completion().
+// until this one has ended; where an animation or a box ends it, give them Completion().
 class PostAction : public engine::Component {
   public:
     using Callback = std::function<void()>;
 
-    // On an object of its own below the action's, switched off until it performs, and the last of its row.
+    // On an object of its own below the action's, switched off until it performs, and plays after the
+    // post-actions that the action has already.
     template <class T>
     static T& CreatePostAction(ClientAction& parent, engine::Json data = {}) {
         T& postAction = ClientAction::NewObject("Post-action", &parent.Host()).template Add<T>();
@@ -23,14 +24,14 @@ class PostAction : public engine::Component {
 
     void Perform(bool turnReplay);
     void ActionCompleted();  // once
-    Callback Completion();   // comes surely, also when nobody calls it
+    Callback Completion();   // ends the post-action even if the callback is dropped without a call
 
     // What it waits for, by number: `const int32_t wait = GetCallbackTracker();`, CallbackDone(wait) when it
     // has come, and the routine goes on once IsCallbackBusy is false.
     int32_t GetCallbackTracker();
     bool IsCallbackBusy() const { return _callbackTracker.contains(_currentCallback); }
     void CallbackDone(int32_t wait) { _callbackTracker.erase(wait); }
-    Callback Tracked();  // a new wait, whose end comes surely
+    Callback Tracked();  // a new wait, which ends even if the callback is dropped without a call
 
     engine::Json ActionData{};
     engine::Ref<ClientAction> ParentAction{};

@@ -18,7 +18,7 @@
 #include <algorithm>
 #include <utility>
 
-// Its routines belong to the board's life: a summary or a pause may switch the board off while they wait.
+// The queue's routines run as long as the board exists, even while a summary or a pause has switched it off.
 
 void ActionQueue::SetUp(engine::Object& board) {
     _board = board;

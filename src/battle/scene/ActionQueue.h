@@ -17,8 +17,8 @@ class GameUnit;
 class ServerGame;
 
 // Plays what happens in a battle, one action after another: what the server tells, and the player's own
-// orders. They come in batches. While one plays the player waits, and when nothing is left the board hears of
-// it, once. Whatever an action does, the next one gets its turn.
+// orders. They come in batches: the player waits while one plays, and Stage::EndBatch is called once when the
+// queue is empty. An action that fails does not stop the next one.
 class ActionQueue : public engine::Referable {
   public:
     using Actions = ActionKinds::Actions;
@@ -32,36 +32,38 @@ class ActionQueue : public engine::Referable {
         virtual void HideTiles() = 0;
         virtual void ShowCurrencyFor(const ClientAction* action) = 0;
         virtual void BeginBatch() = 0;
-        virtual void EndBatch(const Callback& done) = 0;  // whoever asked for the batch is called there
+        virtual void EndBatch(const Callback& done) = 0;  // calls `done`, if the batch has one
     };
     explicit ActionQueue(Stage& stage) : _stage(stage) {}
 
-    void SetUp(engine::Object& board);  // actions lie below it, and no wait outlives it
-    void Forget();                      // all that plays and waits: the battle is another one
+    void SetUp(engine::Object& board);  // actions lie below the board, and no wait outlives it
+    void Forget();                      // drops all that plays and waits, for another battle
 
     // ---- what is queued ----
-    // The actions of a reply. What answers the player's own action is read into that.
+    // The actions of a reply. The answer to the player's own action is read into `own`.
     Actions ReadActions(const engine::Json& node, ClientAction* own = nullptr);
-    // Behind what is already queued. The callback takes the place of the last one, and is called when the
-    // queue has run empty.
+    // Adds the actions to the end of the queue. `done` replaces the callback of the last batch, and is called
+    // when the queue is empty.
     void PerformActions(const Actions& actions, Callback done, bool turnReplay);
     void PerformOwn(ClientAction& order);     // before the server has confirmed it
     void AddActions(const Actions& actions);  // to the batch that plays
-    void DropWaiting();                       // what plays is cancelled with the next batch
-    void DropAll();                           // and nobody is called
+    // Empties the queue; the current action is cancelled when the next batch comes.
+    void DropWaiting();
+    void DropAll();  // drops the current action too, and calls no callback
 
     // ---- what plays ----
     bool PerformingActions() const { return _performing; }
     ClientAction* Current() const { return _current.Get(); }  // from the moment in which it leaves the queue
     ClientAction* Unconfirmed() const;                        // ... if it is an order without an answer
-    void ActionCompleted(ClientAction& action);               // of any but the current one: nothing
+    void ActionCompleted(ClientAction& action);               // ignored for any but the current action
     int32_t ActionsDone() const { return _actionsDone; }      // of all battles
-    bool MayDecideBattle() const;                             // something that the player has not seen yet
+    // True if something that the player has not seen yet may end the battle.
+    bool MayDecideBattle() const;
     void HoldQueue(GameUnit& unit, bool hold);
 
-    // Up to the first action that the player must see.
+    // Skips up to the first action that the player must see.
     void SkipActions();
-    // A camera move that was skipped. The last one is made up for when the skipping ends.
+    // The last camera move that was skipped: it is made when the skipping ends.
     std::optional<LevelCameraOrder> SkippingLastCamOrder{};
 
     // ---- what the player has missed ----

@@ -98,7 +98,7 @@ void BattleCards::ExpireCardInPlay(int32_t cardID) {
 void BattleCards::ReplaceCardInPlay(const ServerCard& card) {
     const CardPointer kept = GetCardInPlay(card.CardID);
     if (!kept) return ReportMissingCard("Replace card", card.CardID);
-    RefreshEffects(*kept);  // it may lie on another hero now
+    RefreshEffects(*kept);  // refreshes the hero on whom the card has lain so far
     kept->CopyFrom(card);
     kept->ForgetFace();
     RefreshEffects(*kept);

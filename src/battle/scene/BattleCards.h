@@ -44,7 +44,8 @@ class BattleCards : public CardTable {
     engine::Object* GlimmerPlace() override;
 
   private:
-    GameHero* TargetOf(const ServerCard& card) const;  // who it lies on, if he is on the board
+    // The hero on whom the card lies, if he is on the board.
+    GameHero* TargetOf(const ServerCard& card) const;
     void RefreshEffects(const ServerCard& card);
     void ReportMissingCard(const std::string& what, int32_t cardID) const;
 

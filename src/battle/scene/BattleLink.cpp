@@ -15,14 +15,15 @@
 
 #include <utility>
 
-// What the player orders and chooses, and what the server says to it.
+// Sends the player's orders and choices, and plays the server's answers.
 
 namespace {
 
 constexpr float SecondsToLoading = 0.5F;
 constexpr const char* Refused = "Combat Action Failed";
-constexpr int RefusalsToDoubt = 2;             // in a row, of what the board had allowed
-constexpr const char* OutOfStep = "GAMESYNC";  // refuses what was ordered on a board that is no longer true
+constexpr int RefusalsToDoubt = 2;  // after so many refusals in a row the board is loaded again
+// The server's code for refusing an order given on a board that differs from its own.
+constexpr const char* OutOfStep = "GAMESYNC";
 
 PackagePointer MakeRequest(const ClientAction& first, OrderKind kind) {
     std::vector<engine::OrderedMap<std::string, std::string>> actions;
@@ -51,7 +52,7 @@ void BattleLink::Send(const PackagePointer& package, const ClientAction& action)
     _sending = true;
     const BoardState board = _board.DescribeState();
     _orderedOn = fmt::format("{} {} {} {}", _board.GameID(), board.Readable, board.Spent,
-                             action.Parameters.Get("blockid"));  // the question that he answers
+                             action.Parameters.Get("blockid"));  // the question that the player answers
     if (!action.HandlesLoadingCircle()) _untilLoading = SecondsToLoading;
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -76,8 +77,8 @@ void BattleLink::Count() {
 
 // ---- the battle anew --------------------------------------------------------------------------------------
 
-// Nobody knows whether a lost order was carried out: the server's board tells. Until then the player gives no
-// other.
+// The server may have carried out a lost order or not: loads its board again. Until then the player can give
+// no other order.
 void BattleLink::LoadAnew(VanePackage& lost, double seconds) {
     if (seconds > 0) {
         engine::StartRoutine(
@@ -97,8 +98,8 @@ void BattleLink::LoadAnew() {
     BattleExits::Instance().ReloadBattle(_board.GameID());
 }
 
-// False if the board is true, or if the last load for the same refusal has brought no other one: so would the
-// next.
+// Loads the battle again if the refusal means that the board may differ from the server's. Returns false if
+// not, or if the last load was for the same refusal on the same board: another one would not help either.
 bool BattleLink::LoadedAnewFor(const VanePackage& refused, bool isInDoubt) {
     if (refused.ErrorCode != OutOfStep && !isInDoubt) return false;
     const std::string reason = _orderedOn + refused.ErrorText;

@@ -14,9 +14,8 @@ class ActionQueue;
 class ClientAction;
 class ServerGame;
 
-// The line between the board and the server. The player's orders leave here, one at a time, and their answers
-// play. Whatever becomes of an order, the board ends as the server has it: a refused one is undone, and where
-// nobody can tell, or the board is no longer true, the battle loads anew.
+// Sends the player's orders to the server, one at a time, and plays the answers. A refused order is undone.
+// If an order was lost, or the board differs from the server's, the battle loads again.
 class BattleLink : public engine::Referable, public LostMoves {
   public:
     struct BoardState {
@@ -24,32 +23,33 @@ class BattleLink : public engine::Referable, public LostMoves {
         std::string Readable{};
         std::string Spent{};  // what else an order changes: the turn, and who can still do something
     };
-    // The board that it keeps in step.
+    // The board that the link keeps equal to the server's.
     class Board {
       public:
         virtual ~Board() = default;
         virtual std::shared_ptr<ServerGame> Game() const = 0;
         virtual int32_t GameID() const = 0;
-        virtual int32_t Load() const = 0;  // another number: another battle, or this one anew
+        virtual int32_t Load() const = 0;  // changes with each load of a battle
         virtual BoardState DescribeState() const = 0;
-        virtual void NoteOrder() = 0;               // the player gives one
-        virtual void ClientActionsPerformed() = 0;  // all that an answer brought
+        virtual void NoteOrder() = 0;               // the player gives an order
+        virtual void ClientActionsPerformed() = 0;  // all actions of an answer have played
     };
     BattleLink(Board& board, ActionQueue& queue) : _board(board), _queue(queue) {}
-    void Forget();  // the battle is another one
+    void Forget();  // another battle begins
     void Count();   // each frame
 
     // ---- what the player sends (BattleLink.cpp) ----
     void SendClientActions(ClientAction& action);
-    // A choice that the current action asks for. The object only carries it. Without a handler a box tells of
-    // a failure.
+    // Sends a choice for which the current action asks. `choice` only carries it, and is destroyed. Without
+    // `failed` a box tells of a failure.
     void QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
                             OrderKind kind = OrderKind::Move);
     static void TellFailedChoice(const VanePackage& reply);
     bool SendingActions() const { return _sending; }
     void ShowLoading();
     void LoadAnew(VanePackage& lost, double seconds) override;
-    // For answers of the server and of the player: nothing happens if the battle is another one by then.
+    // Wraps a callback for answers of the server and of the player: it does nothing if another battle has
+    // been loaded meanwhile.
     template <class Then>
     auto InThisBattle(Then then) {
         return [self = engine::Ref(*this), load = _board.Load(), then](auto&&... answer) {
@@ -58,10 +58,12 @@ class BattleLink : public engine::Referable, public LostMoves {
     }
 
     // ---- in step with the server (BattleLinkSync.cpp) ----
-    void VerifyGameSync(std::string_view serverHash);  // "#": a difference loads the battle again
+    // With a "#" before the hash a difference loads the battle again.
+    void VerifyGameSync(std::string_view serverHash);
     bool NeedsResync() const { return _needsResync; }  // ... once what plays is over
     void CheckExpiry();                                // each frame, once the player sees the board
-    bool MayBeGivenUp() const;  // nothing that the player has not seen yet may have decided the battle
+    // False while something that the player has not seen yet may have decided the battle.
+    bool MayBeGivenUp() const;
 
   private:
     void Send(const std::shared_ptr<VanePackage>& package, const ClientAction& action);

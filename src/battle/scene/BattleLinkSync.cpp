@@ -67,7 +67,7 @@ void BattleLink::TryExpireGame() {
     VaneNetwork::Instance->SessionSend(package);
 }
 
-// A little later: no time is left, and nobody else would end the battle.
+// Asks again after 1.5 seconds: without an answer the battle would never end.
 void BattleLink::AskForEndAgain() {
     _expires = false;
     if (const auto game = _board.Game(); game && game->Expire) game->Expire->StartTimer(0, 0);
@@ -86,8 +86,8 @@ void BattleLink::TryExpireGameResponse(const VanePackage& reply) {
             game->Expire->StartTimer(seconds, seconds);
         return;
     }
-    // The end of the battle. Whatever else was to come no longer does: the player's own order, a question,
-    // and what he has not seen yet.
+    // The server has ended the battle: drops the player's own order, an open question, and all that was still
+    // to be shown.
     engine::LogInfo("GAME FORCED EXPIRED!");
     _queue.DropWaiting();
     PerformAnswer(answer);

@@ -40,7 +40,7 @@ void BattleLog::Restore(const ServerGame& battle) {
     _replayed.emplace();
 }
 
-// The stored log ends with as much of it as the player has seen.
+// Adds the lines of the replay that the player has not seen yet: the stored log ends with those that he has.
 void BattleLog::EndReplay() {
     const auto replayed = std::exchange(_replayed, std::nullopt).value_or(std::vector<std::string>());
     const std::string known = "\n" + GetLog();

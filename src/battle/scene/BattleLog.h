@@ -8,15 +8,15 @@
 class LogAction;
 class ServerGame;
 
-// What has happened in the battle, as the player can read it. It stays on the device, as no server tells it
-// again.
+// What has happened in the battle, in lines for the player to read. The log is stored on the device, since
+// the server does not send it again.
 class BattleLog {
   public:
     void LogAction(const ::LogAction& entry);
     std::string GetLog() const;
 
     void Clear() { _lines.clear(); }
-    void Restore(const ServerGame& battle);  // of the same battle, if it was the last one of its type
+    void Restore(const ServerGame& battle);  // reads the stored log, if it is of this battle
     void EndReplay();
     void Store(const ServerGame& battle) const;
 
@@ -24,5 +24,5 @@ class BattleLog {
     static std::string Key(std::string_view what, const ServerGame& battle);
 
     std::deque<std::string> _lines{};
-    std::optional<std::vector<std::string>> _replayed{};  // while what has happened before plays again
+    std::optional<std::vector<std::string>> _replayed{};  // the lines of past turns, while they play again
 };

@@ -82,7 +82,7 @@ void LevelManager::ForgetBattle() {
     _woundedTalk.Forget();
     View.Forget();
 
-    // While the units still stand: they put away their signs.
+    // Before the units go: they remove their marks.
     GameUnit::ClearSelection();
     if (Choice.IsPlayingCard()) Choice.PutCardsAway();
     HideTiles();
@@ -94,7 +94,7 @@ void LevelManager::ForgetBattle() {
 }
 
 void LevelManager::ShowAndStart() {
-    if (!_isLevelLoaded) return;  // it was left before it showed
+    if (!_isLevelLoaded) return;  // the battle was left before it showed
     _hasStarted = true;
     RefreshGUI();
     if (Queue.IsReplaying()) return Queue.ReplayTurns([this] { InitDone(); });
@@ -113,7 +113,7 @@ void LevelManager::LeaveGame(Callback next) {
     _loading.Stop();
     Clear();
     Host().SetActive(false);
-    // Once what was destroyed is gone, unless the next battle loads by then.
+    // In the next frame, when the destroyed objects are gone; not if another battle loads by then.
     engine::Completions::Post(Link.InThisBattle([] { AssetBundleManager::ForgetUnused(); }));
     if (next)
         next();

@@ -31,9 +31,8 @@ class PathFinding;
 class VanePackage;
 class XXHash;
 
-// The board of the running battle, with all that it has on this device: who and what stands on it, and parts
-// with a job of their own. One object serves every battle: a load fills it, and whatever is left of it when
-// the battle is left lies below it and goes.
+// The board of the running battle: who and what stands on it, and parts with a job of their own. One object
+// serves every battle: a load fills it, and leaving the battle destroys all objects below it.
 class LevelManager : public engine::Component,
                      public BattleBoard,
                      public BattleAbove,
@@ -62,11 +61,11 @@ class LevelManager : public engine::Component,
     engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};  // a batch of actions
 
     // ---- the battle (LevelManager.cpp) ----
-    // The screen that shows the board calls it once it is loaded.
+    // Called by the screen that shows the board, once it is loaded.
     void ShowAndStart() override;
     void RefreshGUI(GameState force = GameState::NA);  // NA: the battle's own state
     void Pause(bool pause);
-    // Everything of the battle goes, and then the callback says where to; without one the screen goes back.
+    // Removes everything of the battle, then calls `next`; without it the screen goes back.
     void LeaveGame(Callback next);
     void LeaveToNextLevel(Callback next) { LeaveGame(std::move(next)); }
     void SetShowHUD(bool show);
@@ -78,7 +77,7 @@ class LevelManager : public engine::Component,
     bool ReadyForPlay() const { return _readyForPlay; }  // the player has been asked for his first move
     bool Paused() const { return _paused; }
     int32_t Load() const override { return _load; }
-    bool ShowsCurrency() const;  // what plays is about the player's money
+    bool ShowsCurrency() const;  // true while the current action is about the player's money
     void ShowCurrencyFor(const ClientAction* action) override;
 
     // ---- the player's turn (LevelManagerTurn.cpp) ----
@@ -96,14 +95,14 @@ class LevelManager : public engine::Component,
     GameHero* AddGameHeroDuringPlay(const engine::Json& record);
     void DestroyGameHero(int32_t heroID, bool instant, Callback done);
     GameUnit* GetGameUnitAtPos(const Coordinate& pos) const;
-    glm::vec3 GetCenterHeroPosition() const;  // of the player's living ones
+    glm::vec3 GetCenterHeroPosition() const;  // of the player's living heroes
     void MoveGameUnit(GameUnit& unit) override;
     void ComputePathfinding();  // ways and targets
     void ComputePathfinding(GameHero& hero);
     engine::Object* HeroContainer() const { return _heroContainer.Get(); }
 
     // ---- the load (LevelManagerLoad.cpp) ----
-    void Init(const engine::Json& reply);  // ends one that still runs
+    void Init(const engine::Json& reply);  // stops a load that still runs
     engine::Ref<::TileManager> TileManager{};
     engine::Ref<LevelTemplate> GameBoard{};
     std::unique_ptr<::PathFinding> PathFinding{};
@@ -116,7 +115,7 @@ class LevelManager : public engine::Component,
     GameObstacle* GetObstacle(const Coordinate& pos) const;
     bool RemoveObstacle(const Coordinate& pos);
     void RefreshObjects(const engine::Json& objects, bool instant);
-    bool Burns(const Coordinate& tile) const;  // who ends his turn there is hurt
+    bool Burns(const Coordinate& tile) const;  // units that end their turn there are hurt
     engine::Object* ObstacleContainer() const { return _obstacleContainer.Get(); }
 
     // ---- what others ask (LevelManagerAsked.cpp) ----
@@ -182,7 +181,7 @@ class LevelManager : public engine::Component,
     void RefreshObject(const std::string& type, const std::string& name, const engine::Json& data,
                        bool instant);
 
-    int32_t _load = 0;  // the number of the load: what was sent under another one is no longer answered
+    int32_t _load = 0;  // counts the loads: answers to what was sent before the last one are dropped
     engine::RoutineHandle _loading{};
     std::shared_ptr<ServerGame> _game{};
     int32_t _gameID = 0;

@@ -28,7 +28,7 @@ namespace {
 
 constexpr int32_t OffsetsAnObstacle = 100;  // so that two of a kind look different
 
-// What the bundle lacks has a stand-in that ships with the client.
+// A model that the bundle lacks is replaced by one that ships with the client.
 LevelTemplate* BoardModel(const std::string& name) {
     if (auto* model = AssetBundleManager::GetLevelTemplate<LevelTemplate>(name)) return model;
     engine::LogInfo("BOARD MODEL NOT FOUND: " + name);
@@ -56,7 +56,7 @@ void JoinAmbience(const engine::Object& object) {
 }  // namespace
 
 void LevelManager::Init(const engine::Json& reply) {
-    // The light of the last battle is not to come back with the board.
+    // Otherwise the board would come back with the light of the last battle.
     if (auto* lighting = Host().Get<engine::SceneLighting>()) lighting->SetOn(false);
     Host().SetActive(true);
     ++_load;
@@ -124,7 +124,7 @@ engine::Routine LevelManager::DoInit(engine::Json reply) {
     Table.ReadCardsInPlay(user.Has("cp") ? user["cp"] : game["cp"]);
     co_await engine::NextFrame();
 
-    // Their faces are drawn now, two in a frame.
+    // Draws the faces of the cards in play, two in a frame.
     const Cards faces = CardsInPlay();
     for (size_t i = 0; i < faces.size(); ++i) {
         if (CardScreenGrabber::Instance) CardScreenGrabber::Instance->GetCardSprite(*faces[i]);

@@ -17,7 +17,7 @@ bool LevelManager::RemoveObstacle(const Coordinate& pos) {
     GameObstacle* obstacle = GetObstacle(pos);
     if (!obstacle) return false;
     for (const Coordinate& tile : obstacle->Positions) {
-        if (GetObstacle(tile) != obstacle) continue;  // another one stands there too
+        if (GetObstacle(tile) != obstacle) continue;  // another obstacle has taken this tile
         engine::LogInfo("REMOVE OBST at " + tile.ToString());
         _obstacles.Remove(tile);
     }

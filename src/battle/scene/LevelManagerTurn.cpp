@@ -38,14 +38,14 @@ void LevelManager::EndBatch(const Callback& done) {
     if (_game) Log.Store(*_game);
     if (GameUserData::Instance) GameUserData::Instance->Save();
     if (done) engine::Guard("the end of a batch", done);
-    if (hasMissedMore) return;  // nobody asks for his orders yet
+    if (hasMissedMore) return;  // the player cannot give orders yet
     BattlePanel::Instance().RefreshEndTurnButton(true);
     if (_game && _game->Status == GameStatus::Active) ShowWhatWaited();
     Choice.SelectNoted();
     BattlePanel::Instance().SelectNearestHero();
     View.ShowReach(BoardView::Reason::OrdersAwaited);
     PerformingActionsEnd.Raise();
-    if (_load != load) return;  // somebody has left the battle
+    if (_load != load) return;  // `done` or a listener has left the battle
     if (Link.NeedsResync()) return BattleExits::Instance().ReloadBattle(_gameID);
     _woundedTalk.BeginAfterOrders();
     _readyForPlay = true;

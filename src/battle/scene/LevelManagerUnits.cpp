@@ -57,7 +57,7 @@ void LevelManager::PutOnBoard(GameHero& hero) {
     _gameUnits.emplace_back(hero);
     hero.Host().Transform().SetPosition(TilePosition(hero.Pos()));
     engine::Transform& anchor = hero.GetAnchor().Transform();
-    // A large one stands in the middle of his tiles; one tile is two units broad.
+    // A large unit stands in the middle of its tiles; one tile is two units broad.
     if (&hero.GetAnchor() != &hero.Host()) anchor.SetLocalPosition({hero.Size().X - 1, 0, hero.Size().Y - 1});
     anchor.LookAt(anchor.Position() + PathFinding::GetDirectionVector(hero.Facing));
 }
@@ -82,7 +82,8 @@ void LevelManager::DestroyGameHero(int32_t heroID, bool instant, Callback done) 
     if (done) done();
 }
 
-// A unit that lies in ambush is in nobody's way, and its place is a secret. Others may stand over the fallen.
+// Leaves out units in ambush, whose place is a secret. Of several units on a tile the one that blocks the way
+// counts.
 void LevelManager::RefreshGameUnitMap() {
     _gameUnitsMap.Clear();
     for (const auto& unit : _gameUnits) {

@@ -16,12 +16,13 @@ namespace CardChange {
 
 RecordList<ServerCard> ReadCards(const engine::Json& change);  // under "cs", without those that have no id
 
-// Of a text "12|1"; a part that is missing or empty is 0. None, with a line in the log, for a damaged one.
+// The numbers of a text like "12|1"; a part that is missing or empty is 0. None, with a line in the log, for
+// a damaged one.
 using Numbers = std::optional<std::array<int32_t, 3>>;
 Numbers ReadNumbers(const engine::Json& text);
 
 bool IsInHand(int32_t cardID);                       // of the player
 std::shared_ptr<ServerCard> InPlay(int32_t cardID);  // or none
-GameHero* HeroOf(const ServerCard& card);            // whom it lies on, if he is on the board
+GameHero* HeroOf(const ServerCard& card);            // the hero on whom the card lies, if he is on the board
 
 }  // namespace CardChange

@@ -91,7 +91,7 @@ void PostActionDraw::TurnUp(GUICard& card) {
     const auto* text = card.Card ? _popupTexts.Find(card.Card->CardID) : nullptr;
     if (!text || !*text) return;
     (*text)->StartAnimation();
-    // Over all of the cards, also the next one.
+    // Puts the text above all of the cards: the next one would cover it.
     if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay())
         (*text)->Host().SetParent(display->Host().Parent());
 }
@@ -116,7 +116,7 @@ void PostActionDraw::AddNextToHand() {
 
 void PostActionDraw::Drawn() {
     while (_cardsAddedCounter < _cards.size()) AddNextToHand();
-    _shown.clear();  // a late tap hurries nobody
+    _shown.clear();  // a late tap has nothing left to speed up
     if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay()) display->Hide();
     ActionCompleted();
 }

@@ -9,7 +9,7 @@ class GUICard;
 class PopupAnimText;
 class ServerCard;
 
-// Somebody draws cards. They lie face down, turn one after another and fly into the hand; taps hurry them.
+// A player draws cards. They lie face down, turn one after another and fly into the hand; taps hurry them.
 class PostActionDraw : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;
@@ -23,9 +23,9 @@ class PostActionDraw : public PostAction {
     void TurnUp(GUICard& card);
     void FlyToHand(GUICard& card);
     void AddNextToHand();
-    void Drawn();  // all cards are in the hand, whatever was seen of it
+    void Drawn();  // also puts the cards into the hand that have not arrived there
 
-    // A wait that a tap ends. In the fast mode they are short.
+    // A pause that a tap ends.
     engine::Wait Pause(float seconds);
     void SkipPause() { _waitTimer = 0; }
     void WaitForTap(void (PostActionDraw::*tapped)());

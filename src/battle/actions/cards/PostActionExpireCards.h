@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Cards leave play. Of some the player is told what his hero has lost.
+// Cards leave play. For some of them their name rises over the hero.
 class PostActionExpireCards : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

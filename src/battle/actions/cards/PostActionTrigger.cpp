@@ -18,7 +18,7 @@ using Color = CardGlowManager::GlowColorOption;
 using Animation = CardGlowManager::GlowAnimationOption;
 
 struct Look {
-    const char* Lines = "";  // to the hero; empty: the usual colour
+    const char* Lines = "";  // colour of the lines to the hero; empty: the usual one
     Color Glow = Color::Gold;
     Animation GlowAnimation = Animation::Fast;
     float Opacity = 1;

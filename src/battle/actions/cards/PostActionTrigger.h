@@ -6,15 +6,15 @@
 class GameHero;
 class ServerCard;
 
-// The base of those that show cards in play at work.
+// The base of post-actions that show what cards in play do.
 class PostActionTrigger : public PostAction {
   protected:
     using CardPointer = std::shared_ptr<ServerCard>;
     using HeroRef = engine::Ref<GameHero>;
     enum class Trigger { Effect, Activation, DeathCondition, BeforeDeath, Kill };
 
-    // Beside the hero, until the player has seen it: he taps when he meets the card for the first time.
+    // Shows the card beside the hero for some seconds; if the player has never seen this card, until he taps.
     engine::Routine ShowTriggerCard(CardPointer card, HeroRef hero, Trigger trigger);
-    // What is seen of the card on the hero reacts; at once if there is nothing.
+    // Lets the card's effect on the hero react; calls back at once if none is shown.
     static void React(const HeroRef& hero, const ServerCard& card, std::string_view type, Callback done);
 };

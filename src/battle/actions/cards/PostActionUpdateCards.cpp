@@ -51,7 +51,8 @@ void PostActionUpdateCards::Update(ServerCard& card, int32_t value) const {
             break;
         case CardStatType::Markers:
             card.Markers = value;
-            if (!_announced.contains(card.CardID)) card.MarkersTemp = value;  // it has come since
+            // The card has come into play since AnnounceMarkers.
+            if (!_announced.contains(card.CardID)) card.MarkersTemp = value;
             break;
         case CardStatType::ExpireCount:
             card.ExpireCount = value;

@@ -4,14 +4,14 @@
 
 #include <set>
 
-// Cards in play are worn out or fresh again, sleep or wake, gain and lose markers and turns.
+// Cards in play are exhausted or refreshed, become active or inactive, gain and lose markers and turns.
 class PostActionUpdateCards : public PostActionTrigger {
   public:
     enum class CardStatType { Exhausted, Inactive, Markers, ExpireCount };
 
     CardStatType CardStat = CardStatType::Exhausted;
 
-    // What comes before this on the screen shows already that markers will change.
+    // Tells the cards their new markers early, for what shows before this post-action.
     void AnnounceMarkers();
 
   protected:

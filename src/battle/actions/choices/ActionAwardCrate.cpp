@@ -37,7 +37,8 @@ void ActionAwardCrate::ShowCrateInitial() {
 
 void ActionAwardCrate::OpenCrate() {
     BattlePanel::Instance().ShowClickToContinue(false);
-    // It may flare longer than the server takes; refused, it stays to be tapped again.
+    // The flare may end after the server's answer. If the server refuses, the crate stays, to be tapped
+    // again.
     const auto tryHideCrate = [self = engine::Ref(*this), display = _display]() mutable {
         if (!self || !self->_choice.IsOpen()) display.Hide();
     };
@@ -52,7 +53,7 @@ void ActionAwardCrate::OnContinue(bool) {
     ActionCompleted();
 }
 
-// Opened, its box waits for what was in the crate.
+// An opened crate keeps its box open: the next action brings the cards.
 void ActionAwardCrate::OnEnded() {
     if (_crateCards || _opened) return;
     BattlePanel::Instance().ShowClickToContinue(false);
@@ -60,7 +61,7 @@ void ActionAwardCrate::OnEnded() {
     BattleBoxes::Instance().HidePack();
 }
 
-// That has been seen by now, or has not come.
+// The cards have been shown by now, or will not come.
 void ActionAwardCrate::OnDestroyed() {
     if (_opened) BattleBoxes::Instance().HidePack();
 }

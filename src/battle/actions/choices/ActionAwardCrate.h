@@ -4,7 +4,7 @@
 
 #include <optional>
 
-// The player has won a crate, and opens it. The next one of these brings what was in it.
+// The player has won a crate, and opens it. The next action of this kind brings the cards that were in it.
 class ActionAwardCrate : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

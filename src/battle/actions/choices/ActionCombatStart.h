@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/actions/choices/CardQuestion.h"
 
-// Before the fight the player may take a card of another member of his clan with him. One of these asks him,
-// the next brings the card.
+// Before the fight the player may take a card of another member of his clan with him. One action of this kind
+// asks him, the next one brings the card.
 class ActionCombatStart : public CardQuestion {
   public:
     void DoReadJSON(const engine::Json& element) override;
@@ -16,7 +16,7 @@ class ActionCombatStart : public CardQuestion {
     void SelectCard(const CardPointer& card);
 
     int32_t _blockID = 0;
-    int32_t _reinforceUserID = -1;  // who supports him: 0 for nobody, below 0 as long as he has not chosen
+    int32_t _reinforceUserID = -1;  // the member who helps; 0: none; below 0: the player has not chosen yet
     engine::Json _clanData{};       // none: the server is asked
     CardPointer _reinforceCard{};
     std::string _error{};

@@ -1,7 +1,8 @@
 #pragma once
 #include "battle/actions/choices/PlayerChoice.h"
 
-// After a defeat the player may pay for another try. The next one of these tells that his heroes have risen.
+// After a defeat the player may pay for another try. The next action of this kind tells that his heroes have
+// risen.
 class ActionRessurect : public ClientAction {
   public:
     bool ShowCampaignCurrency() const override { return true; }
@@ -16,6 +17,6 @@ class ActionRessurect : public ClientAction {
 
     int32_t _blockID = 0;
     int32_t _gemCost = -1;
-    bool _doRessurect = false;  // it has happened
+    bool _doRessurect = false;  // true: the heroes have risen
     PlayerChoice _choice{*this};
 };

@@ -2,7 +2,7 @@
 #include "battle/actions/choices/CardQuestion.h"
 #include "state/codes/CardCodes.h"
 
-// The player picks a card: of those that the server offers, or of his own of a kind.
+// The player picks a card: of those that the server offers, or of his own cards of one type.
 class ActionSelectCard : public CardQuestion {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -12,7 +12,7 @@ void AwardDisplay::Show(const std::string& title, const RecordList<ServerCard>& 
     _display = BattlePanel::Instance().DisplayCardsInfo(title, cards);
     _cards.clear();
     if (!_display) return;
-    BattlePanel::Instance().HidePlayerCards({});  // below it they would be half seen
+    BattlePanel::Instance().HidePlayerCards({});  // the display would cover half of the hand
     for (GUICard* card : _display->GetCards()) _cards.emplace_back(*card);
 }
 
@@ -26,7 +26,7 @@ void AwardDisplay::Hide() {
     BattlePanel::Instance().ShowPlayerCards();
 }
 
-// Hidden it keeps its place among the others.
+// A hidden card keeps its place among the others.
 void AwardDisplay::Reveal(GUICard& card, bool reveal) {
     if (card.Content) card.Content->SetActive(reveal);
 }

@@ -15,7 +15,7 @@ void CardQuestion::Offer(const BattleBoxes::CardPick& pick, std::function<void(c
     if (!_choice.IsOpen()) return;  // the offer has come too late
     _isShown = true;
     BattleBoxes::Instance().PickCard(pick, _choice.Heard([this, picked](const CardPointer& card) {
-        _isShown = false;  // it closes by itself, once it has shown the picked card
+        _isShown = false;  // the box closes by itself, once it has shown the picked card
         picked(card);
     }));
 }

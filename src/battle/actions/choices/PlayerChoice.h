@@ -35,9 +35,9 @@ class PlayerChoice {
     void Ask(Callback show) { Ask(std::move(show), Failure()); }
     void Ask(Callback show, Failure failure);
     void AskAgain();
-    // Refused, with false, while an answer is on its way and once the action is over.
+    // Returns false, and sends nothing, while an answer is on its way and once the action is over.
     bool Send(const Parameters& answer);
-    bool Send(const Parameters& answer, Failure failure);  // of this answer alone
+    bool Send(const Parameters& answer, Failure failure);  // `failure` is for this answer alone
     bool IsOpen() const;                                   // an answer would be sent
 
     // The screen that shows the question gets its handler from here. It does nothing while the question is

@@ -30,7 +30,8 @@ void ActionEndGameFull::OnPerform(bool activeTurn) {
 
 void ActionEndGameFull::ContinueToNextLevel() {
     if (JSONNode["ncards"].Int() < 1) return BattleEnding::ContinueToNextLevel();
-    // The screen that asks drops the answer that the player has not given.
+    // If the player modifies his deck, the screen drops `goOn`, which then comes too: _modifiesParty makes it
+    // do nothing.
     const auto goOn = engine::Surely(*this, [this] {
         if (!_modifiesParty) BattleEnding::ContinueToNextLevel();
     });
@@ -63,7 +64,7 @@ engine::Routine ActionEndGameFull::SummarySequence() {
     }
     _viewingHints = !_tips.empty();
     if (_viewingHints) {
-        co_await engine::Seconds(DimDelay + DimTime);  // who reads them looks at nothing else
+        co_await engine::Seconds(DimDelay + DimTime);  // the tips show when the screen has been dimmed
         BattleBoxes::Instance().ShowTips(_tips, engine::Surely(*this, [this] { _viewingHints = false; }));
     }
     if (!_noCombat) co_await engine::Seconds(2);

@@ -2,8 +2,8 @@
 #include "battle/actions/choices/PlayerChoice.h"
 #include "battle/actions/end/BattleEnding.h"
 
-// The end of a battle that brings rewards. They are claimed, the player sees them, and then the server hears
-// that he has.
+// The end of a battle that brings rewards. The client claims them, shows them, and then tells the server that
+// the player has seen them.
 class ActionEndGameFull : public BattleEnding {
   public:
     void DoReadJSON(const engine::Json& element) override;
@@ -19,11 +19,11 @@ class ActionEndGameFull : public BattleEnding {
     void ClaimLoot();
     void RetryClaimLoot();
     void RewardsReceived(const engine::Json& claim);
-    void RewardsReceivedError(bool isUnknown = false);  // without an answer they may be the player's already
+    void RewardsReceivedError(bool isUnknown = false);  // unknown: the rewards may be the player's already
     void GameSummaryCompleted();
 
     int32_t _blockID = 0;
-    std::string _phase{};  // "completed": the player is through with it
+    std::string _phase{};  // "completed": the player has seen the rewards
     bool _testGame = false;
     bool _viewingHints = false;
     bool _modifiesParty = false;

@@ -26,7 +26,7 @@ void BattleEnding::DoReadJSON(const engine::Json& element) {
     ReadCampaignChanges(element["next"]);
 }
 
-// They hold from now on, whatever becomes of the action.
+// Applied when the action is read, whether or not it is performed.
 void BattleEnding::ReadCampaignChanges(const engine::Json& changes) const {
     ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     if (!campaign || !changes) return;
@@ -88,7 +88,7 @@ void BattleEnding::ShowOutcome() const {
 }
 
 void BattleEnding::ShowBanner(const Banner& banner, std::shared_ptr<engine::Sound> GameConfig::*stinger) {
-    // A card that the player was about to play would lie over it.
+    // Otherwise a card that the player was about to play would lie over the banner.
     if (LevelManager::Instance) LevelManager::Instance->Choice.PutCardsAway();
     BattlePanel::Instance().ShowToast({.Kind = banner.Kind, .Title = banner.Title, .Text = banner.Text});
     if (!stinger || !GameConfig::Instance || !MusicManager::Instance) return;

@@ -11,7 +11,7 @@ class Sound;
 class GameConfig;
 
 // A battle is over. The player sees how it went, and then its summary; or he leaves the board at once, for
-// the map or the next battle of the area. The action does not complete then: it goes with the board.
+// the map or the next battle of the area. Then the action does not complete: it is destroyed with the board.
 class BattleEnding : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;
@@ -30,7 +30,7 @@ class BattleEnding : public ClientAction {
 
     // ---- the parts of an ending ----
     void EndGame();
-    void ShowOutcome() const;  // nothing where nobody has fought
+    void ShowOutcome() const;  // shows nothing for a battle without a fight
     void ShowSummary(const engine::Json& claim, Callback completed);
     static void ShowBanner(const Banner& banner, std::shared_ptr<engine::Sound> GameConfig::*stinger);
     static void HideBanner();
@@ -44,7 +44,7 @@ class BattleEnding : public ClientAction {
   private:
     void ReadCampaignChanges(const engine::Json& changes) const;
 
-    std::optional<int32_t> _newTurn{};  // none: as it is
+    std::optional<int32_t> _newTurn{};  // none: the turn stays
     bool _skipToNext = false, _leaveArea = false;
     engine::RoutineHandle _sequence{};
     bool _owesSummary = false;

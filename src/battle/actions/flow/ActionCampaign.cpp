@@ -11,7 +11,7 @@ void ActionCampaign::DoReadJSON(const engine::Json& element) { _campaignNode = e
 
 void ActionCampaign::OnPerform(bool) {
     ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-    // In a turn that is replayed it tells of money that may be spent by now.
+    // A replayed turn tells of old amounts: the money may be spent by now.
     if (campaign && _campaignNode.IsObject() && !TurnReplay) {
         campaign->UpdateFromJSON(_campaignNode, false);
         if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateGold(campaign->Gold, true);

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// The battle lets the player go. Nothing follows.
+// The player leaves the battle, without a summary.
 class ActionLeaveGame : public ClientAction {
   public:
     void OnPerform(bool activeTurn) override;

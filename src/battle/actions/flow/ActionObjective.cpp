@@ -19,5 +19,5 @@ void ActionObjective::OnSkip(bool) {
     if (State == PerformState::Performing) BattlePanel::Instance().HideToast(BattlePanel::ToastKind::Message);
 }
 
-// It stays on the screen, also for who has skipped the message.
+// The objective stays on the screen, also if the player has skipped the message.
 void ActionObjective::OnEnded() { BattlePanel::Instance().RefreshGameObjective(); }

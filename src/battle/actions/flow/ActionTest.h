@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// What a tester asks of a test battle, such as "killAll".
+// A tester's command to a test battle, such as "killAll".
 class ActionTest : public ClientAction {
   public:
     static ActionTest* Create(const std::string& actionName);  // to be sent by the board

@@ -2,7 +2,7 @@
 #include "battle/board/ClientAction.h"
 #include "state/codes/HelpTrigger.h"
 
-// The player meets something for the first time, and gets help.
+// Registers help on something that the player meets for the first time.
 class ActionTutorial : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -1,8 +1,7 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// New areas of the map are open as soon as the server has told of them, also for a player who skips the
-// story.
+// New areas of the map open as soon as the server tells of them, also for a player who skips the story.
 class ActionUnlockAreas : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -4,7 +4,7 @@
 
 class ServerCard;
 
-// Whom the player raids, and what defends him.
+// Shows whom the player raids, and which heroes and cards defend.
 class ActionWarIntro : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -6,8 +6,8 @@
 namespace LogActionCombat {
 
 void RecordPlayCard(const CardPlayRecord& play);
-// With the card that has made the hero attack, if there was one. Once its hits have struck: it names who has
-// died.
+// `play`: the card that has made the hero attack, if any. Call this after the hits, since the line names who
+// has died.
 void RecordAttack(const AttackRecord& attack, const CardPlayRecord* play = nullptr);
 
 }  // namespace LogActionCombat

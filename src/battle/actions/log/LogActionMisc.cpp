@@ -8,7 +8,7 @@
 
 namespace {
 
-// Around the hero's name.
+// Writes the hero's name between both texts.
 void WriteOf(int32_t heroID, const std::string& before, const std::string& after) {
     if (const GameHero* hero = BattleBoard::Instance().GetHero(heroID))
         LogLine::Write(before + LogLine::HeroName(hero) + after);

@@ -14,7 +14,7 @@ class LogLine : public LogAction {
   public:
     explicit LogLine(std::string text) : _text(std::move(text)) {}
     std::string ToLogString() const override { return _text; }
-    static void Write(std::string text);  // without a board nobody reads it
+    static void Write(std::string text);  // does nothing without a board
 
     static std::string HeroName(const GameHero* hero);  // green for the player's own
     static std::string Bright(const std::string& names);

@@ -100,7 +100,7 @@ void ActionAttack::OnPerform(bool activeTurn) {
     view.ShowDeed(concerned, engine::Surely(*this, [this] { DoPerform(); }));
 }
 
-// Who strikes nobody on the board looks where he did before.
+// A hero without a target on the board keeps looking ahead.
 void ActionAttack::FindLookAt(const GameHero& hero) {
     if (_attack->LookAtPosition) return;
     const AttackRecord::Entries& hits = _attack->TargetAttacks;
@@ -116,8 +116,8 @@ void ActionAttack::DoPerform() {
         ActionCompleted();
 }
 
-// Whom nobody was seen to strike is struck all the same. A time limit may have ended a blow that a tap has
-// hurried.
+// Strikes the targets that the swing has not struck, and resets the game's speed: a time limit may have ended
+// the swing.
 void ActionAttack::OnEnded() {
     engine::Clock::SetSpeed(1);
     for (const AttackRecord::Entry& hit : _attack->TargetAttacks)

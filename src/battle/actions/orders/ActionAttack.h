@@ -7,10 +7,10 @@
 
 class GameHero;
 
-// A hero strikes others. The player's own swings at once, and hits with what the server says of it.
+// A hero strikes others. The player's hero swings at once, and hits when the server has told the result.
 class ActionAttack : public ClientAction {
   public:
-    // The player's order: at a tile, or else at the target's own.
+    // The player's order. `tile`: the target's tile that is struck; none: its position.
     static ActionAttack* Create(const GameHero& hero, AttackType type, const GameHero& target,
                                 const std::optional<Coordinate>& tile);
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-// The next turn begins. Both sides should agree about the board by now.
+// The next turn begins. The server's digest of the board is compared with the client's.
 class ActionEndTurn : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;
@@ -17,7 +17,7 @@ class ActionEndTurn : public ClientAction {
     bool IsPlayersTurn() const;
     engine::Routine ShowHeroes();
 
-    std::optional<int32_t> _newTurn{};  // none: as it is
+    std::optional<int32_t> _newTurn{};  // none: the turn stays
     int32_t _newActiveUser = 0;
     std::string _sync{};  // the server's digest of the board, or none
 };

@@ -7,7 +7,7 @@
 class GameUnit;
 class ServerCard;
 
-// A player ends his turn, with the cards that are too many for his hand.
+// A player ends his turn, and discards the cards that are too many for his hand.
 class ActionEndTurnInitial : public ClientAction {
   public:
     static ActionEndTurnInitial* Create(const RecordList<ServerCard>& discards);  // the player's order
@@ -27,6 +27,6 @@ class ActionEndTurnInitial : public ClientAction {
     void ReplayDiscards();
 
     int32_t _userID = 0;
-    engine::Ref<GameUnit> _chosen{};  // by the player when he ended it
+    engine::Ref<GameUnit> _chosen{};  // the unit that was selected when the player ended his turn
     RecordList<ServerCard> _discards{};
 };

@@ -81,8 +81,8 @@ bool ActionMove::OnActionRejected() {
 
 GameHero* ActionMove::Hero() const { return BattleBoard::Instance().GetHero(_heroID); }
 
-// Once, while the hero still stands where the way begins. One that does not lead to where the server has him
-// is none: he has gone it before.
+// Finds the way once, while the hero still stands at its start. A way that does not end where the server has
+// the hero is dropped: the hero has walked it already.
 void ActionMove::GenerateMoves(const GameHero& hero) {
     if (_endPos) return;
     if (_endPosConfirm && !(hero.Pos().AddMoves(_moves) == *_endPosConfirm)) _moves.clear();
@@ -107,7 +107,7 @@ void ActionMove::DoPerform(bool activeTurn) {
     GameHero* hero = Hero();
     if (!hero) return Completed();
     GenerateMoves(*hero);
-    // Nobody sees the hero walk.
+    // The player would not see the hero walk.
     if (BattleStory::Instance().IsBlack() || !hero->Host().IsActiveInTree()) {
         PutThere(*hero);
         return Completed();
@@ -118,7 +118,7 @@ void ActionMove::DoPerform(bool activeTurn) {
     Walk(*hero);
 }
 
-// Like the hero's tile, his facing is the new one before he moves; the model follows when it has arrived.
+// The hero's tile and facing are the new ones before he moves; the model turns when it has arrived.
 void ActionMove::Walk(GameHero& hero) {
     _hasGone = true;
     const Callback arrived = [walker = engine::Ref(hero), turns = _endFacing >= 0,
@@ -168,7 +168,7 @@ void ActionMove::OnSkip(bool) {
     PutThere(*hero);
 }
 
-// A time limit may end it while the camera is still on its way to the hero. He goes all the same.
+// A time limit may end the action while the camera is still on its way to the hero: he walks then.
 void ActionMove::OnEnded() {
     GameHero* hero = Hero();
     if (!hero) return;

@@ -11,7 +11,7 @@
 class GameHero;
 struct PathNode;
 
-// A hero walks. The player's own goes at once; if the server refuses, he is back where he was.
+// A hero walks. The player's hero walks at once; if the server refuses, he is put back.
 class ActionMove : public ClientAction {
   public:
     static ActionMove* Create(const GameHero& hero, const PathNode& destination);  // the player's order
@@ -39,10 +39,10 @@ class ActionMove : public ClientAction {
     int32_t _heroID = -1;
     std::vector<int32_t> _moves{};        // directions
     std::string _movesString{};           // the same, as the player's order has sent them
-    std::optional<Coordinate> _moveTo{};  // in the place of directions
+    std::optional<Coordinate> _moveTo{};  // the tile to go to, if the server sends no directions
     std::optional<Coordinate> _endPos{};  // known from the moment in which the hero may go
     std::optional<Coordinate> _endPosConfirm{};
-    int32_t _endFacing = -1;  // -1: as the hero has walked
+    int32_t _endFacing = -1;  // -1: the direction of the last step
     bool _cameraTracking = true;
     bool _hasGone = false;
     Coordinate _rollbackPosition{};

@@ -110,7 +110,7 @@ void ActionPlayCard::OnEnded() {
     PutIntoPlay();
 }
 
-// Cards of others are in no hand of this device.
+// For cards of other players RemoveCardFromHand does nothing.
 void ActionPlayCard::Pay() {
     if (std::exchange(_isPaid, true)) return;
     if (GameHero* hero = Hero()) hero->UpdateStat(Stat::Power, _play->HeroPower);

@@ -8,8 +8,8 @@
 class GameHero;
 class GUICard;
 
-// A hero plays a card. The player's own is prepared on the board, and played once the server has said what
-// becomes of it; others are shown first. The hits of an attack card follow as an attack.
+// A hero plays a card. A card of the player is prepared on the board, and plays once the server has confirmed
+// it; cards of others are shown first. The hits of an attack card follow as an ActionAttack.
 //
 // Its source files: ActionPlayCard (the order, and what lasts of a play), ActionPlayCardShow (what is seen).
 class ActionPlayCard : public CardPlay {
@@ -25,7 +25,7 @@ class ActionPlayCard : public CardPlay {
     bool PlayTargetHeroOk() const override;
     bool PlayTargetTileOk() const override;
     void SetReqDiscard(const std::optional<RecordList<ServerCard>>& cards) override;
-    void SetReqTargetHero(GameHero* hero) override;  // at the tile that was aimed at, if there is one
+    void SetReqTargetHero(GameHero* hero) override;  // sends the tile that was aimed at, too, if there is one
     void SetReqTargetTile(const std::optional<Coordinate>& tile) override;
 
     bool CanStartBeforeResponse() const override { return true; }
@@ -56,7 +56,7 @@ class ActionPlayCard : public CardPlay {
     void PlayOnHero();
     void HideCard() const;
     void StopParticles() const;
-    Callback Movement();          // the end of what the next step waits for
+    Callback Movement();          // the callback for an animation on which the next step waits
     void WaitFor(float seconds);  // a tap ends it
     void FastForward();
 

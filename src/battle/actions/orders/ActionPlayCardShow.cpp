@@ -19,7 +19,7 @@
 
 #include <limits>
 
-// What is seen of a played card. All that lasts is done when the action ends, however much was shown.
+// Shows a played card. All lasting effects are applied when the action ends, however much was shown.
 
 namespace {
 
@@ -27,7 +27,7 @@ constexpr float SecondsToPlay = 1;
 constexpr float HurriedCard = 4;
 constexpr float ShineHeight = 0.8F;
 
-// 0: until the player taps, as for a card that he sees for the first time.
+// In seconds; 0 for a card that the player sees for the first time: it stays until he taps.
 float TimeToRead(const ServerCard& card) {
     GameUserData* seen = GameUserData::Instance.Get();
     if (seen && !seen->HasSeendCardBefore(card.RealCardID, "")) {

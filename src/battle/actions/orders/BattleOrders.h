@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PlayerOrders.h"
 
-// What the player orders, as the actions that carry it.
+// Makes the actions that carry the player's orders.
 class BattleOrders : public PlayerOrders {
   public:
     static BattleOrders& Instance();  // used by the board of every program that has actions

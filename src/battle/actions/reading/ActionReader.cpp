@@ -19,7 +19,7 @@ struct CommonKey {
     Becomes What = Becomes::One;
 };
 
-// Post-actions play in this order, however the text is ordered.
+// Post-actions play in this order, whatever the order of the keys in the text.
 constexpr std::array KeysInOrder{
     CommonKey{"fmv", Becomes::OneEach},
     CommonKey{"tcs"},
@@ -58,7 +58,8 @@ void QueueCardChange(ClientAction& action, const engine::Json& change) {
 }
 
 void QueuePostActions(ClientAction& action, const engine::Json& element) {
-    // Most elements have few members, and most members are no common key: asking for each key takes longer.
+    // Goes through the members, not through the keys: most elements have few members, and few of those are
+    // common keys.
     std::map<size_t, engine::Json> found;
     for (const auto& [code, value] : element.Members()) {
         const auto key = std::find_if(KeysInOrder.begin(), KeysInOrder.end(),
@@ -75,7 +76,7 @@ void QueuePostActions(ClientAction& action, const engine::Json& element) {
     }
 }
 
-// Orders and elements name the hero who acts; "a" of a walk begins with him.
+// Whether an element answers the order: same type and same hero. The "a" of a walk begins with the hero's id.
 bool Answers(const engine::Json& element, const ClientAction& order) {
     if (element.Has("cancelCurrentAction")) return true;
     const std::string_view way = element["a"].View(),
@@ -131,7 +132,8 @@ ActionKinds::Actions ActionReader::Read(const std::shared_ptr<ServerGame>& game,
         if (previous) previous->NextAction = action;
         previous = action;
     };
-    if (answer >= 0) read(elements[answer], answer);  // it plays already, so that all others follow it
+    // Read first: it plays already, and all others follow it.
+    if (answer >= 0) read(elements[answer], answer);
     int32_t index = 0;
     for (const engine::Json& element : elements.Elements()) {
         if (index != answer) read(element, index);

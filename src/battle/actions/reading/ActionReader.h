@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/board/ActionKinds.h"
 
-// Makes actions of the server's text. Whatever is wrong with an element costs that element, or the part of it
-// that is wrong; what was read is confirmed, and ends when its turn comes.
+// Makes actions from the server's text. An error in an element drops only that element, or only the damaged
+// part of it: the action still counts as confirmed, and ends when its turn comes.
 class ActionReader : public ActionKinds {
   public:
     static ActionReader& Instance();  // used by the board of every program that has actions

@@ -7,7 +7,7 @@ namespace {
 template <class T>
 using Table = std::map<std::string, T, std::less<>>;
 
-// Made by the first kind that joins: kinds join before the program runs.
+// Made when the first kind of action joins, which is before main().
 Table<ActionTable::Action>& Actions() {
     static Table<ActionTable::Action> actions;
     return actions;

@@ -21,7 +21,7 @@ class ActionTable {
         std::string Name{};  // of its class
         std::function<ClientAction&(engine::Object* container)> Create{};
     };
-    // From its value and the element in which that stands.
+    // Creates the post-action from its value, and the element that holds the value.
     using CreatePostAction =
         std::function<void(ClientAction&, const engine::Json& value, const engine::Json&)>;
 

@@ -19,7 +19,7 @@ void ActionNarrateCam::DoReadJSON(const engine::Json& element) {
 
 void ActionNarrateCam::OnPerform(bool) {
     if (!_camOrder) return ActionCompleted();
-    // Nobody sees the way there, so that a short one counts too.
+    // On a black screen the camera makes a short move, too: the player does not see it glide.
     if (BattleStory::Instance().IsBlack()) _camOrder->ForcePosition = true;
     _camOrder->MoveCam(Completion());
 }

@@ -10,5 +10,5 @@ class ActionNarrateCam : public ClientAction {
     void OnSkip(bool activeTurn) override;
 
   private:
-    std::optional<LevelCameraOrder> _camOrder{};  // none for a place that nobody knows
+    std::optional<LevelCameraOrder> _camOrder{};  // none for an unknown place
 };

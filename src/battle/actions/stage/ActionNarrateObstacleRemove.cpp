@@ -19,7 +19,7 @@ void ActionNarrateObstacleRemove::OnPerform(bool) {
     destroyer->PlayDestruction(Completion());
 }
 
-// Seen, skipped or cut short: it is gone.
+// The obstacle goes even if its destruction was skipped or cut short.
 void ActionNarrateObstacleRemove::OnEnded() {
     if (_pos) LevelManager::Instance->RemoveObstacle(*_pos);
 }

@@ -16,7 +16,8 @@ void ActionNarrateSpawn::DoReadJSON(const engine::Json& element) {
 
 GameHero* ActionNarrateSpawn::Spawn() {
     if (std::exchange(_spawned, true)) return nullptr;
-    LevelManager::Instance->Table.ReadCardsInPlay(_cardsNode);  // first: the unit comes with their effects
+    // Before the unit, which then shows their effects at once.
+    LevelManager::Instance->Table.ReadCardsInPlay(_cardsNode);
     if (_heroNode) _hero = LevelManager::Instance->AddGameHeroDuringPlay(_heroNode);
     return _hero.Get();
 }

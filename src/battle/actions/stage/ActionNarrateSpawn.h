@@ -11,8 +11,8 @@ class ActionNarrateSpawn : public ClientAction {
     void OnSkip(bool activeTurn) override;
 
   private:
-    GameHero* Spawn();           // once; none if the unit cannot be made
-    void ShowNewcomers() const;  // all at once, when the last of a row has come
+    GameHero* Spawn();           // does it once; none if the unit cannot be made
+    void ShowNewcomers() const;  // moves the camera once, when the last of several has come
 
     engine::Ref<GameHero> _hero{};
     engine::Json _heroNode{}, _cardsNode{};

@@ -24,7 +24,8 @@ void ActionNarrateDialogue::DoReadJSON(const engine::Json& element) {
     _guiType = element["gui"].TextOr("");
     const int32_t forced = element["sc"].Int();
     for (const engine::Json& option : _options.Elements()) {
-        if (option["id"].Int() == forced) _forcedOption = forced;  // else nothing would be left to choose
+        // An unknown option would leave nothing to choose.
+        if (option["id"].Int() == forced) _forcedOption = forced;
         if (RX_HasCurrency.IsIn(option["t"].View())) _showCurrency = true;
     }
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "battle/actions/choices/PlayerChoice.h"
 
-// Somebody waits for the player's answer, or a door for the way that he takes.
+// The player chooses an answer in a dialogue, or the way through a door.
 class ActionNarrateDialogue : public ClientAction {
   public:
-    // What the player has chosen of a list.
+    // The parameters that send the chosen option.
     static PlayerChoice::Parameters Answer(int32_t blockID, int32_t option);
 
     bool ShowCampaignCurrency() const override { return _showCurrency; }

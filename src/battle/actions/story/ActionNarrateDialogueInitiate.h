@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/actions/choices/PlayerChoice.h"
 
-// The player taps whom he wants to talk to, or what he looks at.
+// The player taps the unit that he wants to talk to, or the thing to look at.
 class ActionNarrateDialogueInitiate : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -55,8 +55,8 @@ void ActionNarrateShop::AskWhatToBuy() {
 void ActionNarrateShop::ShowShop() {
     BattleBoxes& boxes = BattleBoxes::Instance();
     if (!boxes.IsShopOpen()) {
-        // It outlives this action, and then tells the one that waits by that time. A shop that closes without
-        // a word opens again: only the player says that he leaves.
+        // The shop outlives this action, so its callbacks use the current one. If the shop closes without an
+        // answer, it opens again: only the player's own "done" leaves it.
         BattleBoxes::Shop shop = _shop;
         shop.Buy = [](const BattleBoxes::Purchase& purchase) {
             if (Current) Current->Buy(purchase);
@@ -105,7 +105,7 @@ void ActionNarrateShop::OnEnded() {
     if (!_answered) BattleBoxes::Instance().HideShop();
 }
 
-// No new stock has come.
+// Closes the shop if no further action has brought new stock.
 void ActionNarrateShop::OnDestroyed() {
     if (!Current) BattleBoxes::Instance().HideShop();
 }

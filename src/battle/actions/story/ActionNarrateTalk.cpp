@@ -68,7 +68,7 @@ void ActionNarrateTalk::OnSkip(bool) {
 void ActionNarrateTalk::OnEnded() {
     if (!std::exchange(_allowSkip, false)) return;
     BattleStory::Instance().ClearBubbles(true);
-    // Who speaks stays on the screen as long as they talk.
+    // The speaker's panel stays while the talk goes on.
     if (NextAction && !dynamic_cast<ActionNarrateTalk*>(NextAction.Get()))
         BattlePanel::Instance().HideSelectPanel();
 }

@@ -21,6 +21,6 @@ class ActionNarrateTalk : public ClientAction {
     int32_t _heroID = -1;
     std::optional<Coordinate> _pos{};
     std::string _text{}, _lang{};
-    engine::Json _details{};  // of one who is no hero of this battle
+    engine::Json _details{};  // name, class and portrait of a speaker who is no hero of this battle
     bool _allowSkip = false;  // the bubble shows
 };

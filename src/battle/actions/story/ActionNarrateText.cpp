@@ -11,7 +11,7 @@ BATTLE_ACTION("nb", ActionNarrateText);
 namespace {
 
 constexpr double SecondsToNextText = 1.5;
-constexpr double SecondsWithoutTaps = 0.3;  // the tap was meant for the text before
+constexpr double SecondsWithoutTaps = 0.3;  // a tap this early was meant for the text before
 
 }  // namespace
 
@@ -22,7 +22,8 @@ void ActionNarrateText::DoReadJSON(const engine::Json& element) {
 
 void ActionNarrateText::OnPerform(bool) {
     if (_texts.empty()) return ActionCompleted();
-    BattlePanel::Instance().HideSelectPanel();  // whose is not who tells this, and its place is needed
+    // The panel's hero does not tell this text, which needs the place.
+    BattlePanel::Instance().HideSelectPanel();
     ShowNextText(true);
 }
 

@@ -11,7 +11,7 @@ POST_ACTION("fmv", PostActionForcedMove);
 
 namespace {
 
-// Before the number that tells what it has cost the hero.
+// Shows before the number of the damage, which uses the same key.
 void ShowBump(const GameHero& hero) {
     CombatTexts::Instance().PopupText(hero.GetAnchor().Transform().Position() + glm::vec3(0, 2, 0), "Bump!",
                                       engine::Color(), "H" + std::to_string(hero.HeroID));

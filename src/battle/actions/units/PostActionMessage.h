@@ -3,7 +3,7 @@
 
 #include <string>
 
-// A message over the board, as an action adds it: the server does not tell it by itself.
+// A message over the board that an action of the client adds; the server sends none of this kind.
 class PostActionMessage : public PostAction {
   public:
     std::string MessageText{};

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// The rules have something to say, one message after another.
+// Shows messages of the rules, one after another.
 class PostActionMessages : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

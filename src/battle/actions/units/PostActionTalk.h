@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// A hero says something, and nobody waits until it is read.
+// A hero says something; the battle goes on meanwhile.
 class PostActionTalk : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Decks, hands and discard piles of those who fight have another size.
+// The sizes of the players' decks, hands and discard piles have changed.
 class PostActionUpdateUserGames : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// When the next enemies come.
+// Updates when the next enemies come.
 class PostActionWaves : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

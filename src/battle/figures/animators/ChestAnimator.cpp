@@ -40,7 +40,7 @@ void ChestAnimator::OnCreated() { Hide(OpenSparks); }
 
 void ChestAnimator::OnStarted() { ShowHelp(HelpTrigger::ChestFound); }
 
-// It tells how to break a chest open, which only one of the enemy's needs.
+// The help tells how to break a chest open, which only an enemy's chest needs.
 void ChestAnimator::ShowHelp(HelpTrigger help) const {
     const auto* chest = dynamic_cast<const GameHero*>(GameUnit.Get());
     if (chest && chest->IsEnemy()) GameView::Instance().RegisterHelpTrigger(help);
@@ -118,7 +118,7 @@ engine::Routine ChestAnimator::Open(float delay, Callback done) {
 
 void ChestAnimator::ExplainOpen() const {
     ShowHelp(HelpTrigger::ChestOpen);
-    // The blow may be over, and after the next one it would be late.
+    // If no action plays any more, nothing else would show the help in time.
     if (!BattleBoard::Instance().PerformingActions()) GameView::Instance().ShowNextHelp({});
 }
 

@@ -6,14 +6,16 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// A treasure chest: a player who kills it opens it. Screens open chests too, without what glows around them.
+// A treasure chest: it opens when it is broken. Screens open chests too, without the glow around them.
 class ChestAnimator : public HeroAnimator {
   public:
     enum class OpenState { Closed, Opening, Open };
 
     // ---- set on each model ----
-    engine::Ref<engine::Object> lid{}, lidOpen{}, lidClose{};  // the last two only show how it is turned
-    float openSpeed = 5;                                       // the part of the way that is left, a second
+    // The last two give the lid's rotation when open and closed.
+    engine::Ref<engine::Object> lid{}, lidOpen{}, lidClose{};
+    // How fast the lid turns; it slows down towards the end.
+    float openSpeed = 5;
     float openSparkDelay = 0;
     engine::Ref<engine::ParticlePlayer> GroundParticles{}, OpenParticles{}, OpenSparks{};
     Clips OpenSounds{};  // all at once

@@ -1,5 +1,5 @@
 #pragma once
 #include "battle/figures/animators/HeroAnimator.h"
 
-// For models that show nothing of what happens to them.
+// For models without animations.
 class EmptyAnimator : public HeroAnimator {};

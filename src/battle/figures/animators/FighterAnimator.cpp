@@ -32,7 +32,7 @@ void FighterAnimator::InterruptAndIdle() {
 
 void FighterAnimator::TurnTo(glm::vec3 point) const {
     if (glm::distance(point, Unit().Transform().Position()) < 0.001F) return;
-    // As high as the anchor, so that it does not tilt.
+    // Looks at a point as high as the anchor, so that the figure does not tilt.
     const engine::Object* anchor = GameUnit ? GameUnit->Anchor.Get() : nullptr;
     Anchor().Transform().LookAt(anchor ? point + anchor->Transform().LocalPosition() : point);
 }
@@ -127,7 +127,8 @@ void FighterAnimator::OnDisabled() {
 
 void FighterAnimator::MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,
                                   std::function<bool()> confirmed) {
-    // Bound to the fighter's life: who is hidden in the middle of a swing still hits, and only when he may.
+    // Runs on if the fighter is hidden in the middle of a swing: he still hits, once the server has confirmed
+    // it.
     _swing = engine::StartRoutineFor(
         *this, Swing(target, playSound, std::move(onHit), std::move(done), std::move(confirmed)));
 }

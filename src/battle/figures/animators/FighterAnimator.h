@@ -4,7 +4,7 @@
 #include <optional>
 
 // What all fighters do alike, however their models are played: they walk, swing, are pushed, and vanish to
-// appear elsewhere. Who is dead lies, also at the end of a way.
+// appear elsewhere. A dead fighter stays down, also at the end of a way.
 class FighterAnimator : public HeroAnimator {
   public:
     // ---- set on each model ----
@@ -34,7 +34,7 @@ class FighterAnimator : public HeroAnimator {
                           std::function<bool()> confirmed);
     engine::Routine Appear(glm::vec3 destination, Callback done);
     void TurnTo(glm::vec3 point) const;
-    void StopWay();  // where the fighter is; who waited for its end hears it in the next frame
+    void StopWay();  // stops the fighter where he is; the callback of his way comes in the next frame
     void FinishWay();
 
     std::vector<glm::vec3> _destinations{};

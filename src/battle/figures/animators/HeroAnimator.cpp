@@ -40,7 +40,7 @@ void HeroAnimator::Rise(Callback done, bool) { Call(done); }
 void HeroAnimator::AnimWin(Callback done) { Call(done); }
 void HeroAnimator::AnimLose(Callback done) { Call(done); }
 
-// Also what has no legs, such as a chest, has to be seen where it counts.
+// Also moves units without legs, such as chests: they must stand on their new tile.
 void HeroAnimator::Knockback(glm::vec3 destination, Callback done) {
     if (IsOff())
         Unit().Transform().SetPosition(destination);
@@ -62,7 +62,7 @@ void HeroAnimator::SetIdleToCasual(bool casual) {
 // ---- the unit goes ----------------------------------------------------------------------------------------
 
 void HeroAnimator::Destroy(bool instant, Callback done) {
-    // Bound to its life: a unit that is hidden meanwhile goes all the same.
+    // Bound to this component, so that a unit that is hidden meanwhile is removed too.
     if (!instant && !IsOff()) {
         engine::StartRoutineFor(*this, DoDestroy(std::move(done)));
         return;
@@ -76,7 +76,7 @@ engine::Routine HeroAnimator::DoDestroy(Callback done) {
         co_await engine::NextFrame();
     Call(done);
     co_await engine::Seconds(RestsForSeconds);
-    // The fallen hero's last words would hang over somebody else.
+    // Otherwise the bubble with the hero's last words would hang over another unit.
     while (IsSpeaking()) co_await engine::NextFrame();
     RemoveUnit();
 }

@@ -15,11 +15,11 @@ class Animator;
 }
 
 // Moves a unit's model: on the board as the hero orders, on screens as they wish. It sits on the unit's own
-// object. By itself it plays nothing, and everything is done at once.
+// object. This base class plays nothing, and does everything at once.
 //
-// Every order calls back once, whatever becomes of the unit: kinds wrap what they keep or hand on with
-// engine::Surely, and drop what they keep when they are switched off. On an object that is off an order is
-// done at once: the unit stands there, is turned, dead or risen, and calls back.
+// Every order calls back once, whatever becomes of the unit. For this, derived classes wrap the callbacks
+// that they keep or hand on with engine::Surely, and drop them when they are switched off. On an object that
+// is off an order is done at once: the unit stands there, is turned, dead or risen, and calls back.
 class HeroAnimator : public engine::Component {
   public:
     using Callback = std::function<void()>;
@@ -38,8 +38,7 @@ class HeroAnimator : public engine::Component {
 
     virtual void InterruptAndIdle() {}  // at once; a walk and a swing end without calling back
     virtual bool IsDiePlaying() const { return false; }
-    // Stops in the middle of the swing until `confirmed` says yes; without the question nothing is waited
-    // for.
+    // Stops in the middle of the swing until `confirmed` returns true; without `confirmed` it does not wait.
     virtual void MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,
                              std::function<bool()> confirmed);
     virtual void Move(const std::vector<glm::vec3>& destinations, Callback done);
@@ -48,7 +47,7 @@ class HeroAnimator : public engine::Component {
     virtual void Teleport(glm::vec3 destination, Callback done);
     virtual void TakeHit() {}
     virtual void Die(Callback done, bool instant);
-    virtual void Destroy(bool instant, Callback done);  // calls back, and then the unit goes
+    virtual void Destroy(bool instant, Callback done);  // calls back, and then removes the unit
     virtual void SetEnabled(bool /*enabled*/) {}
     virtual void Rise(Callback done, bool instant);
     virtual void AnimIdle(bool /*forceNow*/) {}
@@ -67,16 +66,16 @@ class HeroAnimator : public engine::Component {
     void RemoveUnit();
     bool IsSpeaking() const;
     engine::Object& Unit() const;    // what moves
-    engine::Object& Anchor() const;  // what turns: the unit's, or its own without one
+    engine::Object& Anchor() const;  // what turns: the unit's anchor, or this object without a unit
     bool IsOff() const { return !Host().IsActiveInTree(); }
 
     static void Call(const Callback& done) {
         if (done) done();
     }
-    // At once on an object that is off, and in the next frame if it is switched off meanwhile.
+    // Calls at once on an object that is off, and in the next frame if the object is switched off meanwhile.
     void CallAfter(float seconds, Callback done);
-    // Puts a controller into a state and calls back when that reports its end: at once if nothing is to be
-    // seen of it, and after 12 seconds if it never does.
+    // Puts a controller into a state and calls back when the state ends: at once if nothing is to be seen of
+    // it, and after 12 seconds if the controller never reports the end.
     void EnterState(engine::Animator* player, int state, bool instant, Callback done);
 
     void PlayAtCamera(const Clips& sounds) const;  // one of them

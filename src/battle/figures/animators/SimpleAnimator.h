@@ -23,7 +23,8 @@ class SimpleAnimator : public FighterAnimator {
     float AttackSoundDelay = 0;
 
     const std::string& CurrentIdleAnimation() const;
-    void ChangeIdleAnimation(const std::string& clip);  // of the combat idle, as soon as nothing else plays
+    // Sets the combat idle, which plays after a hit has ended.
+    void ChangeIdleAnimation(const std::string& clip);
 
     bool IsDiePlaying() const override;
     void TakeHit() override;
@@ -47,7 +48,7 @@ class SimpleAnimator : public FighterAnimator {
     void FreezeSwing(bool freeze) override;
     float SwingSoundDelay() const override { return AttackSoundDelay; }
     void LieDead();
-    float AnyIdleSpeed() const;  // no two figures breathe alike
+    float AnyIdleSpeed() const;  // a random speed near IdleSpeed, so that figures don't move in step
 
   private:
     void Fade(const std::string& clip, float seconds);  // at once
@@ -59,6 +60,6 @@ class SimpleAnimator : public FighterAnimator {
 
     engine::Ref<engine::AudioSource> _audio{};
     std::string _swingClip{};
-    float _attackAnimSpeed = 0;  // of a swing that stands still; 0: none does
+    float _attackAnimSpeed = 0;  // the speed of the swing that is frozen; 0: none is
     bool _combat = true, _initialized = false, _plays = true;
 };

@@ -14,13 +14,13 @@ AUTHORED(StateMachineAnimator, FighterAnimator, Animator, AnimationSpeedRun, Ani
 
 namespace {
 
-enum State { Idle, Walking, Dead };  // what the controllers know as "State"
+enum State { Idle, Walking, Dead };  // the values of the controllers' parameter "State"
 
 }  // namespace
 
 void StateMachineAnimator::OnCreated() {
     if (!Animator) Animator = Host().GetBelow<engine::Animator>(engine::Parts::All);
-    if (Animator) Animator->KeepState = true;  // or who is dead would stand when he is shown again
+    if (Animator) Animator->KeepState = true;  // otherwise a dead unit would stand when it is shown again
 }
 
 void StateMachineAnimator::OnStarted() {
@@ -69,7 +69,7 @@ void StateMachineAnimator::SetEnabled(bool enabled) {
 void StateMachineAnimator::UpdateSpeed() {
     if (!Animator) return;
     Animator->Speed = _plays && !_frozen ? 1 : 0;
-    // States may have the model play a clip of its own: it stands still with them.
+    // A state may let the model play a clip of its own: that stops and goes on with the animator.
     if (auto* clips = Animator->Host().Get<engine::ClipPlayer>())
         clips->SetSpeed(clips->Current(), Animator->Speed);
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-// On the states of death and rising: whoever ordered them hears that they are over.
+// Set on the states of death and rising: tells the animator that they are over.
 struct StateMachineStateDone : engine::StateNotice {
     void OnExit(engine::Animator& animator) override {
         engine::LogInfo("ANIM DONE");

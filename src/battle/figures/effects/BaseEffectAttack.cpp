@@ -104,8 +104,9 @@ void BaseEffectAttack::Begin(bool tracked, Callback finished) {
         return;
     }
     OnInit();
-    engine::Object* place = board.EffectPlace();  // the camera arrives also after a very short effect
-    // A hero who hits many has them all before him.
+    // The board owns the camera's routine, which may outlast a short effect.
+    engine::Object* place = board.EffectPlace();
+    // A hero who hits several targets has them all in view already.
     const bool isForMany = Attack && Attack->TargetAttacks.size() > 1;
     if (tracked && place && !isForMany) engine::StartRoutineFor(*place, CamToTarget());
 }
@@ -127,7 +128,7 @@ void BaseEffectAttack::OnTakenBack() {
     _finishedCallback = nullptr;
     Attack = nullptr;
     TargetAttacks.clear();
-    SetOn(true);  // a part that was never let go
+    SetOn(true);  // parts of a volley are switched off until they fly
     if (_muted) _muted->SetOn(true);
     _muted = nullptr;
 }

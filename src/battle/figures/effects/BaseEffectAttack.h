@@ -15,12 +15,12 @@ class AudioSource;
 }
 
 // What flies, strikes or burns from an attacker to his targets. With the record of an attack it strikes each
-// entry when it arrives there, with GameHero::Strike; for a card it only shows the way. It ends once, by
-// itself, with or without targets; what it has not struck by then the attacker does.
+// entry when it arrives there, with GameHero::Strike; for a card it only shows the way. It ends by itself,
+// with or without targets; the attacker strikes those whom it has not struck by then.
 //
-// Effects lie below BattleBoard::EffectPlace and may come from a pool: OnInit begins anew, also with what an
-// earlier use has spent. Switched off or destroyed half way, an effect drops its callback: whoever waits has
-// wrapped it with engine::Surely.
+// Effects lie below BattleBoard::EffectPlace and may come from a pool, so OnInit must reset what an earlier
+// use has changed. An effect that is switched off or destroyed half way drops its callback: give callbacks
+// made with engine::Surely.
 class BaseEffectAttack : public engine::Component, public engine::HearsPool {
   public:
     using Callback = std::function<void()>;
@@ -28,10 +28,10 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     // ---- set on each template ----
     std::string Name{};
     float DestroyDelayAfterComplete = 0;  // seconds
-    bool PositionOnAttacker = false;      // begins above the attacker, wherever his shots leave him
+    bool PositionOnAttacker = false;      // begins above the attacker, not at his RangeOrigin
     bool TrackCam = true;                 // the camera follows
 
-    // From where the attacker's shots leave him.
+    // Begins where the attacker's shots leave him.
     static BaseEffectAttack* Instantiate(const engine::Object& source, GameHero& attacker,
                                          const AttackPointer& attack, Callback finished);
     static BaseEffectAttack* Instantiate(const engine::Object& source, GameHero* attacker, glm::vec3 origin,
@@ -41,14 +41,15 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     // None for a template that is no such effect.
     static BaseEffectAttack* InstantiateOrSpawn(const engine::Object& source, glm::vec3 position);
 
-    // Without targets of its own it has those of the attack.
+    // `targets`: empty for those of the attack.
     void Init(GameHero* attacker, glm::vec3 origin, const AttackPointer& attack,
               const AttackRecord::Entries& targets, Callback finished);
-    // As a part of another effect, which says where it goes. The camera follows only one with targets.
+    // Begins as a part of another effect, which gives its target point. The camera follows only a part with
+    // targets.
     void InitPart(glm::vec3 origin, glm::vec3 aim, const AttackPointer& attack,
                   const AttackRecord::Entries& targets, Callback finished);
-    virtual void Fire() {}  // a part of a volley is let go
-    void Mute();            // for this use
+    virtual void Fire() {}  // lets a part of a volley fly
+    void Mute();            // silences the effect for this use
 
     void OnDisabled() override;
     void OnTakenBack() override;
@@ -63,9 +64,10 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     // The tile that the attack aims at, or the first target. Without either it stays where it begins.
     glm::vec3 AimPoint() const;
     void FaceAwayFrom(glm::vec3 point);
-    void Strike(AttackRecord::TargetAttack& entry) const;  // nothing without an attack
+    void Strike(AttackRecord::TargetAttack& entry) const;  // does nothing without an attack
     engine::Routine StrikeInTurn();                        // all entries, the first one at once
-    // Comes once, also when its part is gone, but not in a later use.
+    // Wraps a callback that comes once, also when the part that has it is gone, but not in a later use of
+    // this effect.
     Callback InThisUse(Callback call);
 
     glm::vec3 Origin{0};

@@ -10,8 +10,8 @@
 
 class ServerCard;
 
-// What shows on a unit as long as a card lies on him. A trigger of the card makes it react, which never ends
-// it.
+// What shows on a unit as long as a card lies on it. The effect reacts when the card is triggered, and goes
+// on.
 class BaseEffectOngoing : public engine::Component {
   public:
     using Callback = std::function<void()>;
@@ -19,19 +19,18 @@ class BaseEffectOngoing : public engine::Component {
     std::vector<engine::Ref<BaseEffectOngoing>>
         ChildEffects{};  // set on the template: parts of the same effect
 
-    std::string EffectName{};  // of its template; empty for a part
+    std::string EffectName{};  // the name of its template; empty for a part
 
     // None for a template that is no such effect.
     static BaseEffectOngoing* Instantiate(const engine::Object& source, engine::Object& parent);
     const std::shared_ptr<ServerCard>& Card() const { return _card; }
     void SetCard(const std::shared_ptr<ServerCard>& card);  // of the parts too
     void Disable();                                         // the card lies there no longer
-    // Calls back once when the effect and all its parts have reacted; each of several triggers at a time
-    // does.
+    // Calls back once when the effect and all its parts have reacted, for each trigger.
     void CardTriggered(std::string_view type, Callback done);
 
     void OnStarted() override;
-    void OnEnabled() override;  // all copies of an effect move alike
+    void OnEnabled() override;  // keeps all copies of an effect in step
 
   protected:
     virtual void OnEffectStart() {}

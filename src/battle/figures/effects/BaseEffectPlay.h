@@ -7,8 +7,8 @@
 
 class GameHero;
 
-// What shows at a hero when he plays a card on himself or on nobody. The battle goes on before it has faded.
-// Switched off or destroyed half way, it drops its callback: the caller who waits has wrapped it with
+// What shows at a hero when he plays a card without another target. The battle goes on before it has faded.
+// An effect that is switched off or destroyed half way drops its callback: give callbacks made with
 // engine::Surely.
 class BaseEffectPlay : public engine::Component, public engine::HearsPool {
   public:

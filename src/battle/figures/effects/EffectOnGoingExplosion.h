@@ -3,7 +3,8 @@
 
 class EffectOnGoingExplosion : public EffectOngoingReaction {
   public:
-    engine::Ref<engine::Object> ExplosionPos{}, ExplosionTemplate{};  // where, and what ends by itself
+    // Where; and an effect that ends by itself.
+    engine::Ref<engine::Object> ExplosionPos{}, ExplosionTemplate{};
 
   protected:
     void React() override;

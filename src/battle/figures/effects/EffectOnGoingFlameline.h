@@ -5,7 +5,7 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// Flames that fly from a unit to where he looks, until something stops them.
+// Flames that fly from a unit in the direction in which it looks, up to what blocks the line.
 class EffectOnGoingFlameline : public EffectOngoingReaction {
   public:
     engine::Ref<engine::ParticlePlayer> FlameLine{};

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectOngoing.h"
 
-// A unit breathes faster or slower: he is frozen, or in a rage.
+// The unit's idle animation plays faster or slower: the unit is frozen, or in a rage.
 class EffectOngoingIdleSpeed : public BaseEffectOngoing {
   public:
     float Multipler = 1;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectOngoing.h"
 
-// A unit in the shadows.
+// Darkens a unit that hides.
 class EffectOngoingStealth : public BaseEffectOngoing {
   public:
     float Brightness = 1;

@@ -12,7 +12,7 @@ class GameObstacleDestroyer : public ClipSounds {
   public:
     using Callback = std::function<void()>;
 
-    engine::Ref<engine::Animator> Animator{};  // switched off until then
+    engine::Ref<engine::Animator> Animator{};  // switched off until the obstacle breaks
 
     void PlayDestruction(Callback done);
     void AnimationDone();  // its clip calls it

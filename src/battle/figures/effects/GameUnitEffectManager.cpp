@@ -27,7 +27,7 @@ void GameUnitEffectManager::Rebuild() {
         if (effect) effect->Disable();
         return hasEnded = true;
     });
-    if (hasEnded) _hero->UpdateHudColor(false);  // the ring may have had a colour of its own
+    if (hasEnded) _hero->UpdateHudColor(false);  // the effect may have coloured the ring
     for (const auto& [name, card] : wanted) {
         if (_currentEffects.Has(name) || !EffectConfig::Instance) continue;
         const engine::Object* source = EffectConfig::Instance->GetOngoingEffect(name);

@@ -10,8 +10,8 @@ class GameUnitEffectManager : public engine::Component {
     using Callback = std::function<void()>;
 
     void Init(GameHero& hero);
-    void Refresh() { _refresh = true; }  // at the end of the frame, however often it is asked for
-    // Lets the effect of a card react; at once if none is shown.
+    void Refresh() { _refresh = true; }  // rebuilds the effects once, at the end of the frame
+    // Lets the effect of a card react; calls back at once if none is shown.
     void TriggerEffectFromCard(const ServerCard& card, std::string_view type, Callback done);
 
     void OnLateFrame() override;

@@ -5,6 +5,7 @@ namespace engine {
 class Object;
 }
 
-// What shows in a battle for a while: unrotated at a point of the world, gone with the board, its sounds as
-// loud as all others. From the pool if that holds the template; engine::Pool::Return ends either kind.
+// Makes an effect, unrotated at a point of the world. It goes with the board, and the volume setting of
+// effects applies to its sounds. It comes from the pool if that holds the template; engine::Pool::Return ends
+// it in either case.
 engine::Object& MakeEffect(const engine::Object& source, glm::vec3 at);

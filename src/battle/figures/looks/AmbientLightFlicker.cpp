@@ -52,7 +52,7 @@ void AmbientLightFlicker::Restore() {
     _startState = true;
     engine::Atmosphere& air = engine::SceneLighting::Now();
     if (air.Ambient != TargetColor || air.AmbientIntensity != TargetIntensity)
-        return;  // lit by another since
+        return;  // another component has changed the light since
     air.Ambient = _origColor;
     air.AmbientIntensity = _origIntensity;
 }

@@ -17,7 +17,8 @@ void AnimateMaterial::OnFrame() {
             _offsetTimer = engine::Random::Float(0.1f, RandomTimer);
         }
     }
-    // The structure repeats itself: whole pictures change nothing, and would move it in steps after weeks.
+    // The texture repeats, so only the fraction of the offset counts: after weeks the whole would be too
+    // large to be exact.
     const glm::dvec2 way = glm::dvec2(Speed) * (engine::Clock::UnscaledTime() + _offset);
     if (auto* renderer = Host().Get<engine::MeshRenderer>())
         renderer->OwnMaterial().SetOffset("_DetailAlbedoMap", glm::fract(way));

@@ -8,7 +8,8 @@ class MeshRenderer;
 class Texture;
 }  // namespace engine
 
-// Lets a model blink. Off on the board, where nobody would see it; figures over screens have it switched on.
+// Lets a model blink. Off on the board, where figures are too small to see it; MakeIntoDisplayModel switches
+// it on.
 class BlinkEyes : public engine::Component {
   public:
     engine::Ref<engine::MeshRenderer> EyeRenderer{};

@@ -8,6 +8,7 @@ class ColorVariance : public SurfaceVariance {
     std::vector<engine::Color> Colors{};
 
     int32_t Priority() const override { return -10; }
-    std::optional<std::vector<std::string>> GetOptions() const override { return {}; }  // always drawn
+    // The server cannot choose one.
+    std::optional<std::vector<std::string>> GetOptions() const override { return {}; }
     void Select(const XXHash& hash) override;
 };

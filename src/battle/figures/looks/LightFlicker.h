@@ -3,7 +3,7 @@
 
 #include <glm/vec3.hpp>
 
-// Lets the lamp beside it flicker like a flame.
+// Lets the light on the same object flicker like a flame.
 class LightFlicker : public engine::Component {
   public:
     float BaseRange = 0, Amplitude = 0;  // of the light, and the part by which it changes
@@ -11,7 +11,7 @@ class LightFlicker : public engine::Component {
     float RandomOffset = 0;              // how much faster, at most
     float RandomPositionRange = 0;
 
-    void OnStarted() override { StayHere(); }  // it may have been placed after it was made
+    void OnStarted() override { StayHere(); }  // the light may have been moved since it was created
     void OnEnabled() override { StayHere(); }
     void OnFrame() override;
 

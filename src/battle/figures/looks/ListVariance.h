@@ -10,7 +10,8 @@ class ListVariance : public Variance {
     std::optional<std::vector<std::string>> GetOptions() const override;
 
   protected:
-    virtual std::vector<std::string> Names() const { return {}; }  // in the order of the list; a gap has none
-    int32_t Forced() const;                                        // -1: nothing has the forced name
-    int32_t Choose(const XXHash& hash, size_t count) const;        // the forced one, or else a drawn one
+    // The names in the order of the list; empty for a gap.
+    virtual std::vector<std::string> Names() const { return {}; }
+    int32_t Forced() const;                                  // -1: nothing has the forced name
+    int32_t Choose(const XXHash& hash, size_t count) const;  // the forced one, or else a drawn one
 };

@@ -6,12 +6,12 @@
 class MeshVariance : public ListVariance {
   public:
     std::vector<engine::Ref<engine::Object>> Meshes{};
-    bool RequireOnePerLevel = false;  // among all of its ShortID on a board, every part is seen at least once
+    bool RequireOnePerLevel = false;  // every part shows at least once among all with this ShortID on a board
 
     void Select(const XXHash& hash) override;
     void DisableAll() override;
 
-    // For the obstacles of a board: emptied before the first one chooses, settled after the last one.
+    // For the obstacles of a board: call the first before any of them is made, the second after the last one.
     static void ForgetOnePerLevel();
     static void FinalizeOnePerLevel(const XXHash& hash);
 

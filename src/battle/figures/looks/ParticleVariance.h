@@ -7,7 +7,8 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// Lets the particles beside it rise and sink unevenly: smoke in the wind. Others may see it otherwise.
+// Lets the particles beside it rise and sink unevenly: smoke in the wind. Each device draws its own random
+// values.
 class ParticleVariance : public engine::Component {
   public:
     glm::vec2 Speed{0}, Gravity{0};  // from, to: seconds until the next change; what it changes to

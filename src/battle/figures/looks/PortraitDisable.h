@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// On a unit's model: what is no part of his portrait.
+// On a unit's model: objects that its portrait does not show.
 class PortraitDisable : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Object>> DisableObjects{};

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// Turns its object in its plane and makes it a little smaller, as chance has it: no two scorch marks are
-// alike.
+// Turns its object in its plane by a random angle, and makes it up to 20% smaller, so that scorch marks
+// differ.
 class RandomTransform : public engine::Component {
   public:
     void OnStarted() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/looks/Variance.h"
 
-// Makes its object a little longer or shorter along each axis: no two trees are alike.
+// Makes its object a little longer or shorter along each axis, so that trees differ.
 class ScaleVariance : public Variance {
   public:
     float ScaleDelta = 0;  // at most so much

@@ -2,11 +2,11 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// For clips that end what they belong to.
+// Lets a clip remove the object that it plays on.
 class SelfDestroy : public engine::Component {
   public:
-    engine::Ref<engine::Object> RootObject{};  // what goes; none: its own object
-    float Delay = 0;                           // seconds; what goes back to a pool does so at once
+    engine::Ref<engine::Object> RootObject{};  // what is removed; none: its own object
+    float Delay = 0;                           // seconds; an object of a pool returns at once
     bool PoolObject = false;
 
     void DoDestroy();

@@ -16,7 +16,7 @@ class Variance : public engine::Component {
   public:
     std::string ShortID{};
     bool IgnoreInAdmin = false;  // not among the options that the server may choose
-    int32_t Offset = 0;          // tells its draws from those of others
+    int32_t Offset = 0;          // makes its draws differ from those of other parts
     std::string ForceOption{};   // shown instead of a drawn one; not authored
 
     virtual int32_t Priority() const { return 0; }  // higher ones choose first
@@ -25,9 +25,9 @@ class Variance : public engine::Component {
     virtual bool HasOption(std::string_view /*name*/) const { return false; }
     virtual std::optional<std::vector<std::string>> GetOptions() const { return {}; }
 
-    // Lets every active one below an object choose, the highest first, then in the order of the model.
+    // Lets every active variance below an object choose: by priority, then in the order of the model.
     static void SelectAll(const engine::Object& model, const XXHash& hash);
 
   protected:
-    int32_t Draw(const XXHash& hash, size_t count) const;  // one of so many
+    int32_t Draw(const XXHash& hash, size_t count) const;  // a number from 0 to below `count`
 };

@@ -4,7 +4,7 @@
 
 class GameHero;
 
-// How a weapon sounds. The hero asks all that are left on him once his look is chosen.
+// How a weapon sounds. Applied to the hero once his look has been chosen.
 class WeaponMod : public engine::Component {
   public:
     AttackWeaponType WeaponSoundType = AttackWeaponType::NA;

@@ -31,7 +31,7 @@ AUTHORED(GameHero, GameUnit, CustomHUDTemplate, HudCircleScale, RangeOrigin, Ran
 
 namespace {
 
-// Until the hero's record tells.
+// The values until the hero's record has been read.
 constexpr int32_t UnknownLife = 10000, UnknownStat = 100;
 constexpr Stat Unknown[] = {Stat::Power,       Stat::PowerPerTurn,  Stat::Move,  Stat::Sprint,
                             Stat::ArmorMelee,  Stat::ArmorMissile,  Stat::Range, Stat::Reach,
@@ -50,7 +50,7 @@ std::string Print(const engine::OrderedMap<Key, int32_t>& values) {
 
 // ---- the model --------------------------------------------------------------------------------------------
 
-// Once, by the hero's record or when he is created: whichever comes first.
+// Runs once: when the hero's record is read or when the component is created, whichever comes first.
 void GameHero::DoAwake() {
     if (!_stats.empty()) return;
     for (const Stat stat : {Stat::Life, Stat::LifeMax}) _stats.Set(stat, UnknownLife);
@@ -184,7 +184,7 @@ CardPlayer::State GameHero::ForCards() const {
     return {.IsAlly = IsAlly(),
             .PlayCardAllowed = PlayCardAllowed(),
             .CanAttack = CanAttack(),
-            .CanMove = MovesOfTurn() == 2,  // a card says itself what holds the hero
+            .CanMove = MovesOfTurn() == 2,  // CannotMove does not count here: cards tell of it themselves
             .CanSprint = MovesOfTurn() > 0,
             .Class = Class,
             .Life = Life(),

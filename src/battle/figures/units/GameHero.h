@@ -32,9 +32,9 @@ class SpriteRenderer;
 enum class ForcedMove { Knockback, Teleport };
 ENUM_NAMES(ForcedMove, Knockback, Teleport)
 
-// A hero, monster, chest or banner on the board. The server says what becomes of him; he shows it. Each order
-// calls back once: at once if his object is switched off, for then he stands, lies or looks as he should in
-// the end. His tile is the new one before he begins to move.
+// A hero, monster, chest or banner on the board. The server decides what happens to him; this component shows
+// it. Each order calls back once. If his object is switched off, it calls back at once, and he takes his
+// final place and pose. Pos() is the new tile already when a move begins.
 class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
   public:
     using Callback = std::function<void()>;
@@ -71,7 +71,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool Hidden = false;
     bool IsPlayerCharacter = false;  // one of a player's own fighters
     bool IgnoreDamage = false;       // the hero's life is not shown
-    bool IgnoreDeath = false;        // losing all life is only a hit
+    bool IgnoreDeath = false;        // losing all life shows a hit, and no death
     std::shared_ptr<engine::Sprite> PortraitSprite{};
 
     // ---- what he can do; the board works it out after each batch of actions ----
@@ -102,7 +102,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool CanBeTargetedBy(const GameHero& hero, bool isAttack) const;
     int32_t TakenOffNextBlow(Stat armor) const;  // by the hero's armor and by cards
     bool IsTurnDone() const;
-    bool NeedsPotion() const;  // badly hurt, and one would heal him now
+    bool NeedsPotion() const;  // badly hurt, and a potion would heal him now
     bool HasEffect(HeroEffect effect) const override { return _effects.Has(effect); }
     int32_t GetEffect(HeroEffect effect) const override { return _effects.Get(effect, -1); }
     bool HasRealCard(int32_t id) const override { return RealCardIDsOnHero.contains(id); }
@@ -124,8 +124,8 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void SkipMoveAndFace(const Coordinate& tile, int32_t facing);  // at once
     void DoFace(int32_t facing);
     void ResetToIdle();  // after a refused attack: its swing ends without a hit
-    // Swings, and waits in the middle until `confirmed` says yes. Hits only then, with what stands in the
-    // record by then. When it ends, every entry has struck.
+    // Swings, waits in the middle until `confirmed` returns true, and then hits, with the values that the
+    // record has by then. When the attack ends, every entry has been struck.
     void DoAttack(const AttackPointer& attack, std::function<bool()> confirmed, Callback done);
     void DoPlayCard(const CardPlayPointer& play, Callback done);
     void DoPlayCardEffect(const CardPlayPointer& play, GameHero& target, Callback done);
@@ -135,7 +135,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void DestroyAnimDone();
     void SetAnimationEnabled(bool enabled);
 
-    // Takes the life of the struck hero, once for each entry, and shows it. Effects call it when they arrive.
+    // Takes the damage off the struck hero's life, once for each entry, and shows it.
     static void Strike(AttackRecord::TargetAttack& entry);
 
     // ---- look ----
@@ -145,13 +145,14 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void RefreshColliders();
     void UpdateHudColor(bool hideCircle) override;
     void ShowCrosshair(bool show) override;
-    void ShowAim(const ServerCard* card);  // what the hero's crosshair means: a blow, or this card
+    void ShowAim(const ServerCard* card);  // sets the hero's crosshair for an attack, or for this card
     void MakeMeshVariance(int32_t seed) override;
     HeroAnimator* Animator() const { return _heroAnimator.Get(); }
     engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // while the hero plays a card
 
     // ---- models ----
-    // By the text before the first ":"; the usual one with a line in the log for a model that is missing.
+    // Finds the template by the text before the first ":"; for a missing model the default one, with a line
+    // in the log.
     static engine::Object* GetHeroTemplate(std::string_view model);
     // As the hero looks outside of battles.
     static engine::Object* MakeDisplayModel(const std::string& model);
@@ -181,7 +182,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
     // GameHero.cpp
     void MakeEffectParts(const EffectConfig& effects);
-    int32_t MovesOfTurn() const;  // whatever holds the hero
+    int32_t MovesOfTurn() const;  // without regard to CannotMove
 
     // GameHeroRecord.cpp
     void ReadStats(DataString& record);
@@ -199,7 +200,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     Callback ThenRefreshed(Callback done);
     engine::Routine Hit(SwingPointer swing);
     void ShowAttack(const SwingPointer& swing);
-    void EndSwing(const SwingPointer& swing);  // nothing for one that has ended
+    void EndSwing(const SwingPointer& swing);  // ignored for a swing that has ended
 
     // GameHeroHud.cpp
     void MakeHud(const GameConfig& look);

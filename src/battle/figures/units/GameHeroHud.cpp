@@ -20,7 +20,7 @@ namespace {
 constexpr float CircleAbove = 0.05F, NumbersAbove = 0.2F, CircleATile = 1.6F;
 constexpr int32_t LargeFrom = 2;  // tiles
 constexpr float LargeCrosshair = 1.2F;
-constexpr const char* IgnoresArmor = "pierce";  // as a card says
+constexpr const char* IgnoresArmor = "pierce";  // the word of a card that ignores armor
 
 // None without a template that has such a part.
 template <class T>
@@ -107,7 +107,7 @@ void GameHero::ShowCrosshair(bool show) {
     if (Crosshair) {
         Crosshair->Host().SetActive(show);
         if (show) {
-            Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});  // its number is read from the camera
+            Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});  // its number must face the camera
             Crosshair->Pos = Pos();
             const auto card = BattleBoard::Instance().CardBeingPlayed();
             Crosshair->SetParticles(card != nullptr);
@@ -127,7 +127,8 @@ void GameHero::ShowAim(const ServerCard* card) {
     if (isHelp) Crosshair->ShowArmor(false);
 }
 
-// As it is against this attacker, and whether it is better or worse than at the start.
+// Shows the armor that counts against this attacker. The colour tells whether it is higher or lower than at
+// the start.
 void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker, const ServerCard* card) {
     const bool isVolley = card && card->Attack > ServerCard::AttackType::MeleeAll;
     const Stat armor = IsAdjacent(attacker) && !isVolley ? Stat::ArmorMelee : Stat::ArmorMissile;
@@ -137,7 +138,7 @@ void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker, const
     const bool differs = GetStat(Stat::ArmorMelee) != GetStat(Stat::ArmorMissile);
     using Kind = TileIcon::ArmorKind;
     Crosshair->SetArmorKind(!differs ? Kind::Any : armor == Stat::ArmorMelee ? Kind::Blows : Kind::Shots);
-    Crosshair->ShowArmor(value != 0 || initial != 0);  // a mere 0 reads as the damage to come
+    Crosshair->ShowArmor(value != 0 || initial != 0);  // a 0 alone would look like the damage of the attack
     Crosshair->SetArmor(
         value,
         Util::ReturnByDifference(value, initial, look.ColorStatDebuff, look.ColorStat, look.ColorStatBuff),

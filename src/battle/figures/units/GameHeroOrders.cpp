@@ -58,7 +58,7 @@ void GameHero::Walk(const std::vector<Coordinate>& tiles, Callback done) {
     arrived();
 }
 
-// A model that cannot move, or was kept from it, stands there now.
+// Before `done`, puts the hero on his tile, in case his model has not walked there.
 GameHero::Callback GameHero::ThenThere(const Coordinate& tile, Callback done) {
     return ThenRefreshed([this, tile, done = std::move(done)] {
         if (Pos() == tile) Host().Transform().SetPosition(BattleBoard::Instance().TilePosition(tile));
@@ -66,7 +66,7 @@ GameHero::Callback GameHero::ThenThere(const Coordinate& tile, Callback done) {
     });
 }
 
-// Whether the hero can strike anybody from there shows below him.
+// Before `done`, updates the ring, which shows whether the hero can still attack.
 GameHero::Callback GameHero::ThenRefreshed(Callback done) {
     return engine::Surely(*this, [this, done = std::move(done)] {
         UpdateHudColor(false);
@@ -87,11 +87,12 @@ void GameHero::DoForcedMove(const Coordinate& tile, ForcedMove how, Callback don
 
 void GameHero::SkipMoveAndFace(const Coordinate& tile, int32_t facing) {
     if (_heroAnimator) _heroAnimator->InterruptAndIdle();
-    engine::Tweens::Stop(Host(), "position");  // he may still slide from a blow
+    engine::Tweens::Stop(Host(), "position");  // he may still slide after a knockback
     SetPosition(tile.X, tile.Y);
     Host().Transform().SetPosition(BattleBoard::Instance().TilePosition(tile));
     DoFace(facing);
-    if (_swing) engine::StartRoutineFor(*this, Hit(_swing));  // seen or not, the hero's blow counts
+    // The attack counts, though its swing was interrupted.
+    if (_swing) engine::StartRoutineFor(*this, Hit(_swing));
 }
 
 void GameHero::DoFace(int32_t facing) {
@@ -134,7 +135,7 @@ void GameHero::ShowAttack(const SwingPointer& swing) {
         effect = effects->GetAttackEffect(attack.EffectName);
     else if (attack.Type == AttackType::Range)
         effect = RangeAttackEffect ? RangeAttackEffect.Get() : effects ? effects->Default.Get() : nullptr;
-    // Nobody would see it, and it would not arrive.
+    // On a hidden hero the effect would never arrive.
     if (!Host().IsActiveInTree()) effect = nullptr;
 
     const bool waits = effect && attack.Type == AttackType::Range;
@@ -154,7 +155,7 @@ void GameHero::EndSwing(const SwingPointer& swing) {
     Call(ending->Done);
 }
 
-// Whom the hero was about to strike is struck all the same.
+// A confirmed attack still strikes when its hero is removed.
 void GameHero::OnDestroyed() {
     if (_swing && (!_swing->Confirmed || _swing->Confirmed())) EndSwing(_swing);
 }
@@ -178,7 +179,7 @@ void GameHero::DoPlayCard(const CardPlayPointer& play, Callback done) {
     const bool onAnother = play->TargetHeroID >= 0 && play->TargetHeroID != HeroID;
     if (const engine::Ref<GameHero> target =
             onAnother ? BattleBoard::Instance().GetHero(play->TargetHeroID) : nullptr) {
-        // Who is kept from it shows nothing of the card, but it ends.
+        // If the swing is interrupted, the card's effect does not show, but `done` still comes.
         const Callback hit = [self = engine::Ref<GameHero>(*this), play, target,
                               done = engine::Surely(*this, std::move(done))] {
             if (self && target)

@@ -56,7 +56,7 @@ constexpr Stat CurrentStats[] = {
 
 constexpr int32_t LargestSize = 100;  // a side, in tiles
 constexpr int32_t LooksAHero = 15;    // so that heroes of one battle differ
-constexpr int32_t MuchLifeLost = 10;  // from here on the player is told how to heal
+constexpr int32_t MuchLifeLost = 10;  // lost life from which on the player is told how to heal
 constexpr float TextAbove = 2, BloodAbove = 1.5F;
 
 int32_t ToNumber(std::string_view text) {
@@ -68,7 +68,7 @@ int32_t ToNumber(std::string_view text) {
 }  // namespace
 
 void GameHero::Init(int32_t gameID, const engine::Json& record) {
-    DoAwake();  // below a board that is switched off nobody has been created yet
+    DoAwake();  // OnCreated does not run below a board that is switched off
     GameID = gameID;
     UpdateFromJSON(record);
     MakeMeshVariance(static_cast<int32_t>(static_cast<uint32_t>(HeroID) * LooksAHero));
@@ -150,7 +150,7 @@ void GameHero::FindPortrait() {
         PortraitSprite = AssetBundleManager::GetPortraitHero(Model + "_pts");
 }
 
-// "e" is both evasion and effects: whichever its value is, the other one is none.
+// "e" is the key of evasion and of effects: a change of one clears the other.
 void GameHero::UpdateFromShortJSON(const engine::Json& changes) {
     for (const auto& [key, stat] : Short2Stat)
         if (changes.Has(key)) UpdateStat(stat, changes[key].Int());

@@ -23,7 +23,7 @@ class GameUnit : public engine::Component {
     static engine::Ref<GameUnit> Selected;
     static GameHero* SelectedHero();  // none for another kind of unit
     static void ClearSelection();
-    void Select();  // also tells it anew to one who is selected
+    void Select();  // a unit that is selected already is told again
     void Unselect();
     bool IsSelected() const { return Selected == this; }
 
@@ -33,7 +33,7 @@ class GameUnit : public engine::Component {
 
     engine::Object& GetAnchor() const {
         return Anchor ? *Anchor : Host();
-    }  // what turns, and carries its signs
+    }  // what turns, and carries the ring and the numbers
     engine::Object& SpeechPosition() const { return SpeechTransform ? *SpeechTransform : Host(); }
 
     // ---- its place ----
@@ -51,7 +51,7 @@ class GameUnit : public engine::Component {
     glm::vec3 ScreenPos{0};              // in the camera's view, 0 to 1, and how deep
     engine::Ref<TileIcon> Crosshair{};   // made when it is first shown
     void SetGlow(bool glow);             // of the crosshair
-    // How far along it the unit's figure is seen, if it is.
+    // The distance along the ray to the unit's figure; none if the ray misses it.
     std::optional<float> Cast(const engine::Ray& ray) const;
 
     // ---- what kinds decide ----

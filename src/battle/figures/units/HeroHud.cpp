@@ -9,8 +9,9 @@ AUTHORED(HeroHud, Component);
 
 namespace {
 
-constexpr float Height = 0.7F;         // of the numbers
-constexpr float FarthestAbove = 0.1F;  // of the screen: whose feet are farther up is not looked for
+constexpr float Height = 0.7F;  // of the numbers
+// Of the screen's height: with the feet farther up the numbers stay above the screen.
+constexpr float FarthestAbove = 0.1F;
 
 }  // namespace
 

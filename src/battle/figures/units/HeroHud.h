@@ -5,12 +5,12 @@
 
 class GameHero;
 
-// The numbers over a unit. What they are is decided by those who draw them; by itself it shows nothing. Those
-// of somebody whose head is above the picture slide down into it.
+// The numbers over a unit. Derived classes draw them; this one only keeps their place. If the unit's head is
+// above the screen, the numbers slide down into the picture.
 class HeroHud : public engine::Component {
   public:
     void Init(GameHero& hero);
-    virtual void UpdateStats() {}  // the hero's life, power or effects are others
+    virtual void UpdateStats() {}  // the hero's life, power or effects have changed
 
     void OnLateFrame() override;
 

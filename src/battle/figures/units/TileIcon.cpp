@@ -36,7 +36,8 @@ void TileIcon::SetParticles(bool show) {
 void TileIcon::Lift(bool over) {
     if (std::exchange(_isLifted, over) == over) return;
     const int layer = *engine::Layers::Find(over ? "OverBoard" : "BoardGUI");
-    for (engine::Object* part : Host().Children()) part->SetLayer(layer, true);  // it is tapped where it was
+    // The collider for taps stays on its layer.
+    for (engine::Object* part : Host().Children()) part->SetLayer(layer, true);
 }
 
 void TileIcon::ShowArmor(bool show) {

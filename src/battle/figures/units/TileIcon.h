@@ -9,8 +9,8 @@ class Label;
 class SpriteRenderer;
 }  // namespace engine
 
-// What lies under a unit that can be aimed at: a ring, a shield with its armour. A tap on it is one on his
-// tile.
+// What lies under a unit that can be aimed at: a ring, a shield with its armour. A tap on it counts for the
+// unit's tile.
 class TileIcon : public engine::Component {
   public:
     engine::Ref<engine::SpriteRenderer> IconSprite{}, ShieldImage{};
@@ -22,9 +22,9 @@ class TileIcon : public engine::Component {
     Coordinate Pos{};  // of the unit
 
     void SetGlow(bool glow);
-    void SetHelps(bool helps);  // a friend, whose armour does not matter
+    void SetHelps(bool helps);  // for a card that helps the unit
     void SetParticles(bool show);
-    void Lift(bool over);  // over the figures
+    void Lift(bool over);  // draws the mark over the figures
     void SetArmor(int32_t value, engine::Color text, engine::Color back);
     void ShowArmor(bool show);
     enum class ArmorKind { Any, Blows, Shots };

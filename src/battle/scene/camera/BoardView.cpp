@@ -17,15 +17,15 @@
 
 namespace {
 
-constexpr float FarDrag = 1.5F;     // units: no finger that only trembles
+constexpr float FarDrag = 1.5F;     // units; a shorter drag does not count as a move of the view
 constexpr float BeforeHeroes = 4;   // units ahead of them
-constexpr float WithWalker = 0.2F;  // part of its speed
+constexpr float WithWalker = 0.2F;  // part of the camera's speed
 
 struct Manners {
     bool YieldsToPlayer = false, YieldsToStory = false;
 };
 
-// What stays as it is: the view that the player has moved himself, and the one that a story keeps still.
+// Whether a view that the player has moved himself, or that a story holds still, stays as it is.
 constexpr Manners MannersOf(BoardView::Reason why) {
     constexpr bool Yields = true, Insists = false;
     using enum BoardView::Reason;
@@ -193,7 +193,7 @@ void BoardView::ShowTargets() const {
     Places marked;
     for (const GameHero* target : _board->GetHeroes())
         if (target->Crosshair && target->Crosshair->Host().IsActive()) marked.push_back(PlaceOf(*target));
-    // Where there is no room for all, whom the player looks at stays.
+    // Nearest to the middle of the screen first: if there is no room for all, the last ones are left out.
     const glm::vec3 middle =
         Util::CamScreenPointToGroundPoint(*camera->GameCam, engine::Screen::Size() / 2.F);
     std::ranges::sort(marked, {}, [&](glm::vec3 place) { return glm::distance(place, middle); });
@@ -220,7 +220,8 @@ void BoardView::ShowReach(Reason why) const {
     const auto nearest =
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
     if (marked.size() == 1 && nearest != enemies.end()) marked.push_back(*nearest);
-    // What the player is about to tap should not move below his finger for those who can wait.
+    // After the player's first order in a turn the view no longer moves to show the other heroes: it would
+    // move what he is about to tap.
     const bool isNew = _turnOfDeeds != Turn();
     if (isNew) marked.insert(marked.end(), friends.begin(), friends.end());
     Show(why, marked, isNew);

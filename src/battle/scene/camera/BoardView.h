@@ -13,24 +13,24 @@ namespace engine {
 class Object;
 }
 
-// What the player sees of the board. A caller who wants to show something says why; the reason decides what
-// becomes of a view that the player has moved himself in his turn, and of one that a story keeps still. A
-// caller who waits goes on at once where nothing moves.
+// Moves the camera over the board. Each call gives a reason, which decides whether a view stays as it is that
+// the player has moved himself in this turn, or that a story holds still. `done` is called at once if the
+// camera does not move.
 class BoardView {
   public:
     enum class Reason : uint8_t {
         BattleBegins,
         TurnBegins,     // the player's
-        OrdersAwaited,  // ... and goes on, when what the player has ordered is done
-        HeroChosen,     // ... by the player
+        OrdersAwaited,  // the player's orders have played, and he can give the next one
+        HeroChosen,     // the player has chosen a hero
         CardAimed,      // whom a card may hit, or hits
         Lesson,         // what the player is taught
         Question,       // what the story asks the player about
-        Speech,         // somebody who says something
+        Speech,         // a unit speaks
         Action,         // where something happens
-        ActionGoesOn,   // who walks, and whom else it concerns
+        ActionGoesOn,   // a unit walks or acts, and whom it concerns
         Newcomer,
-        Story,  // its own camera
+        Story,  // a camera move of the story
     };
     using Places = std::vector<glm::vec3>;
     using Callback = std::function<void()>;
@@ -40,39 +40,43 @@ class BoardView {
     static BoardView& Instance();
 
     // ---- orders ----
-    void Begin(const std::optional<Coordinate>& tile) const;  // at once; none: before the player's heroes
-    // All of the player's heroes, until somebody speaks or acts elsewhere: at the rim of a board they would
-    // stand behind the hand.
+    // Places the camera at once, over the tile or, without one, ahead of the player's heroes.
+    void Begin(const std::optional<Coordinate>& tile) const;
+    // Shows all of the player's heroes: at the rim of a board they could stand behind the cards of the hand.
     void ShowCompany() const;
-    // The selected hero and whom he can strike, or else whom he meets next; when a turn begins, also who else
-    // can act.
+    // Shows the selected hero and whom he can strike, or else the nearest enemy; when a turn begins, also the
+    // other heroes who can act.
     void ShowReach(Reason why) const;
     void ShowTargets() const;                               // whom the player may choose now
     void ShowHero(Reason why, const GameHero& hero) const;  // with the units that stand right before him
-    // Beside what covers the screen: the first one surely, and as many of the others as can be.
+    // Moves the first point to where nothing covers the screen, and as many of the others as possible.
     void Show(Reason why, Places points, bool isNew = false) const;
-    void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;        // as far as that needs
-    void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,  // part of its own
+    // Moves only as far as that needs.
+    void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;
+    // Part of the camera's own speed.
+    void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,
               bool evenIfNear = false) const;
-    // Where something happens: the view rests while all whom it concerns are seen beside what covers the
-    // screen, or else goes to where they are. If there is no room for all, the first ones are seen.
+    // Shows where something happens: moves only if one of these points is covered or out of sight. If there
+    // is no room for all, the first ones are seen.
     void ShowDeed(const Places& concerned, Callback done = {}) const;
-    // Who is about to do something, and whom or what tile it concerns. In a fast battle the player doesn't
-    // wait for it.
+    // Shows the hero who is about to act, and whom or what tile it concerns. In a fast battle `arrived` is
+    // called at once.
     void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
     void ShowSpeaker(const engine::Object& speaker) const;
     void Follow(const GameHero& hero, const Coordinate& to) const;  // unless all of the way is in sight
-    void Leave(const GameHero& hero) const;                         // nothing while it follows somebody else
-    void ForceFar(bool force) const;                                // all that changes is to be seen
+    // Ignored while the camera follows another unit.
+    void Leave(const GameHero& hero) const;
+    void ForceFar(bool force) const;  // zooms out, to show all that changes
     // For Show: where the unit stands, and how high its numbers are.
     glm::vec3 PlaceOf(const GameHero& hero) const;
 
     // ---- what the player does ----
     void DoHoldDown();  // each frame while a finger is held
     void StopHoldDown();
-    void NoteDeed();  // the player's first one in a turn ends the turn's new view
+    // From the player's first order on, choosing a hero no longer moves the other heroes into view.
+    void NoteDeed();
     void Forget() { _turnOfOwnView = _turnOfDeeds = -1; }
-    bool FollowsActions() const;  // no story keeps it still
+    bool FollowsActions() const;  // false while a story holds the camera still
 
     // ---- what stands in the way: each frame ----
     void SeeThroughObstacles() const;

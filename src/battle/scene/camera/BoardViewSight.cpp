@@ -17,7 +17,7 @@ constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
 
 }  // namespace
 
-// All who stand on the board are seen, and so are the tiles that can be chosen.
+// Makes obstacles see-through that hide a unit or a tile that can be chosen.
 void BoardView::SeeThroughObstacles() const {
     const LevelCamera* camera = Camera();
     if (!camera || !camera->GameCam || !_board->ObstacleContainer()) return;
@@ -36,7 +36,7 @@ void BoardView::SeeThroughObstacles() const {
             std::ranges::any_of(tiles, [&](glm::vec3 place) { return obstacle->HidesMiddle(place, eye); }));
 }
 
-// The mark of somebody who stands behind another one lies over both.
+// The mark of a unit that stands behind another one is drawn over both.
 void BoardView::LiftHiddenMarks() const {
     const LevelCamera* camera = Camera();
     if (!camera || !camera->GameCam) return;

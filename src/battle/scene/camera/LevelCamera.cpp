@@ -29,20 +29,21 @@ AUTHORED(LevelCamera, Component, Speed, MinDistance, ZoomCamPoint, GameCam, GUIC
 
 namespace {
 
-constexpr float NearEnough = 0.05F;  // squared: the rest of the way is not made
+constexpr float NearEnough = 0.05F;  // squared; the camera stops this near to its target
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
 constexpr float StepBack = 5;       // ... and how far it steps at a time to show more
-constexpr float LastSteps = 4;      // beyond that, where somebody would be hidden
+constexpr float LastSteps = 4;      // steps beyond that, if a unit would stay hidden
 constexpr float ToPointSpeed = 0.5F;
-constexpr int FarthestFrame = 14;                                // units to either side
-constexpr float WorthAWay = 3;                                   // units nearer to whom there is no room for
+constexpr int FarthestFrame = 14;  // units to either side
+// Units; the camera also moves to come so much nearer to units for which there is no room.
+constexpr float WorthAWay = 3;
 constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;  // of the screen's height
 constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;     // with the numbers over its head
 
 glm::vec3 Ground(glm::vec3 point) { return {point.x, 0, point.z}; }
 
-// Where figures are on the screen, and whether all of them is seen there.
+// Tells where a figure is on the screen, and whether it is seen whole.
 class Onlooker {
   public:
     Onlooker(const engine::Camera& camera, const std::vector<engine::Rect>& covered)
@@ -50,7 +51,7 @@ class Onlooker {
         const engine::CameraView view = camera.View();
         _look = view.Projection() * view.FromWorld();
     }
-    // From where the camera comes by this way.
+    // `way`: how far the camera moves before it looks.
     bool Sees(glm::vec3 point, glm::vec3 way, float margin) const {
         const auto figure = PlaceOf(point, way);
         if (!figure) return false;
@@ -61,7 +62,7 @@ class Onlooker {
                    return glm::all(glm::lessThan(low, part.Max())) && glm::all(glm::lessThan(part.Min, high));
                });
     }
-    // The player would look for somebody there, and not beside the picture.
+    // Whether something covers the middle of the figure.
     bool IsCovered(glm::vec3 point, glm::vec3 way) const {
         const auto figure = PlaceOf(point, way);
         return figure && std::ranges::any_of(_covered, [&](const engine::Rect& part) {
@@ -70,7 +71,7 @@ class Onlooker {
     }
 
   private:
-    // The height of a point is that of a figure that is taller than others.
+    // The height of the point counts where the figure is taller than others.
     std::optional<engine::Rect> PlaceOf(glm::vec3 point, glm::vec3 way) const {
         const glm::vec3 feet = Ground(point) - way;
         const float tall = std::max(HeightOfFigure, point.y);
@@ -276,9 +277,10 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
     const glm::vec3 here = Host().Transform().Position();
     const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
     const Onlooker onlooker(*GameCam, covered);
-    struct View {  // the best one is the least
+    struct View {  // the least is the best
         int Hidden = 0, Rest = 0;
-        float Away = 0, Back = 0, Way = 0;  // how far off those are who are not seen; how far the camera goes
+        // Away: distance to the hidden points; Way: how far the camera moves.
+        float Away = 0, Back = 0, Way = 0;
         auto operator<=>(const View&) const = default;
     };
     const auto judge = [&](glm::vec3 position, float back, float margin) {
@@ -306,7 +308,7 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
     const glm::vec3 around = glm::distance(TargetPosition, first) > FarthestFrame ? first : TargetPosition;
     const float farthest = CurrentZoomMode() == ZoomModeOption::Dynamic ? -DynamicZoom : 0;
     std::optional<View> best;
-    // In a new view whoever else is there has to be seen too.
+    // A new view should show all others on the board too.
     const auto showsAll = [&](const View& view) { return view.Hidden == 0 && (!isNew || view.Rest == 0); };
     glm::vec3 to = TargetPosition;
     for (const float margin : {Roomy, Tight}) {

@@ -19,15 +19,15 @@ class Sprite;
 class SpriteRenderer;
 }  // namespace engine
 
-// The camera over a board or the world map. Its object glides over the ground towards a point; what it sees
-// lies before it. When it is switched off, a move is at its end.
+// The camera over a board or the world map. Its object glides over the ground towards a point, and the camera
+// looks at the ground ahead of it. Switching it off ends a move at once.
 class LevelCamera : public engine::Component {
   public:
     using Callback = std::function<void()>;
 
     // ---- set in the template ----
     float Speed = 4;        // part of the way in a second
-    float MinDistance = 1;  // shorter ways are not worth it
+    float MinDistance = 1;  // units; the camera does not move a shorter way
     engine::Ref<engine::Object> ZoomCamPoint{};
     engine::Ref<engine::Camera> GameCam{}, GUICam{};
     engine::Ref<UIFader> BlackOverlay{};
@@ -49,7 +49,7 @@ class LevelCamera : public engine::Component {
     bool IgnoreBounds() const { return _ignoreBounds; }
 
     // ---- moves ----
-    // A new one takes the place of the last, whose callback is dropped: hand on what comes surely.
+    // A new move replaces the last one and drops its callback: give callbacks made with engine::Surely.
     void SetPosition(glm::vec3 position);  // at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
@@ -59,7 +59,7 @@ class LevelCamera : public engine::Component {
     // come nearer if all have room.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
                      const std::vector<glm::vec3>& rest = {}, bool isNew = true, Callback done = {});
-    // Once it has arrived, all units on these points are seen beside what covers the screen.
+    // True if all units on these points are seen beside what covers the screen, once the camera has arrived.
     bool Frames(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered) const;
     void TrackTarget(engine::Object& target, float speedFactor);
     void ReleaseTarget();
@@ -91,7 +91,7 @@ class LevelCamera : public engine::Component {
     std::optional<Frame> BetterFrame(const std::vector<glm::vec3>& points,
                                      const std::vector<engine::Rect>& covered,
                                      const std::vector<glm::vec3>& rest, bool isNew) const;
-    glm::vec3 WayOf(glm::vec3 position, float back) const;  // of the eye, from where it is now
+    glm::vec3 WayOf(glm::vec3 position, float back) const;  // how far the eye would move
     void Arrive();
     void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);
 
@@ -106,6 +106,6 @@ class LevelCamera : public engine::Component {
     glm::vec3 _baseCenter{0}, _baseSize{0};
     float _trackingTimer = 0;
     glm::vec3 _baseZoomPos{0};
-    float _back = 0, _targetBack = 0;  // steps from there
+    float _back = 0, _targetBack = 0;  // units behind _baseZoomPos
     std::vector<engine::Ref<engine::Object>> _debugObjects{};
 };

@@ -16,8 +16,8 @@ class GUICardListDisplay;
 class LevelManager;
 class ServerCard;
 
-// What the player chooses now, and what his taps on the board make of it. Whoever acts on taps, shows buttons
-// or gives lessons asks here, so that all mean the same.
+// What the player is choosing now, and what a tap on the board does. Code that handles taps, shows buttons or
+// gives lessons asks this class, so that all agree.
 //
 // Its source files: BoardChoice (the answer, and the way back from cards), BoardChoiceTaps (fingers on the
 // board), BoardChoiceCards (a card that is played: what it still needs, one thing after another).
@@ -29,9 +29,9 @@ class BoardChoice {
     enum class Step {
         Free,          // whom he selects, where he walks, whom he strikes
         ConfirmsWalk,  // a tile waits for its second tap
-        ReadsCard,     // one lies open to be played, or several to choose from
-        AimsCard,      // it waits for somebody, or for a tile
-        CastsCard,     // it has all it needs and is on its way: no tap takes it back
+        ReadsCard,     // a card lies open to be played, or several to choose from
+        AimsCard,      // the card waits for a hero or a tile as its target
+        CastsCard,     // the card has all it needs and is on its way: no tap takes it back
         Discards,
         Watches,  // cards lie over the board that are only shown
     };
@@ -39,31 +39,34 @@ class BoardChoice {
         Step What = Step::Free;
         CardPointer Card{};               // that is open, aimed or cast; of several the first
         engine::Ref<GUICard> Open{};      // the widget in which it lies
-        bool IsReady = false;             // a tap on it, or on whom it marks, plays it
+        bool IsReady = false;             // a tap on the card, or on a hero whom it marks, plays it
         engine::Ref<OverlayTile> Tile{};  // that waits for its second tap
         bool operator==(const State&) const = default;
     };
 
     explicit BoardChoice(LevelManager& board) : _board(board) {}
     State Now() const;
-    static State OfBoard();  // free without one
+    static State OfBoard();  // Step::Free without a board
 
-    // The one way back from cards, whether they are open, aimed or only shown: the hand comes back, and the
-    // selected hero may walk and strike again.
+    // Closes cards, whether they are open, aimed or only shown: the hand comes back, and the selected hero
+    // may walk and strike again.
     void PutCardsAway();
-    bool TurnFromCards();  // ... since the player turns to something else; false while one is on its way
+    // Puts the cards away because the player turns to something else; false while a card is on its way.
+    bool TurnFromCards();
 
     // ---- taps ----
     void ClickDown();
-    bool ClickDownLong();  // false: it means nothing of its own here, and counts as a tap
+    bool ClickDownLong();  // false: a long press does nothing of its own here, and counts as a tap
     void ConfirmTile();    // the button beside a tile that was tapped once
-    void NoteTap();        // while something plays: one of his heroes whom it means is selected afterwards
+    void NoteTap();        // while actions play: a tapped hero of the player is selected afterwards
     void SelectNoted();
-    // Another one on a tile whose second tap costs more than a walk: the first has only just told so.
+    // A number for what the next tap here does. It changes when a second tap would cost more than a walk,
+    // which the first has only just told.
     size_t MeaningOfNextTap(glm::vec2 at) const;
-    // The player need only see the way: what it costs to stand there, the tile's colour told before.
+    // True if the tile that waits for its second tap costs more than the walk: the player has seen that by
+    // its colour.
     bool ConfirmsCostlyWalk() const;
-    void SelectHero();  // where the hero can go and whom he can strike
+    void SelectHero();  // shows where the selected hero can go and whom he can strike
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
     static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
 
@@ -72,10 +75,11 @@ class BoardChoice {
     void PlayCard(const CardPointer& card);
     CardPointer CardBeingPlayed() const;
     bool IsPlayingCard() const { return CardBeingPlayed() != nullptr; }
-    // Whom a card that lies open would hit, and nobody else; then again whom the selected hero can strike.
+    // Marks only those whom the open card would hit. MarkOwnTargets marks again whom the selected hero can
+    // strike.
     void MarkTargetsOf(const ServerCard* card);
     void MarkOwnTargets() const;
-    // Whom an open card is to be played on: by the gesture that strikes.
+    // The hero on whom this tap or long press plays the open card, or none.
     GameHero* GetTapped(const ServerCard& card, bool longClick) const;
     bool IsTileTappedFor(const ServerCard& card, bool longClick) const;
     bool CardTargetHeroClicked(GameUnit* unit, bool longClick);
@@ -88,17 +92,18 @@ class BoardChoice {
 
     // BoardChoiceTaps.cpp
     static bool IsConfirming(bool longClick);  // the player chooses whether taps or long presses strike
-    bool IsOnWay() const;                      // the finger, on a tile to which the hero can go
+    bool IsOnWay() const;                      // true if the finger is on a tile to which the hero can go
     void TapBoard(const State& now);
     void TapUnit(GameUnit& unit, const State& now);
     void TapBeside(const State& now);
     void TapBesideCard(const State& now);
     bool PressToStrike(const State& now);
     GameHero* HeroBelowFinger() const;
-    bool IsHitFrom(const State& shownWalk) const;  // whom the finger means, once that walk is done
+    // The hero below the finger can be struck once that walk is done.
+    bool IsHitFrom(const State& shownWalk) const;
     bool IsOnCrossHair() const;
-    // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means
-    // nobody.
+    // Why the tap there will not hit an enemy, with this card or without one; empty if it hits, or if no hero
+    // is there.
     std::string WhyNotHit(const ServerCard* card, bool longClick) const;
     static bool AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick);
     static void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);

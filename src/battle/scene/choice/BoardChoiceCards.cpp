@@ -12,7 +12,7 @@
 
 // A card that the player is about to play: what it still needs is asked for, one thing after another.
 
-// For answers: nothing happens if another card is being played by then, or none.
+// Wraps a callback for answers: it does nothing if this card is no longer being played.
 template <class Then>
 auto BoardChoice::WhileItIsPlayed(Then then) {
     return [this, board = engine::Ref(_board), asked = _play, then](const auto&... answer) {
@@ -42,7 +42,7 @@ void BoardChoice::OpenCards(const Cards& cards) {
 
 void BoardChoice::MarkTargetsOf(const ServerCard* card) {
     GameHero* hero = GameUnit::SelectedHero();
-    // It is played from where the hero stands, whatever walk has been shown.
+    // The card is played from where the hero stands: ends the preview of a walk.
     if (hero && _board.TileManager->GridState() == TileManager::TileGridState::HeroMoving) SelectHero();
     if (hero && _board.TileManager->GridState() == TileManager::TileGridState::HeroSelected)
         _board.TileManager->MarkTargetsOf(*hero, card);
@@ -58,7 +58,7 @@ void BoardChoice::MarkOwnTargets() const {
 GameHero* BoardChoice::GetTapped(const ServerCard& card, bool longClick) const {
     if (!IsConfirming(longClick)) return nullptr;
     if (GameHero* marked = _board.TileManager->GetMarkedBelowFinger()) return marked;
-    // Who plays for himself may be meant, too.
+    // A card for the hero himself can also be played by a tap on him.
     if (card.Target != ServerCard::TargetType::Self || card.Attack != ServerCard::AttackType::No)
         return nullptr;
     GameHero* hero = GameUnit::SelectedHero();
@@ -72,7 +72,8 @@ bool BoardChoice::IsTileTappedFor(const ServerCard& card, bool longClick) const 
     return needsTile && IsConfirming(longClick) && _board.TileManager->GetMousePosition(false);
 }
 
-// The card that lies open, at somebody whom it marks. If it is for a tile, it shows which ones there are.
+// Plays the open card on the marked hero below the finger. For a card that needs a tile, the tap only shows
+// which tiles there are.
 bool BoardChoice::PlayAtMarked(const State& now, bool longClick) {
     if (!now.IsReady) return false;
     GameHero* target = GetTapped(*now.Card, longClick);
@@ -107,7 +108,7 @@ void BoardChoice::AskNext() {
     const bool waits = !_play->PlayDiscardOk();  // the discards come onto the same display
     const std::function<void()> goOn = WhileItIsPlayed([this] { Ask(); });
     if (!panel.CastDisplayedCard(_play->PlayedCard(), isComplete, waits ? goOn : nullptr)) return Ask();
-    if (isComplete) panel.RefreshEndTurnButton(false);  // as while it plays
+    if (isComplete) panel.RefreshEndTurnButton(false);  // the card can no longer be taken back
     if (!waits) _board.CallLater(isComplete ? 0.2 : 0, goOn);
 }
 
@@ -138,7 +139,7 @@ void BoardChoice::AskForDiscards(const CardPlay& play) {
                                                     if (_play->PlayDiscardOk())
                                                         AskNext();
                                                     else
-                                                        PutCardsAway();  // the hand has not enough of them
+                                                        PutCardsAway();  // the hand has too few cards
                                                 }),
                                                 card->PlayDiscard, others);
 }

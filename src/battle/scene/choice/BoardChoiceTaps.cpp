@@ -23,7 +23,7 @@ bool LongPressAttacks() {
     return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
 }
 
-// How much a blow beside somebody is worth.
+// Tells how much damage a melee attack would do.
 std::string TellBlow(const GameHero& hero, const GameHero& target) {
     constexpr int32_t Plenty = 100;  // no blow is below 1
     const int32_t damage = hero.DamageMelee(), armor = target.TakenOffNextBlow(Stat::ArmorMelee);
@@ -112,13 +112,13 @@ void BoardChoice::TapBesideCard(const State& now) {
     GameHero* tapped = HeroBelowFinger();
     const bool isPlayable = now.What == Step::ReadsCard ? now.IsReady : player && player->IsAlly();
     PutCardsAway();
-    // The card has asked for somebody else.
+    // The selected hero cannot play this card: the tap selects another one.
     if (!isPlayable && tapped && tapped != player && tapped->IsAlly()) TapUnit(*tapped, Now());
     TellWhyNot(reason);
 }
 
-// It strikes, or tells about somebody. A player who taps slowly walks as others do: the way is shown to him
-// first.
+// A long press attacks or opens the info of a hero, as the player has set it. On a tile to which the hero can
+// walk it counts as a tap.
 bool BoardChoice::ClickDownLong() {
     const State now = Now();
     if (now.What == Step::CastsCard) return false;
@@ -137,7 +137,7 @@ bool BoardChoice::PressToStrike(const State& now) {
     if (now.What == Step::Free || now.What == Step::ConfirmsWalk || now.What == Step::AimsCard)
         tap = _board.TileManager->Click(true);
     if (tap.WasAction) return true;
-    // It has only ended the preview: whom the hero can strike from here shows again.
+    // The press has only ended the preview of a walk: marks again whom the hero can strike.
     if (now.What == Step::ConfirmsWalk && !TileTappedOnce()) SelectHero();
     const std::string reason = WhyNotHit(now.Card.get(), true);
     TellWhyNot(reason);
@@ -167,7 +167,7 @@ bool BoardChoice::ConfirmsCostlyWalk() const {
     return now.What == Step::ConfirmsWalk && now.Tile->CostsMore;
 }
 
-// For a card it counts as the gesture that the player has chosen, for a move as a tap.
+// For a card the button counts as the gesture that attacks, for a move as a tap.
 void BoardChoice::ConfirmTile() {
     _board.TileManager->ClickHovertile(Now().What == Step::AimsCard && LongPressAttacks());
 }

@@ -13,7 +13,7 @@ AUTHORED(GameMapObjectFire, GameMapObject, FlameSpreadTemplate, InitialSpreadDel
 
 namespace {
 
-// The first ones always burn, the others the less likely the more there are.
+// The nearest 4 points always burn, farther ones less and less likely.
 constexpr int AlwaysBurn = 4, BurnAmong = 6;
 
 struct FlamePoint {

@@ -11,7 +11,8 @@ class SpriteRenderer;
 // Colours a block of tiles: [x, y, width, height, "r"].
 class GameMapObjectZone : public GameMapObject {
   public:
-    engine::Ref<engine::SpriteRenderer> tileSprite{}, GoalSprite{};  // lie below it; one marks a goal, "y"
+    // Lie below this object; GoalSprite marks a goal, "y".
+    engine::Ref<engine::SpriteRenderer> tileSprite{}, GoalSprite{};
     engine::Color ColorBlue{}, ColorGreen{}, ColorRed{}, ColorYellow{};
 
     bool Burns(const Coordinate& tile) const { return _isRed && _tiles.IsPointInside(tile); }

@@ -19,7 +19,7 @@ class GameObstacle : public engine::Component {
   public:
     // ---- set on each model ----
     std::string Name{};
-    glm::vec2 Size{1, 1};   // in tiles, until the record says it
+    glm::vec2 Size{1, 1};   // in tiles; the battle's record replaces it
     bool BlockLOS = false;  // likewise
     engine::Ref<engine::Object> RotateObject{};
 
@@ -29,10 +29,11 @@ class GameObstacle : public engine::Component {
 
     // "3,4|rock|2,1|1|0|90"; false for a damaged record, which is to be left out.
     bool Init(const engine::Json& record);
-    void AdjustPosition();                                     // once it stands on its tile
-    bool Hides(glm::vec3 place, glm::vec3 eye) const;          // any of the mark on that tile
-    bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // ... of a tile
-    void SeeThrough(bool on);                                  // in each frame: it fades
+    void AdjustPosition();  // once it stands on its tile
+    // Whether it hides any part of a mark on that tile.
+    bool Hides(glm::vec3 place, glm::vec3 eye) const;
+    bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // ... or the middle of the tile
+    void SeeThrough(bool on);                                  // called in each frame: the obstacle fades
     static std::string_view ModelOf(std::string_view record);  // "rock"
 
     void ToJSON(engine::JsonWriter& into) const;  // for the upload of models

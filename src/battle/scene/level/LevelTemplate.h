@@ -22,14 +22,15 @@ class LevelTemplate : public engine::Component {
     std::vector<engine::Ref<engine::ClipPlayer>> AnimationObjects{};
     engine::Ref<engine::Object> Edges{};  // "Row0", "Column11" ...: ground without tiles
 
-    void HideTilesOutside(const BoundingBox& bounds);  // nobody can walk there
+    void HideTilesOutside(const BoundingBox& bounds);  // shows ground without tiles where units cannot walk
     void SetDisplayedOptions(const std::vector<std::string>& names);
     void SetLevelLighting();  // that of the chosen options
 
-    // Callbacks are handed on by the caller who gives them: a change that another one replaces drops its own.
+    // A change drops the callback of one that still runs: give callbacks made with engine::Surely.
     void SetLevelModifierInitial(std::string_view key, std::string_view value);
     void SetLevelModifierAction(std::string_view key, std::string_view value, Callback done);
-    // On the animated part of that name. Calls back after two seconds; at once if there is no such part.
+    // Plays the clip on the animated part `object`. Calls back after two seconds; at once if there is no such
+    // part.
     void PlayAnimation(std::string_view object, std::string_view clip, Callback done);
     engine::Ref<engine::ClipPlayer> CurrentAnimation{};  // the last one
 

@@ -12,8 +12,8 @@ class Sound;
 }  // namespace engine
 
 // A part that goes from stage to stage, each an object of its own. An animation leads from one to the next:
-// events on its clips call the operations below, the last of them LevelProgressAnimationDone. What cannot be
-// played, or is switched off meanwhile, stands at its new stage at once.
+// events on its clips call the operations below, the last of them LevelProgressAnimationDone. Without a
+// working animator, or if the part is switched off, the new stage shows at once.
 class LevelTemplateModifierProgress : public LevelTemplateModifier {
   public:
     std::vector<engine::Ref<engine::Object>> LevelStages{};

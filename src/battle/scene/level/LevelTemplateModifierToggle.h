@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/scene/level/LevelTemplateModifier.h"
 
-// A part that is there for the value "1", and else is not.
+// A part that shows only for the value "1".
 class LevelTemplateModifierToggle : public LevelTemplateModifier {
   public:
     void RefreshAsInit(std::string_view value) override;

@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-// An obstacle that is part of a board's model. Only the upload of models tells of it: the server then sends
-// one that blocks its tiles.
+// An obstacle that is part of a board's model. Only the upload of models uses it: the server then sends an
+// obstacle that blocks these tiles.
 class LevelTemplateObstacle : public engine::Component {
   public:
     int32_t PosX = 0, PosY = 0;    // the covered tile with the lowest numbers

@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-// A part of a board that the server may choose by the name of its object. Whatever is not chosen is gone.
+// A part of a board that the server may choose by the name of its object. Parts that are not chosen are
+// destroyed.
 class LevelTemplateOption : public engine::Component {
   public:
     using Names = std::vector<std::string>;

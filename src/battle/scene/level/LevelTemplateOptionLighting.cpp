@@ -18,6 +18,6 @@ void LevelTemplateOptionLighting::SetLighting() const {
         air.FogFar = FogFar;
     }
     if (!lighting) return;
-    lighting->SetOn(false);  // on again it is the scene's, whatever has lit it meanwhile
+    lighting->SetOn(false);  // switched off and on, this light replaces any other one
     lighting->SetOn(true);
 }

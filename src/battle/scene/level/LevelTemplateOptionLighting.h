@@ -11,6 +11,6 @@ class LevelTemplateOptionLighting : public LevelTemplateOption {
     engine::Color FogColor{};
     float FogNear = 0, FogFar = 0;  // units from the camera
 
-    // Through the SceneLighting above it, which takes it away again when the board is switched off.
+    // Sets them on the SceneLighting above, which takes them away when the board is switched off.
     void SetLighting() const;
 };

@@ -7,7 +7,7 @@ namespace engine {
 class Texture;
 }
 
-// Gives the ground of its object the chosen picture of where which soil lies.
+// Gives the ground of its object the chosen picture, which tells where each soil lies.
 class LevelTemplateOptionSplatMap : public LevelTemplateOption {
   public:
     std::vector<std::shared_ptr<engine::Texture>> SplatMaps{};

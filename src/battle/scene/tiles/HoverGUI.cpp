@@ -25,13 +25,13 @@ struct Rule {
     const char* Code;
     int32_t Distance;
     bool EnemiesOnly;
-    bool WantsCompany;  // of two at least; else of nobody
+    bool WantsCompany;  // true: two or more units must stand near; false: none may
     bool ChangesRange;
 };
 constexpr Rule Rules[]{
     {"001", 2, false, false, true}, {"002", 1, true, true, false}, {"003", 1, false, false, false}};
 
-// One who covers several tiles counts for each of them.
+// A unit that covers several tiles counts for each of them.
 bool Holds(const Rule& rule, const UnitMap& units, const Coordinate& pos, const GameHero& hero) {
     int32_t count = 0;
     for (const auto& [tile, unit] : units) {
@@ -95,7 +95,7 @@ void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     TileManager& grid = Grid();
     const int32_t rangeMod = CheckSpecialRules(tile.Pos, hero);
     _shownTiles = grid.ComputeTargetTiles(hero, tile.Pos, {.RangeMod = rangeMod}, false);
-    // A hero who has struck already hits nobody there.
+    // A hero without attacks left hits no enemy from there.
     if (hero.AttacksLeft() < 1)
         _shownTiles.RemoveIf([&](const Coordinate& pos, const auto&) {
             const auto* other = dynamic_cast<const GameHero*>(grid.GameUnits().Get(pos).Get());

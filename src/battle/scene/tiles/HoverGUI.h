@@ -10,7 +10,7 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// The first tap on a tile shows what would come of it, the second one does it.
+// Shows what a tap on a tile would do: the first tap shows it, the second one does it.
 class HoverGUI : public engine::Component {
   public:
     // ---- set in the template ----
@@ -20,15 +20,16 @@ class HoverGUI : public engine::Component {
     engine::Color TileAllyUnitColor{}, TileAttackUnitColor{}, TileAttackColor{}, TileAttackTileColor{};
     bool ShowUnitTargetsOnly = false;
 
-    int32_t TargetTileRadius = 0;            // of the card that is aimed; 0: only the tile
-    bool SparesFriends = true;               // that card; else it concerns the hero who stands there
-    engine::Ref<OverlayTile> CurrentTile{};  // waits for its second tap
+    // Tiles around the target that the aimed card hits; 0: only the target's.
+    int32_t TargetTileRadius = 0;
+    bool SparesFriends = true;               // whether that card spares allies
+    engine::Ref<OverlayTile> CurrentTile{};  // the tile that waits for its second tap
 
     bool ClickTile(OverlayTile& tile);  // false: the tap has only shown something
     void ShowTargetingForTile(OverlayTile& tile, GameHero& hero);
     void ShowAreaAroundTile(OverlayTile& tile, int32_t radius);
     void ClearTargeting();
-    bool Marks(const GameHero& hero) const;  // as one who could be hit from the shown tile
+    bool Marks(const GameHero& hero) const;  // whether the hero could be hit from the shown tile
     // Whether a card in play would work from the shown tile: 1, -1, or 0 for one that does not depend on it.
     int32_t SpecialRuleCardStatus(int32_t cardID) const;
 

@@ -9,7 +9,7 @@ AUTHORED(Indicator, Component, MainIndicator);
 
 namespace {
 
-constexpr int SeenThroughAll = 10;  // the layer of what no tree hides
+constexpr int SeenThroughAll = 10;  // a layer that is drawn over trees
 constexpr float AboveUnits = 1.5F;
 
 }  // namespace

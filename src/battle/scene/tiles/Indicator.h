@@ -11,7 +11,7 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// The marker on a tile that was tapped once. It hovers over who stands there.
+// The marker on a tile that was tapped once. It hovers over a unit that stands there.
 class Indicator : public engine::Component {
   public:
     engine::Ref<engine::Object> MainIndicator{};  // what hovers

@@ -24,7 +24,7 @@ class OverlayTile : public engine::Component {
     std::optional<Coordinate> Action2Pos{};   // which tile of the target is aimed at
     bool IsVisible = false;
     bool CanClick = true;
-    bool CostsMore = false;  // to stand there than the walk: armor after a sprint, life in a fire
+    bool CostsMore = false;  // standing there costs more than the walk: armor after a sprint, life in a fire
 
     void SetBaseLook(SpritePointer sprite, engine::Color color);  // without a picture only an overlay is seen
     void SetOverlayLook(SpritePointer sprite, engine::Color color);

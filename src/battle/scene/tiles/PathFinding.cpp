@@ -47,8 +47,8 @@ std::shared_ptr<const PathData> PathFinding::GetValidMoveNodes(const GameUnit& u
     return result;
 }
 
-// Goes on from each neighbour before it looks at the next one, and comes back to a tile for a cheaper way
-// only.
+// Searches on from each neighbour before it looks at the next one, and returns to a tile only for a cheaper
+// way.
 void PathFinding::Expand(const GameUnit& unit, PathNode& node, int32_t budget) {
     for (int32_t direction = 0; direction <= 8; ++direction) {
         const Coordinate pos = MoveDirection(node.Pos, direction);

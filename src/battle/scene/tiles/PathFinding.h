@@ -7,15 +7,15 @@
 #include <memory>
 #include <vector>
 
-// Which tiles a unit can reach, at what cost and by which way. The server gets the way itself, so among equal
-// ones it matters which is found first.
+// Which tiles a unit can reach, at what cost and by which way. The client sends the way itself, so it matters
+// which of several equal ways is found first.
 class PathFinding : public TileDirections {
   public:
     using Obstacles = std::vector<engine::Ref<GameObstacle>>;
 
     PathFinding(const BoundingBox& bounds, int32_t sizeX, int32_t sizeY, const Obstacles& obstacles,
                 const UnitMap& units);
-    void ReCompute(const Obstacles& obstacles);  // some are gone
+    void ReCompute(const Obstacles& obstacles);  // when obstacles are gone
 
     // None for a start outside the board.
     std::shared_ptr<const PathData> GetValidMoveNodes(const GameUnit& unit, const Coordinate& pos,
@@ -23,7 +23,7 @@ class PathFinding : public TileDirections {
     // The last tile of a line before the edge, or before what hides the tiles behind it.
     Coordinate GetCoordLineLast(const Coordinate& pos, int32_t direction) const;
 
-    // Kept for callers who ask; the search looks at the units themselves.
+    // Nothing reads these: the search looks at the units themselves.
     void ClearBlockedNodes() { _blockedNodes.Clear(); }
     void SetBlockedNodes(const std::vector<Coordinate>& tiles, int32_t id);
 

@@ -23,8 +23,8 @@ AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite,
 namespace {
 
 constexpr int OnTheGround = 13;    // the layer of tiles
-constexpr float Finger = 0.2F;     // units from its middle: who stands there is still meant
-constexpr float SamePlace = 0.5F;  // units between two taps
+constexpr float Finger = 0.2F;     // units around the finger: a unit that stands there is still meant
+constexpr float SamePlace = 0.5F;  // units: two taps this near count as the same place
 
 bool IsMarked(const GameUnit& unit) { return unit.Crosshair && unit.Crosshair->Host().IsActive(); }
 
@@ -80,8 +80,8 @@ glm::vec3 TileManager::GetTilePosition(const Coordinate& pos) const {
 
 OverlayTile* TileManager::GetTile(const Coordinate& pos) const { return _tiles.Get(pos).Get(); }
 
-// The unit that the player sees below his finger is meant, then the one that stands on the tile there. What
-// lies around figures and crosshairs helps a finger that has missed them.
+// The tile of the unit whose figure is below the finger, else the tile on the ground there. The colliders
+// around figures and crosshairs catch a finger that has just missed them.
 OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) const {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || engine::Input::TouchCount() == 0) return nullptr;
@@ -95,11 +95,12 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
         if (icon && !ofIcon) ofIcon = GetTile(icon->Pos);
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
-    // The second tap on a tile goes there, though a friend who stirs has come below the finger.
+    // A second tap on a tile counts for the tile, even if an ally's figure has moved below the finger
+    // meanwhile.
     const bool isSamePlace = glm::distance(engine::GroundPoint(ray), _tappedAt) < SamePlace;
     if (onGround && choice.Tile == onGround && !GetSeenUnit(ray, nullptr, isSamePlace)) return onGround;
     if (OverlayTile* meant = GetTileOfSeen(ray, onGround)) return meant;
-    // A tile that can be walked to lies behind many a friend: only an enemy is meant there.
+    // Allies often stand before a tile that can be walked to: a near miss there means a marked enemy only.
     const bool walks = onGround && onGround->IsVisible && onGround->CanClick;
     if (const GameUnit* missed = GetMissedUnit(ray, camera->Host().Transform(), walks))
         return GetTile(missed->Pos());
@@ -109,7 +110,8 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
     return ofHero && !(onGround && onGround->IsVisible && onGround->CanClick) ? ofHero : onGround;
 }
 
-// Whatever lies behind somebody is reached where it can be seen itself.
+// The tile of the unit whose figure the finger meets first, else of the unit on the ground tile. None without
+// one, or if the unit does not block the way.
 OverlayTile* TileManager::GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const {
     const GameUnit* meant = GetSeenUnit(ray, nullptr);
     if (!meant && onGround) meant = _gameUnits->Get(onGround->Pos).Get();

@@ -21,7 +21,8 @@ struct Ray;
 }
 
 // The tiles over the ground: where the selected hero can go, whom he can hit, where a card can be aimed.
-// Turns a tap into a tile, and hands it to whoever had the tiles shown. It also knows where each tile lies.
+// Finds the tile below a tap, and calls the function that was given when the tiles were shown. It also knows
+// where each tile lies.
 class TileManager : public engine::Component {
   public:
     enum class TileGridState {
@@ -34,7 +35,7 @@ class TileManager : public engine::Component {
         EnemySelected
     };
     enum class Faction { Ally, Enemy, All };
-    // Whether the tap has started something. The unit may be none.
+    // Returns whether the tap has started something. `unit` may be none.
     using TileClicked =
         std::function<bool(const Coordinate& pos, OverlayTile& tile, GameUnit* unit, bool longClick)>;
     using Heroes = std::vector<engine::Ref<GameHero>>;
@@ -46,7 +47,7 @@ class TileManager : public engine::Component {
     engine::Color TileMoveColor{}, TileMoveColorEnemy{}, TileSprintColor{}, TileBurningColor{},
         TileAttackColor{}, TileAttackTileColor{};
 
-    engine::Event<> ClearTiles{};  // all are hidden
+    engine::Event<> ClearTiles{};  // raised when all tiles are hidden
 
     // The maps are the board's own.
     void Init(const BoundingBox& bounds, int32_t sizeX, int32_t sizeY, UnitMap& units,
@@ -63,7 +64,7 @@ class TileManager : public engine::Component {
     struct Tap {
         std::optional<Coordinate> Pos{};  // none beside the board
         bool VisibleTile = false;         // on a tile that was shown
-        bool WasAction = false;           // it has started something
+        bool WasAction = false;           // the tap has started something
     };
     Tap Click(bool longClick);
     bool ClickTile(OverlayTile& tile, bool longClick);
@@ -73,11 +74,11 @@ class TileManager : public engine::Component {
     struct Aim {
         bool LineOfSight = true, CheckRange = true;
         int32_t RangeMod = 0;
-        int32_t IgnoreObstaclesMod = 0;  // so many may stand in the way
+        int32_t IgnoreObstaclesMod = 0;  // so many obstacles may stand in the way
         Faction Whom = Faction::Enemy;
         bool IsAttack = true;
-        bool BesideToo = false;  // a bow does not reach those who stand next to him
-        bool NeedsRoom = false;  // on the aimed tile
+        bool BesideToo = false;  // a bow does not reach adjacent targets
+        bool NeedsRoom = false;  // the aimed tile must be free
     };
     void ShowMovementAndAttack(GameHero& hero, TileClicked clicked);
     void ShowFullMovement(GameHero& hero, TileClicked clicked);
@@ -87,8 +88,8 @@ class TileManager : public engine::Component {
                             TileClicked clicked);
     void ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim, int32_t targetRadius,
                             TileClicked clicked);
-    void ShowCurrentTargets(GameHero& hero);                     // anew, after a preview
-    void MarkTargetsOf(GameHero& hero, const ServerCard* card);  // no others; none: nobody
+    void ShowCurrentTargets(GameHero& hero);                     // shows them again after a preview
+    void MarkTargetsOf(GameHero& hero, const ServerCard* card);  // marks these only; without a card: no unit
     void HideAllTiles();
     void HideTiles();  // ... and nothing is selected any more
 
@@ -103,12 +104,13 @@ class TileManager : public engine::Component {
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // writes their TmpPos
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
-    static Faction WhomOf(const ServerCard& card);                                // that is no attack
+    // For a card that is no attack.
+    static Faction WhomOf(const ServerCard& card);
     // The reason why the hero cannot hit this target, bare-handed or with this card, as the player reads it.
-    // Empty if he can, or if the player only looks at somebody.
+    // Empty if he can, or if the target is not one for an attack or this card.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
-    // With what the card adds to the hero's range; any other card asks for no shot. The reason why the card
-    // would change nothing for this target, or for anybody on whom the hero can play it; else empty.
+    // The reason why the card would change nothing for this target, or for any hero on whom `hero` can play
+    // it; else empty.
     std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;
@@ -121,12 +123,12 @@ class TileManager : public engine::Component {
     using SpritePointer = OverlayTile::SpritePointer;
 
     void MakeTiles();
-    // Of whom the player sees there, or who stands there; or none.
+    // The tile of the unit that the player sees there, or that stands there; or none.
     OverlayTile* GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const;
-    // Whose figure it meets first.
+    // The unit whose figure the ray meets first.
     const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without,
                                 bool onlyMarked = false) const;
-    // Beside whom the finger came down: a figure is narrow, and the tile behind it large.
+    // The unit that the finger has just missed: a figure is narrow, and the tile behind it large.
     const GameUnit* GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye,
                                   bool onlyMarked = false) const;
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
@@ -136,12 +138,12 @@ class TileManager : public engine::Component {
     bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) const {
         return WhyNotReceived(target, from, card).empty();
     }
-    // When it has no target; what an ally has already says more than that there is no other.
+    // The reason when the card has no target: that of another hero in sight, if there is one.
     std::string WhyNobodyReceives(const GameHero& hero, const ServerCard& card, const Aim& aim) const;
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
                                            const Aim& aim) const;
     void Begin(TileClicked clicked);     // hides all that was shown before
-    void UnmarkUnits(bool hideCircles);  // no crosshairs
+    void UnmarkUnits(bool hideCircles);  // hides their crosshairs
     void Show(OverlayTile& tile, OverlayTile::ClickAction action, const SpritePointer& sprite,
               engine::Color color);
     int32_t ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAttack, const ServerCard* card);

@@ -12,11 +12,11 @@
 
 #include <algorithm>
 
-// Which tiles are shown, and who hears of taps on them.
+// Shows tiles, and keeps the function that taps on them call.
 
 namespace {
 
-constexpr const char* BringsSomebody = "room";  // a card that says so needs a free tile
+constexpr const char* BringsSomebody = "room";  // the special rule of cards that need a free tile
 
 // Tells the player what to do, or why he can do nothing.
 void ShowMessage(bool hasTargets, std::string text, const char* gesture, const std::string& none) {

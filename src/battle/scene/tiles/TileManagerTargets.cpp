@@ -11,8 +11,9 @@
 
 namespace {
 
-constexpr std::string_view ForOthers = "others";  // of a card that nobody plays on himself
-constexpr int32_t SeesThroughAll = 20;            // may so many stand in the way, no line is drawn
+constexpr std::string_view ForOthers = "others";  // a card with this word is never played on the hero himself
+// From so many ignored obstacles on, no line of sight is checked.
+constexpr int32_t SeesThroughAll = 20;
 
 bool IsOf(const GameHero& hero, TileManager::Faction whom) {
     using Faction = TileManager::Faction;
@@ -33,7 +34,7 @@ bool HasLine(const GameHero& hero, const Coordinate& from, const Coordinate& to,
            Coordinates::Line(from, to, checker, mayStandThere);
 }
 
-// Of a card for one or for all who are in reach.
+// The aim of a card for one target, or for all in reach.
 TileManager::Aim AimOf(const ServerCard& card) {
     if (card.Attack == ServerCard::AttackType::No)
         return {.CheckRange = false,

@@ -10,11 +10,11 @@
 
 #include <algorithm>
 
-// Whether a card would change anything. The server asks the same when it is played.
+// Whether a card would change anything. The server checks the same when the card is played.
 
 namespace {
 
-constexpr std::string_view ForAllAllies = "all";  // one of them who has a use for it is enough
+constexpr std::string_view ForAllAllies = "all";  // the card can be played if one ally has a use for it
 
 std::string WhyNotHealed(const GameHero& hero, const TileManager&) {
     if (hero.Life() >= hero.LifeMax()) return "Hero is not hurt";
@@ -52,7 +52,7 @@ std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
     return isThere || hasChest ? "" : "Nothing next to the hero to break";
 }
 
-// Of several uses one is enough.
+// A card with several of these words can be played if one of them would change something.
 constexpr struct {
     std::string_view Word;
     std::string (*WhyNot)(const GameHero&, const TileManager&);

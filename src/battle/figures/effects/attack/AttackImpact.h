@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// An impact where it stands, once a volley lets it go. Alone it does so by itself. It strikes nobody.
+// Shows an impact where it stands, once a volley lets it go, or at once when used alone. It strikes no unit.
 class AttackImpact : public BaseEffectAttack {
   public:
     engine::Ref<engine::Object> ImpactTemplate{};

@@ -16,7 +16,7 @@ class AttackLine : public BaseEffectAttack {
     engine::Color StartColor{}, EndColor{};
     float DamageDelay = 0, FadeDelay = 0, FadeDuration = 0;  // seconds
     engine::Color FadeStartColor{}, FadeEndColor{};
-    float DistanceFromTarget = 0;  // above 0: ends behind it
+    float DistanceFromTarget = 0;  // units; above 0 the line ends behind the target
     std::shared_ptr<engine::Sound> EffectSound{};
     engine::Ref<engine::Object> TargetSpawnEffect{};
 
@@ -26,7 +26,7 @@ class AttackLine : public BaseEffectAttack {
 
   private:
     engine::Routine Play();
-    void ShowColors(float part);  // 1: its own; 0: faded
+    void ShowColors(float part);  // 1: StartColor and EndColor; 0: the faded colors
 
     glm::vec3 _targetPos{0};
 };

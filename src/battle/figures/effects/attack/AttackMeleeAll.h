@@ -1,7 +1,8 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// One impact at the attacker for all that he hits. It strikes nobody: a blow has done so already.
+// One impact at the attacker for all that he hits. It strikes no unit: the attacker's swing has done so
+// already.
 class AttackMeleeAll : public BaseEffectAttack {
   public:
     engine::Ref<engine::Object> ImpactTemplate{};

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// Only lasts a while: all that is seen belongs to its template. It strikes nobody.
+// Only waits for `Duration`: all that is seen belongs to its template. It strikes no unit.
 class AttackRay : public BaseEffectAttack {
   public:
     float Duration = 0;  // seconds

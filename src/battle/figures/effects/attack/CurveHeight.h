@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Curve.h"
 
-// Lifts what is seen of a projectile along an arc, while the projectile itself flies straight.
+// Lifts the visible part of a projectile along an arc, while the projectile itself flies straight.
 class CurveHeight : public engine::Component {
   public:
     float Duration = 0;  // seconds; a projectile sets that of its flight

@@ -37,7 +37,7 @@ void MultiProjectile::OnLastInstance() {
     Completed();
 }
 
-// Nobody else would let go what still waits.
+// Returns the parts that have not been let go yet: nothing else would.
 void MultiProjectile::OnDisabled() {
     for (const auto& part : std::exchange(_instances, {}))
         if (part) engine::Pool::Return(part->Host());

@@ -21,5 +21,5 @@ class MultiProjectile : public CombinedEffect {
     engine::Routine Play();
 
     glm::vec3 _targetPos{0};
-    std::vector<engine::Ref<BaseEffectAttack>> _instances{};  // that still wait
+    std::vector<engine::Ref<BaseEffectAttack>> _instances{};  // the parts that still wait
 };

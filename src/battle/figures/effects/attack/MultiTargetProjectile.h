@@ -3,13 +3,14 @@
 
 #include <vector>
 
-// A hail on many targets or on the ground around them, in any order. A unit that is struck by no projectile
-// of its own is struck meanwhile. It ends with the last target.
+// Projectiles that hit many targets, or the ground around them, in random order. Targets without a projectile
+// of their own are struck after ExtraTargetsDamageTime. The effect ends when all have been struck.
 class MultiTargetProjectile : public CombinedEffect {
   public:
     std::vector<engine::Ref<engine::Object>> StartPoints{};            // none: each begins where it hits
     float InitialDelay = 0, FireInterval = 0, FireIntervalRandom = 0;  // seconds
-    float TargetDistanceInterval = 0;                                  // how far they miss
+    // Units: how far beside its target each may hit.
+    float TargetDistanceInterval = 0;
     int32_t MaxMainTargets = -1;       // projectiles; below 0: one for each target
     float ExtraTargetsDamageTime = 0;  // until the others are struck
     bool MainHitOnPositions = false;   // projectiles hit the ground
