@@ -18,7 +18,7 @@ class ChatListElement : public ListItem {
     std::vector<engine::Ref<ChatListElementTheme>> Themes{};
     engine::Ref<ChatListElementTheme> ThemeServerMessage{};
 
-    void ClickName();  // who has said it
+    void ClickName();  // opens the profile of the player who wrote it
     void DoSetDisplayObject(const ListObject&, int) override { RefreshDisplayObject(); }
     void RefreshDisplayObject() override;
 

@@ -4,10 +4,10 @@
 
 #include <string>
 
-// The colours of the lines in channels whose names begin alike; HL are those of the player's own.
+// The colours of lines in channels whose names begin with ChannelName. HL: the player's own lines.
 class ChatListElementTheme : public engine::Component {
   public:
-    std::string ChannelName{};  // empty: of all
+    std::string ChannelName{};  // empty: all channels
     engine::Color ColorTextName{}, ColorTextNameHL{}, ColorTextTime{}, ColorTextTimeHL{}, ColorText{},
         ColorTextHL{}, ColorBack{}, ColorBackHL{};
 };

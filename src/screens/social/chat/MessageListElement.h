@@ -11,7 +11,7 @@ class Label;
 }  // namespace engine
 struct UserMsg;
 
-// A letter, with the ways to answer it and to look at who is at its other end.
+// A letter, with buttons to answer it and to open the other player's profile.
 class MessageListElement : public engine::Component {
   public:
     engine::Ref<engine::Image> Background{};

@@ -52,7 +52,7 @@ void ShowCount(const ModalChatPanel::Text& label, int count, const std::string& 
     label->Host().Parent()->SetActive(count > 0);
 }
 
-// The server lists the player there, and his clan's record has not taken it from him.
+// Whether the chat server lists the channel for the player, and his clan's record still allows it.
 bool IsOpen(const std::string& channel) {
     return Chat()->HasChannel(channel) &&
            (channel == ChatClient::ChannelPublic || channel == ChatClient::ChannelClan() ||
@@ -83,7 +83,7 @@ void ModalChatPanel::DoAwake() {
 }
 
 void ModalChatPanel::DoStart() {
-    // A player who has not signed in, or has logged out, has nobody to talk to.
+    // Only a player who is signed in and has a name sees the chat button.
     GUIRoot::Instance->OnScreenChanged.Add(this, [this](GUIScreen*) {
         const VaneNetwork* network = VaneNetwork::Instance.Get();
         const bool isThere = !network || (network->IsLoggedIn() && !network->Username.empty());
@@ -123,7 +123,8 @@ void ModalChatPanel::ClickChatButton() {
 }
 
 void ModalChatPanel::Show() {
-    if (!Host().IsActive()) GUIRoot::Instance->RegisterModalScreen(*this);  // else it stays below other boxes
+    // without this it stays below other boxes
+    if (!Host().IsActive()) GUIRoot::Instance->RegisterModalScreen(*this);
     Host().SetActive(true);
     _container->SetActive(true);
     OverlayContainer->SetActive(false);
@@ -163,7 +164,7 @@ void ModalChatPanel::Hide() {
 
 void ModalChatPanel::OnFrame() {
     if (ShownChannel() != ChatClient::ChannelPublic || !Chat()) return;
-    Chat()->JoinPublicChannel();  // a new socket may lead to a server that has forgotten him
+    Chat()->JoinPublicChannel();  // after a new connection, the server may no longer have him in it
     Chat()->ResetPublicChannelTimeout();
 }
 
@@ -196,7 +197,7 @@ void ModalChatPanel::SelectChannel(const std::string& name) {
     const std::string channel = name == "clan"          ? ChatClient::ChannelClan()
                                 : name == "clanOfficer" ? ChatClient::ChannelClanOfficer()
                                                         : name;
-    if (channel.empty()) return;  // the button is older than the news
+    if (channel.empty()) return;  // the player has left the clan, and the button is not refreshed yet
     if (channel == ChatClient::ChannelPublic && Chat()) Chat()->JoinPublicChannel();
     if (_currentView == View::Chat && channel == Channel) return;
     MarkShownAsViewed();
@@ -206,10 +207,10 @@ void ModalChatPanel::SelectChannel(const std::string& name) {
     Show();
 }
 
-// What the player is writing stays with those for whom he writes it, and is gone with them.
+// A line that the player is writing stays with its channel, and is dropped if he can't write there any more.
 void ModalChatPanel::TurnTo(const std::string& channel) {
     if (channel == Channel) return;
-    MessageInput->Unfocus();  // the rest of the line is for them as well
+    MessageInput->Unfocus();  // what he goes on typing is meant for the old channel
     _goesOnWriting = false;
     if (Channel != ChatClient::ChannelPublic && !IsOpen(Channel)) Drafts::Forget(LineFor + Channel);
     Channel = channel;

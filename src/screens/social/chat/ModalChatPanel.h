@@ -60,10 +60,10 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     engine::Ref<GUIButton> ButtonMessagePagePrev{}, ButtonMessagePageNext{};
     Text LabelMessagePageInfo{}, LabelMessageContainerInfo{};
 
-    std::string Channel{};  // empty until the first look
+    std::string Channel{};  // empty until the chat is first opened
 
     void ClickChatButton();
-    void Show();  // also anew, when something has changed
+    void Show();  // also refreshes the open chat
     void Hide() override;
     void SelectChannel(const std::string& name);  // "P", "clan" or "clanOfficer"
     void SendMessage();
@@ -86,9 +86,9 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     inline static const std::string LineFor = "line for ";  // a draft, with its channel
 
     // ModalChatPanel.cpp
-    std::string ShownChannel() const;  // whose lines the player sees now; empty: of none
+    std::string ShownChannel() const;  // the channel whose lines are visible; empty: none
     void MarkShownAsViewed() const;
-    void ShowInfo(const std::string& text);  // in place of the list; none: the list
+    void ShowInfo(const std::string& text);  // in place of the list; empty: shows the list again
     void ShowLines();
     void TurnTo(const std::string& channel);
     void RefreshTabs();

@@ -20,7 +20,7 @@ std::string Range(int page, int size) {
     return page > LastPageWithItsEnd ? first : first + "-" + Util::ToGUI((page + 1) * size);
 }
 
-// As the server has said.
+// Whether the server has said that there are none.
 bool HasNoLetters() {
     return MessageNetwork::Instance->HasHeard() && MessageNetwork::Instance->MessagesCount == 0;
 }
@@ -88,13 +88,13 @@ void ModalChatPanel::ClearLetters() {
 
 void ModalChatPanel::LettersCounted() {
     RefreshBadges();
-    // The same reply may bring them along.
+    // The reply that counts the letters may bring them too.
     CallLater(0, [this] {
         const int count = MessageNetwork::Instance->MessagesCount;
         const bool came = count > std::exchange(_lettersCounted, count);
         if (_currentView != View::Letters || !_container->IsActive() || MessageNetwork::IsLoadingMessages())
             return;
-        // A player who reads older ones is left alone.
+        // A player who reads older letters keeps his page.
         const bool saysNone = LabelMessageContainerInfo->Host().IsActiveInTree();
         const int last = MessageNetwork::Instance->GetMaxPage();
         if (_messagePage > last || (count == 0 && !saysNone))
@@ -112,12 +112,12 @@ bool ModalChatPanel::IsAtNewestLetter() const {
     return _messagePage == 0 && (fits || view.Position().y < 0.01F);
 }
 
-// Any reply with letters tells this, also one that was asked for elsewhere.
+// Called for each reply with letters, also when they were asked for elsewhere.
 void ModalChatPanel::LettersLoaded() {
     if (!Host().IsActive() || _currentView != View::Letters || MessageNetwork::IsLoadingMessages()) return;
     RefreshPageButtons();
     const RecordList<UserMsg> page = MessageNetwork::Instance->GetMessages(_messagePage);
-    if (page.empty() && !HasNoLetters()) {  // it is not known here any more
+    if (page.empty() && !HasNoLetters()) {  // this page is no longer in memory
         if (!AwaitedLetters->IsAwaited()) ShowPage(_messagePage);
         return;
     }

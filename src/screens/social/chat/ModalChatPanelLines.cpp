@@ -1,4 +1,4 @@
-// The lines of a channel: writing, hearing, and how large they are.
+// The lines of a channel: sending, receiving, and the size of the text.
 #include "engine/core/Object.h"
 #include "engine/data/Unicode.h"
 #include "engine/input/Input.h"
@@ -88,7 +88,7 @@ void ModalChatPanel::MessagesReceived(bool isNew, const ChatClient::MessagesByCh
     RefreshBadges();
 }
 
-// While so many stand there that nobody could read more, the badges alone tell of the next.
+// With five lines on the screen, the next message only shows in the badges.
 void ModalChatPanel::PopUp(const ChatMsg& message) {
     if (message.Channel == ChatClient::ChannelPublic || IsMuted(message.Channel)) return;
     if (OverlayContainer->Children().size() >= MostPopUps) return;

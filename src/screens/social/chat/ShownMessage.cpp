@@ -10,7 +10,7 @@
 
 namespace {
 
-// What stands alone in its line begins where its own letters do.
+// A line of its own is aligned by its letters: Arabic and Hebrew begin at the right.
 std::string ShownLine(std::string_view text) {
     constexpr const char* FromTheRight = "\u200F";
     const std::vector<uint8_t> own = engine::FindDirections(engine::ToCharacters(text)).Paragraphs;
@@ -25,7 +25,7 @@ std::string MessageTime(engine::Clock::Ticks local) {
     if (local / Day == engine::Clock::LocalNow() / Day) return time;
     const std::chrono::sys_days day{std::chrono::days(local / Day - engine::Clock::UnixEpoch / Day)};
     const std::chrono::year_month_day date(day);
-    // Without its year it is the last such day.
+    // A date without a year is less than a year old.
     const bool isOld = engine::Clock::LocalNow() - local >= 365 * Day;
     const std::string year = isOld ? "/" + std::to_string(static_cast<int>(date.year())) : "";
     return fmt::format("{:02}/{:02}{} {}", static_cast<unsigned>(date.day()),

@@ -4,11 +4,11 @@
 #include <string>
 #include <string_view>
 
-// What lines and letters have in common on the screen.
+// Texts that chat lines and letters share.
 
 // When something was said: "14:05" today, else "24/12 14:05".
 std::string MessageTime(engine::Clock::Ticks local);
-// Of a player or a clan, to stand beside words of ours. A name that is too long for its place ends with dots.
+// The name of a player or a clan, to stand within a text of the game. After 32 characters it ends with dots.
 std::string ShownName(const std::string& name);
-// A longer text of another player, with its lines. What there is no room for goes on in the last one.
+// A text written by a player, in so many lines at most: the last one holds the rest.
 std::string ShownText(std::string_view text, int lines = 100);

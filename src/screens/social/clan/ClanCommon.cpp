@@ -39,7 +39,8 @@ PackagePointer Request(const char* type, OrderKind kind) {
     PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "clan");
     package->AddValue("type", type);
-    // What it has changed is seen in the clan, or was seen before the answer.
+    // Payments change the clan's record, so the answer has to bring it. Claimed renown shows before the
+    // answer.
     const bool changesClan = kind == OrderKind::Payment && type != std::string_view("claimXP");
     package->Shows = changesClan ? std::vector<std::string>{"clan"} : std::vector<std::string>();
     return package;
@@ -64,7 +65,7 @@ void Join(const ServerClan& clan, std::function<void()> joined) {
     const PackagePointer package = Request("apply", OrderKind::Payment);
     package->AddValue("cid", clan.ClanID);
     package->SyncLockKey = Lock;
-    package->Shows.clear();  // most applications wait to be read
+    package->Shows.clear();  // an application changes nothing until the clan accepts it
     package->ProcessingMessage = "Applying to clan...";
     package->CallbackSuccess = [joined = std::move(joined)](const VanePackage& reply) {
         TellAnswer(reply.ResponseJSON["apply"], joined);

@@ -54,7 +54,7 @@ void ModalUserScoreList::Show(const std::string& title, const std::string& kind,
     Awaited->Await([this] { Ask(); });
 }
 
-// One request at a time. What was opened meanwhile is asked for after it.
+// One request at a time. If another list was opened meanwhile, its request follows.
 void ModalUserScoreList::Ask() {
     if (VanePackage::IsSyncLocked(Lock)) return;
     const PackagePointer package = VanePackage::Make("play", OrderKind::Question);

@@ -39,5 +39,5 @@ class ModalUserScoreList : public FadingBox {
     void ScoreListReceived_Succes(const engine::Json& scores);
 
     Subject _subject{};
-    bool _hasToldWhy = false;  // it was refused: the player reads the reason once
+    bool _hasToldWhy = false;  // the player has seen why the request was refused
 };

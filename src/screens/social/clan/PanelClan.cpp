@@ -80,7 +80,7 @@ void PanelClan::OnShow(bool) {
         RefreshNoClan();
 }
 
-// Back from the ranking to a clan that is lost by now.
+// The player may have lost his clan while he looked at the ranking.
 void PanelClan::OnChildShow(GUIScreen& child) {
     if (PanelNoClan == &child && !_searchClanVanePackage) RefreshNoClan();
 }
@@ -118,7 +118,7 @@ void PanelClan::SearchForClan() {
     LoadClans("search", std::string(name));
 }
 
-// The list shows what was asked last.
+// A new search cancels the one before.
 void PanelClan::LoadClans(const char* type, const std::string& name) {
     const PackagePointer package = ClanCommon::Request(type, OrderKind::Question);
     if (!name.empty()) package->AddValue("name", name);

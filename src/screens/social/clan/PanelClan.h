@@ -117,7 +117,7 @@ class PanelClan : public GUIScreen {
     void EditRules(const std::function<void(ClanEdits::Rules&)>& edit);
     engine::Routine SaveOnceLeft(engine::Ref<engine::Object> row);
     static bool May(const char* permission);
-    static bool MayStill(const char* permission);  // and tells the player if not
+    static bool MayStill(const char* permission);  // the same, and tells the player if not
     void LeaveClan(int32_t clan);
 
     void RefreshSupportCard();
@@ -136,5 +136,5 @@ class PanelClan : public GUIScreen {
     engine::RoutineHandle _editsRow{};
     bool _leavingClan = false;
     engine::Ref<GUICard> _clanSupportCard{};
-    bool _renownRefused = false;  // as the hero has all there is
+    bool _renownRefused = false;  // the last claim was refused, as the hero has all renown already
 };

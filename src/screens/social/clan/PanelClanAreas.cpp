@@ -23,7 +23,7 @@ namespace {
 
 constexpr float ActiveLast = 1'000'000;  // more seconds than any quest has
 
-// The first are those that nobody works on, and then those that have the most time.
+// Quests that nobody works on come first, then those with the most time left.
 float PlaceInList(const std::shared_ptr<ServerClanArea>& quest) {
     const float left = quest->DeadlineTimer ? quest->DeadlineTimer->Remaining() : 0;
     return quest->IsActive() ? left - ActiveLast : left;
@@ -72,12 +72,12 @@ void PanelClan::ClanListItemClick(ListItem& item) {
 }
 
 void PanelClan::OnTimerEachSecond() {
-    // What the clan has decided about the player: it may have taken him off the page that he was on.
+    // The clan's decision about the player, such as his removal. It waits until no box is open.
     if (const auto letter = GameManager::Instance->GetMessage("clan");
         letter && !GUIRoot::Instance->HasActiveModalScreens())
         ShowLetter(*letter);
     if (!PanelClanMain->IsVisible()) return;
-    if (!OwnClan()) return ClickBack();  // it was on its way here when the clan was lost
+    if (!OwnClan()) return ClickBack();  // the player lost his clan while this page was opening
     ClanAreaList->RefreshItems();
     TimeResource& attacks = GameManager::Campaign()->TimePointsClan;
     const int32_t points = attacks.Points();

@@ -1,4 +1,4 @@
-// The page of the player's own clan: what stands above, its sections, and the members.
+// The page of the player's own clan: its head, its sections and the members.
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
@@ -131,7 +131,7 @@ void PanelClan::RefreshMainMembers(bool isNews) {
     LabelRightSideMessage->Host().SetActive(clan->Members.empty());
 }
 
-// A row opens the profile by itself. News do not move the list that somebody reads.
+// With isNews the list keeps its place: the player may be reading it.
 void PanelClan::ListMembers(const RecordTable<ServerUser>& users, ClanCommon::MemberOrder order,
                             bool isNews) {
     RecordList<ServerUser> list;

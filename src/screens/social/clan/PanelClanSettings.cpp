@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char *MessageTitle = "Clan Message", *DescriptionTitle = "Clan Description";
 constexpr int LongestText = 256;
-constexpr int LinesOfBox = 24, LinesOfQuestion = 6;  // there is room for so many
+constexpr int LinesOfBox = 24, LinesOfQuestion = 6;  // lines that fit
 
 ClanEdits& Edits() { return GameManager::Campaign()->ClanEdits; }
 
@@ -64,7 +64,7 @@ bool PanelClan::MayStill(const char* permission) {
 
 void PanelClan::ClickMessageEdit() {
     const std::string message = Edits().Shown().Message;
-    if (!May("message"))  // he reads it whole
+    if (!May("message"))  // shows the whole text
         return MessageBox::Instance->Show(MessageTitle, ShownText(message, LinesOfBox), true, {}, {},
                                           {.SizeTall = true});
     EditMessage(message, message, "Message, visible to all clan members.");
@@ -74,7 +74,6 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
                             const std::string& question) {
     const auto done = [self = engine::Ref(*this), before](const std::string& text) {
         if (!self || !MayStill("message")) return;
-        // A player who leaves it as it was changes nothing.
         if (text != before) Edits().SetMessage(text, before);
         self->LabelClanDescription->SetText(Edits().Shown().Message);
         self->SaveClanChanges();
@@ -82,7 +81,8 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
     MessageBoxInput::Instance->ShowMultiLine(MessageTitle, question, words, LongestText, done);
 }
 
-// Somebody else has written while the player did. He reads that before his own words replace it.
+// Another member has changed the message while the player was writing: he sees that text before he replaces
+// it.
 bool PanelClan::AskAgain(const std::string& words, const std::string& theirs) {
     if (!IsVisible()) return false;
     EditMessage(words, theirs,
@@ -133,7 +133,7 @@ void PanelClan::EditRules(const std::function<void(ClanEdits::Rules&)>& edit) {
     _editsRow = StartRoutine(SaveOnceLeft(engine::Ref<engine::Object>(engine::Selection::Current())));
 }
 
-// The player may tap on to the next value: nobody is to meet a rule that he has only passed.
+// Saves once the player has left the row: he may tap through several values, and only the last one counts.
 engine::Routine PanelClan::SaveOnceLeft(engine::Ref<engine::Object> row) {
     co_await engine::Until([row] { return !(row == engine::Selection::Current()); });
     SaveClanChanges();
@@ -168,7 +168,7 @@ void PanelClan::ClickSettingsLeaveClan() {
                                });
 }
 
-// The box may have stood there since the player was in another one.
+// The player may have changed clans while the box was open.
 void PanelClan::LeaveClan(int32_t clan) {
     if (_leavingClan || !OwnClan()) return;
     if (OwnClan()->ClanID != clan)
@@ -176,7 +176,7 @@ void PanelClan::LeaveClan(int32_t clan) {
     _leavingClan = true;
     const PackagePointer package = ClanCommon::Request("leave", OrderKind::Payment);
     package->AddValue("luid", "self");
-    package->AddValue("ofClan", clan);  // on another device he may have joined another one
+    package->AddValue("ofClan", clan);  // on another device he may have joined another clan
     package->ProcessingMessage = "Leaving clan...";
     package->CallbackError = [](VanePackage& refused) {
         if (refused.IsLostOrder()) return;

@@ -61,7 +61,7 @@ void PanelClan::RefreshSupportCard() {
     ClanSupportCardLabel->SetText("Claim\n<size=-30>" + std::to_string(campaign.ClanHeroXP) + " Renown");
 }
 
-// Behind it lies the invitation to lend somebody.
+// Without a card, the invitation to lend a hero shows in its place.
 void PanelClan::ShowSupportCard(const std::shared_ptr<ServerCard>& card) {
     if (_clanSupportCard) return _clanSupportCard->SetDisplayObject(card, 0, 0);
     if (!card) return;
@@ -72,7 +72,7 @@ void PanelClan::ShowSupportCard(const std::shared_ptr<ServerCard>& card) {
     _clanSupportCard->RefreshDisplayObject();
 }
 
-// A hero for whom no claim is taken any more doesn't keep the player from lending another one.
+// After a claim that was refused because the hero has all renown, the next tap lends another hero.
 void PanelClan::ClickClanSupportCard() {
     if (std::exchange(_renownRefused, false) || GameManager::Campaign()->ClanHeroXP < 1)
         ChooseSupportHero();
@@ -128,7 +128,7 @@ void PanelClan::ClaimRenown() {
         bar->Count(hero->RenownXP - renown, hero->RenownXP, {}, {});
 }
 
-// What the server has told since the claim counts already.
+// Undoes a refused claim, unless the server has told the player's money since.
 void PanelClan::GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition) {
     ServerCampaign& campaign = *GameManager::Campaign();
     if (campaign.MoneyEdition() == edition) {

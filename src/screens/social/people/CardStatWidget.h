@@ -5,7 +5,7 @@ namespace engine {
 class Label;
 }
 
-// Two numbers about cards of one rarity, which its stars tell.
+// Two numbers about the cards of one rarity, which is shown as stars.
 class CardStatWidget : public engine::Component {
   public:
     engine::Ref<engine::Label> LabelLeft{}, LabelRight{};

@@ -42,7 +42,7 @@ void ModalUserClanBox::DoAwake() {
 
 // ---- opening ----------------------------------------------------------------------------------------------
 
-// The box is still off when its page is filled: the routine belongs to the object.
+// The box is still inactive while its page is filled, so the routine belongs to the object.
 void ModalUserClanBox::ShowUser(const UserPointer& user) {
     _opening.Stop();
     _opening = engine::StartRoutineFor(Host(), OpenUser(user));
@@ -106,7 +106,7 @@ void ModalUserClanBox::OnHide() {
     CancelLoad();
 }
 
-// An applicant may have gone elsewhere, and an officer may have lost his rank.
+// Follows the clan's record: an applicant may join another clan, and an officer may lose his rank.
 void ModalUserClanBox::OnEnabled() {
     if (ServerCampaign* campaign = Quillvane::GameManager::Campaign())
         campaign->ClanUpdated.Add(this, [this] {
@@ -133,7 +133,7 @@ void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
         *isLoaded = true;
         read(node);
     };
-    load->CallbackError = VanePackage::CallbackNoAction;  // the page says so
+    load->CallbackError = VanePackage::CallbackNoAction;  // the page stays covered and asks again
     load->Over = [self = engine::Ref(*this), asked = std::weak_ptr(load), isLoaded] {
         if (self) self->LoadEnded(asked.lock(), *isLoaded);
     };
@@ -145,7 +145,7 @@ void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
     VaneNetwork::Instance->SessionSend(load);
 }
 
-// What was refused stays covered, and is asked for again: nothing on the page is known.
+// After a refusal the page stays covered, and the profile is asked for again.
 void ModalUserClanBox::LoadEnded(const std::shared_ptr<VanePackage>& load, bool isLoaded) {
     if (load != _currentUpdatePackage) return;
     _currentUpdatePackage = nullptr;

@@ -40,8 +40,7 @@ class ModalUserClanBox : public FadingBox {
     engine::Ref<CardStatWidget> CardStatTemplate{};  // a row for each number of stars
     ButtonPart ButtonMessage{}, ButtonIgnore{};
     Part ImageIgnoreCheckmark{}, ButtonRaidTest{};
-    // What the player can do with a member of his clan, or with one who wants to be. It shows with its
-    // parent.
+    // Buttons to manage a member of the player's clan, or an applicant. The subtitle shows with its parent.
     LabelPart UserClanSubtitle{};
     Part UserContentClanApplicant{}, UserContentClanMember{}, ButtonPromote{}, ButtonRemove{};
 
@@ -55,7 +54,7 @@ class ModalUserClanBox : public FadingBox {
     ButtonPart ButtonJoinClan{};
     LabelPart ButtonJoinLabel{};
 
-    // The record needs its id only. It is filled in place, unless the profile is known already.
+    // Only the record's id is needed: the rest is loaded into it, unless it is known already.
     void ShowUser(const UserPointer& user);
     void ShowClan(const ClanPointer& clan);
     void ShowClan(int32_t clanID);
@@ -81,7 +80,7 @@ class ModalUserClanBox : public FadingBox {
     void DoAwake() override;
 
   private:
-    // A request about a member, and what is said of it.
+    // The texts shown for a request about a member.
     struct MemberAction {
         const char *Processing, *Title, *Failure;
     };
@@ -97,7 +96,7 @@ class ModalUserClanBox : public FadingBox {
     void RefreshUser();
     void RefreshCardStats();
     void RefreshContact();
-    std::string OfferManagement();  // and says what it is about; empty: nothing
+    std::string OfferManagement();  // shows the buttons that apply, and returns their subtitle; empty: none
     void SendMemberAction(const std::shared_ptr<VanePackage>& package, const MemberAction& action);
     void DecideApplication(const char* status, const MemberAction& action);
     void Promote(int32_t user, const std::string& rank);

@@ -50,6 +50,6 @@ void ModalUserClanBox::RefreshJoin() {
 
 void ModalUserClanBox::ClickJoinClan() {
     ClanCommon::Join(*_clan, [self = engine::Ref(*this)] {
-        if (self && self->_clan) self->ShowClan(self->_clan->ClanID);  // the player stands on its list now
+        if (self && self->_clan) self->ShowClan(self->_clan->ClanID);  // lists the player as a member now
     });
 }

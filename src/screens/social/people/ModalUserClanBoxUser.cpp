@@ -29,7 +29,7 @@ constexpr int MostStars = 5;
 
 bool IsSelf(const ServerUser& user) { return user.UserID == VaneNetwork::GetUserID(); }
 
-// What clan and war have told since the player's own profile came is known here.
+// The player's own profile may be older than the data of his clan and of the war: takes theirs.
 void BringUpToDate(ServerUser& self) {
     if (const ServerCampaign* campaign = GameManager::Campaign()) {
         self.ClanID = campaign->Clan ? campaign->Clan->ClanID : -1;
@@ -37,7 +37,7 @@ void BringUpToDate(ServerUser& self) {
     }
     if (const ServerWar* war = GameManager::War()) {
         self.Rank = war->Rank;
-        self.Score = war->Rank > 0 ? war->Score : 0;  // who has never raided has none
+        self.Score = war->Rank > 0 ? war->Score : 0;  // a player who has never raided has no score
     }
 }
 
@@ -46,7 +46,7 @@ void ShowPicture(const engine::Ref<engine::Image>& image, std::shared_ptr<engine
     image->SetSprite(std::move(picture));
 }
 
-// Who belongs to the own clan is known here before others tell it.
+// The player's clan record knows its members sooner than their profiles do.
 void BringClanUpToDate(ServerUser& other) {
     const ServerClan* own = OwnClan();
     if (!own || own->Members.empty()) return;

@@ -67,7 +67,7 @@ void ModalUserMessageBox::ClickOK() {
     SetSending(true);
 }
 
-// The player may have left it, and write to somebody else by now.
+// Whether the box still has this letter: the player may have begun another one.
 bool ModalUserMessageBox::Shows(int32_t recipient, const std::string& text) const {
     return _recipient && _recipient->UserID == recipient && InputText->Text() == text;
 }

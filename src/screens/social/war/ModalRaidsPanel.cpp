@@ -28,7 +28,7 @@ const char* TitleOf(ModalRaidsPanel::ShowType type) {
     }
 }
 
-// On both sides of a short list, in cards.
+// The empty space on either side of a short list, in cards.
 float Margin(size_t raids) { return raids == 1 ? 1.5F : raids == 2 ? 0.5F : 0; }
 
 }  // namespace

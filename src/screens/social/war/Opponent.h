@@ -10,7 +10,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// Somebody whom the player can raid, and what it would bring.
+// A player who can be raided, and what a win would bring.
 class Opponent : public GUIElement {
   public:
     using Part = engine::Ref<engine::Object>;

@@ -49,7 +49,7 @@ class PanelWar : public GUIScreen {
     Part OpponentList{};
     engine::Ref<AwaitedList> AwaitedOpponents{};
     engine::Ref<engine::Animator> OpponentAnimator{};
-    LabelPart RedrawGemLabel{}, LabelOthers{};  // what others cost now, and when they come for nothing
+    LabelPart RedrawGemLabel{}, LabelOthers{};  // the price of new opponents, and the time until free ones
     engine::Ref<::DeckSelector> DeckSelector{};
     LabelPart DeckSelectText{};
     engine::Ref<DeckSelectItem> DefenseDeckTemplate{};
@@ -64,10 +64,10 @@ class PanelWar : public GUIScreen {
     void ClickRaidDefenses();
 
     // ---- raids (PanelWarRaids.cpp) ----
-    void ClickAttack();  // out of rations: for sale
+    void ClickAttack();  // without rations, offers to buy some
     void ClickRedraw();
     void ClickOpponent(int32_t userID);
-    void SelectDeckForTest(int32_t userID);  // counts for nothing and costs nothing
+    void SelectDeckForTest(int32_t userID);  // a test raid costs no ration and changes no rank
     void ClickDeck(const DeckSelectItem& deck);
 
     // ---- the player's keep (PanelWarDefense.cpp) ----
@@ -96,7 +96,7 @@ class PanelWar : public GUIScreen {
     void BuyRationRefill(const std::string& kind, int32_t value, int32_t cost);
     void RefillReceived();
 
-    bool AreScoutsOut() const;  // their list is on its way, or not shown yet
+    bool AreScoutsOut() const;  // the list of opponents is loading, or not shown yet
     bool MayFind() const;
     void FindOpponents(bool paid);
     void OpponentsReceived(VanePackage& reply);
@@ -125,14 +125,14 @@ class PanelWar : public GUIScreen {
     int32_t _currentOpponentID = -1;
     DeckSelectTypes _currentDeckSelectType = DeckSelectTypes::DeckForPlay;
     bool _currentRaidTest = false;
-    Timer _opponentTimer{};  // the list stays as long as it runs
+    Timer _opponentTimer{};  // until it ends, the list of opponents stays
     GrowingPause _foundNobody{2, 60};
     double _opponentStartTime = -1;  // unscaled seconds; the list is revealed soon after
     engine::RoutineHandle _revealing{};
     UnderWay _loadingOpponents{}, _refilling{};
 
     bool _initialized = false;                                // the widgets of the keep are there
-    std::map<DetailedCardType, CardPointer> _warCardtypes{};  // faces of empty places
+    std::map<DetailedCardType, CardPointer> _warCardtypes{};  // the cards shown in empty places
     engine::Ref<DeckSelectItem> _defenseDeck{};
     engine::Ref<GUICard> _warCardLevel{};
     std::vector<engine::Ref<GUICard>> _warCardMods{};

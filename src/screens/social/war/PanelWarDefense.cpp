@@ -1,5 +1,4 @@
-// The player's keep: the company, the ground and the cards that meet a player who raids him, and what they
-// earn.
+// The player's keep: the deck, the battlefield and the cards that defend it, and what they earn.
 #include "cards/filter/ModalCardList.h"
 #include "cards/hookins/HookInWarCard.h"
 #include "cards/widget/GUICard.h"
@@ -33,7 +32,7 @@ using enum DetailedCardType;
 namespace {
 
 constexpr float LevelWidth = 440, ModWidth = 360;
-constexpr int32_t TiltSeed = 85456;  // of the companies in their list
+constexpr int32_t TiltSeed = 85456;  // of the decks in their list
 
 ServerWarDefense& Keep() { return GameManager::War()->DefenseTemp; }
 
@@ -78,14 +77,13 @@ ModalCardList::Offer OfferCards(DetailedCardType type) {
     return offer;
 }
 
-// By the battlefield that was changed for another.
+// The cards that last defended each battlefield, by the battlefield's id.
 SaveObject DefendersLeft() {
     const std::string key = "defenders" + std::to_string(VaneNetwork::GetUserID());
     return SaveObject::Load(key).value_or(SaveObject(key));
 }
 
-// A player who comes back to a battlefield finds there those who stood in its places, as far as he still has
-// them.
+// Puts back the cards that defended this battlefield last, if the player still has them.
 void CallBackDefenders(ServerWarDefense& keep) {
     const auto left = DefendersLeft().GetList<int32_t>(std::to_string(keep.DefenseLevelCard()));
     keep.ClearModCards();
@@ -175,7 +173,7 @@ void PanelWar::ClickDefenseDeck() {
 
 void PanelWar::ChangeDefenseDeck(int32_t deckID) {
     GameManager::War()->SaveDefenseDeck(deckID);
-    PanelDeckSelect->ClickBack();  // a box that has come up meanwhile stays
+    PanelDeckSelect->ClickBack();  // a box that has opened meanwhile stays open
 }
 
 // ---- the ground and its places ----------------------------------------------------------------------------
@@ -275,7 +273,7 @@ bool PanelWar::TryClaimDefenseBonus(GUICard& defenseCard) {
         reward = std::make_shared<ServerCard>(*timer->RewardCard, true);
         reward->Number = timer->RewardNumber;
     }
-    // It flies once it is the player's: he may have taken it on another device.
+    // The reward is shown after the answer: the player may have claimed it on another device.
     package->CallbackSuccess = [self = engine::Ref(*this), card = engine::Ref(defenseCard),
                                 reward](VanePackage&) {
         const auto* panel = card ? card->GetHookIn<HookInWarCard>() : nullptr;
@@ -310,7 +308,7 @@ void PanelWar::ClickDefenseStash() {
         campaign.Gold += gold;
         package->RollbackGold += -gold;
         war.DefensekStashGold = 0;
-        // Only what the server has not told anew since.
+        // Gives the gold back to the keep, unless the server has told the player's money since.
         package->RollbackFunction = [gold, edition = campaign.MoneyEdition()] {
             ServerWar* now = GameManager::War();
             const bool isOld = now && NetRollback::Instance().MoneyEdition() == edition;

@@ -1,4 +1,4 @@
-// Raids: their rations, the search for somebody to raid, and the company that goes.
+// Raids: their rations, the search for opponents, and the choice of a deck.
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Random.h"
@@ -35,7 +35,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr double AfterReply = 1, BeforeReveal = 0.5;  // seconds
-constexpr float LongestDelay = 2.5F;                  // of a reveal, by chance
+constexpr float LongestDelay = 2.5F;                  // seconds; each reveal waits a random time up to this
 constexpr std::array<float, 3> Tilts{-3, 2, -1};      // of the pictures, in degrees
 
 void RefreshCurrencies() {
@@ -61,7 +61,7 @@ void PanelWar::OfferRationRefill() {
         cost, true,
         [this, cost](const std::string& kind, int32_t value) { BuyRationRefill(kind, value, cost); }, {},
         payCards);
-    box.HideOnOK = false;  // until they are there
+    box.HideOnOK = false;  // the box stays until the rations have come
     TimeResource& refills = campaign.TimePointsWarRefresh;
     box.ShowLowerText(fmt::format("{}/{} refills left today.", refills.Points(), refills.PointsMax));
 }
@@ -90,7 +90,7 @@ void PanelWar::BuyRationRefill(const std::string& kind, int32_t value, int32_t c
 }
 
 void PanelWar::RefillReceived() {
-    // Elsewhere the box has asked for something else since.
+    // On another screen the box may be asking something else by now.
     if (PanelWarMain->IsVisible()) MessageBoxPay::Instance->Hide();
     RefreshCurrencies();
     OnTimerEachSecond();
@@ -118,7 +118,7 @@ void PanelWar::FindOpponents(bool paid) {
     };
     package->CallbackError = [self = engine::Ref(*this), request, paid](VanePackage& failed) {
         if (self) self->OpponentsReceivedError(failed);
-        if (paid) VaneConnector::ShowError(failed);  // the other search is repeated by itself
+        if (paid) VaneConnector::ShowError(failed);  // a free search is repeated by itself
     };
     _loadingOpponents = request;
     EnableRedraw(false);
@@ -129,7 +129,7 @@ void PanelWar::FindOpponents(bool paid) {
         GameManager::Instance->Payments.Send(package);
     } else {
         Util::DestroyChildren(OpponentList.Get());
-        AwaitedOpponents->Await();  // OnTimerEachSecond sends others out
+        AwaitedOpponents->Await();  // OnTimerEachSecond repeats the search
         VaneNetwork::Instance->SessionSend(package);
     }
 }
@@ -156,7 +156,7 @@ void PanelWar::OpponentsReceived(VanePackage& reply) {
 void PanelWar::OpponentsReceivedError(const VanePackage& failed) {
     _loadingOpponents.reset();
     if (failed.IsOutcomeUnknown())
-        _opponentTimer.StopTimer();  // the server says which list counts
+        _opponentTimer.StopTimer();  // the next search tells which list counts
     else if (_opponentTimer.IsRunning())
         ShowOpponents(true);
 }
@@ -227,7 +227,7 @@ void PanelWar::ClickOpponent(int32_t userID) {
 }
 
 void PanelWar::SelectDeckForTest(int32_t userID) {
-    // A profile may have been opened from the chat, and no battle goes on while that is open.
+    // The profile may have been opened from the chat, and battles pause while the chat is open.
     if (ModalChatPanel::Instance) ModalChatPanel::Instance->Hide();
     _currentRaidTest = true;
     _currentOpponentID = userID;
@@ -248,6 +248,6 @@ void PanelWar::ClickDeck(const DeckSelectItem& deck) {
     engine::LogInfo("CLICK DECK");
     if (_currentDeckSelectType == DeckSelectTypes::DeckForDefense) return ChangeDefenseDeck(deck.DeckID);
     if (_currentOpponentID < 1 || Resting::Stops(deck.Deck.get())) return;
-    _opponentTimer.StopTimer();  // the next raid goes against others
+    _opponentTimer.StopTimer();  // the next raid gets new opponents
     PanelLoadLevel::Instance->ShowAndLoad_NewGameWar(_currentOpponentID, deck.DeckID, _currentRaidTest);
 }

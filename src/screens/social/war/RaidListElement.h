@@ -14,7 +14,7 @@ class RaidListElement : public ListItem {
     // ---- set in the layout ----
     engine::Ref<engine::Label> TitleLabel{}, TimeLabel{}, WonLabel{}, ScoreLabel{}, GoldLabel{};
     engine::Ref<engine::Object> Gold{};
-    engine::Ref<engine::Object> Blood{};  // lies elsewhere for each raid
+    engine::Ref<engine::Object> Blood{};  // at another place for each raid
 
     void DoSetDisplayObject(const ListObject& object, int totalCount) override;
     void RefreshDisplayObject() override;
