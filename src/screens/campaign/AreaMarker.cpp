@@ -51,7 +51,7 @@ void Show(const AreaMarker::Picture& picture, engine::Color color) {
     Show(picture);
 }
 
-// What the player's clan has of an area; or none.
+// The clan's record of a clan quest, or none.
 std::shared_ptr<ServerClanArea> ClanAreaOf(const ServerArea& area) {
     const ServerCampaign* campaign = GameManager::Campaign();
     return area.Type == ServerArea::AreaType::Clan && campaign && campaign->Clan
@@ -61,7 +61,7 @@ std::shared_ptr<ServerClanArea> ClanAreaOf(const ServerArea& area) {
 
 bool Runs(const std::shared_ptr<Timer>& timer) { return timer && timer->Remaining() > 0; }
 
-// The server's news bring another one: it is looked up each time.
+// Looked up each time: new data from the server bring a new timer.
 std::shared_ptr<Timer> TimerOf(const ServerArea& area) {
     const auto own = ClanAreaOf(area);
     return own ? own->DeadlineTimer : area.ExpireTimer;
@@ -198,7 +198,7 @@ void AreaMarker::MakePath(const ServerArea& parent) {
         dot.Transform().SetLocalPosition({-left, 0, PathLength * number / static_cast<float>(count - 1)});
         _dots.emplace_back(dot);
     }
-    std::reverse(_dots.begin(), _dots.end());  // it grows towards the new area
+    std::reverse(_dots.begin(), _dots.end());  // the path grows towards the new area
     ShowDots();
 }
 
@@ -235,7 +235,7 @@ void AreaMarker::Reveal(Callback revealed) {
     RevealAnimator->SetOn(true);
     Host().SetActive(true);
     RevealAnimator->SetBool("ShowPath", Area->Type != ServerArea::AreaType::Clan);
-    RevealAnimator->Step();  // or it would be seen whole for a frame
+    RevealAnimator->Step();  // else the whole marker would show for one frame
 }
 
 void AreaMarker::RevealDone() {

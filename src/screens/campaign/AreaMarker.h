@@ -50,13 +50,13 @@ class AreaMarker : public engine::Component {
     engine::Color IconColorSpecialAreaOrange{}, BorderColorSpecialAreaOrange{};
     engine::Color MarkerColorQuest{}, MarkerColorClan{};
 
-    // With the area that it follows, or none.
+    // `parent`: the area that this one follows, or none.
     void Init(std::shared_ptr<ServerArea> area, const ServerArea* parent);
     glm::vec3 RevealPoint() const;  // where to look while it is revealed
     // A marker out of sight is switched off, with its path.
     void ShowWithin(const engine::DrawList& sight);
 
-    void RevealPrepare();  // hides it until then
+    void RevealPrepare();  // hides the marker until Reveal
     void Reveal(Callback revealed);
     void RevealDone();
     void PlayDotRevealSound();
@@ -68,7 +68,7 @@ class AreaMarker : public engine::Component {
     void OnFieldsWritten() override { ShowDots(); }
 
   private:
-    bool StyleByKind();  // whether it has a path
+    bool StyleByKind();  // returns whether the area has a path
     void StyleAsClanArea();
     void StyleAsGauntlet();
     void ShowBorder(const Asset& border, engine::Color color = {});

@@ -1,4 +1,4 @@
-// Tells a marker that its reveal is over: on the state that plays it.
+// Tells a marker that its reveal is over. Sits on the animator's state that plays it.
 #include "engine/animation/Animator.h"
 #include "engine/core/Object.h"
 #include "screens/campaign/AreaMarker.h"

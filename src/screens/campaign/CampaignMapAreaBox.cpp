@@ -83,7 +83,7 @@ void CampaignMapAreaBox::OnShow(bool wasVisible) {
     const int32_t current = Area->GetCurrentChallengeIndex();
     _originalChallenge = current < 0 ? nullptr : _challengeModes[static_cast<size_t>(current)];
     _selectedChallenge = _originalChallenge;
-    if (wasVisible) {  // back from the parties: the player goes on with what he has chosen
+    if (wasVisible) {  // back from the choice of a deck: the player's challenge stays selected
         const auto mode = std::ranges::find(_challengeModes, chosen, &ChallengeMode::ID);
         _selectedChallenge = mode == _challengeModes.end() ? nullptr : *mode;
     }

@@ -22,8 +22,8 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// Tells of an area of the map, offers its challenges, and is the way into its next battle. The caller who
-// shows it sets the area first.
+// Describes an area of the map, offers its challenges, and leads into its next battle. Set Area before you
+// show it.
 class CampaignMapAreaBox : public GUIScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -32,9 +32,9 @@ class CampaignMapAreaBox : public GUIScreen {
     static engine::Ref<CampaignMapAreaBox> Instance;
 
     std::shared_ptr<ServerArea> Area{};
-    std::shared_ptr<Timer> AreaTimer{};  // until it closes, or the clan's time is up; or none
+    std::shared_ptr<Timer> AreaTimer{};  // until the area closes, or the clan's time is up; or none
 
-    // ---- set in the layout; labels that come and go do so with their parent ----
+    // ---- set in the layout; a label is hidden by its parent ----
     ImagePart TitleBanner{}, TextBackground{};
     LabelPart Title{}, Subtitle{}, Text{}, LabelBelowHint{}, LabelExplored{}, LabelDeckSize{}, TimerLabel{};
     LabelPart LabelLevelTitle{}, LabelLevel{}, RelicLabel{}, LabelWay{};
@@ -54,7 +54,7 @@ class CampaignMapAreaBox : public GUIScreen {
     Part RewardPanel{}, RewardClassPanel{};  // each child of the second one shows a card
     Part RewardsClaimed{};
     std::vector<Part> RewardCardAnchors{};
-    LabelPart LabelOtherRewards{};  // how many have no place there
+    LabelPart LabelOtherRewards{};  // how many more rewards there are
     Part ChallengeButtonsContainer{};
     std::vector<engine::Ref<GUIButton>> ChallengeButtons{};
     std::vector<Part> ChallengeButtonGlows{}, ChallengeButtonCompleted{};  // one of each for a button
@@ -86,21 +86,21 @@ class CampaignMapAreaBox : public GUIScreen {
   private:
     using Challenge = std::shared_ptr<ChallengeMode>;
 
-    void ShowArea();  // as the server told last
+    void ShowArea();  // with the newest data
     void ShowKind();
     void ShowClanProgress();
     void ShowEntry();
     void ShowRequiredCard();
-    std::shared_ptr<ServerClanArea> ClanArea() const;  // how far the player's clan is; or none
+    std::shared_ptr<ServerClanArea> ClanArea() const;  // the progress of the player's clan, or none
 
-    // CampaignMapAreaBoxRefresh.cpp: what hangs on the challenge, and on time
+    // CampaignMapAreaBoxRefresh.cpp: what depends on the challenge and on time
     void Refresh();
     void RefreshChallenges();
     void RefreshLevel();
     void RefreshTimer();
     void RefreshAttacks();
     void RefreshRank();
-    // The run has begun: the player may only drop its challenge, and take it up again.
+    // After the first victory in the area, the player can only drop its challenge and take it up again.
     bool IsLockedIn() const;
     bool MayEnter() const;
     std::string SubtitleText() const;

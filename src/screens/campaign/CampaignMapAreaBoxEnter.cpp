@@ -47,7 +47,7 @@ void CampaignMapAreaBox::ClickEnter(bool promptOK) {
                    [this] { ClickEnter(true); });
     const std::string challenge = _selectedChallenge ? _selectedChallenge->ID : "";
     const auto deck = campaign.Decks.Get(_selectedDeck);
-    // The choice also tells why the player's only deck may not go.
+    // The list of decks also opens if the selected deck doesn't fit: there the player reads why.
     const bool chooses = Area->AllowDeckSelect || (deck && !DeckForArea::Fits(*deck, challenge));
     Log(chooses ? "enterArea" : "enterAreaNoDeck");
     if (!chooses && Resting::Stops(deck.get(), Area.get())) return;
@@ -56,7 +56,7 @@ void CampaignMapAreaBox::ClickEnter(bool promptOK) {
     DeckPanel->Show();
 }
 
-// Anyone may join a quest that is under way.
+// Each member may join a quest that has begun; to begin one takes a permission.
 bool CampaignMapAreaBox::MayBeginForClan() const {
     ServerCampaign& campaign = *GameManager::Campaign();
     const auto record = ClanArea();

@@ -1,4 +1,4 @@
-// What hangs on the chosen challenge, and on time.
+// What depends on the chosen challenge and on time.
 #include "engine/core/Part.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
@@ -20,7 +20,7 @@ using AreaType = ServerArea::AreaType;
 
 namespace {
 
-constexpr const char* Elite = "eli";  // the challenge that is nothing else
+constexpr const char* Elite = "eli";  // the challenge that changes nothing but the enemies' strength
 
 constexpr const char* NoClan =
     "Cooperate with fellow Clan members to defeat Clan Quests and earn valuable rewards!\n\n"
@@ -107,7 +107,7 @@ void CampaignMapAreaBox::RefreshChallenges() {
         ChallengeButtons[i]->SetInteractable(!IsLockedIn() || mode == _originalChallenge);
         ChallengeButtonGlows[i]->SetActive(mode && mode == _selectedChallenge);
     }
-    // Else a player who has only looked at a challenge finds the way into the area closed.
+    // An area that is not completed can't be entered with a challenge: the hint tells how to deselect it.
     LabelBelowHint->Host().Parent()->SetActive(_selectedChallenge && (IsLockedIn() || !Area->HasCompleted));
     LabelBelowHint->SetText(
         "Changed your mind on Challenge Mode? You can change back to normal mode by tapping the challenge "

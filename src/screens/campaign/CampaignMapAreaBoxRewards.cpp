@@ -24,7 +24,7 @@ namespace {
 
 constexpr float RewardWidth = 380;
 
-// Money and goods say less than other cards, and are smaller.
+// Cards of money and materials have little text, and are shown smaller.
 float ScaleOf(const ServerCard& card) {
     using enum ServerCard::CardType;
     const bool isPlain =
@@ -51,7 +51,7 @@ RecordList<ServerCard> CampaignMapAreaBox::Rewards() const {
 void CampaignMapAreaBox::ShowRewards() {
     const auto rewards = Rewards();
     RewardPanel->SetActive(!rewards.empty());
-    RewardsClaimed->SetActive(Area->HasCompleted || Area->HasPaid);  // behind those that are still there
+    RewardsClaimed->SetActive(Area->HasCompleted || Area->HasPaid);  // covered by rewards that are left
     RewardCards.resize(RewardCardAnchors.size());
     for (size_t i = 0; i < RewardCardAnchors.size(); ++i) {
         const bool isGiven = i < rewards.size();

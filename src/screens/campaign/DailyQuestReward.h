@@ -9,8 +9,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// One of the days in a row on which the player has done all quests. Its button can't be pressed: the colour
-// tells how far he is.
+// One day in a row on which all daily quests are done. The button is always disabled: its colour tells
+// whether the player has reached this day.
 class DailyQuestReward : public engine::Component {
   public:
     engine::Ref<engine::Button> Button{};

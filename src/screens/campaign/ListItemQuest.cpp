@@ -37,7 +37,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr const char* SummaryOfDay = "0";
-constexpr glm::vec4 BesideItem{15, 35, 0, 0};  // where copies are counted
+constexpr glm::vec4 BesideItem{15, 35, 0, 0};  // margins of the number of copies
 
 void ShowPicture(engine::Image& image, std::shared_ptr<engine::Sprite> sprite) {
     image.SetSprite(std::move(sprite));
@@ -189,7 +189,7 @@ void ListItemQuest::ClickClaim() {
     };
     const bool isClaimed = GameManager::Instance->Payments.Send(package, [&] {
         if (const auto reward = Quest->Reward) {
-            const int32_t shown = reward->Number;  // a refusal puts the same record back
+            const int32_t shown = reward->Number;  // a refused claim shows the reward again, with this number
             ServerCard::AwardRewardCard(*reward, package.get());
             reward->Number = shown;
         }

@@ -44,7 +44,7 @@ class ListItemQuest : public ListItem {
     std::shared_ptr<ServerQuest> Quest{};
 
     void ClickClaim();
-    void ClickReward();  // what it is
+    void ClickReward();  // shows the card, or what the crate holds
 
     void DoSetDisplayObject(const ListObject& object, int totalCount) override;
     void RefreshDisplayObject() override;

@@ -45,13 +45,13 @@ std::string Age(const ServerReward& reward) {
     return seconds <= 0 ? "Now" : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Long) + " ago";
 }
 
-// Taken on another device, it may never be told of again, and would stand before all others. The player's
-// data come anew after a refusal, and tell it as it is.
+// A refused reward may have been taken on another device. It counts as taken until the player's data come
+// anew, and blocks no other.
 void Doubt(ServerReward& reward, const VanePackage& refused) {
     if (Payments::IsRefused(refused)) reward.Claimed = true;
 }
 
-// An answer that does not tell what is left of a reward has given the card that was asked for.
+// If the answer does not tell what is left of the reward, the claimed card counts as taken.
 void Read(const engine::Json& told, ServerReward& reward, ServerCard& claimed) {
     if (told) return reward.UpdateFromJSON(told);
     claimed.Number = 0;
@@ -66,7 +66,7 @@ void Read(const engine::Json& told, ServerReward& reward, ServerCard& claimed) {
 void ListItemReward::DoSetDisplayObject(const ListObject& object, int) {
     _reward = object.As<::ServerReward>();
     Blood->Transform().SetLocalAngles({0, 0, engine::Random::Int(0, 359)});
-    WidgetRoot::Instance().RegisterGUIElement(*CardList);  // it was made just now
+    WidgetRoot::Instance().RegisterGUIElement(*CardList);  // the list was made just now
     CardList->ClickCallback = [this](ListItem& item) { ClickCard(item); };
     CardList->UpdateCardInfo = &ListItemReward::UpdateCardInfo;
     // After a claim whose answer never came, the player's data tell whether he has it.
@@ -90,7 +90,7 @@ void ListItemReward::UpdateCardInfo(GUICard& card) {
     const int32_t amount = card.Card ? card.Card->Number : 0;
     ShowCardAmount(card, amount);
     card.SetEnabled(amount > 0);
-    // Like those of a pack: a tap gets it.
+    // Glows like the cards of a pack, as a tap takes it.
     using Glow = CardGlowManager;
     card.GlowManager->SetGlowStyle(Glow::GlowColorOption::Gold, Glow::GlowAnimationOption::Fast, 1);
     card.SetGlowing(amount > 0);
@@ -141,7 +141,7 @@ void ListItemReward::ClaimCard(const PackagePointer& package, const Claimed& cla
     if (Quillvane::GameManager::Instance->Payments.Send(package, foresee)) FlareUp(*claimed.Widget);
 }
 
-// The player may have left the page and come back since his tap.
+// Looked up anew: the player may have left the page and come back since his tap.
 ListItemReward* ListItemReward::Shown() {
     const PanelRewards* panel = PanelRewards::Instance.Get();
     return panel ? panel->RewardListContainer->GetBelow<ListItemReward>(engine::Parts::All) : nullptr;

@@ -19,13 +19,13 @@ class ListItemReward : public ListItem {
   public:
     // ---- set in the layout ----
     engine::Ref<engine::Label> TitleLabel{}, TimeLabel{};
-    engine::Ref<engine::Object> Blood{};  // a decoration that lies as it fell
+    engine::Ref<engine::Object> Blood{};  // a decoration, turned at random
     engine::Ref<GUICardList> CardList{};
     std::shared_ptr<engine::Sound> SoundShow{}, SoundHide{};
 
     void ClaimItemDone();
     void HideAnimationComplete();
-    void PlaySoundShow();  // called by the clips
+    void PlaySoundShow();  // called by the animation clips
     void PlaySoundHide();
 
     void DoSetDisplayObject(const ListObject& object, int totalCount) override;

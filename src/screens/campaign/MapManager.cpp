@@ -40,7 +40,7 @@ constexpr glm::vec2 Zone{30, 30};
 constexpr int MarkerLayer = 10;
 constexpr float BeforeFirstReveal = 0.5F;
 
-// Of the areas that this player has seen appear, on this device.
+// The ids of areas that this player has seen appear on this device.
 constexpr const char* RevealedKey = "aIDs";
 SaveObject RevealRecord() {
     return SaveObject::Load(std::to_string(VaneNetwork::GetUserID()) + "_aRev", true).value();
@@ -55,7 +55,7 @@ void MapManager::OnCreated() {
     Host().Get<Vane::SceneManager>()->ShowHandler.Add(this, &MapManager::Show);
 }
 
-// The battle that has kept the land away may be over by the next news.
+// No scenery is loaded during a battle: new data may tell that it is over.
 void MapManager::OnEnabled() {
     if (GameManager::Instance)
         GameManager::Instance->OnInfoLoaded.Add(this, [this] {
@@ -236,7 +236,7 @@ void MapManager::RefreshScenery() {
     if (!std::exchange(_refreshing, true)) engine::StartRoutineFor(*this, ChangeScenery());
 }
 
-// Built anew each time: a template that is kept would hold the land's model for good.
+// Built anew each time: a template that is kept would keep the land's model in memory.
 engine::Routine MapManager::ChangeScenery() {
     co_await engine::NextFrame();
     const bool load =

@@ -15,7 +15,7 @@ class LevelCamera;
 class ServerArea;
 
 // The land behind the campaign's screens, with a marker for each area that is open. Markers live as long as
-// the map shows; the scenery stays until a battle needs the room. It sits on the map's section.
+// the map shows; the scenery stays until a battle needs the memory. It sits on the map's section.
 class MapManager : public engine::Component {
   public:
     using Callback = std::function<void()>;
@@ -29,16 +29,16 @@ class MapManager : public engine::Component {
     int32_t GoToAreaOnShow = -1;  // where the next visit begins; below 0: where the player played last
 
     void Hide();
-    // In the next frame; also while the map is hidden.
+    // Both change the scenery in the next frame, also while the map is hidden.
     void AssetsLoad();
     void AssetsUnload();
 
     void GoTo(int32_t area);  // if the player can see it
-    void ShowOpened();        // places that have opened again since
+    void ShowOpened();        // adds markers for timed areas that have opened since
 
     bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }
-    // One after another. `revealed` comes after the last one, and never when the map is left before. A second
-    // call only replaces it.
+    // Reveals new areas one after another. `revealed` is called after the last one, but not if the player
+    // leaves the map before. A second call only replaces it.
     void RevealAreas(Callback revealed);
 
     // ---- a finger ----
@@ -67,6 +67,6 @@ class MapManager : public engine::Component {
     std::deque<engine::Ref<AreaMarker>> _toReveal{};
     engine::Ref<AreaMarker> _revealing{};
     Callback _revealed{};
-    glm::mat4 _sight{0};  // for which the markers were switched
+    glm::mat4 _sight{0};  // the view for which markers were last shown and hidden
     bool _refreshing = false, _load = false, _unload = false;
 };

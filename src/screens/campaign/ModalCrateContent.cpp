@@ -34,7 +34,7 @@ constexpr float CardWidth = 310, MostTiltOfCard = 4;
 constexpr int32_t TiltSeed = 237239, TiltsOfSlot = 25;
 constexpr size_t MostInOneRow = 6;
 
-// Goes with its label.
+// An empty text hides the label's parent.
 void ShowBox(const engine::Ref<engine::Label>& label, const std::string& text) {
     label->SetText(text);
     label->Host().Parent()->SetActive(!text.empty());
@@ -47,7 +47,7 @@ std::shared_ptr<PackInfo> PackOf(const ServerCard& card) {
     return found == rules->PackInfo.end() ? nullptr : found->second;
 }
 
-// The player looks at an area that his whole clan fights for.
+// Whether the player is looking at the reward of a clan quest.
 bool IsRewardOfClan() {
     const CampaignMapAreaBox* box = CampaignMapAreaBox::Instance.Get();
     return box && box->IsVisible() && box->Area && box->Area->Type == ServerArea::AreaType::Clan;
@@ -70,7 +70,7 @@ std::string Streaks(const PackInfo& pack) {
     return streaks.empty() ? "" : streaks + ".";
 }
 
-// How many copies it stands for, and how likely it is, below the card.
+// Writes the number of copies and the odds below the card.
 void ShowAmount(const GUICard& widget) {
     const ServerCard& card = *widget.Card;
     const bool isSingle = card.NumberString.empty() || card.NumberString == "1";
@@ -99,7 +99,7 @@ void AddCard(engine::Object& row, const std::shared_ptr<ServerCard>& card, float
     ShowAmount(widget);
 }
 
-// However much lies in it.
+// Shrinks the widget until it fits into its parent.
 void FitIntoParent(engine::Object& widget) {
     engine::Layout::Now(widget);
     const glm::vec2 room = widget.Parent()->Rect()->Size(), size = widget.Rect()->Size();

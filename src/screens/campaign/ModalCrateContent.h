@@ -26,20 +26,20 @@ class ModalCrateContent : public FadingBox {
     using CardPointer = std::shared_ptr<ServerCard>;
     static engine::Ref<ModalCrateContent> Instance;
 
-    // ---- set in the layout; labels that come and go do so with their parent, unless said otherwise ----
+    // ---- set in the layout; a label is hidden by its parent, unless said otherwise ----
     std::shared_ptr<engine::Sound> SoundShow{};
     Part SlotTemplate{}, SlotsContainer{};  // of a crate
     LabelPart TitleLabel{};
     engine::Ref<engine::Image> TitleImage{};
-    LabelPart Message{};  // by itself
+    LabelPart Message{};  // explains the reward of a clan quest; hidden by itself
     Part Background{};    // of a pack, or of a crate that is shown as one
     LabelPart TitlePackLabel{}, SubTitlePackLabel{};
     LabelPart MessagePack{}, MessagePackCustom{};
     engine::Ref<GUICardRotator> CardListRotate{};
-    LabelPart RatesInfoLabel{};            // by itself; its parent holds the rates
-    std::vector<LabelPart> RatesLabels{};  // of the first row first; each row goes with its label
+    LabelPart RatesInfoLabel{};            // hidden by itself; its parent holds the rates
+    std::vector<LabelPart> RatesLabels{};  // one a row; a row is hidden with its label
 
-    void Show(const CardPointer& card);  // a pack that the rules do not know stays closed
+    void Show(const CardPointer& card);  // does nothing for a pack that the rules do not list
 
     void OnBack() override;
     void OnHide() override;

@@ -45,7 +45,7 @@ void ModalDailyGems::Show(const std::string& message, std::function<void()> done
         _gems = text["rws"]["v"].Int();
         timeLeft = text["tl"].Int();
     });
-    MayHide(_eventID.empty());  // there is nothing to claim
+    MayHide(_eventID.empty());  // without an id there is nothing to claim
     UpdateGems(_gems);
     LabelTimeLeft->SetText(Util::ToGUI(timeLeft));
 }
@@ -72,7 +72,7 @@ void ModalDailyGems::Claim() {
         refused.DoRollback();
         CurrencyBar::Instance().RefreshCurrencies();
         if (!self) return;
-        // The player's data bring the gems, or offer them again.
+        // After a lost answer, the player's data bring the gems or offer them again.
         if (refused.IsLostOrder())
             self->Claimed();
         else
@@ -95,7 +95,7 @@ void ModalDailyGems::Claim() {
 }
 
 void ModalDailyGems::Claimed() {
-    if (!std::exchange(_claiming, false)) return;  // the player has been let go
+    if (!std::exchange(_claiming, false)) return;  // the box has been closed meanwhile
     _claimOK = true;
     ClaimDone();
 }

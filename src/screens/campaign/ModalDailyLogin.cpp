@@ -140,14 +140,14 @@ void ModalDailyLogin::ClickClaim() {
             self->_rewardCards = {std::make_shared<ServerCard>(*self->_rewardCard->Card, true)};
         const bool waits = std::exchange(self->_claiming, false);
         self->_claimOK = true;
-        if (!waits) self->Deal();  // the player has been let go
+        if (!waits) self->Deal();  // the box has been closed meanwhile
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         engine::LogInfo("CLAIMED FAIL!");
         VaneConnector::ShowRefusal(refused, "Claim Failed");
         if (!self) return;
         self->_claiming = false;
-        // The player's data bring what he has got, or offer it again.
+        // After a lost answer, the player's data bring the reward or offer it again.
         self->_claimOK = refused.IsLostOrder();
     };
     if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;
@@ -189,8 +189,7 @@ void ModalDailyLogin::MayHide(bool may) {
     GUIRoot::Instance->RefreshStandardButtons();
 }
 
-// Nothing else tells how to leave after a refused claim, which may have been made on another device, or when
-// no answer comes.
+// Back also works after a refused claim, or when no answer comes: the box shows no other way out.
 bool ModalDailyLogin::HearsBack() const { return IsLetGo() || (_canHide && ClaimButton->IsActive()); }
 
 void ModalDailyLogin::OnBack() {

@@ -25,13 +25,13 @@ class ModalDailyLogin : public FadingBox {
 
     // ---- set in the layout ----
     engine::Ref<engine::Object> RewardAnchor{}, ClaimButton{};
-    engine::Ref<engine::Object> WayOn{};                     // says that a tap goes on
+    engine::Ref<engine::Object> WayOn{};                     // says that a tap closes the box
     std::vector<engine::Ref<engine::Animator>> GlowKnobs{};  // one a day
     engine::Ref<engine::Slider> GlowSlider{};                // joins them
     engine::Ref<engine::Label> LabelInfo{};
     std::shared_ptr<engine::Sound> SoundShow{}, SoundProgress{}, SoundFull{};
 
-    // `done` comes once, when the box has closed. A message that makes no sense closes it at once.
+    // `done` comes once, when the box has closed. A message that names no day closes the box at once.
     void Show(const std::string& message, std::function<void()> done);
     void ClickClaim();
     void ClickScreen();

@@ -29,16 +29,16 @@ namespace {
 
 constexpr int ManyBerries = 9, FewPotions = 4;
 constexpr int MuchGold = 1000, LastGoldHint = 14;
-constexpr int HintPause = 11;  // times that it was due; less by chance
+constexpr int HintPause = 11;  // a hint comes again after it has been due 6 to 11 times
 
-// Whether a hint may come again, after it has been due some times without.
+// Whether a hint may come again. Counts how often it was due.
 bool MayHint(const char* counter) {
     const int32_t passed = GameUserData::Instance->GetCounter(counter);
     GameUserData::Instance->IncreaseCounter(counter, 1);
     return passed == -1 || passed + engine::Random::Int(0, 5) >= HintPause;
 }
 
-// What the server writes about an area is told where the player sees that.
+// A letter about an area is shown on the map.
 std::optional<GameManager::Message> LetterOfArea() {
     return GameManager::Instance ? GameManager::Instance->GetMessage("area") : std::nullopt;
 }
@@ -88,7 +88,7 @@ void PanelCampaignMap::RefreshStoryGoal() {
     StoryGoalLabel->Host().Parent()->SetActive(next != nullptr);
     if (!next) return;
     _goalArea = next->AreaID;
-    std::string goal;  // what follows a bar is a smaller line
+    std::string goal;  // text behind a '|' is a smaller line
     for (const std::string_view line : Util::Split(next->StoryGoal, '|'))
         Util::AddWithSeparator(goal, line, "\n<size=-10>");
     StoryGoalLabel->SetText(goal);
@@ -115,7 +115,7 @@ void PanelCampaignMap::StopHoldDown() {
 void PanelCampaignMap::OnTimerEachSecond() {
     if (!IsVisible() || !MapManager::Instance) return;
     MapManager::Instance->ShowOpened();
-    // What is new stays hidden until then, and a box may have been open when the map came.
+    // New areas stay hidden until they are revealed, and an open box puts that off.
     const bool hasNews = MapManager::Instance->AreasToReveal() || LetterOfArea();
     if (_interactable && hasNews && !CampaignMapAreaBox::Instance->IsVisible()) OnShowModalMessage();
 }

@@ -14,15 +14,15 @@ class PanelCampaignMap : public GUIScreen {
     static engine::Ref<PanelCampaignMap> Instance;
 
     // ---- set in the scene ----
-    engine::Ref<engine::Label> StoryGoalLabel{};  // hidden with what is around it
-    // Where hints lead. One without its screen is not given.
+    engine::Ref<engine::Label> StoryGoalLabel{};  // hidden with its parent
+    // Screens that hints lead to. A hint without its screen is not shown.
     engine::Ref<GUIScreen> QuestsScreen{}, GoldShop{};
-    engine::Event<> CraftPotions{};  // the player has enough berries, and wants to
+    engine::Event<> CraftPotions{};  // the player has agreed to craft potions
 
     void Show() override { Show(std::string()); }
     // "main": from the menu; "win": after a battle that has opened areas. Each has boxes of its own.
     void Show(const std::string& fromScreen);
-    void ClickStoryGoal();      // the map goes where it is to be reached
+    void ClickStoryGoal();      // moves the map to the area of the story's goal
     void OnShowModalMessage();  // unless a box is open
 
     void OnAwake() override;

@@ -58,7 +58,7 @@ void PanelQuests::OnShow(bool) {
     RefreshQuests();
 }
 
-// Where more waits than among the dailies.
+// Opens the achievements if more rewards wait there than among the daily quests.
 void PanelQuests::ChooseTab(const ServerQuests& quests) {
     const bool main = quests.Ready && quests.UnclaimedDaily < quests.UnclaimedAchievements;
     const bool gauntlet = quests.Ready && quests.UnclaimedDaily < quests.UnclaimedAchievementsGauntlet;
@@ -73,7 +73,7 @@ void PanelQuests::MakeDays() {
         auto& reward = *copy.Get<DailyQuestReward>();
         reward.Title->SetText("Day " + std::to_string(day) + (day == DaysInARow ? "+" : ""));
         reward.RewardCount->SetText(Util::ToGUI(day));
-        reward.RefreshColor(day, 0);  // none is reached as far as anybody knows
+        reward.RefreshColor(day, 0);  // no day counts until the quests are known
         _days.emplace_back(reward);
     }
 }
@@ -109,11 +109,12 @@ void PanelQuests::RefreshQuests() {
     else
         ShowAchievements(*quests);
     if (quests->Ready) RefreshStars();
-    // Last: the banner of new ones shows for this visit.
+    // Comes last, so that the banner of new quests stays for this visit.
     if (isDaily && !quests->QuestsDaily.empty()) quests->MarkAsViewed();
 }
 
-// Those that are known stay while newer ones are on their way. Other news may come before those of a new day.
+// Whether the tab waits for quests from the server. An empty day counts only if the server has given it no
+// quests.
 bool PanelQuests::AreMissing(const ServerQuests& quests) const {
     if (QuestType != Daily) return !quests.Ready && quests.QuestsAchievements.empty();
     return quests.QuestsDaily.empty() && (!quests.Ready || !quests.HasNoneToday());
@@ -158,7 +159,7 @@ void PanelQuests::OnQuestsUpdated() {
     RefreshStars();
 }
 
-// A new day brings new ones.
+// Whether the list still shows the quests of an earlier day.
 bool PanelQuests::ShowsOldQuests(const ServerQuests& quests) const {
     if (QuestType != Daily) return false;
     const auto first = QuestList->GetBackingItem<ServerQuest>(0);

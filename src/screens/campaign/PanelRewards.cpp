@@ -39,7 +39,7 @@ RecordList<ServerReward> Waiting() {
 
 void PanelRewards::OnAwake() { engine::BecomeInstance(*this); }
 
-// A player who taps the words means what they are about.
+// A tap on the text takes the next card of the reward.
 void PanelRewards::ClaimNext() {
     const auto* reward = RewardListContainer->GetBelow<ListItemReward>();
     if (!reward) return;
@@ -49,7 +49,7 @@ void PanelRewards::ClaimNext() {
 
 void PanelRewards::OnShow(bool) { ShowFirstReward(); }
 
-// The one that lies there stays until he has taken it.
+// The reward on the screen stays until the player has taken it.
 void PanelRewards::OnNews() {
     if (RewardListContainer->GetBelow<ListItemReward>())
         RewardsInfoLabel->SetText(Info(Waiting().size()));

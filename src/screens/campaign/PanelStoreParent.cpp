@@ -33,7 +33,7 @@ constexpr const char *GeneralShelf = "G", *WarShelf = "W";
 ServerStore& Store() { return *GameManager::Store(); }
 std::string LockOf(const std::string& shelf) { return "refreshList_" + shelf; }
 
-// Other goods may lie there by now than those that the player sees.
+// After a refusal the store is loaded again: its goods may have changed.
 void LookAtShelves(const VanePackage& refused) {
     if (!refused.IsLostOrder()) Store().RefreshStore();
 }
@@ -50,7 +50,8 @@ void PanelStoreParent::OnAwake() {
     StoreLists->BuyCardCallback = [this](const StoreLists::Purchase& purchase) { BuyCardFunction(purchase); };
 }
 
-// Purchases reach the server before it fills the shelves anew, whichever screen shows by then.
+// Waiting purchases are sent before the store's new data replace its shelves, also while another screen
+// shows.
 void PanelStoreParent::OnStart() {
     ServerStore* store = GameManager::Store();
     if (!store) return;
@@ -66,7 +67,7 @@ GUIScreen* PanelStoreParent::CurrentDefaultChildScreen() {
 
 void PanelStoreParent::OnShow(bool) { Listen(); }
 
-// Opened on one of its tabs, it hears of that only.
+// If the shop is opened on one of its tabs, this is called and not OnShow.
 void PanelStoreParent::OnChildShow(GUIScreen& child) {
     if (!IsVisible()) return Listen();
     if (child.ScreenName == "IAP") Store().ResetProductInterstitial();
@@ -168,7 +169,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
     package->AddValue("type", "Refresh");
     package->AddShownPrice(price);
     package->AddValue("li", list);
-    // The player pays for what he sees no longer, not for what came free meanwhile.
+    // Names the stock that the player sees: he does not pay if it has been replaced for free meanwhile.
     if (Store().Filling != 0) package->AddValue("filling", Store().Filling);
     package->SyncLockKey = LockOf(list);
     package->Shows.emplace_back(Payments::Goods);
@@ -190,7 +191,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
 
 void PanelStoreParent::ShowRestocking(const std::string& list, bool underWay) {
     const bool isGeneral = list == GeneralShelf;
-    // No player pays for other goods than those that he sees.
+    // Disabled until the store is loaded: the player pays only to replace goods that he sees.
     (isGeneral ? RefreshButtonGeneral : RefreshButtonWar)->SetEnabled(!underWay && Store().Ready, underWay);
     (isGeneral ? RefreshShadeGeneral : RefreshShadeWar)->SetActive(underWay);
 }
