@@ -102,8 +102,7 @@ void CraftingJob::MakeCards() {
             this, [this](Record& job, int32_t slot, JobStatus before, bool changed, bool first) {
                 CraftingJobUpdated(job, slot, before, changed, first);
             });
-        // What the server is about to tell, or has told already, does not know of cards still to be asked
-        // for.
+        // Before the server's data replace the job: sends the player's waiting orders, or takes them back.
         crafting->CraftingUpdating.Add(this, &CraftingJob::SendRaises);
         crafting->JobReplacing.Add(this, [this](int32_t slot) {
             if (slot == Slot) TakeBackRaises();
@@ -205,7 +204,7 @@ void CraftingJob::ClickListCard(ListItem& item) {
     if (job->Type == JobType::Upgrade) {
         job->TargetCard->IsUpgrade = true;
         job->TargetCard->NumberUpgraded = 1;
-        card->NumberRequired = 0;  // the target pays with its own copies
+        card->NumberRequired = 0;  // the copies are taken off the target card
         for (int copy = 0; copy < CopiesToUpgrade; ++copy) job->SelectInCard(card);
     } else {
         TakeRecipe();
@@ -216,8 +215,8 @@ void CraftingJob::ClickListCard(ListItem& item) {
     Play(AddCardSound);
 }
 
-// The ingredients are the player's own records, shared with the recipes, which write other numbers into them.
-// So they are asked for again whenever they count.
+// The ingredients are the player's own card records, shared by all recipes, and each recipe writes its own
+// numbers into them. So the recipe is read again before its numbers count.
 void CraftingJob::TakeRecipe() {
     const auto job = ServerCraftingJob();
     const ServerRecipes* recipes = GameManager::Recipes();

@@ -34,7 +34,7 @@ class CraftingJob : public GUIElement {
     using Record = ::ServerCraftingJob;
     static constexpr int32_t CopiesToUpgrade = 3;
 
-    // ---- set in the layout; labels that come and go lie in holders of their own ----
+    // ---- set in the layout; a label is hidden by its parent ----
     int32_t Slot = 0;  // all but the first belong to the premium account
     Part CardTemplate{};
     std::vector<Part> AnchorPoints{};
@@ -63,13 +63,13 @@ class CraftingJob : public GUIElement {
     bool IsFree() const { return IsIdle() && !IsLocked(); }
 
     // ---- called by the screen ----
-    void OnShow();  // drops what was laid in and not begun
+    void OnShow();  // drops cards of a job that has not begun
     void SetCraftType(Record::JobType type);
     void ClickListCard(ListItem& item);
     void DismantleSelectAuto();
     int32_t GetCardsUsed(int32_t card) const;
     void RefreshOnMainScreenChange() { RefreshResultCardExtras(); }
-    void RefreshChoice();  // what waits there is measured by what the player has by now
+    void RefreshChoice();  // the player's cards have changed: looks again which ones are missing
     void RefreshTimers();
 
     // ---- taps ----
@@ -83,7 +83,7 @@ class CraftingJob : public GUIElement {
     void OnFrame() override;
 
   private:
-    static constexpr int AllParts = 10;  // of a time
+    static constexpr int AllParts = 10;  // of a duration, so all of them show
 
     using JobStatus = Record::JobStatus;
     using JobType = Record::JobType;
@@ -133,8 +133,10 @@ class CraftingJob : public GUIElement {
     int32_t _skipCost = -1;                         // as it was shown last
     double _lastUserAction = 0;                     // unscaled
     float _addNumberTimer = 0;                      // seconds until the taps on "more" are sent
-    double _latestRaise = 0;                        // unscaled: after that the server's work is over
-    PackagePointer _increaseTargetNumberPackage{};  // what they have taken; none: nothing waits
+    double _latestRaise = 0;                        // unscaled; later the server finishes the job before the
+                                                    // request arrives
+    PackagePointer _increaseTargetNumberPackage{};  // collects the taps on "more"; none: nothing waits to be
+                                                    // sent
     engine::RoutineHandle _addingNumber{};
-    bool _claimShines = false;  // the claimed card is still seen
+    bool _claimShines = false;  // the claimed card is still visible
 };

@@ -75,7 +75,7 @@ void CraftingJob::ShowInput(size_t place, const Record& job, int32_t spare) {
     if (job.Type == JobType::Upgrade && job.Status == JobStatus::Idle && static_cast<int32_t>(place) >= spare)
         shown.SetShadeColor(CardConfig::Instance->ShadeRedColor);
     if (job.Type != JobType::Craft) return;
-    // What works has all that it needs. What is left counts only for who can make one more.
+    // A running job has all its cards. What is left matters only if one more can be made.
     const bool works = job.Status == JobStatus::Working;
     if (job.Status == JobStatus::Done || (works && !job.CanIncreaseTargetCardNumber())) {
         holder.SetActive(!works || card->MainType == CardMainType::Resource);
@@ -108,14 +108,14 @@ void CraftingJob::ShowResult(const Record& job) {
     } else if (job.Type != JobType::Dismantle) {
         show(ResultSlotCard, false);
     } else if (job.Status == JobStatus::Idle) {
-        ShowYield(job);  // and it stays until the server tells what comes out
+        ShowYield(job);  // stays until the server tells the result
     }
     if (works) Shine(result, Glow::GlowColorOption::Yellow, Glow::GlowAnimationOption::Fast, 1);
     if (job.Status == JobStatus::Idle)
         Shine(result, Glow::GlowColorOption::Yellow, Glow::GlowAnimationOption::Slow, 0.6F);
 }
 
-// What the chosen cards become.
+// Shows the dust that the chosen cards bring.
 void CraftingJob::ShowYield(const Record& job) {
     const ServerRecipes& recipes = *GameManager::Recipes();
     int32_t dust = 0;

@@ -1,5 +1,5 @@
-// Beginning, claiming, skipping, and making more of the same: done at once on the player's records, and taken
-// back when the server refuses.
+// Beginning, claiming, skipping, and making more of the same: the player's records change at once, and back
+// if the server refuses.
 #include "cards/widget/CardExtraEffect.h"
 #include "cards/widget/GUICard.h"
 #include "engine/core/Clock.h"
@@ -44,9 +44,10 @@ std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
     return cards;
 }
 
-// What the player would lose by it besides the cards; empty if that is nothing.
+// A warning if a deck would lose copies, or an area its required card; else empty.
 std::string LossBy(const ServerCraftingJob& job) {
-    if (job.Type == ServerCraftingJob::JobType::Craft) return {};  // its card is the one that comes
+    // its target is the card to be made, not one that is used up
+    if (job.Type == ServerCraftingJob::JobType::Craft) return {};
     std::map<int32_t, int32_t> taken;
     for (const int32_t card : CardsOf(job)) ++taken[card];
     if (job.Type == ServerCraftingJob::JobType::Upgrade)
@@ -141,7 +142,7 @@ void CraftingJob::StartCrafting(bool skipConfirm) {
     PanelCrafting::Instance->ShowJobs();
 }
 
-// The third copy of an upgrade is the one that another place is upgrading.
+// Whether the upgrade needs a copy that another place is upgrading already.
 bool CraftingJob::UsesWhatIsUpgraded(const Record& job) const {
     if (job.Type != JobType::Upgrade) return false;
     const int32_t id = job.TargetCard->CardID;
@@ -157,7 +158,7 @@ bool CraftingJob::UsesWhatIsUpgraded(const Record& job) const {
     return false;
 }
 
-// A job that the answer leaves out has been loaded already.
+// If the answer has no job, it has been loaded before this is called.
 void CraftingJob::ReadJob(const VanePackage& reply) const {
     const engine::Json action = reply.ResponseJSON["craftaction"];
     ServerCrafting& crafting = *GameManager::Crafting();
@@ -219,7 +220,7 @@ void CraftingJob::ClaimReceived(VanePackage& reply) {
         job->UpdateFromJSON(told);
     else if (job)
         job->Confirm();
-    if (!_claimShines) ClaimReceivedDone();  // the server may have told the old job meanwhile
+    if (!_claimShines) ClaimReceivedDone();  // the claimed card has faded already
 }
 
 void CraftingJob::ClaimReceivedDone() {
@@ -273,7 +274,7 @@ void CraftingJob::ClickAdd() {
     RefreshCards();
     RefreshTimers();
     PanelCrafting::Instance->RefreshCounters(true);
-    // It goes on when the player leaves the screen: he has paid.
+    // Runs on when the player leaves the screen, as he has paid.
     if (!_addingNumber.IsRunning()) _addingNumber = engine::StartRoutineFor(*this, DoIncreaseTargetNumber());
 }
 
@@ -314,7 +315,7 @@ void CraftingJob::IncreaseReceived(VanePackage& reply) {
 // ---- refused ----------------------------------------------------------------------------------------------
 
 void CraftingJob::CraftingReceivedError(VanePackage& package) {
-    TakeBackRaises();  // they counted on it
+    TakeBackRaises();  // they were based on the refused order
     VaneConnector::ShowRefusal(package, "Crafting Failed");
     package.DoRollback();
     const auto job = ServerCraftingJob();

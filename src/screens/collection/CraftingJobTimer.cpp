@@ -1,4 +1,4 @@
-// How long a job still takes, and what burns and turns meanwhile.
+// The remaining time of a job, its ring and its fire.
 #include "engine/core/Clock.h"
 #include "engine/scene/ParticlePlayer.h"
 #include "engine/ui/Image.h"
@@ -19,8 +19,8 @@
 namespace {
 
 constexpr float WorthSkipping = 15;  // seconds
-constexpr float RunsDownIn = 2;      // what was skipped
-constexpr double ShortWait = 1;      // for the server, of which the player need not know
+constexpr float RunsDownIn = 2;      // the time of a skipped job
+constexpr double ShortWait = 1;      // for the server; the label shows only after that
 constexpr float FullBurn = 10;       // seconds after which a fire is at its largest
 
 float SkipFactor(const ServerCraftingJob& job) {
@@ -28,7 +28,7 @@ float SkipFactor(const ServerCraftingJob& job) {
     return std::clamp(1 - static_cast<float>(passed) / RunsDownIn, 0.0F, 1.0F);
 }
 
-// The server has not confirmed yet that it has begun.
+// Whether the server has not confirmed the start yet.
 bool AwaitsStart(const ServerCraftingJob& job) {
     return job.RollbackVersion && job.RollbackVersion->Status != ServerCraftingJob::JobStatus::Working &&
            job.SkippingStarted <= 0;

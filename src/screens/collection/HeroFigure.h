@@ -11,9 +11,9 @@ class Image;
 class Object;
 }  // namespace engine
 
-// A hero's model over a widget, at ease, with a shadow behind it that shows how the widget's button is used.
+// A hero's idle model over a widget, with a shadow behind it that serves as the button's graphic.
 struct HeroFigure {
-    static constexpr float DimBrightness = 0.3F;  // of one who can't be chosen now
+    static constexpr float DimBrightness = 0.3F;  // of a hero who can't be chosen now
 
     engine::Ref<ModelDisplay> Model{};
     engine::Ref<engine::Image> Shadow{};

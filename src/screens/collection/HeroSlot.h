@@ -15,7 +15,7 @@ class Label;
 }
 
 // One of the three heroes of the deck in the editor: his figure, his numbers, and the buttons for him. The
-// editor above it does what they say.
+// editor above it carries out their orders.
 class HeroSlot : public GUIElement {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -39,7 +39,7 @@ class HeroSlot : public GUIElement {
     void Clear() { _hero = nullptr; }                       // the figure stays until the next hero is set
     const std::shared_ptr<ServerHero>& Hero() const { return _hero; }
     void Select(bool select);
-    void ShowNumbers();  // as they are with what the hero wears
+    void ShowNumbers();  // with the bonuses of the hero's gear
     void Refresh();
     void DimModel(bool dim);
     void HeroUpdated(const ServerHero& hero);

@@ -38,7 +38,7 @@ void ModalDeckViewMini::ShowDeck(const ServerDeck& deck) {
     if (auto* view = Host().GetBelow<engine::ScrollView>()) view->SetVertical(1);
 }
 
-// Those of heroes who have left the deck too.
+// All cards of the deck, also those of heroes who have left it.
 void ModalDeckViewMini::ShowCards(const ServerDeck& deck) {
     for (engine::Object* row : FullDeckCardsContainer->Children()) engine::Destroy(*row);
     RecordList<ServerCard> cards;

@@ -47,7 +47,7 @@ const std::set<CardType> _cardTypesCraft{CardType::Ability, CardType::Consumable
 const std::set<CardType> _cardTypesDismantle{CardType::Ability, CardType::EquipmentWeapon,
                                              CardType::EquipmentArmor};
 
-constexpr float SlotInMiddle = 490;  // the container's place that brings one of two slots there
+constexpr float SlotInMiddle = 490;  // the container's x that centres one of two places
 constexpr float WidthOfChatTab = 68;
 constexpr float SlideToSlot = 1.3F, SlideBack = 1;
 constexpr float CountDelay = 0.6F, CountSoundDelay = 0.3F;
@@ -72,7 +72,7 @@ void PanelCrafting::OnStart() {
 void PanelCrafting::ShowPotions() {
     GUIScreen* current = CurrentActiveScreen();
     if (current && current->IsBelow(*this)) return OpenPotions();
-    _opensWithPotions = true;  // the mode is chosen once the screen has come: until then it is reset
+    _opensWithPotions = true;  // OnShow resets the mode, so it is chosen after that
     _openedFrom = current;
     Show();
 }
@@ -110,7 +110,7 @@ void PanelCrafting::OnChildShow(GUIScreen& child) {
     if (ScreenMainSelect == &child) CanCraftMultipleType = false;
 }
 
-// The player's other device may have used up what lies here.
+// The player may have used up listed cards on another device.
 void PanelCrafting::OnNews() {
     RefreshCards();
     RefreshCounters(false);
@@ -121,7 +121,7 @@ void PanelCrafting::OnTimerEachSecond() {
     for (const auto& job : CraftingJobs) job->RefreshTimers();
 }
 
-// It comes when the list has gone from sight. By then the player may have chosen anew.
+// Called when the card list has faded out: by then the player may have opened one again.
 void PanelCrafting::OnHideCardScreen() {
     const GUIScreen* current = CurrentActiveScreen();
     OfferSpares(false);
@@ -194,8 +194,8 @@ bool PanelCrafting::SwitchToFirstEmptyJob() {
     return true;
 }
 
-// On a narrow screen the places move less, so that the outer ones stay whole. On the right there is the
-// chat's tab.
+// On a narrow screen the places move less, so that the outer ones stay visible. On the right the chat's tab
+// takes room, too.
 float PanelCrafting::RoomBesideJobs(float tab) const {
     float end = 0;
     for (const auto& job : CraftingJobs) {

@@ -20,8 +20,9 @@ namespace engine {
 class Label;
 }
 
-// The workshop. The player makes cards by their recipes, takes spare ones apart, or spends them to upgrade
-// another: he chooses that first, then from a list of cards, and the workshop's places take what he taps.
+// The workshop. The player makes cards by recipes, takes spare ones apart, or upgrades a card with spare
+// copies. He first chooses one of the three, then taps cards in a list, which go to a free place of the
+// workshop.
 //
 // Its source files: PanelCrafting (the screens and the places), PanelCraftingList (the cards on offer).
 class PanelCrafting : public GUIScreen {
@@ -44,11 +45,11 @@ class PanelCrafting : public GUIScreen {
     engine::Ref<GUICounter> CounterDust{};
 
     engine::Ref<CraftingJob> CurrentJob{};  // takes the next card
-    bool CanCraftMultipleType = false;      // of what the list shows, several can be made at once
+    bool CanCraftMultipleType = false;      // several copies of a listed card can be made at once
     JobType CurrentMainType() const { return _currentType; }
 
     // ---- buttons ----
-    void ShowPotions();  // the screen, with all that can be brewed; back leads to where the player was
+    void ShowPotions();  // opens the potions; back leads to where the player was
     void ClickMainType(int type);
     void ClickSubType(const std::string& category) { _currentCreateType = category; }
     void ClickCraftType_Upgrade();
@@ -59,14 +60,14 @@ class PanelCrafting : public GUIScreen {
     void ClickDismantleSelectAuto();
 
     // ---- called by the list and the places ----
-    void UpdateCardList();  // the same choice anew
-    void RefreshCards();    // what is left of each
+    void UpdateCardList();  // reads the cards of the current choice again
+    void RefreshCards();    // refreshes how many copies are left
     void ClickCard(ListItem& item);
     void UpdateCardInfo(ListItem& item);
     void RefreshCounters(bool animate);
     void RefreshCardCounts();
     void RefreshAudio();
-    void ShowJobs();  // all of them, once none takes a card any more
+    void ShowJobs();  // centres the places again, once none is free
 
     void OnAwake() override;
     void OnStart() override;
@@ -77,12 +78,12 @@ class PanelCrafting : public GUIScreen {
     void OnNews() override;
 
   private:
-    enum class Classes { All, OfCards, None };  // that the player can choose from
+    enum class Classes { All, OfCards, None };  // the classes that the filter offers
     using Order = ScrollListFilterBase::SortOption;
     struct Offer {
         CardPointers Cards{};
         Classes Filter = Classes::All;
-        std::optional<Order> Sort{};  // none: as the player likes it
+        std::optional<Order> Sort{};  // none: keeps the player's order
     };
     ScrollListFilter& Filter() const;
     CardPointers OwnedCards(const std::function<bool(const ServerCard&)>& wanted) const;

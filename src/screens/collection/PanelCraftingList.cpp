@@ -28,7 +28,7 @@ constexpr const char* EveryCategory = "global";
 
 int32_t PlainCopies(const ServerCard& card) { return card.Number - card.NumberUpgraded; }
 
-// Of a piece that can't be taken apart, as somebody wears it.
+// Why a piece of gear can't be taken apart: a hero wears it. Else empty.
 std::string WhoWears(const ServerCard& card) {
     if (card.MainType != CardMainType::Equipment || card.UsedInDecks < card.Number) return {};
     for (const auto& [id, deck] : GameManager::Campaign()->Decks)
@@ -67,7 +67,7 @@ PanelCrafting::CardPointers PanelCrafting::OwnedCards(
     return cards;
 }
 
-// Of a group of the recipes, or all of one main type.
+// The cards of a group of recipes, or all of a main type.
 PanelCrafting::CardPointers PanelCrafting::CardsToCraft(const std::string& category) const {
     const auto& groups = GameManager::Recipes()->CraftingCards;
     CardPointers cards;
@@ -105,7 +105,7 @@ void PanelCrafting::ClickCraftSubType_Ability() {
     OfferSpares(true);
 }
 
-// One button selects them all, as long as there is one that is not selected yet.
+// The button that selects all spare cards shows while one is left.
 void PanelCrafting::OfferSpares(bool offer) {
     _offersSpares = offer;
     const auto isLeft = [](const ServerCard& card) { return GameManager::Crafting()->SpareCopies(card) > 0; };
@@ -178,7 +178,7 @@ void PanelCrafting::UpdateCardList() {
                                                   : CardsToUpgrade());
 }
 
-// How many of each class can be upgraded.
+// Shows how many cards of each class can be upgraded.
 void PanelCrafting::RefreshCardCounts() {
     if (_currentType != JobType::Upgrade) return;
     CardPointers cards = CardsToUpgrade();
@@ -212,7 +212,7 @@ void PanelCrafting::UpdateCardInfo(ListItem& item) {
         const int32_t spare = GameManager::Crafting()->FreeCopies(card);
         if (_currentType == JobType::Dismantle && spare < 1) {
             shade = CardConfig::Instance->ShadeDarkColor;
-            canBeTapped = !WhoWears(card).empty();  // a tap says so
+            canBeTapped = !WhoWears(card).empty();  // a tap tells who wears it
         }
         if (_currentType == JobType::Upgrade &&
             (spare < CraftingJob::CopiesToUpgrade || GameManager::Crafting()->UpgradesLeft(card) < 1))

@@ -18,8 +18,8 @@ class PanelDeckManager : public GUIScreen {
     void ShowDeck(DeckSelectItem& item);  // a locked one is for sale
     void ShowDeckSelect();                // saves the deck that was open
     void SetTitle(const std::string& title) { TitleLabel->SetText(title); }
-    void SetListTitle(const std::string& title);  // no deck is open
-    void BuyPremium();                            // it has been bought
+    void SetListTitle(const std::string& title);  // while no deck is open
+    void BuyPremium();                            // called after the purchase
 
     void OnAwake() override;
     void OnShow(bool wasVisible) override;

@@ -46,7 +46,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr size_t CardsOfABeginner = 10;  // as many need no help with the size of decks
+constexpr size_t CardsOfABeginner = 10;  // a player with more needs no help with the size of decks
 
 void Log(const std::string& action, const ErrorReporter::LogValues& values = {}) {
     ErrorReporter::SendLogAction("deck", action, values);
@@ -94,11 +94,11 @@ void PanelDeckManagerEdit::Show(std::shared_ptr<ServerGame> continueFromGame,
     engine::LogInfo("SHOW DECKMANAGER AFTER GAME: " + ids("ALL"));
     OpenFor(std::move(continueFromGame), std::move(heroIDs));
     ButtonTagFilter->SetActive(GameManager::Campaign()->Heroes.size() > 2);
-    GameView::Instance().ShowNextHelp({});  // what the battle has taught about cards and gear
+    GameView::Instance().ShowNextHelp({});  // help on cards and gear that the battle has triggered
     GUIScreen::Show();
 }
 
-// After a battle the only way leads on.
+// After a battle there is no way back, only on to the next battle.
 void PanelDeckManagerEdit::OpenFor(std::shared_ptr<ServerGame> battle,
                                    std::optional<std::vector<int32_t>> heroIDs) {
     const bool isAfterBattle = battle != nullptr;
@@ -114,7 +114,7 @@ void PanelDeckManagerEdit::OpenFor(std::shared_ptr<ServerGame> battle,
     RefreshTitle();
 }
 
-// After a battle the heroes stay, unless one of them can't go.
+// After a battle the heroes can't be switched, unless one of them has to rest.
 void PanelDeckManagerEdit::RefreshSwitchButtons() {
     _maySwitchHeroes = !ContinueFromGame || (CurrentDeck && Resting::Holds(*CurrentDeck));
     for (const auto& slot : HeroDisplayPoints) slot->ButtonSwitch->Host().SetActive(_maySwitchHeroes);
@@ -140,7 +140,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
     for (engine::ScrollView* view : Host().GetAllBelow<engine::ScrollView>(engine::Parts::All))
         view->SetHorizontal(0);
     RefreshBaseCardList();
-    // After a battle the player comes for what he has won.
+    // After a battle the editor opens with the cards that the player has won.
     if (const int slot = ContinueFromGame ? SlotWithNewCards() : -1; slot >= 0)
         _currentFilter = CurrentDeck->GetSlotClass(slot);
     for (const SelectList list : {SelectList::DeckCards, SelectList::Equipment, SelectList::Heroes})
@@ -151,7 +151,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
 
 void PanelDeckManagerEdit::OnHide(bool) {
     SaveDeck();
-    ScreenTitle->SetActive(true);  // the list of parties has it too
+    ScreenTitle->SetActive(true);  // the list of decks shows it, too
     TakeBackButtonPanel();
     if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
 }
@@ -170,7 +170,7 @@ void PanelDeckManagerEdit::ChangeMainSelection(SelectList next) {
     const bool isCards = _currentSelectList == SelectList::DeckCards;
     SignGear->SetActive(isCards);
     SignCards->SetActive(!isCards);
-    ButtonTagFilter->Get<GUIButton>()->SetInteractable(isCards);  // the tags are those of cards
+    ButtonTagFilter->Get<GUIButton>()->SetInteractable(isCards);  // only cards have tags
     if (isCards) UpdateCardList();
 }
 

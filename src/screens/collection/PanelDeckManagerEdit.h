@@ -31,12 +31,12 @@ class Label;
 }
 
 // The player edits a deck: its heroes, what they wear, their cards, and its name. He works on a copy, which
-// is saved when he leaves. After a battle he edits the heroes who fought it, and the next battle takes the
-// copy along.
+// is saved when he leaves. After a battle he edits the heroes who fought it, and the copy is sent with the
+// next battle.
 //
 // Its source files: PanelDeckManagerEdit (opening, leaving, the lower half), PanelDeckManagerEditHeroes (who
 // is in which slot), PanelDeckManagerEditList (the cards on offer), PanelDeckManagerEditCards (adding and
-// removing them), PanelDeckManagerEditCounts (how the deck stands).
+// removing them), PanelDeckManagerEditCounts (the deck's numbers, and what it lacks).
 class PanelDeckManagerEdit : public GUIScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -55,19 +55,19 @@ class PanelDeckManagerEdit : public GUIScreen {
     Part DeckBuildInterface{};  // the cards, with all that belongs to them
     engine::Ref<SubPanelEquipment> EquipmentInterface{};
     Part ButtonClassFilter{}, ButtonTagFilter{};
-    Part SignGear{}, SignCards{};  // on the button that switches between them: where it leads
+    Part SignGear{}, SignCards{};  // on the button that switches the lower half: where it leads
     engine::Ref<ScrollInfinite> CardList2{};
     LabelPart NoCards{};  // why the list is empty
     std::shared_ptr<engine::Sound> SelectCardSound{};
-    engine::Ref<UIFader> ButtonPanel{};                     // lies on the selected card
-    LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // the second one within a frame
+    engine::Ref<UIFader> ButtonPanel{};                     // is put onto the selected card
+    LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // the second one is hidden by its parent
     engine::Ref<GUIButton> ButtonAdd{}, ButtonRemove{};
     Part TooltipContainer{};
     engine::Ref<PopupAnimText> TooltipTemplate{};
-    LabelPart CardCount{};  // its first child tells of basic cards
+    LabelPart CardCount{};  // its first child tells how many basic cards are added
     engine::Ref<PieChart> ClassChart{};
     engine::Ref<ItemList> HeroList{};
-    Part NoFreeHero{};                                       // tells where others come from
+    Part NoFreeHero{};                                       // tells how to get more heroes
     std::vector<engine::Ref<HeroSlot>> HeroDisplayPoints{};  // by slot
     LabelPart LabelSort{}, LabelFilterOwn{};
 
@@ -83,9 +83,9 @@ class PanelDeckManagerEdit : public GUIScreen {
     // After a battle, for these of the deck's heroes, or for all.
     void Show(std::shared_ptr<ServerGame> continueFromGame, std::optional<std::vector<int32_t>> heroIDs);
     void SaveDeck();
-    bool ShowNewCards();  // those of the first hero who has some; false without any
+    bool ShowNewCards();  // opens the first hero who has new cards; false if none has
     void RefreshStarsAndTutorials();
-    // Its button; none for a card that the player can see.
+    // The button of the filter that hides the card; none if the card is listed.
     Part FilterThatHides(const ServerCard& card) const;
 
     // ---- buttons ----
@@ -126,7 +126,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     void RefreshSwitchButtons();
     void RefreshTitle();
     std::string DeckIDForLog() const;
-    std::shared_ptr<ServerDeck> Record() const;  // that the copy is of; or none
+    std::shared_ptr<ServerDeck> Record() const;  // the saved deck that CurrentDeck is a copy of; or none
     void ChangeMainSelection(SelectList next);
     void ShowList(SelectList list, bool show);
 
@@ -140,7 +140,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     void RefreshBaseCardList();  // the pool, after a change of heroes
     void UpdateCardList();
     bool FilterCard(const ServerCard& card) const;
-    bool HasChosenTags(const ServerCard& card) const;  // or none are chosen
+    bool HasChosenTags(const ServerCard& card) const;  // also true if no tags are chosen
     void RefreshSortAndFilterLists();
     void RefreshFilter();
     void UpdateCardInfo(ListItem& item);
@@ -150,15 +150,16 @@ class PanelDeckManagerEdit : public GUIScreen {
     std::shared_ptr<ServerCard> SelectedCard() const;  // or none
     void OnSelectionChanged(int count);
     void ClearSelection();
-    void TakeBackButtonPanel();  // before its list item changes
+    void TakeBackButtonPanel();  // before the list uses the card's widget for another card
     void RefreshButtonPanel();
     void EnableButtons(const ServerCard& card, bool instant);
     std::string WhyNotAdded(const ServerCard& card) const;
     void ShowCopiesChanged();
-    int SlotWithNewCards() const;  // that the deck can take; -1: none
-    int NextNewCard() const;       // in the list; -1: none
+    int SlotWithNewCards() const;  // the first hero's slot with new cards that fit into the deck; -1: none
+    int NextNewCard() const;       // its index in the list; -1: none
     engine::Routine GoOnToNewCard(std::shared_ptr<ServerCard> taken);
-    std::shared_ptr<ServerCard> _openedByItself{};  // and not tapped since
+    std::shared_ptr<ServerCard> _openedByItself{};  // the new card that was opened without a tap, until the
+                                                    // next tap
     void ShowTooltips(const GUICard& shown);
     void ClearTooltips();
 
@@ -172,7 +173,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     CircularList<SortOption> _sortOptions{};
     CircularList<FilterOwnOption> _filterOptionsOwn{};
     CircularList<HeroClass> _filterOptions{};
-    SortOption _currentSort = SortOption::Alpha;  // from visit to visit
+    SortOption _currentSort = SortOption::Alpha;  // kept from visit to visit
     CardSortFunction _currentSortFunction = &SortByAlpha;
     HeroClass _currentFilter = HeroClass::None;  // every class; All: only cards of all classes
     FilterOwnOption _currentFilterOwn = FilterOwnOption::Owned;

@@ -1,5 +1,5 @@
-// The selected card: the panel on it that adds and removes copies, why it may take no more, and the cards
-// that it speaks of.
+// The selected card: the panel on it that adds and removes copies, the reason why no more can be added, and
+// tooltips for the cards that its text names.
 #include "cards/widget/GUICard.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
@@ -24,14 +24,15 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float PanelFadeIn = 0.1F, PanelFadeOut = 0.2F;
-constexpr float TakenPause = 0.4F;  // seconds: a finger that taps once too often changes nothing
+constexpr float TakenPause = 0.4F;  // seconds until the next new card opens: a tap too many changes nothing
 constexpr int32_t CopiesAllowed = 4;
 
 }  // namespace
 
 void PanelDeckManagerEdit::StartButtonPanel() {
     CardList2->Selector()->SelectionChanged.Add(this, [this](int count) { OnSelectionChanged(count); });
-    // The panel lies on its card: it must not go along when the list uses the widget for another one.
+    // The panel is a child of its card's widget: takes it back before the list uses the widget for another
+    // card.
     CardList2->ScrollListItemSet.Add(this, [this](ListItem& item) {
         if (ButtonPanel->Host().IsBelow(item.Host())) TakeBackButtonPanel();
     });
@@ -47,7 +48,7 @@ void PanelDeckManagerEdit::ClickCard(ListItem* item) {
     ClearTooltips();
     auto* shown = dynamic_cast<GUICard*>(item);
     if (!shown || !shown->Card) return ButtonPanel->Fade(0, PanelFadeOut, 0, true);
-    // A finger that was on its way to the card that has opened by itself does not close it.
+    // A tap meant for a card that has just opened by itself does not close it again.
     const bool hasJustOpened = std::exchange(_openedByItself, nullptr) == shown->Card;
     if (hasJustOpened && !shown->Selected()) return shown->Click();
     ShowTooltips(*shown);
@@ -103,7 +104,7 @@ void PanelDeckManagerEdit::RefreshButtonPanel() {
     ButtonPanelHelpText->SetText(refusal);
 }
 
-// Of a card that the deck can't take. Nothing is said where the player has no more copies.
+// The rule that keeps a card out of the deck. Empty if the player just has no more copies.
 std::string PanelDeckManagerEdit::WhyNotAdded(const ServerCard& card) const {
     const int32_t most = GameManager::Rules()->DeckSizeMaximum;
     if (card.Rarity == ServerConst::Mythic)
@@ -158,7 +159,7 @@ bool PanelDeckManagerEdit::ShowNewCards() {
     return slot >= 0;
 }
 
-// Unless the player has turned to something else.
+// Opens the next new card, unless the player has selected another one.
 engine::Routine PanelDeckManagerEdit::GoOnToNewCard(std::shared_ptr<ServerCard> taken) {
     co_await engine::Seconds(TakenPause);
     if (SelectedCard() != taken || CurrentDeck->CanAddCard(*taken)) co_return;
@@ -171,10 +172,10 @@ engine::Routine PanelDeckManagerEdit::GoOnToNewCard(std::shared_ptr<ServerCard> 
     if (!item || item->Selected()) co_return;
     item->Click();
     _openedByItself = SelectedCard();
-    engine::Glance::Startle();  // a tap now was meant for the card that was open before
+    engine::Glance::Startle();  // a tap right now was meant for the card that was open before
 }
 
-// ---- the cards that it speaks of --------------------------------------------------------------------------
+// ---- cards that its text names --------------------------------------------------------------------------
 
 void PanelDeckManagerEdit::ShowTooltips(const GUICard& shown) {
     if (shown.Card->PlayToolTips.empty()) return;

@@ -1,4 +1,4 @@
-// How the deck stands: its cards by class, what is missing, and what is new for its heroes.
+// The deck's numbers: its cards by class, what is missing, and what is new for its heroes.
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
 #include "screens/collection/HeroSlot.h"
@@ -30,7 +30,7 @@ void PanelDeckManagerEdit::UpdateCardCounts() {
     RefreshStarsAndTutorials();
 }
 
-// Tells how many cards the classes lack.
+// Returns how many cards the classes lack.
 int32_t PanelDeckManagerEdit::ShowClassChart() {
     ServerDeck::ByClass<int32_t> heroes;
     for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot)
@@ -56,7 +56,7 @@ int32_t PanelDeckManagerEdit::ShowClassChart() {
 void PanelDeckManagerEdit::ShowBasicCards(int32_t missing) {
     engine::Object& tip = *CardCount->Host().Child(0);
     const int32_t cards = CurrentDeck->CardCount, least = GameManager::Rules()->DeckSizeMinimum;
-    // Of the sizes of decks a help tells first.
+    // Not before the player has seen the help on deck sizes.
     GameUserData* user = GameUserData::Instance.Get();
     const bool knowsSizes = user && user->HasSeendTutorialBefore(HelpTrigger::DeckSize);
     tip.SetActive(missing > 0 || (cards < least && knowsSizes));

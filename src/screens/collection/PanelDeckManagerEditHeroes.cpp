@@ -1,4 +1,4 @@
-// Who is in which slot of the deck, and who takes his place.
+// Which hero is in which slot of the deck, and the list to replace him.
 #include "cards/CardBoxes.h"
 #include "engine/data/NameOrder.h"
 #include "foundation/text/UtilString.h"
@@ -26,7 +26,7 @@ void ShowOverlay(const engine::Component& button, bool show) {
 }  // namespace
 
 void PanelDeckManagerEdit::ShowHeroes() {
-    // A screen that comes back before it has gone still has its old figures.
+    // If the screen returns before it has faded out, the old figures are still there.
     if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
     for (const auto& slot : HeroDisplayPoints) {
         const bool isVisible = CurrentDeck->IsSlotVisible(slot->SlotID);
@@ -37,7 +37,7 @@ void PanelDeckManagerEdit::ShowHeroes() {
     HeroList->Clear();
 }
 
-// Figures take their time: they are made for a player who wants to choose.
+// Models take long to load: the list is filled only when the player wants to switch a hero.
 void PanelDeckManagerEdit::FillHeroList() {
     std::vector<std::shared_ptr<ServerHero>> heroes;
     for (const auto& [id, hero] : Quillvane::GameManager::Campaign()->Heroes) heroes.push_back(hero);
@@ -90,7 +90,8 @@ void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>& 
     ChangeMainSelection(SelectList::DeckCards);
 }
 
-// They show what the lower half is about.
+// Marks the hero that the list below is about: he is being replaced, is of the chosen class, or shows his
+// gear.
 void PanelDeckManagerEdit::RefreshHeroButtons() {
     const bool isEquipment = _currentSelectList == SelectList::Equipment;
     const int open = EquipmentInterface->CurrentHeroSlot;

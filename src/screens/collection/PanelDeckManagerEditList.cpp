@@ -37,7 +37,7 @@ const std::vector<CardFilterType>& ChosenTags() {
     return ModalCardFilterBox::Instance ? ModalCardFilterBox::Instance->CurrentFilters : none;
 }
 
-// New cards first, and then by what the order says.
+// New cards come first, then `order` decides.
 int NewFirst(const ServerCard& a, const ServerCard& b, int order) {
     return a.MarkAsNew() == b.MarkAsNew() ? order : a.MarkAsNew() ? -1 : 1;
 }
@@ -61,7 +61,7 @@ void PanelDeckManagerEdit::RefreshBaseCardList() {
     RecordList<ServerCard> pool;
     for (const auto& [id, card] : Quillvane::GameManager::Campaign()->Cards)
         if (IsOffered(*card) && CurrentDeck->Classes.Has(card->Class)) pool.push_back(card);
-    if (!ChosenTags().empty())  // the player may have got cards since he chose them
+    if (!ChosenTags().empty())  // cards that came after the choice have no tags yet
         for (const auto& card : pool) card->InitFilterTags();
     CurrentDeck->OfferCards(std::move(pool));
 }
@@ -145,7 +145,8 @@ void PanelDeckManagerEdit::ClickSort() {
 
 void PanelDeckManagerEdit::ClickFilter() {
     const auto* current = _filterOptions.Get(_currentFilter);
-    _currentFilter = current ? current->Next->Value : HeroClass::None;  // a new hero's class is no option yet
+    // the class of a hero who was just put in is no option yet
+    _currentFilter = current ? current->Next->Value : HeroClass::None;
     RefreshHeroButtons();
     UpdateCardList();
 }

@@ -15,7 +15,7 @@ class PanelDeckManagerSelect : public GUIScreen {
 
     void UpdateDecks();
     void ClickDeckItem(DeckSelectItem& item);
-    void ClickClearStars();  // all that is new has been seen
+    void ClickClearStars();  // marks all new cards and gear as seen
 
     void OnAwake() override;
     void OnStart() override;

@@ -50,7 +50,7 @@ bool Belongs(const ServerCard& card, CardMainType mainType, CardSubType subType)
     return card.SubType == subType;
 }
 
-// What works on the player for some time is seen here, also when he has no more of it.
+// Effects that are still running are listed, even if the player has no more copies of their card.
 void AddRunningEffects(PanelInventory::CardPointers& cards) {
     for (const auto& [id, effect] : GameManager::Campaign()->GlobalCards) {
         const auto isThis = [card = effect->CardID](const auto& owned) { return owned->CardID == card; };
@@ -149,14 +149,14 @@ void PanelInventory::SetFilter(const CardPointers& cards, bool isNew) {
     const bool isHero = _currentMainType == CardMainType::Hero;
     if (isHero || _currentMainType == CardMainType::Ability || _currentMainType == CardMainType::Equipment) {
         filter.SetFilter(FilterWithClasses);
-        if (isNew) filter.ClearChoice();  // what the player looked for was of another kind
+        if (isNew) filter.ClearChoice();  // the player's filter was meant for the other kind
         filter.ShowFilter(!isHero, true);
         ScrollListFilter::ClassNumbers numbers;
         for (const CardPointer& card : cards) ++numbers[card->Class];
         if (isHero) numbers[HeroClass::All] = static_cast<int>(cards.size());
         return filter.SetClassNumbers(numbers);
     }
-    // Whatever its class: a resource may belong to one.
+    // Of all classes: a resource may belong to one.
     filter.Reset();
     filter.RequireClassFilter(false);
     filter.SetFilterByClass(HeroClass::None);

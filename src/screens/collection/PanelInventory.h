@@ -17,7 +17,7 @@ class ListItem;
 class ScrollInfinite;
 class ServerCard;
 
-// What the player owns, one kind at a time. Potions are drunk here too.
+// The player's cards, one kind at a time. Here he also uses potions.
 //
 // Its source files: PanelInventory (kinds and cards), PanelInventoryConsume (potions, and what heroes learn
 // from them).
@@ -36,7 +36,8 @@ class PanelInventory : public GUIScreen {
     Part PanelButtonsWar{}, ButtonWarLevel{}, ButtonWarBanner{}, ButtonWarAlly{}, ButtonWarLandmark{};
     Part InjuriesHookInTemplate{};  // on each hero
 
-    std::map<int32_t, CardPointers> levelUpCards{};  // by hero: what he has won and not shown yet
+    std::map<int32_t, CardPointers> levelUpCards{};  // by hero: cards that his new levels have brought, not
+                                                     // shown yet
 
     void ShowCards(CardMainType mainType, CardSubType subType);
 
@@ -87,10 +88,10 @@ class PanelInventory : public GUIScreen {
     static void ConsumeOnHeroLevelUp(const GUICard& card);
     static void ConsumeOnHeroRenownUp(const GUICard& card);
     void ConsumeOnHeroFinished(GUICard& card);
-    // The cards that the hero's new levels have brought fly out from there, once.
+    // Shows the cards that the hero's new levels have brought, once. They fly out of `origin`.
     void ShowWonCards(int32_t hero, const engine::Ref<engine::Object>& origin, double delay);
 
     CardMainType _currentMainType = CardMainType::NA;  // until the first show
     CardSubType _currentSubType = CardSubType::NA;
-    CardPointer _consumable{};  // that the list of heroes is open for
+    CardPointer _consumable{};  // the potion for which the list of heroes is open
 };

@@ -24,9 +24,9 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float Volume = 0.8F;
-// Above the middle of the hero's card: each word has a place of its own.
+// Above the middle of the hero's card. The heights differ, so that the texts don't overlap.
 constexpr float HeightOfRenown = -84, HeightOfLevelUp = 160, HeightOfRenownUp = 330;
-// Seconds until they are gone, and make room for the cards that the player won.
+// Seconds until the texts are gone: then the won cards are shown.
 constexpr float WordsTime = 1.5F;
 constexpr double RenownDelay = 0.5;  // after the experience
 
@@ -35,7 +35,7 @@ bool IsForInjuries(const ServerCard& card) {
     return recipes && card.CardID == recipes->BaseCardPotionHeal;
 }
 
-// The list of heroes stays open when he has used the last one.
+// The list of heroes stays open after the last copy is used.
 void TellThatNoneIsLeft(const ServerCard& card, const char* where) {
     engine::LogInfo(where);
     MessageBox::Instance->Show(card.Name, "You have none left.", true);
@@ -46,7 +46,7 @@ std::string ConsumeModalCardsText(const ServerCard& card) {
            "):</smallcaps></size>\n" + card.Text;
 }
 
-// Over everything, where the card lies, or so far above its middle.
+// Shows a text above all else, at the card's middle or `height` above it.
 void PopUp(const engine::Ref<engine::Object>& source, const GUICard& card, const std::string& text,
            float height = 0) {
     if (!source) return;
@@ -57,7 +57,7 @@ void PopUp(const engine::Ref<engine::Object>& source, const GUICard& card, const
     shown.Get<PopupAnimText>()->Init(text, "");
 }
 
-// The list may show another hero there by now, or be closed.
+// None if the list is closed, or shows another hero there by now.
 HookInHero* HookInOf(const engine::Ref<GUICard>& card, const ServerCard& hero) {
     if (!card || card->Card.get() != &hero) return nullptr;
     auto* hookIn = card->GetHookIn<HookInHero>();
@@ -142,7 +142,7 @@ engine::Routine PanelInventory::PlayTraining(engine::Ref<GUICard> card, HeroPoin
         if (!hookIn) break;
         Count(*card, *hookIn, gains[i]);
     }
-    // The bars count only while they are seen: in a closed list they never come to their end.
+    // The bars only count while they are visible. If the list was closed early, the won cards are shown here.
     co_await engine::Until([card, shown = hero.get()] { return !HookInOf(card, *shown); });
     ShowWonCards(hero->Hero->HeroID, {}, 0);
 }
@@ -150,7 +150,8 @@ engine::Routine PanelInventory::PlayTraining(engine::Ref<GUICard> card, HeroPoin
 void PanelInventory::ShowWonCards(int32_t hero, const engine::Ref<engine::Object>& origin, double delay) {
     const CardPointers won = std::exchange(levelUpCards[hero], {});
     if (won.empty()) return;
-    // The overlay lies over the next screen, too: by then the player may have left the inventory.
+    // Run by the overlay, which also lies over the next screen: the player may have left the inventory by
+    // then.
     PanelRewardOverlay::Instance->CallLater(delay, [won, origin] {
         PanelRewardOverlay& overlay = *PanelRewardOverlay::Instance;
         overlay.ShowCards(won, origin && origin->IsActiveInTree() ? *origin : overlay.Host());

@@ -12,26 +12,27 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// How a whole is divided: a slice for each value above 0, with its number. Fill it after Clear, then Refresh.
+// A slice for each value above 0, with its number. Fill it after Clear, then Refresh.
 class PieChart : public GUIElement {
   public:
     // ---- set in the layout ----
     std::vector<engine::Ref<engine::Image>> Slices{};    // full circles
     std::vector<engine::Ref<engine::Label>> Counters{};  // each in a holder that turns with its slice
-    std::vector<engine::Ref<engine::Image>> Signs{};     // what each share is, for whom colours tell nothing
+    std::vector<engine::Ref<engine::Image>> Signs{};     // tell each share to players who can't tell the
+                                                         // colours apart
     engine::Ref<engine::Image> FinalDivider{};           // where the last slice meets the first
     engine::Color EmptyColor{}, TextColorStd{}, TextColorWarn{};
-    bool HideIfLowSlices = false;  // a single slice says nothing
+    bool HideIfLowSlices = false;  // hides the chart while it has a single slice
 
     std::vector<engine::Color> Colors{};
-    std::vector<int32_t> Values{}, MinValues{};  // below its minimum a number warns
+    std::vector<int32_t> Values{}, MinValues{};  // a number below its minimum is shown in TextColorWarn
 
     void setColor(int slice, engine::Color color) { Colors.at(static_cast<size_t>(slice)) = color; }
     void setSign(int slice, std::shared_ptr<engine::Sprite> sign);
     void setValue(int slice, int32_t value) { Values.at(static_cast<size_t>(slice)) = value; }
     void setMinValue(int slice, int32_t value) { MinValues.at(static_cast<size_t>(slice)) = value; }
     void Clear();
-    void Hide() override;  // until there is more than one slice again
+    void Hide() override;  // shows again with the next Refresh that finds several slices
     void Refresh();
 
     void DoAwake() override;

@@ -6,7 +6,7 @@
 
 namespace Vane {
 
-// The table behind the player's decks, with his heroes and his savings. Everything stays as it is authored.
+// The table behind the player's decks, with his heroes and his savings. No code changes its parts.
 class SceneDeckManager : public SceneManager {
   public:
     using Coins = std::vector<engine::Ref<engine::Object>>;

@@ -30,8 +30,9 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float SlotCardWidth = 350, SlotFloatSpeed = 0.1F, SlotSoundVolume = 0.3F;
-constexpr float PlaceEffectWidth = 500;  // of a card on which the effect has its own size
-constexpr int32_t Epic = 3;              // from here on a list is worth filtering by rarity
+constexpr float PlaceEffectWidth = 500;  // the width of a card on which the effect has its own size
+constexpr int32_t Epic = 3;              // the rarity filter shows if the list has a card of this rarity or
+                                         // above
 
 size_t Place(int heroSlot, int equipmentSlot) {
     return static_cast<size_t>(heroSlot * ServerDeck::EquipmentPlaces + equipmentSlot);
@@ -51,7 +52,7 @@ bool FitsPlace(const ServerCard& card, int equipmentSlot) {
                               : card.Type == EquipmentArmor || card.Type == EquipmentOther;
 }
 
-// Different ones, of this class and of all.
+// How many different pieces the player has for this class, with those for all classes.
 int32_t OwnedGear(HeroClass hero, int equipmentSlot) {
     const ServerCampaign& campaign = *GameManager::Campaign();
     const auto& counts =

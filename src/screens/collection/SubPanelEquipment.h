@@ -31,13 +31,13 @@ class SubPanelEquipment : public GUIElement {
 
     // ---- set in the layout; six parts each: weapon and item of the first hero, of the second ... ----
     Part PanelEquipmentSlots{};
-    engine::Ref<ScrollInfinite> CardList{};        // within a frame
-    engine::Ref<engine::Label> CardListMessage{};  // within a frame
+    engine::Ref<ScrollInfinite> CardList{};        // hidden by its parent
+    engine::Ref<engine::Label> CardListMessage{};  // hidden by its parent
     engine::Ref<engine::Button> BackButton{};
     Part SlotCardTemplate{};
-    std::vector<Part> AnchorPoints{};  // those of a hero lie in a group
+    std::vector<Part> AnchorPoints{};  // the two of a hero have one parent
     std::vector<Part> SlotWarnings{};
-    Part WearerTemplate{};  // says who has a card that is not free
+    Part WearerTemplate{};  // names the hero who wears the card, if no copy is free
     std::shared_ptr<engine::Sound> ClickSlotSound{};
     engine::Ref<FilterRangeInt> GearFilterRarity{};
 
@@ -68,6 +68,6 @@ class SubPanelEquipment : public GUIElement {
     std::array<engine::Ref<GUICard>, 6> _guiCards{};  // of the places, made for the first deck
     engine::Ref<GUICard> _currentSlotCard{};
     std::array<CardPointer, 2> _gearCards{}, _noGearCards{},
-        _wornGearCards{};  // in an empty place; the player has some, none, or wears all of it
+        _wornGearCards{};  // shown in an empty place: the player has gear for it, has none, or wears all
     CardPointer _unequipCard{};
 };

@@ -10,7 +10,7 @@ class Control;
 class Label;
 }  // namespace engine
 
-// A plain way into the main scene, for a client whose content is all there.
+// A plain way into the main scene, for a client that has no content to load.
 class PanelStartScene : public engine::Component {
   public:
     engine::Ref<UIFader> Fader{};

@@ -55,7 +55,7 @@ void StartLoadScreen::OnFrame() {
             ShowLines("Verifying game data...");
             break;
         case AssetBundleManager::StatusOption::LOAD_BUNDLES:
-            if (content.LoadFilesTotalSize == 0) break;  // all are on the device
+            if (content.LoadFilesTotalSize == 0) break;  // nothing to download
             ShowLines("Downloading...",
                       "Resource " + std::to_string(content.LoadFilesDone + 1) + "/" +
                           std::to_string(content.LoadFilesTotal) + ": " + content.CurrentName,

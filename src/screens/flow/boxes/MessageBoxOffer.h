@@ -31,7 +31,7 @@ class MessageBoxOffer : public GUIElement, public IGUIModalScreen {
     // ---- set in the layout ----
     ImagePart TitleBanner{};
     LabelPart Title{}, Note{}, Price{};
-    LabelPart TimeLabel{}, StarLabel{};  // each in a group that shows with it
+    LabelPart TimeLabel{}, StarLabel{};  // each is hidden by its parent
     Part PanelButtonDoNotShowAgain{};
     Part PanelPremium{}, PanelStarter{}, PanelGemsTime{}, PanelCustom{};  // the pages
     Part StarterImageGems{}, StarterImageSplatter{}, PanelStarterCardAnchor{};
@@ -41,10 +41,10 @@ class MessageBoxOffer : public GUIElement, public IGUIModalScreen {
     std::vector<ImagePart> Gobelins{};
     std::shared_ptr<engine::Sound> SoundShow{};
 
-    std::shared_ptr<ServerIAPProduct> ProductDisplayed{};  // none: it is hidden
+    std::shared_ptr<ServerIAPProduct> ProductDisplayed{};  // none while the box is closed
 
-    // False for a kind without a page, and then nobody is called back. One that comes by itself can be told
-    // to stay away.
+    // False for a product without a page; `bought` is then never called. `interstitial`: the player can
+    // switch such offers off.
     bool ShowProduct(const std::shared_ptr<ServerIAPProduct>& product, Callback bought, bool interstitial);
     void ShowPremium(Callback bought);
     void ClickBuy();

@@ -22,9 +22,9 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr const char* Disabled = "ratedisable";  // for whoever plays on this device
+constexpr const char* Disabled = "ratedisable";  // for all players of this device
 constexpr engine::Clock::Ticks LaterPause = 22 * 3600 * engine::Clock::TicksPerSecond;
-constexpr int LaterOccasions = 2;  // that pass after the pause
+constexpr int LaterOccasions = 2;  // occasions that are skipped after the pause
 
 std::string OfPlayer(const char* key) { return key + std::to_string(VaneNetwork::GetUserID()); }
 std::string NextPrompt() { return OfPlayer("rateprompt_"); }

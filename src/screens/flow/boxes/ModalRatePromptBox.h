@@ -6,14 +6,15 @@
 
 class UIFader;
 
-// Asks the player to rate the game, when the server wants to know and he has not asked to be left alone.
+// Asks the player to rate the game if the server wants it, unless he has chosen to rate or not to be asked
+// again.
 class ModalRatePromptBox : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalRatePromptBox> Instance;
 
-    std::string StorePage{};  // of this game, in the store that sells it; without one nobody is asked
+    std::string StorePage{};  // this game's page in its store; without one the box never opens
 
-    bool Show();  // whether it did
+    bool Show();  // whether it opened
     void ClickRate();
     void ClickNo();
     void ClickLater();

@@ -54,7 +54,7 @@ void ModalRewardedAdBox::ClickOK() {
     if (!asked) AdShowFailed();
 }
 
-// The word on the reward takes as long as the line is gone.
+// While the connection is gone the server's answer may take forever: the player can go on after 30 seconds.
 engine::Routine ModalRewardedAdBox::LetGo() {
     constexpr double LongestWait = 30;
     co_await engine::RealSeconds(LongestWait);

@@ -13,8 +13,8 @@ class Label;
 class ScrollView;
 }  // namespace engine
 
-// Shows long texts: the terms, the privacy policy, and what has changed in the game. Of the last it tells the
-// player when there is something new.
+// Shows long texts: the terms, the privacy policy, and what has changed in the game. A marker tells the
+// player of new changes.
 class ModalTextBox : public FadingBox, public Documents {
   public:
     static engine::Ref<ModalTextBox> Instance;
@@ -25,16 +25,16 @@ class ModalTextBox : public FadingBox, public Documents {
     engine::Ref<engine::ScrollView> ScrollRect{};
     engine::Ref<AwaitedList> Awaited{};
     float TextSizeSmallScreen = 36;
-    float StaticFileCheckInterval = 3600;  // seconds, while it is open
-    // They show while there are news.
+    float StaticFileCheckInterval = 3600;  // seconds between checks for new changes
+    // Shown while there are changes that the player has not read.
     engine::Ref<engine::Object> ChangeLogNotifyMainMenu{}, ChangeLogNotifyOptions{};
 
     void Show_TermsOfService() override;
     void Show_PrivacyPolicy() override;
     void Show_ChangeLog();
     void Show(const std::string& text);
-    void Show();  // empty, for a text that is on its way
-    // Its chapters with their numbered sections. From now on the links are those of this document.
+    void Show();  // empty, for a text that is still loading
+    // Returns the document's chapters with their numbered sections, and links the box to this document.
     std::string FormatJSON(const engine::Json& document);
 
     void OnBack() override { Hide(); }
@@ -58,5 +58,5 @@ class ModalTextBox : public FadingBox, public Documents {
     engine::Clock::Ticks _changeLogLastPrioUpdate = engine::Clock::MinDate;
     engine::Clock::Ticks _changeLogLastView = engine::Clock::MinDate;
     float _staticFileCheckTimer = 0;
-    bool _awaitsChangeLog = false;  // the text that shows is not there yet
+    bool _awaitsChangeLog = false;  // the box is open, and waits for the change log
 };

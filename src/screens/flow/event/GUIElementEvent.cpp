@@ -90,7 +90,7 @@ void GUIElementEvent::OnFrame() {
     ShowPage((_page + 1) % Pages.size());
 }
 
-// There are two buttons, and one way round.
+// Both buttons turn to the next page.
 void GUIElementEvent::ClickPage(bool) {
     _turnedByPlayer = true;
     if (!Pages.empty()) ShowPage((_page + 1) % Pages.size());

@@ -12,8 +12,8 @@ namespace engine {
 class Label;
 }
 
-// The menu's banner of the event that is on; it is off while there is none. Its pages turn by themselves
-// until the player turns one.
+// The menu's banner of the current event; hidden while there is none. Its pages turn by themselves until the
+// player turns one.
 class GUIElementEvent : public GUIElement {
   public:
     using LabelPart = engine::Ref<engine::Label>;
@@ -21,25 +21,26 @@ class GUIElementEvent : public GUIElement {
     // ---- set in the layout ----
     engine::Ref<GUIEventGoalItem> GoalItemTemplate{};
     engine::Ref<engine::Object> GoalContainer{};
-    std::vector<engine::Ref<engine::Object>> Pages{};  // the second one comes first once he has points
+    std::vector<engine::Ref<engine::Object>> Pages{};  // the second one is shown first to a player with
+                                                       // points
     LabelPart Title{}, Description{}, EventType{}, Rank{}, Score{};
     LabelPart NextReward{};  // shown with its parent
     LabelPart NextMilestone{}, Timer{};
     float CycleInterval = 6;  // seconds
 
     // ---- set in the scene ----
-    engine::Ref<GUIScreen> MainEventScreen{};  // takes in the full panel
+    engine::Ref<GUIScreen> MainEventScreen{};  // the screen for the full panel
 
     void ClickPage(bool forward);
     void ShowFullEvent();
 
-    // Or none. News of the event that is shown leave the page as it is.
+    // `event` may be none. New data for the same event leave the open page as it is.
     void Show(const std::shared_ptr<ServerQuestEvent>& event);
     void OnTimerEachSecond();
     void OnFrame() override;
 
   private:
-    bool IsOver() const;  // for so long that nobody needs the banner any more
+    bool IsOver() const;  // since half an hour, or there is no event
     bool NeedsClan() const;
     void ShowStanding();
     void ShowPage(size_t page);

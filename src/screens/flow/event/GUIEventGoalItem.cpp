@@ -12,7 +12,7 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 
 namespace {
 
-constexpr size_t LongText = 16;  // its first line is set in, and short ones begin below it
+constexpr size_t LongText = 16;  // a longer text gets an indented first line, a shorter one a left margin
 constexpr float SetIn = 0.05F;   // of the label's width
 
 }  // namespace

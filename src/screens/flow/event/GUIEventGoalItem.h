@@ -20,7 +20,7 @@ class GUIEventGoalItem : public engine::Component {
     engine::Ref<engine::Object> Checkmark{};
 
     void Init(std::shared_ptr<ServerQuest> goal);
-    // Rows for all goals of the event in place of those that are there.
+    // Replaces the rows in the container by one for each goal of the event.
     static void Fill(engine::Object& container, const GUIEventGoalItem& rowTemplate,
                      const ServerQuestEvent& event);
 

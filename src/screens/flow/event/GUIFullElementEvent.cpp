@@ -56,7 +56,7 @@ void GUIFullElementEvent::DoAwake() {
 }
 
 void GUIFullElementEvent::OnDisabled() {
-    if (!RankRewardList) return;  // it ends, and its parts with it
+    if (!RankRewardList) return;  // the panel is being destroyed
     HideAllContent();
     if (RankingList) RankingList->Clear();
 }
@@ -64,7 +64,7 @@ void GUIFullElementEvent::OnDisabled() {
 // ---- what it shows ----------------------------------------------------------------------------------------
 
 bool GUIFullElementEvent::Take(const EventPointer& event) {
-    _page.clear();  // the next page opens in any case
+    _page.clear();  // so that OpenPage does not take the next page for the open one
     ObjectClanScoreDetails->SetActive(false);
     if (!event) return false;
     _event = event;
@@ -102,7 +102,7 @@ void GUIFullElementEvent::Show(const EventPointer& event) {
     OnTimerEachSecond();
 }
 
-// The server ranks nobody who has not taken part.
+// Players who have not taken part have no rank.
 void GUIFullElementEvent::ShowEnd() {
     _isRunning = false;
     ObjectRankScore->SetActive(_event->ShowRanks || _event->RealScore() >= 1);
@@ -174,10 +174,11 @@ std::string GUIFullElementEvent::ScoreText() const {
     return isUnranked || _event->ScoreTotal < 0 ? "" : icon + points(_event->ScoreTotal);
 }
 
-// The ranking of an area that stays open has no end.
+// The ranking of an area that stays open has no deadline.
 void GUIFullElementEvent::OnTimerEachSecond() {
     if (!_event) return;
-    if (_isRunning && !_event->Active && Host().IsActiveInTree()) ShowEnd();  // before the player's eyes
+    // the event ends while the player looks at it
+    if (_isRunning && !_event->Active && Host().IsActiveInTree()) ShowEnd();
     if (ObjectRankScore->IsActiveInTree()) RefreshRankAndScore();
     const ::Timer* deadline = _event->Deadline.get();
     const float left = deadline ? deadline->Remaining() : 0;

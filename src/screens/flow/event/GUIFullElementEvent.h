@@ -20,7 +20,7 @@ class Label;
 class ScrollView;
 }  // namespace engine
 
-// All that there is to know of one event or ranking. There is one panel, which screens and boxes take in:
+// Everything about one event or ranking. There is one panel, which screens and boxes place inside themselves:
 //
 //     GUIFullElementEvent* panel = GUIFullElementEvent::Shared();
 //     panel->ShowInScreen(screen);
@@ -40,7 +40,7 @@ class GUIFullElementEvent : public GUIElementHidden {
     Part ObjectFooter{};
     LabelPart Rank{}, Score{};
     Part ObjectRankScore{};
-    Part ObjectClanScoreDetails{};  // what each member of the clan has done
+    Part ObjectClanScoreDetails{};  // opens the scores of the clan's members
     Part ButtonRanksGotoSelf{};
     // Each has a "Glow" below it, which marks the page that is open.
     Part ObjectButtons{}, ButtonFront{}, ButtonRankings{}, ButtonRewards{}, ButtonMilestones{};
@@ -51,9 +51,9 @@ class GUIFullElementEvent : public GUIElementHidden {
     Part FrontPanelRewards{}, FrontPanelMilestone{};
     LabelPart FrontRewardLabel{}, FrontMilestoneLabel{};
     Part FrontAnchorReward{}, FrontAnchorMilestone{};
-    Part FrontGoalContainer{}, FrontNoClanContainer{};  // goals, or why the player has none
+    Part FrontGoalContainer{}, FrontNoClanContainer{};  // goals, or a hint to join a clan
 
-    engine::Ref<::RankingList> RankingList{};  // none: the page of the places stays shut
+    engine::Ref<::RankingList> RankingList{};  // none: there is no page of ranks
 
     LabelPart SubTitle{};  // shown with its parent
     engine::Ref<engine::ScrollView> RankRewardListScroll{};
@@ -68,9 +68,10 @@ class GUIFullElementEvent : public GUIElementHidden {
 
     static GUIFullElementEvent* Shared();  // or none
 
-    bool HasRanking(const ServerQuestEvent& event) const;  // places or their rewards
+    bool HasRanking(const ServerQuestEvent& event) const;  // whether there are ranks, or rewards for them, to
+                                                           // show
 
-    // ---- what it shows, once it has its place ----
+    // ---- what it shows; place it first ----
     void Show(const EventPointer& event);
     void ShowWar(const EventPointer& event);
     void ShowAreaEvent(const EventPointer& event);
@@ -113,6 +114,6 @@ class GUIFullElementEvent : public GUIElementHidden {
 
     EventPointer _event{};
     std::string _page{};
-    bool _isRunning = false;           // what the player can earn is on offer
-    engine::RoutineHandle _filling{};  // the page that is open
+    bool _isRunning = false;           // the event goes on, so the player can still earn points
+    engine::RoutineHandle _filling{};  // fills the open page
 };

@@ -27,7 +27,7 @@ void Clear(engine::Object& container) {
     for (engine::Object* child : old) engine::Destroy(*child);
 }
 
-// Of the tiers or milestones; 0 when there are none.
+// Picks a key among the tiers or milestones; 0 when there are none.
 template <class Choice>
 int32_t KeyOf(const ServerQuestEvent::RewardTable& table, Choice choice) {
     int32_t chosen = 0;
@@ -243,7 +243,7 @@ void GUIFullElementEvent::ShowPodium(size_t place) const {
         if (!clan.empty()) name += "\n<size=-20><#C3BDB2FF>" + clan;
         if (winner.Has("p")) portrait = AssetBundleManager::GetPortraitHero(winner["p"].TextOr("") + "_pts");
     }
-    // Equal ones share the better place.
+    // Players with equal scores share the better place.
     size_t first = place;
     while (first > 0 && _event->TopRanks[first - 1]["s"].Int() == winner["s"].Int()) --first;
     ResultPlaceLabels[place]->SetText(std::to_string((winner.IsPresent() ? first : place) + 1));

@@ -24,7 +24,7 @@ constexpr int ChunkLength = 25;
 constexpr double AskAgainAfter = 120;  // seconds
 constexpr std::string_view WarOfPlayers = "wu", WarOfClans = "wc", OfArea = "AR";
 
-// The event that shows the places of a list; none for the war.
+// The event that a list belongs to; none for the war and for areas.
 ServerQuestEvent* EventOf(const std::string& list) {
     const ServerQuests* quests = GameManager::Quests();
     return quests ? quests->Events.Get(list).get() : nullptr;
@@ -76,7 +76,7 @@ void RankingList::ShowList() {
     if (!_places) _places = std::make_shared<Places>(RemoteListID);
     LoadChunk(0);
     if (_places->IsShown) return;
-    _chunksInView = {0};  // as soon as there are places: until then it is asked for like any other
+    _chunksInView = {0};  // from here on the first chunk is requested again and again, like any other
     Awaited->Await();
 }
 
@@ -103,7 +103,8 @@ void RankingList::GoToSelf() {
 
 // ---- asking -----------------------------------------------------------------------------------------------
 
-// With the next chunk ahead. One that leaves the view again soon is never asked for.
+// Requests the visible chunks and the one after them. A chunk that leaves the view within ChunkLoadDelay is
+// not requested.
 void RankingList::ListScrolled(int first, int last) {
     if (!_places) return;
     _chunksInView = {first / ChunkLength, last / ChunkLength, last / ChunkLength + 1};
@@ -121,7 +122,7 @@ void RankingList::AskForOldChunks() {
 }
 
 void RankingList::OnFrame() {
-    AskForOldChunks();  // others play on while the player reads
+    AskForOldChunks();  // ranks change while the player reads
     if (_chunksToLoad.empty()) return;
     const double latest = engine::Clock::UnscaledTime() - ChunkLoadDelay;
     std::vector<int> due;

@@ -13,19 +13,20 @@ class ServerUser;
 class VanePackage;
 
 // A ranking of any length, of players or of clans, that the server holds: the war of the week ("wu", "wc"),
-// an event, an area ("AR" and its id). Places are asked for as they scroll into view. The player's own, or
-// his clan's, goes into the record that shows it elsewhere.
+// an event, an area ("AR" and its id). Rows are requested as they scroll into view. The rank of the player or
+// his clan is also copied into the record that other screens show.
 class RankingList : public GUIElement {
   public:
     float ChunkLoadDelay = 0.25F;  // seconds that places stay in view before they are asked for
     engine::Ref<AwaitedList> Awaited{};
 
-    engine::Event<> UserScoreUpdated{};  // the player's rank and score have been copied into the event
+    engine::Event<> UserScoreUpdated{};  // raised when the player's rank and score have been copied into the
+                                         // event
     std::string RemoteListID{};
     std::string ScoreIconSpriteName{};
 
     int32_t UserRank = -1;   // the player's own place, from 0; -1: none
-    bool IsAwaited() const;  // it has been asked for, and nobody knows yet who stands where
+    bool IsAwaited() const;  // requested, and no row has come yet
 
     void ShowList();
     void Clear();
@@ -36,11 +37,12 @@ class RankingList : public GUIElement {
     void OnFrame() override;
 
   private:
-    // What one showing has received. A reply finds its own gone once another list is shown, or none.
+    // The rows of the list that is open. A late reply for an earlier list finds these gone.
     struct Places : ScrollList::IBackingList {
         explicit Places(std::string list) : List(std::move(list)) {}
         int GetTotalCount() const override { return Count; }
-        ListObject GetItem(int index) override;  // one that is not known yet is made, and filled later
+        ListObject GetItem(int index) override;  // makes an empty row, which is filled later, if it is not
+                                                 // loaded yet
         ServerUser& At(int index);
 
         const std::string List;
@@ -60,6 +62,7 @@ class RankingList : public GUIElement {
     engine::Ref<ScrollList> _scrollList{};
     std::shared_ptr<Places> _places{};
     std::set<int> _chunksInView{};
-    std::map<int, double> _chunksToLoad{}, _chunksLoaded{};  // since when in view, and when last asked for
+    // by chunk: since when it is in view, and when it was last requested
+    std::map<int, double> _chunksToLoad{}, _chunksLoaded{};
     GrowingPause _afterFailure{5, 60};
 };

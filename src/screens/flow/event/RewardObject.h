@@ -11,7 +11,7 @@ namespace engine {
 class Label;
 }
 
-// Cards that are won together, with what for.
+// Cards that are won together, below the rank or score that brings them.
 class RewardObject : public engine::Component {
   public:
     engine::Ref<engine::Label> Label{};  // its parent is the title's box
@@ -20,7 +20,7 @@ class RewardObject : public engine::Component {
     std::vector<engine::Ref<engine::Object>> Anchors{};  // each card lies below the first child of one
     int32_t CardWidth = 300;
 
-    // Once for each copy of the template.
+    // Call one of these once for each copy of the template.
     void Show(const RecordList<ServerCard>& rewards);
     void Show(const RecordList<ServerCard>& rewards, const std::string& title);
 

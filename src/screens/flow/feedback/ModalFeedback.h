@@ -12,8 +12,8 @@ class TextInput;
 }  // namespace engine
 class GUIButton;
 
-// Answers the questions that most players have, and takes what they want to tell the makers, with the place
-// in the game where they are. What was typed stays until it has been sent.
+// Shows answers to common questions, and sends feedback to the makers, with the place in the game where the
+// player is. What was typed stays until it has been sent.
 class ModalFeedback : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -26,7 +26,8 @@ class ModalFeedback : public FadingBox {
     Part PanelInitial{}, PanelSelectPriority{}, PanelEnterText{};  // one of them shows
     std::vector<engine::Ref<engine::Label>> Questions{};           // each on its button
     Part GlobalFeedbackButton{};                                   // over every screen
-    engine::Ref<engine::Animator> GlobalFeedbackButtonTooltip{};   // plays when it is switched on
+    // its animation starts when the object is activated
+    engine::Ref<engine::Animator> GlobalFeedbackButtonTooltip{};
     bool ShowFeedbackButtonEverywhere = false;
 
     int Priority() const { return _priority; }

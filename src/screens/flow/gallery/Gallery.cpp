@@ -82,7 +82,7 @@ void Gallery::OnStart() {
         Links->SetLinkCallback("miller", say("The miller saw a light."));
     }
     if (!Experience) return;
-    // Heroes level by the server's rules; here they are at hand.
+    // The level bar reads the tiers from the server's rules: without a server they are set here.
     if (Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get())
         hub->ServerRules->LevelXPTiers = {0,    100,  250,  450,  700,  1000, 1400, 1900,
                                           2500, 3200, 4000, 5000, 6200, 7600, 9200};

@@ -22,7 +22,7 @@ class Gallery : public GUIScreen {
   public:
     static std::string Title(std::string name);  // of a figure or a board, for a button
 
-    engine::Ref<engine::Label> Answer{};  // what the last box said
+    engine::Ref<engine::Label> Answer{};  // the player's answer to the last box
     engine::Ref<ItemList> Row{};
     engine::Ref<ScrollInfinite> Column{};
     engine::Ref<GUIElementHidden> Guest{};
@@ -34,7 +34,7 @@ class Gallery : public GUIScreen {
     engine::Ref<FilterRangeInt> Range{};
     engine::Ref<RichTextLinkHandler> Links{};
 
-    void Win();  // the numbers count on
+    void Win();  // adds gold, gems and experience
     void TellRange();
     void ShowMessage();
     void ShowParchment();
@@ -52,7 +52,7 @@ class Gallery : public GUIScreen {
     void ShowPopup();
     void FillColumn(int entries);
     void PlayMusic(const std::string& name);  // fades over
-    void PlayOnce(const std::string& name);   // then the music comes back
+    void PlayOnce(const std::string& name);   // the music returns afterwards
     void SetMusicVolume(float volume);
     void SetSoundVolume(float volume);
     void SwitchAmbience();

@@ -8,8 +8,8 @@
 class PanelGameSummary;
 class PanelInGame;
 
-// What lies over a battle, and what follows one, on a board where nobody moves. Its data are in Battle.json,
-// beside the layout.
+// The overlays of a battle and the screens that follow one, on a board where no hero moves. Its data are in
+// Battle.json, beside the layout.
 class GalleryBattle : public GUIScreen, public BattleExits {
   public:
     engine::Ref<PanelInGame> Panel{};

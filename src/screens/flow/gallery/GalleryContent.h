@@ -3,5 +3,5 @@
 
 class GUIScreen;
 
-// Goes on when the pictures of cards are there, or can't be had. The gallery starts without them.
+// Calls `goOn` once the content is loaded, or has failed to load. The gallery starts without it.
 void WhenContentIsLoaded(GUIScreen& screen, std::function<void()> goOn);

@@ -10,15 +10,15 @@ namespace engine {
 class Label;
 }
 
-// Shows every effect of the content between figures, at one target or at three. What a card leaves on
-// somebody comes and goes with its button.
+// Shows every effect of the content between figures, at one target or at three. A second press on the button
+// of a lasting effect removes it.
 class GalleryEffects : public GUIScreen, public BattleBoard {
   public:
     std::vector<std::string> Figures{};  // the first one attacks the others
     std::vector<engine::Ref<engine::Object>> Stands{};
-    engine::Ref<engine::Object> Place{};   // of the effects
-    engine::Ref<engine::Label> Targets{};  // how many are struck
-    engine::Ref<engine::Label> Told{};     // what has called back
+    engine::Ref<engine::Object> Place{};   // the parent of the effects
+    engine::Ref<engine::Label> Targets{};  // the number of targets
+    engine::Ref<engine::Label> Told{};     // the last effect, and whether it has called back
 
     ~GalleryEffects() override { BattleBoard::Forget(*this); }
 

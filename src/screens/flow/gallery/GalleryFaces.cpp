@@ -21,7 +21,7 @@ AUTHORED(GalleryFaces, GUIScreen, List, Places, Answer, SwitchUpgraded, PickCard
 
 namespace {
 
-// What no catalogue holds: rewards, states and empty places.
+// Kinds that are not in the catalogue: rewards, states and empty places.
 struct Kind {
     DetailedCardType Type;
     const char* Name = "";

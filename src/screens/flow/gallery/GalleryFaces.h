@@ -9,13 +9,13 @@ namespace engine {
 class Label;
 }
 
-// All cards of the game server's catalogue, and one at least of each kind that it lacks. The one that was
-// tapped also shows as large as in a box, on the display and in a hand.
+// All cards of the game server's catalogue, and at least one of each kind that is not in it. A tapped card
+// also shows in three sizes: as in a box, on the display and in a hand.
 class GalleryFaces : public GUIScreen {
   public:
     engine::Ref<ScrollInfinite> List{};
-    std::vector<engine::Ref<engine::Object>> Places{};  // as wide as the card in each
-    engine::Ref<engine::Label> Answer{};                // what is missing
+    std::vector<engine::Ref<engine::Object>> Places{};  // each as wide as its card
+    engine::Ref<engine::Label> Answer{};                // an error, if the catalogue is missing
 
     void SwitchUpgraded();
     void PickCard();

@@ -44,7 +44,7 @@ void Turn(HeroAnimator& unit, const Callback&) {
     unit.Face(facing = Clockwise[facing]);
 }
 
-// Its answer comes two seconds later: until then it stands in the middle of its swing.
+// The server's answer comes two seconds later: until then the unit holds its swing.
 void StrikeLate(HeroAnimator& unit, const Callback& done) {
     const double answer = engine::Clock::Time() + 2;
     unit.MeleeAttack(Before(unit), true, {}, done, [answer] { return engine::Clock::Time() >= answer; });
@@ -100,7 +100,7 @@ void GalleryFigures::AddButton(engine::Object& list, const std::string& text, st
 
 // ---- units ------------------------------------------------------------------------------------------------
 
-// Also when the last one has been removed.
+// Also enters a new unit when the last one has been removed.
 void GalleryFigures::OnFrame() {
     if (!_figure && !_units.empty()) EnterUnit();
 }

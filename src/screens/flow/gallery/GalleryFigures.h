@@ -20,9 +20,9 @@ class GalleryFigures : public engine::Component {
     std::vector<engine::Ref<engine::Object>> Orders{};  // columns of buttons
     engine::Ref<engine::Object> Options{};
     engine::Ref<engine::Label> UnitName{}, BoardName{};
-    engine::Ref<engine::Label> Told{};  // what the unit has called back
+    engine::Ref<engine::Label> Told{};  // the last order, and whether the unit has called back
     engine::Ref<engine::Camera> Eye{};
-    std::vector<float> Distances{20};  // of the eye
+    std::vector<float> Distances{20};  // distances of the camera
 
     void NextUnit();
     void NextBoard();

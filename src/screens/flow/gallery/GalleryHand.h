@@ -7,7 +7,7 @@
 class GUICardListDiscard;
 class GUICardListPlayerHand;
 
-// A hand of cards on a table without a battle. Cards move as they do in one; a tapped one can be played by a
+// A hand of cards on a table without a battle. Cards move as in a battle, and a tapped one can be played by a
 // mage.
 class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
   public:
@@ -18,7 +18,7 @@ class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
 
     void Deal(int count);
     void Draw();
-    void Leave();  // the middle card
+    void Leave();  // removes the middle card
     void Play();
     void Place();
     void Turn();

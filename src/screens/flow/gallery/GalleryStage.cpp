@@ -41,7 +41,7 @@ void Turn(engine::Object& place, float degrees) { place.Transform().SetLocalAngl
 }  // namespace
 
 void GalleryStage::OnCreated() {
-    // What the game downloads lies here once the content is made.
+    // Reads the made content from its folder, as the gallery downloads nothing.
     _madeContent = engine::AddAssetSource([](std::string_view path) {
         std::optional<std::string> found;
         for (const char* folder : MadeContent)
@@ -63,7 +63,7 @@ void GalleryStage::NextFoe() { Next(_foe); }
 void GalleryStage::Next(Actor& actor) {
     if (_figures.empty()) return;
     actor.Figure = (actor.Figure + 1) % _figures.size();
-    if (IsWorking()) Restart();  // else it does when it shows again
+    if (IsWorking()) Restart();  // else OnEnabled does it
 }
 
 void GalleryStage::Restart() {

@@ -9,8 +9,8 @@ class ClipPlayer;
 class Label;
 }  // namespace engine
 
-// Two figures on a board: one comes, strikes three times and goes home; the other flinches, falls and stays
-// down until the next bout. Shows whatever the content has.
+// Two figures on a board: one walks up, strikes three times and returns; the other is hit, falls and stays
+// down until the next round. Shows the figures that the content has.
 class GalleryStage : public engine::Component {
   public:
     engine::Ref<engine::Label> HeroName{}, FoeName{};

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Holds all controls below it in one state, as a finger would.
+// Puts all controls below it into one state, as if pressed or disabled.
 class GalleryStates : public engine::Component {
   public:
     engine::Look Shown = engine::Look::Normal;

@@ -28,7 +28,7 @@ void Tutorial::OnCreated() {
 
 namespace {
 
-// What the player can only do with his parties waits until he is on his way to them.
+// Help on decks waits while the player is in a battle, the shop or the clan.
 bool IsOfParties(HelpTrigger trigger) {
     using enum HelpTrigger;
     static const std::set OfParties{Cards, Cards0, Classes, DeckSize, Equipment, Equipment0};
@@ -41,7 +41,7 @@ bool IsElsewhere() {
            (screen && (screen->Host().GetAbove<PanelStoreParent>() || screen->Host().GetAbove<PanelClan>()));
 }
 
-// The player has put it on by himself.
+// Whether the help has become needless: a hero already wears both items.
 bool IsDone(HelpTrigger trigger) {
     const auto campaign = Quillvane::GameManager::Campaign();
     if (trigger != HelpTrigger::Equipment || !campaign) return false;

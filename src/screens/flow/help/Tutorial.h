@@ -11,8 +11,8 @@
 
 class TutorialCardInfo;
 
-// Explains each rule in a box when the player first meets it, once for his account. The screen that shows it
-// to him registers its trigger, and asks for the next help when a box may cover it.
+// Explains each rule in a box when the player first meets it, once per account. A screen registers the
+// trigger of a rule, and calls ShowTutorial when a box may cover it.
 class Tutorial : public engine::Component {
   public:
     using Trigger = HelpTrigger;
@@ -21,16 +21,16 @@ class Tutorial : public engine::Component {
 
     // ---- set in the layout ----
     engine::Ref<::TutorialCardInfo> TutorialCardInfo{};  // for lessons in battles
-    bool EnableTutorials = false;                        // off: no help comes by itself
+    bool EnableTutorials = false;                        // off: help only shows when the player asks for it
 
     static void RegisterTrigger(Trigger trigger);
     static bool HasSeenTutorial(Trigger trigger);
 
     void DoRegisterTrigger(Trigger trigger);
-    // The next help, once the one before has been read. Calls back when this one has been read too, or at
-    // once when there is none: then it is false.
+    // Shows the next help, after the one that is open. `done` is called once it has been read, or at once if
+    // none waits: then the result is false.
     bool ShowTutorial(Callback done);
-    void ForceShowTutorial(Trigger trigger);  // also if the player has seen it, which it does not count as
+    void ForceShowTutorial(Trigger trigger);  // also if the player has seen it; does not mark it as seen
     void TutorialShown(Trigger trigger, const Callback& done);
     void RefreshDynamicTutorials();  // the texts that name numbers of the rules, or the player's options
 

@@ -6,7 +6,7 @@
 
 #include <fmt/format.h>
 
-// What the helps say. Two texts are made anew whenever one is shown: RefreshDynamicTutorials.
+// The texts of the helps. Two of them are written again before each show: RefreshDynamicTutorials.
 
 std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() {
     return {

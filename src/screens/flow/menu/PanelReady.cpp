@@ -56,7 +56,7 @@ constexpr int32_t StashWorthATrip = 100;  // gold
 const GameManager* Hub() { return GameManager::Instance.Get(); }
 bool IsReadyToPlay() { return Hub() && Hub()->ReadyToPlay(); }
 
-// The cards are read only once the other two are there.
+// The player's cards are only read after the rules and recipes.
 const char* WhatIsMissing() {
     return !Hub()->RulesLoaded   ? "The rules of the game are not loaded yet."
            : !Hub()->CraftLoaded ? "The recipes of the Workshop are not loaded yet."
@@ -125,7 +125,7 @@ void PanelReady::OnShow(bool) {
         FullMenu->SetOpacity(0);
     }
     BattleExits::Instance().ReadyLand();
-    // Back leads to a battle as long as there is one on the board.
+    // In a battle that is still on the board, back would lead there: so the menu leaves it.
     if (ScreenOfBattle()) LevelManager::Instance->LeaveGame([] {});
 }
 
@@ -137,7 +137,7 @@ void PanelReady::OnFrame() {
     _loadWaitTime = -1;
 }
 
-// Until all is there it is asked for without end. The player may want to ask at once, when his line is back.
+// The data are requested again and again. After ten seconds a button lets the player retry at once.
 void PanelReady::ShowLoading() {
     const bool takesLong = Hub() && engine::Clock::UnscaledTime() > _askedAt + LongLoad;
     LabelLoading->SetText(takesLong ? std::string(WhatIsMissing()) + "\nStill trying..."
@@ -170,7 +170,7 @@ void PanelReady::Refresh() {
     const std::string& email = VaneNetwork::Instance->Email;
     LabelServerInfo->SetText(VaneNetwork::Instance->Connector->ServerAddress() +
                              (email.empty() ? email : " : " + email));
-    // Whatever battle runs can be gone on with, or given up there.
+    // The regular menu also shows for any running battle, which the player can resume or give up there.
     const bool hasBegun =
         campaign.CampaignStarted || campaign.CurrentGameID() > 0 || campaign.CurrentGameWarID() > 0;
     FullMenuFirstTime->SetActive(!hasBegun);
@@ -185,7 +185,7 @@ void PanelReady::Refresh() {
     LoadingPanel->SetOpacity(0);
     FullMenu->Fade(wasCovered ? 1 : 0, 0.25F, 1, true);
     OnTimerEachSecond();
-    // The bar stays away until there is something to count.
+    // The bar of currencies is hidden until the player's data are there.
     if (const auto bar = GUIRoot::Instance->ResourcePanel; bar && !bar->IsVisible())
         bar->Fade(0, 0.2F, 0, 1, false);
     _loadWaitTime = -1;

@@ -14,8 +14,8 @@ namespace engine {
 class Label;
 }
 
-// The main menu: where a signed-in player stands, and where every other screen leads back to. It shows what
-// waits for him behind each button, and what has happened since, one box after the other.
+// The main menu: a player comes here after signing in, and back from every other screen. It marks buttons
+// behind which something waits for him, and shows news in boxes, one after the other.
 class PanelReady : public GUIScreen, public RunningScene {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -26,7 +26,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     // ---- set in the layout ----
     engine::Ref<UIFader> LoadingPanel{}, FullMenu{};
     LabelPart LabelLoading{};
-    Part ButtonLoadAnew{};                        // once it takes long
+    Part ButtonLoadAnew{};                        // shows when loading takes long
     Part FullMenuFirstTime{}, FullMenuRegular{};  // before and after the campaign was started
     LabelPart LabelName{}, LabelServerInfo{};
     engine::Ref<GUIButton> ButtonRaids{};  // colours 0 and 1: open, locked
@@ -43,14 +43,15 @@ class PanelReady : public GUIScreen, public RunningScene {
     Part AnchorPromotionLeft{}, AnchorPromotionRight{};
     engine::Ref<HookIn> PromotionPriceTag{};  // a template; nothing is promoted without a price
 
-    // ---- set in the scene: none leads nowhere ----
+    // ---- set in the scene: a button without its screen does nothing ----
     Screen ScreenWar{}, ScreenDecks{}, ScreenQuests{}, ScreenStore{}, ScreenCrafting{}, ScreenClan{},
         ScreenRewards{}, ScreenInventory{}, ScreenOptions{};
-    Screen MainEventScreen{};  // takes in the war's ranking
+    Screen MainEventScreen{};  // the screen for the war's ranking
 
     // ---- buttons (PanelReadyButtons.cpp) ----
     void ClickLoadAnew();
-    void ClickCampaign();  // on with the battle that runs, else to the map; before the first battle the story
+    void ClickCampaign();  // resumes a running battle, else opens the map; before the first battle it tells
+                           // the story
     void ClickNewCampaign();  // the story once more
     void ClickWar();
     void ClickDeckManager();
@@ -84,14 +85,14 @@ class PanelReady : public GUIScreen, public RunningScene {
 
   private:
     void ShowLoading();
-    void RefreshBattles();  // that the player can go on with; the time of one may run out here
+    void RefreshBattles();  // shows which battles can be resumed; one may time out while the menu is open
     void RefreshWar();
     void RefreshMarkers();
     void RefreshCrafting();
     void RefreshClan();
     void RefreshRewardVideoButtonState();
 
-    // What is on offer, and how far the player has come (PanelReadyNews.cpp).
+    // Offers, events and the player's progress (PanelReadyNews.cpp).
     void RefreshPromotions();
     void RefreshEvent();
     void RefreshProgress();
@@ -107,11 +108,13 @@ class PanelReady : public GUIScreen, public RunningScene {
     bool ShowEventResult();
     bool ShowMessage();
     bool ShowInterstitial();
-    // The game starts anew with it: only from here, when the player uses nothing else, and has read so.
+    // Whether the game may restart with new content: only if the menu is open without a box, and the player
+    // has been told.
     bool AgreesToNewContent() override;
 
-    float _loadWaitTime = -1;  // seconds since it waits for the player's data; -1: it does not
-    double _askedAt = 0;       // for them, in unscaled seconds
+    float _loadWaitTime = -1;  // seconds since the menu began to wait for the player's data; -1: it does not
+                               // wait
+    double _askedAt = 0;       // when it began to wait, in unscaled seconds
     int _modalsShown = 0;      // since the menu was shown
     bool _hasReadOfContent = false;
 };
