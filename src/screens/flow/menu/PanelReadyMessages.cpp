@@ -1,5 +1,5 @@
-// What the player is told when he comes to the menu: one box at a time. When the last one has closed, the
-// next comes.
+// The boxes that open when the player comes to the menu, one at a time: the next one opens when the last has
+// closed.
 #include "gui/boxes/MessageBox.h"
 #include "gui/screens/GUIRoot.h"
 #include "screens/campaign/ModalDailyGems.h"
@@ -18,7 +18,8 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr int32_t EarlyProgress = 3;  // so far nobody has to hear of an event that passed without him
+constexpr int32_t EarlyProgress = 3;  // up to here, the result of an event is only shown to players who took
+                                      // part
 
 }  // namespace
 
@@ -70,7 +71,7 @@ bool PanelReady::AgreesToNewContent() {
     return false;
 }
 
-// Only to whom nothing else, or one thing at most, was shown.
+// Not if the player has seen two boxes already since he came to the menu.
 bool PanelReady::ShowInterstitial() {
     ServerStore* store = GameManager::Store();
     if (_modalsShown > 1 || !store) return false;

@@ -1,4 +1,4 @@
-// What is on offer, what is going on, and how far the player has come.
+// Offers, events and the player's progress.
 #include "cards/hookins/HookIn.h"
 #include "cards/widget/GUICard.h"
 #include "engine/ui/Label.h"
@@ -26,7 +26,7 @@ void Clear(engine::Object& anchor) {
     for (engine::Object* card : cards) engine::Destroy(*card);
 }
 
-// Without a text its line is gone.
+// An empty text hides the label.
 void ShowLine(engine::Label& label, const std::string& text) {
     label.SetText(text);
     label.Host().SetActive(!text.empty());
@@ -133,7 +133,7 @@ void PanelReady::RefreshShopTimer() {
 
 void PanelReady::RefreshWarTimer() {
     const ServerCampaign* campaign = GameManager::Campaign();
-    const bool runs = campaign && campaign->CurrentGameWarID() > 0;  // some without end
+    const bool runs = campaign && campaign->CurrentGameWarID() > 0;  // some raids have no time limit
     ShowCountdown(*TimerWar, runs ? campaign->CurrentGameWarExpire.get() : nullptr);
     (runs ? StarWar : ResumeWar)->SetActive(false);
 }

@@ -44,8 +44,10 @@ void Tell(const engine::Ref<engine::Label>& label, bool always) {
     Tell(label, std::string(always ? "Always" : "Selected"));
 }
 template <class Option>
-requires std::is_enum_v<Option>
-void Tell(const engine::Ref<engine::Label>& label, Option value) { Tell(label, engine::EnumName(value)); }
+    requires std::is_enum_v<Option>
+void Tell(const engine::Ref<engine::Label>& label, Option value) {
+    Tell(label, engine::EnumName(value));
+}
 
 void Open(const std::string& address) {
     if (!address.empty()) engine::Device::OpenLink(address);
@@ -54,7 +56,7 @@ void ShowLink(const engine::Ref<engine::Object>& button, const std::string& addr
     if (button) button->SetActive(!address.empty());
 }
 
-// The taps of a row start over when the next one does not come in time.
+// A series of taps starts again if the next one comes too late.
 template <class Count>
 void RunOut(float& time, Count& taps) {
     if (time <= 0) return;
@@ -154,14 +156,15 @@ void GUIOptionsScreen::ClickDeckInterface() { Step(Options().DeckInterface, Opti
 void GUIOptionsScreen::ClickScreenClick() { Step(Options().ScreenClick, Options().screenClickOptions); }
 void GUIOptionsScreen::ClickChatSize() {
     Step(Options().ChatSize, Options().chatSizeOptions);
-    GameView::Instance().RefreshChatPanel();  // it opens over the options, too
+    GameView::Instance().RefreshChatPanel();  // the chat opens over the options, too
 }
 void GUIOptionsScreen::ClickZoomMode() { Step(Options().ZoomMode, Options().zoomModeOptions); }
 void GUIOptionsScreen::ClickServer() { Step(Options().Server, Options().serverOptions); }
 
 void GUIOptionsScreen::ClickLongpress() {
     Step(Options().Longpress, Options().longpressOptions);
-    GameUserData::Instance->SetCounter("hint_lpa", 0);  // the other press is new to him
+    GameUserData::Instance->SetCounter("hint_lpa", 0);  // shows the hint on long presses again, as their
+                                                        // meaning has changed
 }
 
 void GUIOptionsScreen::ClickEnemyHUD() {

@@ -15,29 +15,30 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// What the player sets as he likes: speed, sound and picture, his name, and the story from its beginning. The
-// game has one of it, which the menu's options and the pause menu take in by turns. Values hold and are
-// stored at once; the picture follows when the screen around it hides.
+// The player's settings: speed, sound and picture, his name, and the reset of his story. There is one
+// instance, which the menu's options and the pause menu both show. A change counts and is stored at once;
+// only the picture follows when the screen closes.
 class GUIOptionsScreen : public GUIElementHidden {
   public:
     using LabelPart = engine::Ref<engine::Label>;
     using Part = engine::Ref<engine::Object>;
 
-    // ---- set in the layout: what it has no place for does not show ----
+    // ---- set in the layout: a part that the layout lacks is not shown ----
     LabelPart ValueAccountID{};  // with the build
     LabelPart ValueDebug{};      // the server, unless it is the live one
     LabelPart ValueDisplayCards{}, ValueGameSpeed{}, ValueHUD{}, ValueMarkers{}, ValueGraphicQuality{},
         ValueDeckInterface{}, ValueZoomMode{}, ValueScreenClick{}, ValueLongpress{}, ValueChatSize{};
-    LabelPart ValueServerOverride{};  // a developer's; hidden with what is around it
+    LabelPart ValueServerOverride{};  // for developers; hidden with its parent
     engine::Ref<engine::Slider> ValueMusicVolume{}, ValueSoundVolume{};  // per cent
     engine::Ref<GUIButton> ButtonConnectGooglePlay{};
     LabelPart ButtonConnectGooglePlayText{};
     engine::Color GooglePlayColor{};  // of its caption, once linked
-    Part ButtonRestorePurchases{};    // purchases restore themselves
+    Part ButtonRestorePurchases{};    // removed, as purchases restore themselves
     Part ButtonDiscord{}, ButtonWiki{};
-    Part DebugScreen{};  // what the support asks the player for
+    Part DebugScreen{};  // texts that the support asks the player for
     LabelPart LabelChangeNameGemCost{};
-    // The hidden buttons that open a developer's options, in their order. Empty: none does.
+    // The order in which hidden buttons are tapped to open the developer's options. Empty: it can't be
+    // opened.
     std::vector<int> MiscOrder{};
 
     void RefreshOptionsInitial();
@@ -96,11 +97,11 @@ class GUIOptionsScreen : public GUIElementHidden {
     void ClickResetStory3();
     void ResetStory_Success(const engine::Json& reply);
     engine::Routine BeginAnew();
-    // `unknown`: when nobody can say what became of it.
+    // `unknown` is run if no answer tells whether the server has done it.
     void SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
                      Routine unknown = nullptr);
 
-    bool _volumeMoved = false;  // and not stored yet
+    bool _volumeMoved = false;  // volume has changed since the last save
     size_t _miscIndex = 0;
     int _miscIndex2 = 0;
     float _miscTime = -1, _miscTime2 = -1;  // seconds left for the next tap

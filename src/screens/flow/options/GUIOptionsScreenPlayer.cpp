@@ -1,5 +1,4 @@
-// What the player changes about himself: his name, his story, and the account of the platform that he plays
-// with.
+// The player's name, his story, and his account of the platform.
 #include "engine/core/Scene.h"
 #include "engine/device/SignIn.h"
 #include "engine/ui/Label.h"
@@ -25,7 +24,7 @@ namespace {
 
 constexpr int LongestName = 14;
 constexpr const char *ChangingName = "Changing name...", *ResettingStory = "Resetting story...";
-constexpr double SecondsToSettle = 3;  // real ones: a battle that holds has no others
+constexpr double SecondsToSettle = 3;  // real seconds, as game time stands still in a paused battle
 
 void Confirm(const std::string& title, const std::string& text, MessageBox::Callback confirmed) {
     MessageBox::Instance->Show(title, text, true, std::move(confirmed), {}, {.RequireOKLongPress = true});
@@ -60,8 +59,8 @@ void GUIOptionsScreen::ServiceConnectionHandler(bool success, const std::string&
 
 // ---- requests about the player ----------------------------------------------------------------------------
 
-// The player waits behind the loading box while it is on its way, and no longer: what has become of a lost
-// one may stay unknown for as long as the line is gone.
+// The loading box stays until the request ends. What became of a lost request may stay unknown for long: the
+// player does not wait for that.
 void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
                                    Routine unknown) {
     package->ProcessingMessage = waiting;
@@ -166,7 +165,7 @@ void GUIOptionsScreen::ClickResetStory3() {
     package->AddValue("type", "resetStory");
     package->SyncLockKey = "resetStory";
     package->Shows.clear();
-    // New data would only be added to the story that the player has given up.
+    // Loads no new data: they would be added to the old story. The scene starts again instead.
     SendProfile(package, ResettingStory, &GUIOptionsScreen::ResetStory_Success, &GUIOptionsScreen::BeginAnew);
     engine::LogInfo("RESET DONE!");
 }
@@ -175,7 +174,7 @@ void GUIOptionsScreen::ResetStory_Success(const engine::Json& reply) {
     if (reply["resetStoryOK"].Int() == 1) engine::StartRoutineFor(*this, BeginAnew());
 }
 
-// The loading box stays until the scene is gone.
+// The loading box stays until the new scene replaces this one.
 engine::Routine GUIOptionsScreen::BeginAnew() {
     const std::function<void()> uncover = LoadingBox::Instance->Show(ResettingStory);
     VaneNetwork::Instance->CancelAllCurrentPackages();

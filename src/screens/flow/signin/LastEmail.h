@@ -4,7 +4,7 @@
 // The e-mail address that was last used on this device, for each game server.
 namespace LastEmail {
 
-std::string Key();  // differs with the server's address, and is the same in every run
+std::string Key();  // one for each server address, the same in every run
 std::string Load();
 void Save(const std::string& email);
 

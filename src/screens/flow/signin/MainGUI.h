@@ -5,8 +5,8 @@ namespace engine {
 class Label;
 }
 
-// The root of all screens: sends the player to the sign-in, or to the menu when he is connected already. From
-// whatever he looks at in the middle of a battle he comes back to it.
+// The root of all screens. Opens the sign-in, or the menu if the player is connected already. During a
+// battle, back from any screen leads to the battle.
 class MainGUI : public GUIScreen {
   public:
     static engine::Ref<MainGUI> Instance;

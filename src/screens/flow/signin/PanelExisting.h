@@ -5,7 +5,7 @@ namespace engine {
 class TextInput;
 }
 
-// An older form of the login, without an action.
+// An older login form; its button does nothing.
 class PanelExisting : public GUIScreen {
   public:
     engine::Ref<engine::TextInput> Email{}, Password{};

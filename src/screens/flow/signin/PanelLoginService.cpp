@@ -64,7 +64,7 @@ void PanelLoginService::OnShow(bool) {
 void PanelLoginService::ConnectToService() {
     VaneNetwork::Instance->StartRegisterToService();
     if (VaneNetwork::Instance->Status() != ServerStatus::disconnected) return;
-    VaneNetwork::Instance->ChoosesSignIn = true;  // once the player comes back from there
+    VaneNetwork::Instance->ChoosesSignIn = true;  // for when the player comes back from there
     PanelUnregistered::Instance->Show();
 }
 
@@ -87,7 +87,7 @@ void PanelLoginService::ClickRetry() {
     ConnectToService();
 }
 
-// Nobody becomes somebody else without having said so.
+// Asks first if this would switch the player to another account.
 void PanelLoginService::ClickLocalService() {
     const VaneNetwork& network = *VaneNetwork::Instance;
     const bool hasPassword = network.SignedInBy == SignInKind::password;
@@ -117,8 +117,8 @@ void PanelLoginService::GoOnByDevice() {
         Connect(&VaneNetwork::GooglePlay_LoginByDevice);
 }
 
-// One player after the other. A player who is none of them can still choose another way to sign in, or become
-// a new one where the server has refused the one he wanted.
+// Asks for one login after the other. If the player wants none of them, he chooses another way to sign in, or
+// gets a new account if the server has refused his.
 void PanelLoginService::Offer(std::vector<size_t> places) {
     const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
@@ -175,8 +175,8 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
                                ":\n<color=#FF9900>" + code + ": " +
                                (platform ? Util::Foreign(message) : message));
     SetChoices();
-    // The player may be another one of those who play here, but nobody becomes that by himself. A player who
-    // is none of them reads why he can't be a new one.
+    // After a refusal the device's other logins are offered. But if a new account was refused, the player
+    // reads the reason.
     if (!platform && !wasNew && VaneNetwork::Instance->RefusedLogin() && DeviceLogins::All().size() > 1)
         GoOnByDevice();
 }

@@ -12,8 +12,8 @@ namespace engine {
 class Label;
 }
 
-// Signs in with the account that the device's platform knows; without one the player may go on with an
-// account of this device alone. On a machine without a platform that is the way from the start.
+// Signs in with the account of the device's platform. If that fails, or there is no platform, the player can
+// use an account that only this device knows.
 class PanelLoginService : public GUIScreen {
   public:
     engine::Ref<GUIButton> ButtonRetry{};
@@ -31,7 +31,7 @@ class PanelLoginService : public GUIScreen {
   private:
     void ConnectToService();
     void GoOnByDevice();
-    void Offer(std::vector<size_t> places);  // of the device's logins
+    void Offer(std::vector<size_t> places);  // asks for each of these device logins whether to use it
     void Connect(const std::function<void(VaneNetwork&)>& byDevice);
     void Ask(const std::string& text, const std::string& label, std::function<void()> stay,
              std::function<void()> otherwise);
@@ -44,5 +44,5 @@ class PanelLoginService : public GUIScreen {
                                   const std::string& message);
     engine::Routine GoToMainScreen();
 
-    bool _signsUp = false;  // as somebody new, in place of the one whom the server has refused
+    bool _signsUp = false;  // a new account is being made, since the server has refused the old one
 };

@@ -31,7 +31,7 @@ void PanelNew::OnAwake() {
     if (engine::BecomeInstance(*this)) UpdateButton();
 }
 
-// What one player has typed here is not for the next one.
+// After a sign-in the typed texts are dropped: the next player must not see them.
 void PanelNew::OnStart() {
     VaneNetwork::Instance->SubscribeStatusUpdated.Subscribe(*this, [](ServerStatus status, auto&&...) {
         if (status != ServerStatus::connected) return;
@@ -55,7 +55,7 @@ void PanelNew::UpdateButton() {
 }
 
 void PanelNew::FieldChanged() {
-    GUIRoot::Instance->ErrorMessage->Hide();  // what it complains of may be mended
+    GUIRoot::Instance->ErrorMessage->Hide();  // the player may be correcting the error that it shows
     UpdateButton();
 }
 
@@ -71,7 +71,7 @@ void PanelNew::ClickSubmitNew() {
     GUIRoot::Instance->ErrorMessage->Hide();
     _refused.clear();
     UpdateButton();
-    // Nobody leaves for another account before the server has answered.
+    // The box keeps the player from leaving until the server has answered.
     const auto uncover = LoadingBox::Instance->Show("Creating your account...");
     VaneNetwork::Instance->StartRegisterNew(
         Email->Text(), Username->Text(), Password->Text(),

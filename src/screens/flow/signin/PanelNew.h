@@ -16,7 +16,8 @@ class PanelNew : public GUIScreen {
   public:
     static engine::Ref<PanelNew> Instance;
     engine::Ref<engine::TextInput> Username{}, Email{}, Password{}, PasswordRepeat{};
-    engine::Ref<engine::Label> UsernameReason{}, EmailReason{}, PasswordReason{};  // why it can't be taken
+    // why the input can't be used
+    engine::Ref<engine::Label> UsernameReason{}, EmailReason{}, PasswordReason{};
     engine::Ref<GUIButton> ButtonCreate{};
 
     void UpdateButton();

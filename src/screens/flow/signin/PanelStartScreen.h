@@ -2,7 +2,7 @@
 #include "gui/screens/GUIScreen.h"
 #include "net/session/ServerStatus.h"
 
-// Goes on with the player that this device knows, or to the login.
+// Signs in with the login that the device has saved, or opens the login screen.
 class PanelStartScreen : public GUIScreen {
   public:
     void OnStart() override;

@@ -34,7 +34,7 @@ void PanelUnregistered::OnShow(bool) {
     Password->SetText("");
     UpdateLoginButton();
     if (!Email->Text().empty()) Password->Focus();
-    // Who has no name yet has nothing to lose.
+    // Warns once a player whose account only this device knows. Without a name there is nothing to lose yet.
     const VaneNetwork& network = *VaneNetwork::Instance;
     const bool isPlayerOfDevice = network.SignedInBy == SignInKind::device && !network.Username.empty();
     if (isPlayerOfDevice && !std::exchange(_hasWarned, true)) Warn();
@@ -55,7 +55,7 @@ void PanelUnregistered::ClickLogin() {
     _isLoggingIn = true;
     GUIRoot::Instance->ErrorMessage->Hide();
     UpdateLoginButton();
-    // Nobody leaves for another account before the server has answered.
+    // The box keeps the player from leaving until the server has answered.
     const auto uncover = LoadingBox::Instance->Show("Logging in...");
     VaneNetwork::Instance->StartRegisterExisting(
         Email->Text(), Password->Text(),

@@ -70,14 +70,15 @@ void PanelStory::Enter(const StoryActor& actor, ModelDisplay& display) const {
     engine::Transform& model = display.Model->Transform();
     const glm::vec3 place = model.Position();
     model.SetPosition(place + glm::vec3(actor.RunsFrom, 0, 0));
-    // The view may have moved on before the actor is there.
+    // The picture may have moved before the actor arrives.
     const auto stand = [who = engine::Ref(*display.Model)] {
         if (who) who->Transform().SetLocalPosition({0, 0, 0});
     };
     if (auto* animator = display.Model->GetBelow<HeroAnimator>()) animator->Move({place}, stand);
 }
 
-// Who stands in a picture moves and grows with it, so the actor comes once the view has gone over to it.
+// Keeps each actor at the size of his place, which moves with the picture. An actor appears with his first
+// line.
 void PanelStory::OnLateFrame() {
     for (size_t i = 0; i < _models.size(); ++i) {
         if (!_models[i]) continue;
@@ -109,7 +110,7 @@ void PanelStory::GoOn() {
     next();
 }
 
-// Left early, it must not begin a battle afterwards.
+// After leaving early, FinalCallback must not begin a battle.
 void PanelStory::OnHidePre() {
     FinalCallback = nullptr;
     TextSequence->Stop();

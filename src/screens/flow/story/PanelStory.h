@@ -10,8 +10,8 @@ class ModelDisplay;
 class StoryTextSequence;
 class UIFader;
 
-// What the player is told before his first battle. Then it goes on with FinalCallback, or back where it has
-// none; a player who leaves early only goes back.
+// The story before the first battle. After the last line it calls FinalCallback, or goes back without one; a
+// player who leaves early only goes back.
 class PanelStory : public GUIScreen {
   public:
     using Callback = std::function<void()>;
@@ -21,7 +21,8 @@ class PanelStory : public GUIScreen {
     engine::Ref<StoryTextSequence> TextSequence{};
     engine::Ref<UIFader> BlackBack{};
     engine::Ref<engine::Animator> BackFlagAnimator{};
-    std::vector<engine::Ref<engine::Animator>> Pictures{};  // follow the lines: "Line" is 0 before the first
+    std::vector<engine::Ref<engine::Animator>> Pictures{};  // their animators get the number of the line as
+                                                            // "Line", 0 before the first
     std::vector<StoryActor> Actors{};
 
     Callback FinalCallback{};  // set before each show

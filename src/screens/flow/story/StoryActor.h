@@ -3,11 +3,11 @@
 
 #include <string>
 
-// Somebody who stands in the picture of the story while these lines are told; the first is 1.
+// A figure in the picture of the story, visible from FirstLine to LastLine. The first line is 1.
 struct StoryActor {
-    engine::Ref<engine::Object> Place{};  // under the actor's feet; the figure is as large as it is
+    engine::Ref<engine::Object> Place{};  // at the actor's feet; its scale sizes the figure
     std::string Model{};
-    float Size = 1, Turn = 0;  // degrees to the right, from the viewer
-    float RunsFrom = 0;        // the actor comes running from so far to the right
+    float Size = 1, Turn = 0;  // Turn: degrees to the right, from the viewer
+    float RunsFrom = 0;        // the actor runs in from so far to the right; 0: he just stands there
     int FirstLine = 0, LastLine = 0;
 };

@@ -34,7 +34,7 @@ void StoryTextSequence::Stop() {
 }
 
 void StoryTextSequence::OnFrame() {
-    // It is told once: a player who has opened the chat hears the rest afterwards.
+    // Waits while a box such as the chat is open: each line is shown only once.
     if (GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens()) return;
     if (_lineTimer > 0) {
         _lineTimer -= engine::Clock::UnscaledDelta();

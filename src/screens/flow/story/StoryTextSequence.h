@@ -18,14 +18,14 @@ class StoryTextSequence : public GUIElement {
 
     engine::Ref<engine::Label> Text{};  // with a fader beside it
     bool AllowSkipLast = false;
-    float LineDuration = 0;  // seconds; a long line stays until it can have been read
+    float LineDuration = 0;  // seconds; a long line stays until there was time to read it
     float FadeInDelay = 0, FadeInTime = 0, FadeOutTime = 0;
 
     Callback CallbackLineStarted{};                      // with each line
     Callback CallbackLastLineStarted{}, CallbackDone{};  // each comes once
 
     void Init(const std::vector<std::string>& lines);
-    void Stop();  // without a word
+    void Stop();  // calls nothing
     void Skip();
 
     void DoAwake() override;

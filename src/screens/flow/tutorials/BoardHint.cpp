@@ -16,9 +16,9 @@ namespace {
 using BoardRoom::Places, BoardRoom::Rank;
 
 constexpr float Margin = 10;  // to the edge of the screen
-constexpr float Gap = 24;     // in the place of an arrow
+constexpr float Gap = 24;     // between target and words, if there is no arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
-constexpr float OtherWay = 30;  // so much farther away may the hint stand before it changes sides
+constexpr float OtherWay = 30;  // the cost of another side than the preferred one, as a distance
 constexpr float WayAroundFigure = 2000;
 constexpr float WayOffOwn = 1200, Corner = 0.35F;  // a leaning card does not fill its corners
 constexpr float WayOffOthers = 4000, WayOffTarget = 3, OverNumbers = 90;
@@ -30,7 +30,7 @@ glm::vec2 WayTo(BoardHint::SideOption side) {
     return {0, side == Side::Above ? 1 : -1};
 }
 
-// From a target that lies so far outside of the screen.
+// From the edge of the screen towards a target that lies so far outside.
 glm::vec2 WayBack(glm::vec2 outside) {
     if (outside.x != 0) return {outside.x > 0 ? -1 : 1, 0};
     return {0, outside.y > 0 ? -1 : 1};
@@ -65,12 +65,12 @@ class Search {
   public:
     explicit Search(const BoardHint& hint);
     std::optional<BoardHint::Stand> Find() const;
-    engine::Rect FirstPlace() const;  // of a note, whatever lies there
+    engine::Rect FirstPlace() const;  // the place of a note, before others are moved out of its way
 
   private:
     struct Try {
-        glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow, and from there to the words
-        float Aside = 0;                 // of the words behind it
+        glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow's tip, and the direction from there to the words
+        float Aside = 0;                 // how far the words are moved sideways, behind the arrow
     };
     Try AtTheRim() const;
     std::optional<Try> BesideTarget() const;
@@ -78,7 +78,7 @@ class Search {
                   float& least) const;
     float Misleads(const Try& stand) const;
     void SlipAside(Try& stand, float way) const;
-    float ToEdge(glm::vec2 way) const;  // of the target
+    float ToEdge(glm::vec2 way) const;  // the distance from the target's middle to its edge
     float Length() const { return _hint.Arrow ? _hint.Arrow->y : Gap; }
     engine::Rect ArrowOf(const Try& stand) const {
         return Around(stand.Tip + stand.Way * (Length() / 2), *_hint.Arrow);
@@ -86,14 +86,14 @@ class Search {
     engine::Rect WordsOf(const Try& stand) const;
 
     const BoardHint& _hint;
-    glm::vec2 _most{0, 0};         // to the right and up, from the middle of the screen
-    Places _taken{}, _own{};       // the last: what its target lies on
-    bool _liesOnCard = false;      // an open one
-    Places _figures{}, _others{};  // the last: whom an arrow must not mean
+    glm::vec2 _most{0, 0};         // half the screen's size, less the margin
+    Places _taken{}, _own{};       // _own: the card or panel that the target lies on
+    bool _liesOnCard = false;      // _own is an open card
+    Places _figures{}, _others{};  // _others: figures that the arrow must not seem to point at
 };
 
-// A widget lies on an open card, or else on the panels below it. Rather than nowhere its pointer stands
-// there.
+// A widget lies on an open card, or else on a panel below it. Its pointer may cover that if there is no other
+// room.
 Search::Search(const BoardHint& hint) : _hint(hint) {
     const engine::Object& screen = engine::Canvas::Above(hint.Sign)->Host();
     _most = screen.Rect()->Size() * 0.5F - Margin;
@@ -133,7 +133,8 @@ engine::Rect Search::WordsOf(const Try& stand) const {
     return Around(stand.Tip + stand.Way * along + Across(stand.Way) * stand.Aside, _hint.Words);
 }
 
-// A figure has numbers over its head, and may stand below a panel. An open card is read as a whole.
+// The room that a target needs: a figure for the numbers over its head and for a panel above it, a widget on
+// an open card for the whole card.
 float Search::ToEdge(glm::vec2 way) const {
     const glm::vec2 there = _hint.There;
     const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;
@@ -151,7 +152,7 @@ float Search::ToEdge(glm::vec2 way) const {
     return above == _taken.end() ? edge : std::max(edge, toEdgeOf(*above));
 }
 
-// A unit that has left the picture is pointed to from its rim, where no panel can be taken for it.
+// Points from the edge of the screen to a unit outside of it.
 Search::Try Search::AtTheRim() const {
     const glm::vec2 here = glm::clamp(_hint.There, -_most, _most);
     Try stand{here, WayBack(_hint.There - here), 0};
@@ -162,8 +163,8 @@ Search::Try Search::AtTheRim() const {
     return stand;
 }
 
-// The words may slip aside behind their arrow, and the arrow along the edge of a widget, before it changes
-// sides.
+// Moves the words sideways behind their arrow, and then the arrow along the edge of its widget, to stay on
+// this side of the target.
 void Search::SlipAside(Try& stand, float way) const {
     stand.Aside += way;
     if (!_hint.Widget) return;
@@ -176,7 +177,7 @@ void Search::SlipAside(Try& stand, float way) const {
     stand.Aside -= along;
 }
 
-// The part of the way from the arrow's end to its target on which somebody else stands.
+// How much of the area between the arrow and its target is covered by other figures.
 float Search::Misleads(const Try& stand) const {
     const engine::Rect arrow = ArrowOf(stand);
     const glm::vec2 low = glm::min(arrow.Min, _hint.There);
@@ -190,7 +191,7 @@ std::optional<Search::Try> Search::BesideTarget() const {
     float least = std::numeric_limits<float>::max();
     for (const glm::vec2& way : {first, -first, across, -across}) {
         Consider(way, _figures, 0, best, least);
-        Consider(way, {}, 0, best, least);  // the way around them may be too far
+        Consider(way, {}, 0, best, least);  // the way around the figures may be too long
         if (!_hint.Widget) Consider(way, {}, OverNumbers, best, least);
     }
     return best;

@@ -36,7 +36,7 @@ void TutorialCardInfo::OnFrame() {
         _currentCard = nullptr;
         Host().SetActive(false);
     } else if (_currentCard->Card != _currentServerCard) {
-        ShowTutorialOnCard(*_currentCard);  // another one in the same place
+        ShowTutorialOnCard(*_currentCard);  // the widget shows another card now
     }
 }
 

@@ -10,14 +10,14 @@ class GUICard;
 class GUIFollowTarget;
 class ServerCard;
 
-// Says on a card what its numbers and colours mean, until the card is gone.
+// Explains the numbers and colours of a card, until the card is closed.
 class TutorialCardInfo : public engine::Component {
   public:
     using Hint = engine::Ref<GUIFollowTarget>;
     Hint HintCardMana{}, HintCardAttackDamage{}, HintCardAttackType{}, HintCardColor{};
 
     void ShowTutorialOnCard(GUICard& card);
-    // Which of them may show. They all may, until DisableAllHints.
+    // Limits the hints to those that are enabled after DisableAllHints.
     void DisableAllHints() { _onlyShowHints.emplace(); }
     void EnableHint(const Hint& hint);
     void EnableAllHints() { _onlyShowHints.reset(); }

@@ -12,12 +12,12 @@
 class GUIFollowTarget;
 class GUIScreen;
 
-// Leads a new player through a screen, after or in battles that carry its tag. It follows no script: whenever
-// something has changed it looks at the screen anew and points to what is due, whatever the player has done.
-// Its object lies beside the screen's content and is active while it leads.
+// Leads a new player through a screen, after or in battles that carry its tag. It has no fixed order: after
+// each change it looks at the screen and points to what the player can do next. Its object lies beside the
+// screen's content and is active while it leads.
 //
-// In the late step of a frame DoRefresh sets _newState; in the next frame what was shown goes, and ShowState
-// shows what belongs to it. To have the same state shown again, call ShowAnew.
+// In the late step of a frame DoRefresh sets _newState. In the next frame the old hints are hidden, and
+// ShowState shows those of the new state. To show the same state again, call ShowAnew.
 class TutorialController : public engine::Component {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -28,7 +28,7 @@ class TutorialController : public engine::Component {
     std::string Index{};                   // the battle's tag
     engine::Ref<GUIScreen> UseOnScreen{};  // without one it never leads
 
-    // Those that would lead if the screen were shown now; none for a screen that has no tutorials.
+    // The tutorials that would be active if the screen were shown now; none for a screen without tutorials.
     static std::optional<Tutorials> GetTutorialsToActivateOnScreen(const GUIScreen& screen);
 
     // All pointers and notes that are seen now.
@@ -71,16 +71,17 @@ class TutorialController : public engine::Component {
     };
 
     bool IsToRefresh() const { return _refreshThisFrame; }
-    void ShowAnew() { _showsAnew = true; }  // what the state is about has changed
+    void ShowAnew() { _showsAnew = true; }  // the state is the same, but its target has changed
     virtual void ShowState() {}
-    virtual std::string_view ProgressName() const { return {}; }  // in the log of first steps, or not there
+    // the tutorial's name in the log of first steps; empty: not logged
+    virtual std::string_view ProgressName() const { return {}; }
 
-    void ShowHint(engine::Object& hint, const std::string& text = {});  // where it stands
-    // Over a widget, or over a thing of the board. Without one, which may just have gone, nothing shows.
+    void ShowHint(engine::Object& hint, const std::string& text = {});  // at its authored place
+    // Over a widget or a thing on the board. Shows nothing without one, as the target may just have gone.
     void ShowHint(const Hint& hint, const Part& over, const std::string& text = {});
 
-    AnyState _currentState{};  // what is shown
-    AnyState _newState{};      // what was found last
+    AnyState _currentState{};  // the state whose hints are shown
+    AnyState _newState{};      // the state that DoRefresh found last
 
   private:
     void LogProgress();

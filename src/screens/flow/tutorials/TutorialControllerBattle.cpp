@@ -20,7 +20,7 @@ AUTHORED(TutorialControllerBattle, TutorialController);
 
 namespace {
 
-constexpr float NextTile = 3;  // units, also across a corner
+constexpr float NextTile = 3;  // world units; reaches diagonal neighbours, too
 
 }  // namespace
 
@@ -55,9 +55,9 @@ void TutorialControllerBattle::DoDeactivate() {
 
 void TutorialControllerBattle::OnLateFrame() {
     _choice = BoardChoice::OfBoard();
-    // What hints point at makes room for the cards.
+    // The hand makes room for the cards to discard, and hints would point at the old places.
     if (_choice.What == Step::Discards) return Reset();
-    // "Your Turn" is read first.
+    // Waits until the "Your Turn" message is gone.
     if (!LevelManager::Instance || !LevelManager::Instance->ReadyForPlay() ||
         PanelInGame::Instance->Message->Host().IsActive())
         return;
@@ -80,7 +80,7 @@ void TutorialControllerBattle::ShowHintOnBoard(const Hint& hint, engine::Object&
     ShowHint(hint, over, text);
 }
 
-// The view stays with an enemy whom the player looks at; the pointer tells the way back.
+// If the player looks at an enemy, the camera stays there, and the pointer shows the way to the hero.
 void TutorialControllerBattle::ShowHeroToSelect(const Hint& hint) {
     const GameHero *hero = FirstHero(), *seen = GameUnit::SelectedHero();
     if (!hero) return;
@@ -120,7 +120,7 @@ GameHero* TutorialControllerBattle::FirstHero() {
     return heroes.empty() ? nullptr : heroes.front();
 }
 
-// Who has just fallen is still listed.
+// Targets that have just fallen are still listed.
 bool TutorialControllerBattle::HasTarget(const GameHero& hero) {
     const auto stands = [](const auto& target) { return target && target->Life() > 0; };
     return hero.Life() > 0 && hero.CanAttack() &&
@@ -142,7 +142,7 @@ bool TutorialControllerBattle::HasCardToPlay(GameHero& hero) {
 bool TutorialControllerBattle::IsEndTurnReady() {
     const PanelInGame& panel = *PanelInGame::Instance;
     const auto& glows = panel.GlowEndTurn;
-    // It glows while the cards of a new turn come, too.
+    // The button also glows while the cards of a new turn are dealt, but can't be pressed then.
     return !glows.empty() && glows.front()->IsActiveInTree() && panel.ButtonEndTurn->Interactable();
 }
 

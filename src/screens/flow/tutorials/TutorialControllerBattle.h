@@ -7,8 +7,8 @@ class GameHero;
 class GUICard;
 class TutorialCardInfo;
 
-// Leads through a battle. It looks at the board whenever the player has selected somebody or opened a card,
-// and after each batch of actions; while they play nothing is shown.
+// Leads through a battle. It looks at the board when the player selects a unit or opens a card, and after
+// each batch of actions; while actions play, no hints show.
 class TutorialControllerBattle : public TutorialController {
   public:
     bool CanActivate(bool now) const override;
@@ -16,28 +16,29 @@ class TutorialControllerBattle : public TutorialController {
     void DoDeactivate() override;
     void OnLateFrame() override;
 
-    virtual void ForceCardRefresh() { Refresh(); }  // cards are displayed
-    virtual void HideAndReset() { HideAll(); }      // actions begin
-    void HideAll() override;                        // the signs on a card too
+    virtual void ForceCardRefresh() { Refresh(); }  // called when cards are displayed
+    virtual void HideAndReset() { HideAll(); }      // called when actions begin
+    void HideAll() override;                        // also the hints on a card
 
   protected:
-    void Reset();  // nothing is shown, and nothing waits to be
-    // Over somebody or something on the board. The camera goes where it can be tapped, beside the buttons.
-    void ShowHeroToSelect(const Hint& hint);  // the first one
+    void Reset();  // hides everything and forgets the states
+    // Points at a target on the board. The camera moves until the target can be tapped, clear of the buttons.
+    void ShowHeroToSelect(const Hint& hint);  // the player's first hero
     void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
-    // With the player's first hero, and the enemy who stands next to it.
+    // Shows the target together with the player's first hero, and an enemy next to the target.
     static void ShowWithHero(const engine::Object& onBoard);
 
-    // Later the camera goes just so far that the unit is seen.
+    // After some seconds, moves the camera just far enough to show the unit.
     engine::Routine MoveCameraTo(engine::Ref<GameHero> hero, float seconds);
 
     static GameHero* FirstHero();                       // the player's; none when he has none on the board
-    static bool HasTarget(const GameHero& hero);        // for a blow that the hero has left
-    static bool CanStrikeOrWalk(const GameHero& hero);  // a hero who sprints pays for it
+    static bool HasTarget(const GameHero& hero);        // whom the hero can hit with an attack that he has
+                                                        // left
+    static bool CanStrikeOrWalk(const GameHero& hero);  // does not count a sprint, which costs the hero armor
     static bool HasCardToPlay(GameHero& hero);
-    static bool IsEndTurnReady();         // nobody has anything left to do
-    static TutorialCardInfo* CardInfo();  // the signs on a card
+    static bool IsEndTurnReady();         // no hero has anything left to do
+    static TutorialCardInfo* CardInfo();  // the hints on a card
 
     using Step = BoardChoice::Step;
-    BoardChoice::State _choice{};  // for which DoRefresh finds what is due
+    BoardChoice::State _choice{};  // the player's choice on the board, read before each DoRefresh
 };

@@ -25,7 +25,7 @@ float ScreenX(const GUICard& card) { return card.AnchorTop->Transform().Position
 
 }  // namespace
 
-// The summary asks ahead, while the battle is still on the board.
+// With `now` false the summary asks, while the battle is still on the board.
 bool TutorialControllerDeck::CanActivate(bool now) const {
     const auto battle =
         now ? PanelDeckManagerEdit::Instance->ContinueFromGame : BattleBoard::Instance().Game();

@@ -8,8 +8,8 @@ class ScrollInfinite;
 class ServerCard;
 class ServerDeck;
 
-// Leads through the deck editor after a battle. The only way from there is Continue, which can be pressed
-// when nothing is left to do.
+// Leads through the deck editor after a battle. Continue is the only way out, and is disabled until the task
+// is done.
 class TutorialControllerDeck : public TutorialController {
   public:
     // ---- set in the layout ----
@@ -19,9 +19,10 @@ class TutorialControllerDeck : public TutorialController {
     bool CanActivate(bool now) const override;
     void DoActivate() override;
     void DoDeactivate() override;
-    void HideAll() override;  // Continue can't be pressed either
+    void HideAll() override;  // disables Continue, too
 
-    virtual Lessons::Task FindTask(const ServerDeck& deck) const = 0;  // none: the player could go on at once
+    // the task that is left; None: the player can continue at once
+    virtual Lessons::Task FindTask(const ServerDeck& deck) const = 0;
 
     static PanelDeckManagerEdit& Editor();
 
@@ -30,7 +31,7 @@ class TutorialControllerDeck : public TutorialController {
     static void AllowContinue(bool allow);
     // Points to the first card in sight that the deck can take; the pointer hides while there is none.
     void ShowCard(const ScrollInfinite& list);
-    // In each frame: the player may have scrolled that card away. Gives the next one if there has to be one.
+    // Call in each frame: if the player has scrolled the card away, points to the next one and returns it.
     const GUICard* KeepCardInSight(const ScrollInfinite& list);
     virtual bool CanTake(const ServerCard& card) const = 0;
 

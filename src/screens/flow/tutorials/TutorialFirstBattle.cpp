@@ -34,7 +34,7 @@ bool IsMeleeAttack(const GUICard& card) {
     return card.Card && card.Card->Attack == ServerCard::AttackType::Melee;
 }
 
-// The player needs no card for it.
+// Whether the hero fells the target without a card.
 bool FellsByHand(const GameHero& hero, const GameHero& target) {
     const int32_t blow =
         ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), hero.DamageMelee(), 0);
@@ -50,14 +50,14 @@ bool IsPlayable(GUICard& card, GameHero& hero) {
     return card.CanPlay(&hero, false, message) && card.WhyInVain(hero).empty();
 }
 
-// Who has just fallen is still listed.
+// Targets that have just fallen are still listed.
 GameHero* FirstTarget(const GameHero& hero) {
     for (const auto& target : hero.TargetsMelee)
         if (target && target->Life() > 0) return target.Get();
     return nullptr;
 }
 
-// The one that adds most to a blow, and of those the cheapest.
+// The card that adds most to an attack, and among equals the cheapest.
 GUICard* BestInHand(GameHero& hero, bool (*isWanted)(const GUICard&)) {
     auto cards = PanelInGame::Instance->PlayerCardList->GetCards();
     std::erase_if(cards, [&](GUICard* card) { return !isWanted(*card) || !IsPlayable(*card, hero); });
@@ -95,7 +95,7 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
     const GameHero* target = FirstTarget(hero);
     if (!target || !hero.CanAttack()) return false;
     switch (_choice.What) {
-        case Step::ConfirmsWalk:  // it hides the crosshair
+        case Step::ConfirmsWalk:  // the preview of the walk hides the crosshair
             Find(State::TakeWalkBack, "TAKE WALK BACK");
             return true;
         case Step::ReadsCard:
@@ -131,7 +131,7 @@ bool TutorialFirstBattle::FindMove(const GameHero& hero) {
         case Step::ReadsCard:
             Find(State::MoveClickTile, "CLICK TILE");
             return true;
-        case Step::AimsCard:  // a tap on the ground would be about the card
+        case Step::AimsCard:  // a tap on a tile would take the card back
         case Step::CastsCard:
         case Step::Discards:
         case Step::Watches:
@@ -142,7 +142,7 @@ bool TutorialFirstBattle::FindMove(const GameHero& hero) {
 }
 
 bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
-    if (_choice.What == Step::AimsCard) return false;  // it would be taken back
+    if (_choice.What == Step::AimsCard) return false;  // ending the turn would take the card back
     const bool hasLearned = BattleBoard::Instance().Game()->Turn >= FirstTurnOfDefense;
     GUICard* defense = hasLearned ? BestInHand(hero, IsDefense) : nullptr;
     if (!defense) {
@@ -206,9 +206,10 @@ void TutorialFirstBattle::ShowState() {
     }
 }
 
-// The player learns to defend himself later, but a player who finds out by himself is not told to leave it.
+// Defence cards are taught from turn 4 on. But the hint names them earlier if the player has one, so as not
+// to keep him from it.
 void TutorialFirstBattle::ShowEndOfTurn() {
-    // A card that lies open says itself what is to be done with it.
+    // With a card open, the hint explains how to play it.
     if (_choice.IsReady && _choice.Open) return ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
     GameHero* hero = FirstHero();
     const bool canDefend = hero && BestInHand(*hero, IsDefense);
@@ -216,9 +217,9 @@ void TutorialFirstBattle::ShowEndOfTurn() {
              canDefend ? "Play a defense card,\nor end your turn" : "End your turn");
 }
 
-// Nobody is told to sprint: the hero would stand there Unbalanced.
+// No hint leads to a tile that needs a sprint: the hero would be Unbalanced.
 void TutorialFirstBattle::ShowMoveTile() {
-    if (_choice.What == Step::ReadsCard) {  // a tap on the ground would play it, or put it away
+    if (_choice.What == Step::ReadsCard) {  // a tap on a tile would play the card, or put it away
         if (_choice.IsReady && _choice.Card->Attack == ServerCard::AttackType::No)
             ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
         return;

@@ -34,7 +34,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
 
   private:
     void Find(State state, const char* logged, GUICard* card = nullptr);
-    // False: something else is due.
+    // False: no hint of this kind is due.
     bool FindAttack(GameHero& hero);
     bool FindMove(const GameHero& hero);
     bool FindEndOfTurn(GameHero& hero);
@@ -44,10 +44,11 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     void ShowMoveToConfirm();
     void ShowAttackCard();
     void ShowTarget();
-    void ShowSigns();  // on the card
+    void ShowSigns();  // explains the card's numbers
 
     engine::Ref<GUICard> _targetCard{};
-    BoardChoice::State _shownFor{};  // another card, aim or tile: other hints, though the state is the same
+    BoardChoice::State _shownFor{};  // the choice that the hints were made for: another card, aim or tile
+                                     // needs others
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
            ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)

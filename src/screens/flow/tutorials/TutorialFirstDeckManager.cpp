@@ -47,7 +47,7 @@ void TutorialFirstDeckManager::DoDeactivate() {
     ShowHeroButtons(true);
 }
 
-// The hints move on to another card.
+// The hints move to the newly selected card.
 void TutorialFirstDeckManager::OnCardSelectionChanged() {
     _currentState = {};
     Refresh();
@@ -73,7 +73,7 @@ void TutorialFirstDeckManager::DoRefresh() {
     const Part filter = isDone || _cardStep != State::ClickContinue ? Part() : FindFilter();
     if (filter) _cardStep = State::SelectCard;
     _newState = isDone ? State::ClickContinue : _cardStep;
-    // What is left to add changes with each card.
+    // Forces the hints to be shown again: the card to add may be another one.
     if (_newState == State::ClickContinue || filter != _filter) _currentState = {};
     _filter = filter;
     engine::LogInfo("TUTORIAL: " + _newState.Name());
@@ -83,10 +83,10 @@ TutorialFirstDeckManager::State TutorialFirstDeckManager::FindCardStep() const {
     const ScrollInfinite& list = *Editor().CardList2;
     const auto selected = list.GetBackingItem<ServerCard>(list.Selector()->FirstSelectedIndex());
     if (selected && CanTake(*selected)) return State::AddCard;
-    const bool isFilled = list.Host().IsActive();  // an empty one keeps its last cards
+    const bool isFilled = list.Host().IsActive();  // a hidden list keeps its old cards
     for (int i = 0; const auto card = isFilled ? list.GetBackingItem<ServerCard>(i) : nullptr; ++i)
         if (CanTake(*card)) return State::SelectCard;
-    return State::ClickContinue;  // the player would wait for ever
+    return State::ClickContinue;  // no card can be added, so the player must be able to continue
 }
 
 TutorialFirstDeckManager::Part TutorialFirstDeckManager::FindFilter() const {
@@ -115,7 +115,7 @@ void TutorialFirstDeckManager::OnFrame() {
 void TutorialFirstDeckManager::ShowState() {
     if (_currentState == State::None) return;
     if (_currentState == State::ClickContinue) AllowContinue(true);
-    switch (_cardStep) {  // a player who can go on still sees which cards he would leave behind
+    switch (_cardStep) {  // the pointers also show cards to add when the player can continue
         case State::SelectCard:
             ShowHint(HintChangeFilter, _filter);
             ShowCard(*Editor().CardList2);

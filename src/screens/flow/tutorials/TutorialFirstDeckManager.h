@@ -1,15 +1,15 @@
 #pragma once
 #include "screens/flow/tutorials/TutorialControllerDeck.h"
 
-// The first visit to the deck editor: new cards come into the deck until it holds six. Then the
-// player can go on, and the pointers stay on what is left to add.
+// The first visit to the deck editor: the player adds new cards until the deck has six. Then he can continue,
+// and the pointers still show which cards he can add.
 class TutorialFirstDeckManager : public TutorialControllerDeck {
   public:
     enum class State { None, SelectCard, AddCard, ClickContinue };
 
     // ---- set in the layout ----
     Hint HintClickAddArrow{}, HintCardNumberInDeck{}, HintCardNumberTotal{};
-    Hint HintChangeFilter{};  // on the button that hides all that the deck can take
+    Hint HintChangeFilter{};  // on the button of the filter that hides every card that the deck can take
 
     Lessons::Task FindTask(const ServerDeck& deck) const override;
     void DoActivate() override;
@@ -25,9 +25,9 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
   private:
     void OnCardSelectionChanged();
     State FindCardStep() const;  // ClickContinue if there is no card to add
-    Part FindFilter() const;     // behind which there is one
+    Part FindFilter() const;     // the button of a filter that hides such a card; or none
     void ShowAdd();
-    void ShowNumberInDeck();  // once there is a copy
+    void ShowNumberInDeck();  // hidden while the deck has no copy
 
     State _cardStep = State::None;
     Part _filter{};

@@ -23,7 +23,7 @@ AUTHORED(TutorialFourthBattle, TutorialControllerBattle, MoveCamToHeroDelay, Hin
 
 namespace {
 
-// Beyond the rim nobody sees that they are red.
+// Whether a marked enemy is in view.
 bool SeesTargets(const engine::Object& screen) {
     const HoverGUI* preview = LevelManager::Instance->TileManager->HoverGUI.Get();
     const glm::vec2 most = screen.Rect()->Size() / 2.F;
@@ -33,7 +33,7 @@ bool SeesTargets(const engine::Object& screen) {
            });
 }
 
-// Somebody falls, or says his last words.
+// Whether a unit is still dying or speaking.
 bool IsStillShown() {
     const auto figures = LevelManager::Instance->Host().GetAllBelow<HeroAnimator>();
     return std::ranges::any_of(figures, &HeroAnimator::IsDiePlaying) ||
@@ -57,17 +57,17 @@ void TutorialFourthBattle::HideAndReset() {
 
 void TutorialFourthBattle::DoRefresh() {
     _newState = {};
-    if (BattleBoard::Instance().PerformingActions()) return;  // nobody can move before his turn has begun
+    if (BattleBoard::Instance().PerformingActions()) return;  // no hero can move before his turn has begun
     const GameHero* selected = GameUnit::SelectedHero();
-    // A player who has come to the next hero sees whom he can strike, too.
+    // When the player selects the next hero, the camera also shows whom that hero can attack.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())
         LevelManager::Instance->View.ShowReach(BoardView::Reason::HeroChosen);
     if (_choice.What == Step::ReadsCard) {
         const bool isPotion =
-            _choice.Card->MainType == CardMainType::Consumable;  // they have notes of their own
+            _choice.Card->MainType == CardMainType::Consumable;  // potions have notes of their own
         Find(isPotion ? State::None : State::PlayCard, isPotion ? "NONE" : "PLAY CARD");
     } else if (_choice.What == Step::AimsCard || _choice.What == Step::CastsCard) {
-        Find(State::None, "NONE");  // he chooses for whom
+        Find(State::None, "NONE");  // the player chooses the card's target
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 &&
                _choice.What == Step::ConfirmsWalk) {
         if (SeesTargets(engine::Canvas::Above(Host())->Host())) Find(State::MovingRanged, "MOVING RANGED");
@@ -87,7 +87,7 @@ void TutorialFourthBattle::Find(State state, const char* logged) {
 
 bool TutorialFourthBattle::FindNextHero() {
     const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
-    // The turn may end without a hero who has only joined for this battle, but he should not be forgotten.
+    // Includes heroes who have only joined for this battle, though the turn can end without them.
     const auto next =
         std::ranges::find_if(heroes, [](const GameHero* hero) { return CanStrikeOrWalk(*hero); });
     if (next == heroes.end()) return false;
@@ -97,7 +97,7 @@ bool TutorialFourthBattle::FindNextHero() {
 
 // ---- what is shown ----------------------------------------------------------------------------------------
 
-// Only what follows the end of the actions at once moves the camera, not what the player selects later.
+// Only a hint that directly follows the actions moves the camera, not one after the player's selection.
 void TutorialFourthBattle::OnFrame() {
     TutorialControllerBattle::OnFrame();
     if (!IsToRefresh()) _moveCamToSelectNext = false;
@@ -144,10 +144,10 @@ void TutorialFourthBattle::ShowNextHero() {
 engine::Routine TutorialFourthBattle::GoToNextHero() {
     co_await engine::Seconds(MoveCamToHeroDelay);
     while (LevelManager::Instance && IsStillShown()) co_await engine::NextFrame();
-    // Meanwhile the player may have chosen for himself.
+    // The player may have selected another hero meanwhile.
     if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
     _targetHero->Select();
-    // A player who taps the pointer just now has him already, and would send him off.
+    // A tap on the pointer right now would hit a hero who is selected already, and send him off.
     engine::Glance::Startle();
     LevelManager::Instance->View.MakeVisible(BoardView::Reason::Lesson,
                                              _targetHero->SpeechPosition().Transform().Position());

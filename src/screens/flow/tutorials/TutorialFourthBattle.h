@@ -21,13 +21,13 @@ class TutorialFourthBattle : public TutorialControllerBattle {
 
   private:
     void Find(State state, const char* logged);
-    bool FindNextHero();  // who has something left to do
+    bool FindNextHero();  // finds a hero who has something left to do
     void ShowCard();
     void ShowNextHero();
-    engine::Routine GoToNextHero();  // the player's view, and then his orders
+    engine::Routine GoToNextHero();  // moves the selection and the camera to that hero
 
     engine::Ref<GameHero> _targetHero{};
     bool _moveCamToSelectNext = false;  // a batch of actions has just ended
-    bool _hasMovedRanged = false;       // as the note told the player, and needs it no more
+    bool _hasMovedRanged = false;       // the player has followed the note, so it isn't shown again
 };
 ENUM_NAMES(TutorialFourthBattle::State, None, MovingRanged, PlayCard, SelectNext, EndTurn)

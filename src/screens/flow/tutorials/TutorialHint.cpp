@@ -10,7 +10,7 @@
 
 AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare, Beside);
 
-// Who makes room for it needs its size at once.
+// Sets the size of the words at once: other hints need it to make room.
 void TutorialHint::OnEnabled() { engine::Layout::Now(*Words); }
 
 void TutorialHint::OnLateFrame() {
@@ -44,7 +44,8 @@ BoardHint TutorialHint::Wish() const {
 }
 
 void TutorialHint::Point(const BoardHint& wish) {
-    constexpr glm::vec2 FarAway{0, 20000};  // switched off, its words would not know their size
+    constexpr glm::vec2 FarAway{0, 20000};  // moved away instead of deactivated, as inactive words have no
+                                            // size
     const std::optional<BoardHint::Stand> found = wish.Point();
     Words->Rect()->SetAnchoredPosition(found ? found->Words.Center() - wish.There : FarAway);
     Arrow->Rect()->SetAnchoredPosition(found ? found->Arrow.Center() - wish.There : FarAway);

@@ -5,13 +5,14 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-// A pointer or a note. It stands on its target, where the player is to tap; what is seen of it stands beside
-// the target, and on the screen. Without a target it stays where it was authored.
+// A pointer or a note. Its object lies on the target, where the player is to tap; its visible parts stand
+// beside the target and inside the screen. Without a target it stays where it was authored.
 class TutorialHint : public GUIFollowTarget {
   public:
     engine::Ref<engine::Object> Arrow{}, Words{};  // a note has no arrow
-    float Lower = 0;  // below the middle of a widget, in its own units: beside it is what must be seen
-    // As BoardHint names them.
+    float Lower = 0;  // how far below the middle of a widget it points, in the widget's units, to keep what
+                      // lies beside visible
+    // See BoardHint.
     BoardHint::SideOption Side = BoardHint::SideOption::Above;
     float Distance = 0, Shift = 0;
     bool IsSpare = false, Beside = false;
@@ -23,5 +24,5 @@ class TutorialHint : public GUIFollowTarget {
     BoardHint Wish() const;
     void Point(const BoardHint& wish);
 
-    std::optional<glm::vec2> _authored{};  // where the words of a note stand
+    std::optional<glm::vec2> _authored{};  // the authored place of a note's words
 };

@@ -17,6 +17,6 @@ class TutorialSecondBattle : public TutorialControllerBattle {
 
   private:
     int32_t _movesWhenTold = 0;
-    bool _isFollowed = false;  // the player has walked as the note told him, and needs it no more
+    bool _isFollowed = false;  // the player has followed the note, so it isn't shown again
 };
 ENUM_NAMES(TutorialSecondBattle::State, None, Moving, SelectHero)

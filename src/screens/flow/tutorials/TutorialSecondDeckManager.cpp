@@ -21,11 +21,11 @@ AUTHORED(TutorialSecondDeckManager, TutorialControllerDeck, HintSelectEquipment,
 
 namespace {
 
-constexpr float DressedPause = 1;  // seconds in which the player sees what the hero wears
+constexpr float DressedPause = 1;  // seconds to look at the equipped hero before the cards return
 
 SubPanelEquipment& Gear() { return *TutorialControllerDeck::Editor().EquipmentInterface; }
 
-// An empty place for which there is something that no other hero wears.
+// Whether the place is empty and the player has a fitting piece that no other hero wears.
 bool CanBeFilled(const ServerDeck& deck, int hero, int place) {
     if (!deck.IsSlotVisible(hero) || deck.GetHeroEquipmentID(hero, place) > 0) return false;
     return std::ranges::any_of(Quillvane::GameManager::Campaign()->Cards, [&](const auto& own) {
@@ -92,7 +92,7 @@ bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
 void TutorialSecondDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
     if (_currentState == State::SelectCard) KeepCardInSight(*Gear().CardList);
-    // A player who can go on still sees which cards he would leave behind.
+    // The pointers also show new cards to add when the player can continue.
     if (_currentState != State::ClickContinue) return;
     KeepCardInSight(*Editor().CardList2);
     HintClickContinue->Host().SetActive(!HintSelectCard->Host().IsActive());
@@ -133,7 +133,7 @@ void TutorialSecondDeckManager::ShowSlot() {
                  std::string("Select slot:\n") + (_emptySlot == 0 ? "Weapon" : "Item"));
 }
 
-// Unless the player goes on with the gear.
+// Unless the player has opened another place for gear.
 void TutorialSecondDeckManager::GoBackToCards() {
     const bool isDone = _currentState == State::ClickContinue && Gear().CurrentHeroSlot < 0;
     if (isDone && Gear().Host().IsActiveInTree()) Editor().ShowNewCards();

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/flow/tutorials/TutorialControllerDeck.h"
 
-// The second visit to the deck editor: the heroes put on what the player has for them.
+// The second visit to the deck editor: the player equips his heroes with the gear that he has.
 class TutorialSecondDeckManager : public TutorialControllerDeck {
   public:
     enum class State { None, SelectEquipment, SelectSlot, SelectCard, ClickContinue };

@@ -26,7 +26,7 @@ namespace {
 constexpr int32_t HealingPotion = 77, PotionsInBattle = 3, LifeOfPotion = 7;
 constexpr float SecondsWithHero = 1.5F;
 
-// Whom the first card of that name lies on.
+// The unit that has the first card named "Wounded".
 GameHero* FindWounded() {
     const auto& cards = BattleBoard::Instance().CardsInPlay();
     const auto wound = std::ranges::find(cards, "Wounded", [](const auto& card) { return card->Name; });
@@ -89,7 +89,7 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
         case Step::ConfirmsWalk:
             _newState = State::SelectPotion;
             return true;
-        case Step::AimsCard:  // the player chooses for whom
+        case Step::AimsCard:  // the player chooses the potion's target
             _targetHero = hero;
             _newState = _choice.Card->CardID == HealingPotion ? State::SelectHero : State::None;
             return true;
@@ -109,7 +109,7 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
 
 void TutorialThirdBattle::FindInspection(GameHero& hero) {
     _targetEnemy = FindWounded();
-    // While a card is open or aimed a tap on the hero would mean the card.
+    // With a card open or aimed, a tap on the hero would be about the card.
     const bool isFree = _choice.What == Step::Free || _choice.What == Step::ConfirmsWalk;
     if (!_targetEnemy || _targetEnemy->Life() <= 0 || !isFree) {
         _newState = {};
@@ -163,8 +163,7 @@ void TutorialThirdBattle::ShowState() {
     }
 }
 
-// The enemy stands far away. The camera goes there once, after it has been with the player's hero; later it
-// would pull at the player.
+// The camera moves to the distant enemy only once, after it has shown the player's hero.
 void TutorialThirdBattle::ShowEnemy() {
     if (!_targetEnemy) return;
     ShowHint(HintSelectEnemy, _targetEnemy->SpeechPosition());

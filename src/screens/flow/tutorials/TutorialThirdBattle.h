@@ -3,7 +3,7 @@
 
 #include <string>
 
-// The third battle: look closer at the enemy who is wounded, and drink a potion when badly hurt.
+// The third battle: the player inspects a wounded enemy, and uses a potion when a hero is badly hurt.
 class TutorialThirdBattle : public TutorialControllerBattle {
   public:
     enum class State { None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero, SelectPotion, PlayPotion };
@@ -28,9 +28,9 @@ class TutorialThirdBattle : public TutorialControllerBattle {
 
     engine::Ref<GameHero> _targetEnemy{}, _targetHero{};
     engine::Ref<GUICard> _targetCard{};
-    bool _inspectWasDone = false;  // also before the client was started anew
+    bool _inspectWasDone = false;  // kept on the device, also after a restart
     bool _enemyWasShown = false;
-    int32_t _turnOfPotions = -1;  // the one in which they are explained; who has read it may do without them
+    int32_t _turnOfPotions = -1;  // the turn in which potions are explained; later ones show no hint
     std::string _prefsKey = "tut3b_";
 };
 ENUM_NAMES(TutorialThirdBattle::State, None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero,

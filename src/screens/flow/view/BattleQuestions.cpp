@@ -18,7 +18,7 @@
 
 namespace {
 
-// What moves while a battle does. A script that plays by commands sees by it that it is stuck.
+// A line that changes as the battle goes on: a script that plays it can tell when it is stuck.
 std::string BattleLine() {
     const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
     const auto* box =
@@ -30,8 +30,8 @@ std::string BattleLine() {
                        board ? board->Queue.ActionsDone() : 0);
 }
 
-// Whom the selected hero can strike, or else the tile that brings him nearest to an enemy. What helps
-// somebody he plays on himself.
+// The unit that the selected hero can attack, or else the tile that brings him nearest to an enemy. For a
+// card that helps an ally, the hero himself.
 std::string Aim() {
     const GameHero* hero = LevelManager::Instance ? GameUnit::SelectedHero() : nullptr;
     if (!hero || !hero->IsAlly()) return "-";
@@ -41,7 +41,7 @@ std::string Aim() {
     for (const auto* targets : {&hero->TargetsMissile, &hero->TargetsMelee})
         for (const auto& target : *targets)
             if (target && target->CanBeTarget()) return target->Host().Name();
-    const int reach = std::max(1, hero->Range());  // an archer keeps away from those whom he can shoot
+    const int reach = std::max(1, hero->Range());  // an archer keeps his range as distance
     const auto way = [&](const Coordinate& from) {
         int shortest = INT_MAX;
         for (const GameHero* other : LevelManager::Instance->GetHeroes())

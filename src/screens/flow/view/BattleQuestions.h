@@ -1,8 +1,8 @@
 #pragma once
 
-// What a script asks the driver about the battle that it plays.
+// Answers to a test script's questions about the running battle.
 namespace BattleQuestions {
 
-void Answer();  // from now on
+void Answer();  // registers the answers
 
 }  // namespace BattleQuestions

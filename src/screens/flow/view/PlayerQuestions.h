@@ -1,8 +1,9 @@
 #pragma once
 
-// What a script asks the driver about what the player owns, to compare it with the server's books.
+// Answers to a test script's questions about the player's possessions, to compare them with the server's
+// records.
 namespace PlayerQuestions {
 
-void Answer();  // from now on
+void Answer();  // registers the answers
 
 }  // namespace PlayerQuestions

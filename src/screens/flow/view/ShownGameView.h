@@ -5,7 +5,7 @@
 
 class PopupAnimText;
 
-// Shows on the screens what the player's records have to tell.
+// Shows the messages of the player's records on the screens.
 class ShownGameView : public engine::Component, public GameView {
   public:
     engine::Ref<PopupAnimText> QuestPopup{};  // a template
@@ -30,5 +30,5 @@ class ShownGameView : public engine::Component, public GameView {
     bool IsChatOpen() override;
 
   private:
-    engine::Ref<PopupAnimText> _questPopup{};  // that plays
+    engine::Ref<PopupAnimText> _questPopup{};  // the one that is playing
 };

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "screens/shared/Lessons.h"
 
-// Answers for the tutorials.
+// Tells other screens which tutorial tasks wait.
 class ShownLessons : public engine::Component, public Lessons {
   public:
     void OnCreated() override { Lessons::Use(this); }

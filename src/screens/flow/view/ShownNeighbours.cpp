@@ -14,7 +14,7 @@ AUTHORED(ShownNeighbours, Component);
 
 namespace {
 
-// What the player's own clan knows of someone is brought up to date by his profile.
+// The clan's record of a member or applicant: a loaded profile updates it in place.
 std::shared_ptr<ServerUser> RecordOf(int32_t userID) {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     const ServerClan* clan = campaign ? campaign->Clan.get() : nullptr;

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "screens/shared/Neighbours.h"
 
-// Opens what there is to see of other players.
+// Opens the profiles, scores and raids of other players.
 class ShownNeighbours : public engine::Component, public Neighbours {
   public:
     void OnCreated() override { Neighbours::Use(this); }

@@ -16,7 +16,7 @@
 
 AUTHORED(ShownOffers, Component);
 
-// The store knows by itself which battle's summary has offered it.
+// Needs no battle id: the store asks BattleOfPremiumOffer.
 bool ShownOffers::ShowPremium(int32_t, Callback bought) {
     MessageBoxOffer::Instance->ShowPremium(std::move(bought));
     return true;
@@ -46,7 +46,7 @@ bool ShownOffers::AskForRating() { return ModalRatePromptBox::Instance->Show(); 
 
 bool ShownOffers::ShowDailyQuest() {
     const ServerQuests* quests = Quillvane::GameManager::Quests();
-    if (!quests || quests->QuestsDaily.empty()) return false;  // those of the new day are on their way
+    if (!quests || quests->QuestsDaily.empty()) return false;  // the quests of the new day are still loading
     ModalDailyQuest::Instance->Show();
     return true;
 }

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "screens/shared/Offers.h"
 
-// Opens the boxes in which the player is offered something.
+// Opens the boxes that offer the player something.
 class ShownOffers : public engine::Component, public Offers {
   public:
     void OnCreated() override { Offers::Use(this); }
