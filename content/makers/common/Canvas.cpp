@@ -117,7 +117,7 @@ std::string ReadWhole(const std::filesystem::path& file) {
 void WriteIfChanged(const std::filesystem::path& file, const std::string& bytes) {
     if (std::filesystem::exists(file) && ReadWhole(file) == bytes) return;
     std::filesystem::create_directories(file.parent_path());
-    // Complete or not there at all, also when the build is stopped halfway.
+    // Written under another name first: a build that is stopped halfway leaves no partial file.
     const std::filesystem::path part = file.string() + ".part";
     std::ofstream out(part, std::ios::binary);
     out.write(bytes.data(), std::streamsize(bytes.size()));

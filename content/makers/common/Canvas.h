@@ -10,12 +10,12 @@ namespace art {
 // Light, not display values: 0.5 is half as many photons.
 using Colour = glm::vec3;
 
-// Between light and the value for which a screen gives it, both from 0 to 1.
+// Convert between light and the display value that shows it, both from 0 to 1.
 float ToDisplay(float light);
 float ToLight(float display);
 // From "#RRGGBB"; anything else throws.
 Colour ParseColour(const std::string& text);
-// Halfway as the eye sees it.
+// Mixes two colours: a share of 0.5 looks halfway between them.
 Colour Mix(Colour from, Colour to, float share);
 inline Colour Mix(Colour from, Colour middle, Colour to, float share) {
     return share < 0.5f ? Mix(from, middle, share * 2) : Mix(middle, to, share * 2 - 1);
@@ -46,7 +46,8 @@ class Canvas {
 std::string EncodePng(const Canvas& canvas);
 Canvas ReadPng(const std::filesystem::path& file);
 
-// Leaves a file alone that already holds these bytes, so that nothing that reads it is made again.
+// Leaves a file alone that already holds these bytes, so that the build does not make again what depends on
+// it.
 void WriteIfChanged(const std::filesystem::path& file, const std::string& bytes);
 std::string ReadWhole(const std::filesystem::path& file);
 

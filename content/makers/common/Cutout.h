@@ -10,16 +10,16 @@ class xml_node;
 
 namespace art {
 
-// Somebody who is cut out for a painting: <figure model="archer" clip="attack_03" time="0.4" look="40"
-// above="10"/>. The figure maker takes him at that moment, the picture maker gives him the light of its
-// scene.
+// A figure that is cut out for a painting: <figure model="archer" clip="attack_03" time="0.4" look="40"
+// above="10"/>. The figure maker draws the model at that moment of the clip, and the picture maker lights it
+// as its scene.
 struct Cutout {
-    // The figure's picture has two squares of this size: its colours, and beside them where its surface looks
-    // to.
+    // The picture of a figure holds two squares of this size: the colours, and beside them where the surface
+    // faces at each pixel.
     static constexpr int Pixels = 800;
 
     explicit Cutout(const pugi::xml_node& figure);
-    // All that a list of paintings asks for, by the names of their files.
+    // All cutouts that a list of paintings asks for, by the names of their files.
     static std::map<std::string, Cutout> FindAll(const std::filesystem::path& paintings);
 
     std::string FileName() const;

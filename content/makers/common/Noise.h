@@ -12,7 +12,7 @@ uint32_t Hash(std::string_view text);
 
 // Smooth noise between 0 and 1 that changes over a distance of 1.
 float Noise(glm::vec2 at, uint32_t seed);
-// The same in several sizes on top of each other, for what nature made.
+// Noise of several sizes on top of each other, for natural surfaces.
 float Rough(glm::vec2 at, uint32_t seed, int octaves = 5);
 
 // Random numbers in a fixed order.

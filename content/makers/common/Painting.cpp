@@ -23,7 +23,7 @@ struct Drop {
     float Weight = 0;
 };
 
-// What the eye makes of a difference in red, green and blue.
+// The squared difference of two colours, weighted as the eye sees red, green and blue.
 float Difference(vec3 a, vec3 b) {
     const vec3 way = a - b;
     return glm::dot(way * way, vec3(0.30f, 0.59f, 0.22f));
@@ -74,7 +74,8 @@ size_t Nearest(const std::vector<vec3>& palette, vec3 colour) {
     return best;
 }
 
-// Cuts the crowd of colours where it is widest, then moves each colour into the middle of those that took it.
+// Picks 256 colours: cuts the box of colours with the widest spread in two, again and again, then moves each
+// picked colour to the mean of those nearest to it.
 std::vector<vec3> Choose(std::vector<Drop> drops) {
     std::vector<Box> boxes{{0, drops.size(), drops}};
     while (boxes.size() < Colours) {
@@ -105,7 +106,7 @@ std::vector<vec3> Choose(std::vector<Drop> drops) {
     return palette;
 }
 
-// What a pixel could not show goes to those beside and below it, row by row from alternating sides.
+// Spreads the rounding error of each pixel over those beside and below it, row by row from alternating sides.
 std::vector<uint8_t> Scatter(std::vector<vec3> pixels, int width, const std::vector<vec3>& palette) {
     const int height = int(pixels.size()) / width;
     std::vector<uint8_t> result(pixels.size());

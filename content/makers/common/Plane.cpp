@@ -51,7 +51,7 @@ void DistanceLine(float* values, int count, int step, std::vector<float>& copy, 
     }
 }
 
-// From each pixel to the nearest one whose mask lies on the wanted side of one half.
+// The distance from each pixel to the nearest one inside the mask, or outside of it.
 Plane DistanceTo(const Plane& mask, bool inside) {
     Plane result(mask.Width, mask.Height);
     for (size_t i = 0; i < mask.Values.size(); ++i) {
@@ -124,7 +124,7 @@ Plane Closed(const Plane& mask, float width) {
         result.Values[i] =
             std::max(mask.Values[i],
                      result.Values[i] * glm::smoothstep(0.03f * width, 0.2f * width, border.Values[i]));
-    // Where gaps meet, pockets stay open that are wider than each gap.
+    // Where gaps meet, pockets stay open that are wider than each gap: the small ones are filled, too.
     Plane pockets = Filled(result);
     for (size_t i = 0; i < pockets.Values.size(); ++i) pockets.Values[i] -= result.Values[i];
     const std::vector<int> parts = Parts(pockets);

@@ -54,7 +54,7 @@ bool Workshop::Run() {
         }
     });
     _jobs.clear();
-    // What did succeed need not be made again.
+    // Notes what did succeed, so that it is not made again.
     Write();
     if (!failures.empty()) throw std::runtime_error("not made:" + failures);
     return !open.empty();

@@ -21,7 +21,7 @@ class Workshop {
     void Add(std::filesystem::path file, const std::string& recipe, std::function<std::string()> make);
     // True when something was made. Throws with a list of what failed, after all the rest has been made.
     bool Run();
-    // Files that were made by an earlier build and are no longer wanted.
+    // Deletes files that an earlier build has made and this one does not want.
     void SweepOld();
 
   private:

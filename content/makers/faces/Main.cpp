@@ -1,4 +1,4 @@
-// make_faces FROM TO: the pictures of a folder in the size in which cards are shown.
+// make_faces FROM TO: shrinks the pictures of a folder to the size in which cards are shown.
 #include "common/Parallel.h"
 #include "faces/Resized.h"
 

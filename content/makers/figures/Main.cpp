@@ -1,5 +1,5 @@
-// make_figures PROJECT CONTENT [sheets]: models, templates and portraits from what is told in this folder, or
-// sheets to look them over.
+// make_figures PROJECT CONTENT [sheets]: makes models, templates and portraits from the sources in this
+// folder, or sheets on which a developer looks them over.
 #include "common/Cutout.h"
 #include "common/Painting.h"
 #include "common/Workshop.h"
@@ -30,7 +30,7 @@
 namespace {
 namespace fs = std::filesystem;
 
-// A model that is lit when somebody first needs it.
+// A model whose light is computed when it is first needed.
 class Piece {
   public:
     Piece(Model& model, BakedLight light)
@@ -49,7 +49,8 @@ class Piece {
     std::once_flag _once;
 };
 
-// Their portraits have the bare name too: screens that know a hero alone ask for it.
+// The figures of playable heroes. They get another portrait under the bare name, for screens that know only
+// the hero.
 bool IsHero(const std::string& figure) {
     return std::set<std::string>{"archer", "fighter", "mage", "priest", "rogue", "thresher"}.contains(figure);
 }
@@ -159,7 +160,7 @@ class Set {
                     [&piece, &one, portrait, pale] {
                         Alone only;
                         piece.Done();
-                        // The pale ones are small wherever they are shown.
+                        // Pale portraits are shown small everywhere.
                         return EncodePainting(Portray(one, portrait, pale ? 320 : 512, pale).AsLight());
                     });
             }
@@ -193,7 +194,7 @@ class Set {
                          });
     }
 
-    // Those who are painted on cards.
+    // Adds the pictures of the models that are painted on cards.
     void AddCutouts() {
         for (auto& make : AllOnHorizon()) _loose.push_back(std::make_unique<Model>(make()));
         std::map<std::string, Piece*> known;
@@ -211,7 +212,7 @@ class Set {
         }
     }
 
-    // A list of how well each figure is seen on a board. It is no sheet as long as one of them is lost there.
+    // Adds a list of how well each figure stands out on a board. Making it fails if one of them does not.
     void AddContrasts(size_t board, const std::string& all) {
         if (!_isForSheets) return;
         const std::string& name = _boards[board]->Solid.Name;
@@ -248,7 +249,7 @@ class Set {
                 AddModel(_bundles / "levels" / model / "Edges.glb", Own(board.Edges, board.Light));
             if (board.Solid.Name != "road") continue;
             AddModel(_content / "shipped/Gameboards/Road.glb", piece, false);
-            // The stand-in does without what moves, and shows all tiles.
+            // The board that ships with the client has no moving parts, and shows all tiles.
             auto moving = std::exchange(board.Moving, {});
             auto edges = std::exchange(board.Edges, {});
             AddText(_content / "shipped/templates/Gameboards/Road.xml", Template(board, "Gameboards/Road"));

@@ -79,7 +79,7 @@ struct Stand {
     int X, Y;  // its tile
 };
 
-// The tiles that somebody can stand on.
+// The tiles that a figure can stand on.
 struct Floor {
     explicit Floor(const Board& board)
         : Wide(board.FloorX ? board.FloorX : board.SizeX),
@@ -91,8 +91,8 @@ struct Floor {
     int Wide, Deep, Left, Low;
 };
 
-// Figures on a board as the battle camera sees them, lit as the client does it. Their owner is their place in
-// the list, from 1.
+// Figures on a board as the battle camera sees them, lit as the client does it. The owner of a figure's
+// triangles is its place in the list, from 1.
 struct Scene {
     Scene(const Board& board, const std::vector<Stand>& stands, float turn) {
         std::vector<glm::mat4> places = board.Solid.Places(board.Solid.RestPose());
@@ -125,7 +125,7 @@ struct Scene {
     Camera Eye;
 };
 
-// Colours as far apart as the eye finds them: CIELAB.
+// CIELAB: the distance between two such colours is as large as the eye finds it.
 vec3 ToLab(Colour display) {
     vec3 light;
     for (int i = 0; i < 3; i++) light[i] = art::ToLight(display.Clamped().Parts()[i]);
@@ -137,7 +137,7 @@ vec3 ToLab(Colour display) {
     return {116 * tone.y - 16, 500 * (tone.x - tone.y), 200 * (tone.y - tone.z)};
 }
 
-// The mean colour of each of `count` things; `find` says which one somebody sees at a place, -1 for none.
+// The mean colour of each of `count` things; `find` gives the thing that is seen at a place, or -1.
 std::vector<vec3> Means(const Scene& scene, size_t count,
                         const std::function<int(vec3 at, int owner)>& find) {
     constexpr int width = 960, height = width * 9 / 16;
@@ -171,7 +171,7 @@ Picture Battle(const Board& board, const std::vector<const Model*>& figures, flo
 
 std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>& figures) {
     const Floor floor(board);
-    // Far enough apart that nobody stands in another's way.
+    // Far enough apart that no figure covers another.
     const int columns = floor.Wide / 3, rows = floor.Deep / 2;
     std::vector<vec3> tiles =
         Means(Scene(board, {}, 0), size_t(board.SizeX * board.SizeY), [&](vec3 at, int) {
@@ -180,7 +180,7 @@ std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>
         });
     std::vector<float> least(figures.size(), 1000);
     const size_t count = size_t(columns * rows);
-    // On either side of a board they show the other half of themselves.
+    // On the left and on the right half of a board the camera sees another side of a figure.
     for (bool isMirrored : {false, true})
         for (size_t first = 0; first < figures.size(); first += count) {
             std::vector<Stand> stands;

@@ -14,12 +14,12 @@ Picture Shot(const Model& model, const std::string& clip, float time, int size, 
              int samples);
 // Each clip in its key poses.
 Picture Clips(const Model& model);
-// Everybody side by side, large.
+// All models side by side, large.
 Picture Parade(const std::vector<const Model*>& models, int columns, int size);
 // A board from the battle camera, as the client lights it, with figures on its tiles.
 Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width);
-// How far each figure's colour lies from that of the tile that comes nearest to it. Below 20 it is lost on
-// the board.
+// The CIELAB distance between each figure's colour and that of the most similar tile. Below 20 the figure is
+// hard to see.
 std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>& figures);
 Picture Wall(const std::vector<Picture>& pictures, int columns);
 }  // namespace sheets

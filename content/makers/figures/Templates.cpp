@@ -26,8 +26,8 @@ std::string At(const std::string& part, const std::string& component) {
     return fmt::format("        <at path=\"{}\"><{}/></at>\n", part, component);
 }
 
-// How a figure sounds, what it shoots, and what moves it. One with a weapon of the client's table needs no
-// swing of its own.
+// How a figure sounds, what it shoots, and what moves it. A figure with a weapon of the client's table needs
+// no swing sounds of its own.
 struct Voice {
     std::string_view Figure, Weapon, Swing;
     int Swings;
@@ -95,7 +95,7 @@ std::string Object(const std::string& name, const std::string& content) {
     return fmt::format("<template>\n    <object name=\"{}\">\n{}    </object>\n</template>\n", name, content);
 }
 
-// Points that are named after a template with a number carry it: "Flame0", "Beacon2".
+// Puts a template on each point that is named after it: "Flame0", "Beacon2".
 std::string Carried(const Model& solid) {
     std::string content;
     for (const Model::Part& point : solid.Parts)
@@ -105,7 +105,7 @@ std::string Carried(const Model& solid) {
     return content;
 }
 
-// A part with clips of its own, and what takes its place later. `model` is that of the board.
+// A part with clips of its own, and what takes its place later. `model` is the board's model.
 std::string Moving(const BoardPart& part, const std::string& model) {
     const std::string& name = part.Solid.Name;
     std::string stages, content;
@@ -130,12 +130,12 @@ std::string Moving(const BoardPart& part, const std::string& model) {
         content);
 }
 
-// What drives the model. Its times are those of its clips.
+// The component that plays the model, with the times of its clips.
 std::string Moved(const Voice& voice, const Model& solid) {
     const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
     const bool hasMany = voice.Kind == "human" || voice.Kind == "beast";
     const bool hasStates = voice.Animator == "StateMachineAnimator";
-    // The sound starts in the middle of the swing: there a blow waits until the server has confirmed it.
+    // The sound starts in the middle of the swing: there the swing waits until the server has confirmed it.
     const float middle = swing.Strike / 2, wait = std::max(middle - StrokeOf(voice), 0.0F);
     std::string content = fmt::format(
         "        <{} RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\" "
@@ -159,7 +159,7 @@ std::string Moved(const Voice& voice, const Model& solid) {
     content += "/>\n";
     if (solid.FindClip("idle_shield_down"))
         content += "        <ShieldDownAnimation ShieldDownAnimationName=\"idle_shield_down\"/>\n";
-    // Its states play the clips, and the one in which it enters a battle tells when that is over.
+    // A model with states enters a battle by an animation, whose end its state reports.
     if (!hasStates)
         content += "        <GameHeroSpawnOptions GrowTime=\"0.4\"/>\n";
     else
@@ -170,8 +170,8 @@ std::string Moved(const Voice& voice, const Model& solid) {
     return content;
 }
 
-// A figure has one of its shades: the one that the server names by its number, so that neighbours differ, or
-// else a drawn one. Each is a little stouter or taller. Nothing else differs from his portrait.
+// A figure wears one of its shades: the one whose number the server gives, so that neighbours differ, or else
+// a random one. Its size varies a little. Nothing else differs from its portrait.
 std::string Shaded(const Figure& figure) {
     if (figure.Shades.empty()) return "";
     std::string all, surfaces, parts;
@@ -186,7 +186,7 @@ std::string Shaded(const Figure& figure) {
     for (size_t i = 0; i < figure.Shades.size(); ++i) {
         const std::string shade = Code(figure.Shades[i]);
         all += (all.empty() ? "" : "; ") + shade;
-        add(std::to_string(i), shade + "; " + shade);  // a single one would change nothing
+        add(std::to_string(i), shade + "; " + shade);  // twice, since ColorVariance ignores a list of one
     }
     add("Drawn", all);
     return fmt::format(
@@ -197,7 +197,8 @@ std::string Shaded(const Figure& figure) {
         parts);
 }
 
-// What a hero wears when another player leads him into battle. Face, hands and weapon stay as they are.
+// Colours the clothes of a hero whom another player leads into battle. Face, hands and weapon stay as they
+// are.
 std::string Clothed(const Figure& figure) {
     if (!figure.Rival) return "";
     std::string clothes;
@@ -216,7 +217,7 @@ std::string Clothed(const Figure& figure) {
         Code(*figure.Rival), clothes);
 }
 
-// One of its bodies shows, in one of several shades, and none is quite as tall as its neighbour.
+// Shows one of the obstacle's bodies, in one of several shades, and in a slightly different size.
 std::string Varied(const Obstacle& obstacle, const std::string& model) {
     if (obstacle.Looks.empty()) return "";
     std::string bodies = "Body", surfaces = bodies, others;
@@ -234,7 +235,7 @@ std::string Varied(const Obstacle& obstacle, const std::string& model) {
         bodies, surfaces, others);
 }
 
-// Flames are warm; what else shines is still.
+// Adds a flickering light to each flame: lamps whose light is more red than blue.
 std::string Lamplights(const Board& board) {
     std::string content;
     int lamps = 0;
@@ -250,7 +251,7 @@ std::string Lamplights(const Board& board) {
     return content;
 }
 
-// Lightning somewhere behind the clouds: it brightens the board a little, and nobody who reads is dazzled.
+// Lightning behind the clouds: it brightens the board only a little, so that texts stay readable.
 std::string Storm(const Board& board) {
     if (!board.HasStorms) return "";
     return fmt::format(
@@ -274,7 +275,7 @@ std::string Template(const Board& board, const std::string& model) {
         content += fmt::format("        <LevelObject Name=\"{0}\" WorldObject=\"{0}\"/>\n", side);
     content += fmt::format("        <AudioSource Clip=\"{}\" Loop=\"true\" PlayOnAwake=\"true\"/>\n",
                            board.Ambience);
-    // Its shadows are painted.
+    // The board's shadows are painted into its colours.
     content += fmt::format("        <ModelInstance Model=\"{}\" Shadow=\"false\"/>\n", model);
     for (const std::string& option : board.Options())
         if (board.Solid.Find(option) >= 0) content += At(option, "LevelTemplateOption");

@@ -18,7 +18,7 @@ void PaintClouds(Stage& stage, const Words& words);
 void PaintRays(Stage& stage, const Words& words);
 void PaintMist(Stage& stage, const Words& words);
 void PaintSparks(Stage& stage, const Words& words);
-// Takes what has been painted so far out of focus.
+// Blurs what has been painted so far.
 void PaintBlur(Stage& stage, const Words& words);
 
 // What stands and lies.
@@ -34,14 +34,14 @@ void PaintBolt(Stage& stage, const Words& words);
 void PaintFlames(Stage& stage, const Words& words);
 void PaintSwirl(Stage& stage, const Words& words);
 
-// A silhouette with volume, lit from the side of the light; with a model somebody of the game in the same
-// light.
+// Paints a silhouette with volume, lit from the side of the light; with the attribute `model`, a figure of
+// the game in the same light.
 void PaintFigure(Stage& stage, const Words& words);
 void PaintPerson(Stage& stage, const Words& words);
 // The dark spot where a thing touches the ground.
 void PaintFootShadow(Stage& stage, const art::Plane& body);
 
-// Brush strokes, bloom, vignette, grain: what makes one hand of all pictures.
+// Adds brush strokes, bloom, vignette and grain, which give all pictures one style.
 void FinishPicture(Stage& stage);
 
 // Paints by the element's name; an unknown one throws.

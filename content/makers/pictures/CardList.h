@@ -15,7 +15,7 @@ struct ListedCard {
     std::string Image{};
     // The folder in which the client looks for pictures of this type of card.
     std::string Folder{};
-    // Resources can be a price; prices show an icon.
+    // True for resources: they can be a price, and prices show an icon.
     bool Pays = false;
 };
 

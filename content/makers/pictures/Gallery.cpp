@@ -110,7 +110,7 @@ art::Canvas Gallery::PaintIcon(const std::string& name, const Shapes& shapes, in
     stage.LightColour = art::Colour(1, 0.93f, 0.8f) * 1.3f;
     stage.Haze = {0.22f, 0.28f, 0.38f};
     for (const pugi::xml_node figure : _pictures.at(name).children("figure")) {
-        // What stands far behind belongs to the scene.
+        // Leaves out figures in the background (depth 0.2 or more): they belong to the scene.
         const Words words(figure, _palette);
         if (words.Number("depth", 0) < 0.2f) PaintFigure(stage, words);
     }

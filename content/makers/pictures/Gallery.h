@@ -17,11 +17,11 @@ class Gallery {
     Gallery(const std::filesystem::path& file, const Palette& palette, std::filesystem::path cutouts = {});
 
     const std::map<std::string, pugi::xml_node>& Pictures() const { return _pictures; }
-    // The folder of each picture, by its card's type or as the picture says itself; none for those that are
-    // only seen through other things. Throws for a card without a picture, a picture of two cards and one
-    // that nothing uses.
+    // The folder of each picture, by its card's type or as the picture says itself; none for pictures that
+    // only show inside parts of the interface. Throws for a card without a picture, for a picture that two
+    // cards use, and for one that nothing uses.
     std::map<std::string, std::string> Folders(const std::vector<ListedCard>& cards) const;
-    // Gives the silhouettes that are drawn in the file itself.
+    // Adds the silhouettes that the file itself draws.
     void AddShapesTo(Shapes& shapes) const;
     std::string ShapeRecipe() const;
     // Everything that the picture's look depends on, besides shapes and palette.

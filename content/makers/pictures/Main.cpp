@@ -1,5 +1,5 @@
-// make_pictures PROJECT CONTENT ICONS [sheets]: pictures of cards and parts of the interface, or sheets to
-// look them over. ICONS is the folder of the icon package.
+// make_pictures PROJECT CONTENT ICONS [sheets]: makes the pictures of cards and the parts of the interface,
+// or sheets on which a developer looks them over. ICONS is the folder of the icon package.
 #include "common/Painting.h"
 #include "common/Parallel.h"
 #include "common/Workshop.h"
@@ -102,7 +102,7 @@ void Make(const std::filesystem::path& project, const std::filesystem::path& bui
     }
     art::Workshop workshop(build / "pictures.ledger", art::ReadWhole("/proc/self/exe") +
                                                           art::ReadWhole(colours) + gallery.ShapeRecipe());
-    // The largest pictures are among the parts: nobody should wait for them in the end.
+    // Parts first: the largest pictures are among them, and would otherwise be the last to finish.
     AddParts(workshop, parts, build);
     AddCards(workshop, gallery, shapes, cards, build / "bundles/images");
     workshop.Run();

@@ -9,7 +9,7 @@ class Palette;
 class PartList;
 class Shapes;
 
-// Puts finished parts together as the client will, so that a developer who judges them sees them at work.
+// Puts finished parts together as the client does, for a developer who judges them.
 class Samples {
   public:
     Samples(const PartList& parts, const Shapes& shapes, const Palette& palette, std::filesystem::path build)

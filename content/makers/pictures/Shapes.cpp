@@ -30,7 +30,7 @@ const std::string& Shapes::Body(const std::string& icon) const {
 
 art::Plane Shapes::Draw(const std::vector<Placing>& placings, int pixels) const {
     std::string body;
-    // The one in front cuts a line out of those behind it, so that a crowd stays a crowd.
+    // Each shape cuts a line out of those behind it, so that they can be told apart.
     std::vector<Placing> order = placings;
     std::stable_sort(order.begin(), order.end(),
                      [](const Placing& a, const Placing& b) { return a.At.y < b.At.y; });

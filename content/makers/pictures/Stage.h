@@ -8,7 +8,7 @@ class Shapes;
 struct Stage {
     art::Canvas Paint{};
     const Shapes& Silhouettes;
-    std::filesystem::path Cutouts{};  // the folder of those who are cut out for paintings
+    std::filesystem::path Cutouts{};  // the folder with the figures that are cut out for paintings
     // Where the light comes from, its colour, and what the unlit side still gets.
     glm::vec2 Light{130, 90};
     art::Colour LightColour{1, 0.9f, 0.7f};

@@ -38,7 +38,7 @@ void Make(const std::filesystem::path& scores, const std::filesystem::path& buil
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(scores))
         if (entry.path().extension() == ".score") files.push_back(entry.path());
-    // The longest first, so that no core is left alone with one at the end.
+    // The longest first, so that none is left to finish alone at the end.
     std::sort(files.begin(), files.end(), [](const auto& a, const auto& b) {
         return std::pair(file_size(b), a) < std::pair(file_size(a), b);
     });

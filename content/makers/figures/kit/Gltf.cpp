@@ -10,7 +10,8 @@
 #include <stdexcept>
 
 namespace {
-// Files are right-handed: z and the sense of triangles turn over on the way out, as they do on the way in.
+// glTF files are right-handed: z and the winding of triangles are flipped here, and flipped back when the
+// client reads them.
 glm::vec3 ToFile(glm::vec3 v) { return {v.x, v.y, -v.z}; }
 glm::vec4 ToFile(glm::quat q) { return {-q.x, -q.y, q.z, q.w}; }
 
@@ -73,7 +74,7 @@ class Writer {
 
     int AddMesh(const Model::Part& part) {
         std::vector<glm::vec3> at;
-        std::vector<glm::i8vec4> normals;  // a byte each, and one that brings the next to a whole address
+        std::vector<glm::i8vec4> normals;  // three bytes, and a fourth that keeps them aligned
         std::vector<glm::u8vec4> tints;
         glm::vec3 low(1e9f), high(-1e9f);
         for (const Mesh::Vertex& v : part.Skin.Vertices) {
@@ -144,7 +145,7 @@ class Writer {
     template <class T>
     void AddChannel(tinygltf::Animation& animation, int node, const char* path, int type,
                     const std::vector<T>& values, T rest, float tolerance) {
-        // A part that any clip moves has a key in every clip, so that none leaves it astray for the next.
+        // A part that any clip moves has a key in every clip, so that each clip puts it back in its place.
         bool& moves = _moves[{node, path}];
         for (const T& value : values) moves |= glm::length(value - rest) > tolerance;
         if (_looking || !moves) return;

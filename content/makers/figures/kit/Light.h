@@ -19,11 +19,11 @@ struct BakedLight {
 
     float Reach = 0.5f;           // how far a neighbour darkens
     float Strength = 0.8f;        // 0: no dark corners
-    Colour Dark = Hex(0x5A4E78);  // what corners tend to
+    Colour Dark = Hex(0x5A4E78);  // the colour of dark corners
     glm::vec3 Sun{0};             // direction towards the sun; zero: no cast shadow
     float SunShade = 0.3f;        // how much its shadow takes away
-    Colour Tone{1};               // of everything that no lamp reaches
-    float Haze = 0.08f;           // what lamps add whatever the colour of a thing
+    Colour Tone{1};               // the colour of all light but that of lamps
+    float Haze = 0.08f;           // the part of a lamp's light that ignores the colour of the surface
     std::vector<Lamp> Lamps;
     bool Ground = false;  // stands on a floor at height 0
     int Samples = 48;

@@ -53,11 +53,11 @@ struct Model {
     // From solids to what is drawn: hidden faces go, light is painted, and the first pose of the first clip
     // becomes the place of each part.
     void Complete(const BakedLight& light);
-    // All that the model is made of and lit by, in a short text.
+    // The model's name, and a hash of all that it is made of and lit by.
     std::string Digest(const BakedLight& light) const;
 
     std::string Name;
-    bool Still = false;  // stands in one piece for good and is seen from above
+    bool Still = false;  // never moves, and is seen from above only
     std::vector<Part> Parts;
     std::vector<Clip> Clips;
 };

@@ -6,7 +6,7 @@
 #include <glm/glm.hpp>
 #include <vector>
 
-// Triangles in a tree of boxes: what does a ray meet?
+// Triangles in a tree of boxes, to find what a ray meets.
 class Rays {
   public:
     struct Triangle {
@@ -28,16 +28,16 @@ class Rays {
     void Add(const Mesh& mesh, const glm::mat4& place, int owner = 0);
     void Build();
     Hit Nearest(glm::vec3 from, glm::vec3 along, float reach = 1e9f) const;
-    // Whether it meets nothing at all.
+    // Whether the ray meets nothing at all.
     bool Free(glm::vec3 from, glm::vec3 along) const;
-    // Only faces that look towards the ray count, so a start inside a solid is not in its dark.
+    // Only faces that look towards the ray count, so that a solid does not darken points inside itself.
     bool Blocked(glm::vec3 from, glm::vec3 along, float reach) const;
     // Whether a figure (an owner above 0) stands between a place and the light.
     bool Shaded(glm::vec3 from, glm::vec3 light) const;
     bool Empty() const { return _triangles.empty(); }
 
   private:
-    // A triangle as it is searched: all that a ray asks lies close together.
+    // The part of a triangle that the search reads, kept small for speed.
     struct Face {
         glm::vec3 A{0}, U{0}, V{0}, Out{0};
         bool Glow = false;

@@ -13,7 +13,7 @@ namespace {
 struct Island {
     vec2 At{0}, Half{5};
 };
-// The first ones run into each other and are the mainland.
+// The first 7 run into each other and are the mainland.
 const Island Islands[] = {{{-8, -1}, {13.5f, 10.5f}}, {{3, -2}, {15, 12}},       {{14, 0}, {12.5f, 10.5f}},
                           {{-1, 11}, {12, 9}},        {{22, 8}, {9, 9.5f}},      {{27, 21}, {13, 9}},
                           {{3, 22}, {9, 8}},          {{-38, -21}, {5, 3.4f}},   {{-45, -30}, {7, 4.5f}},
@@ -121,7 +121,7 @@ float Coast(vec2 at) {
 float Height(vec2 at) {
     const float coast = Coast(at);
     if (coast <= 0) return 0.08f * std::max(coast, -1.0f);
-    // Level at areas and ways; peaks stand whole, wherever they stand.
+    // The ground is level at areas and roads. Peaks are never flattened.
     const float free = glm::smoothstep(0.7f, 3.4f, std::min(ToSite(at) - 1.0f, ToRoad(at)));
     float height = 0.06f * std::min(coast, 1.0f) +
                    free * 0.75f * Noise(at * 0.34f, 11) * glm::smoothstep(0.2f, 3.0f, coast);
@@ -145,7 +145,7 @@ float Wood(vec2 at) {
     float wood = glm::smoothstep(0.52f, 0.78f, Noise(at * 0.22f, 21)) * 0.75f + 0.05f;
     wood = std::max({wood, 1.1f * near({-10.4f, 4.6f}, 3.9f), 0.8f * near({-5.4f, 10.4f}, 3),
                      0.5f * near({4, -11.4f}, 3)});
-    // Fields, the moor and the graves want air.
+    // Few trees stand at the fields, the moor and the graves.
     const float open = std::max(
         {near({-6.8f, -6}, 3.6f), near({3.6f, -4.6f}, 3.2f), near({16.4f, -3}, 4), near({-2.6f, 2}, 2.6f)});
     return glm::clamp(wood * (1 - open), 0.0f, 1.0f);
@@ -187,7 +187,7 @@ constexpr float Step = Cell / Steps;
 
 vec2 OnGrid(float x, float z) { return vec2(Left, Near) + Step * vec2(x, z); }
 
-// Nature draws no grid; points beside the shore lie on it.
+// Moves the points of the grid at random, so that it does not show, and those near the shore onto the shore.
 vec2 Place(int x, int z) {
     const unsigned key = unsigned(x) * 4099u + unsigned(z);
     const vec2 grid = OnGrid(float(x), float(z));
@@ -221,7 +221,7 @@ Tile TileAt(int x, int z) {
     return {x, z, 1};
 }
 
-// Where a large face meets small ones, their corners are its own too.
+// The corners of a face. Where it meets smaller faces, it includes their corners, so that no gap opens.
 std::vector<glm::ivec2> Outline(const Tile& tile) {
     std::vector<glm::ivec2> outline;
     const glm::ivec2 ways[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}},
@@ -251,11 +251,11 @@ Shape Piece(int column, int row) {
     for (int z = row * Steps; z < (row + 1) * Steps; z++)
         for (int x = column * Steps; x < (column + 1) * Steps; x++) {
             const Tile tile = TileAt(x, z);
-            if (tile.X != x || tile.Z != z) continue;  // told by its first cell
+            if (tile.X != x || tile.Z != z) continue;  // made at its first cell
             std::vector<int> corners;
             for (const glm::ivec2& at : Outline(tile)) corners.push_back(point(at.x, at.y));
             const size_t count = corners.size();
-            if (count > 4) {  // around its middle
+            if (count > 4) {  // a fan around the middle
                 const int middle = point(x + tile.Size / 2, z + tile.Size / 2);
                 for (size_t i = 0; i < count; i++)
                     piece.Faces.push_back({middle, corners[i], corners[(i + 1) % count], 40});
@@ -270,7 +270,7 @@ Shape Piece(int column, int row) {
 
 Shape Depths() {
     constexpr int half = 10;
-    constexpr float size = 12;  // fog is reckoned at corners
+    constexpr float size = 12;  // small enough for fog, which is computed at corners
     Shape sea;
     for (int z = -half; z <= half; z++)
         for (int x = -half; x <= half; x++) {

@@ -8,8 +8,8 @@
 // islands around it. Areas stand at the places that the server gives them; the land is level there and
 // between them.
 namespace land {
-// As far as a camera at the end of its way can look, and a little farther; made in pieces, so that what is
-// out of sight can be left out.
+// The land reaches a little farther than the camera can look. It is made in pieces, so that those out of
+// sight can be left out.
 constexpr int Columns = 7, Rows = 5;
 constexpr float Cell = 17, Left = -Columns * Cell / 2, Right = -Left, Near = -39.5f, Far = Near + Rows * Cell;
 
@@ -20,16 +20,16 @@ struct Peak {
 };
 const std::vector<Peak>& Peaks();
 
-// Distance to the shore, positive on land; only near it in units.
+// Distance to the shore, above 0 on land. Only near the shore it is exact, in units.
 float Coast(glm::vec2 at);
 float Height(glm::vec2 at);
 Colour Paint(glm::vec2 at);
 float Wood(glm::vec2 at);                  // how densely trees stand, 0 to 1
 float ToSite(glm::vec2 at);                // distance to the nearest area
 float ToRoad(glm::vec2 at);                // ... and to the nearest way between two
-float Noise(glm::vec2 at, unsigned seed);  // smooth, 0 to 1, a hill a unit
+float Noise(glm::vec2 at, unsigned seed);  // smooth, 0 to 1, with about one hill in a unit
 
 Shape Piece(int column, int row);
-// Below the sea: it closes the seams between small faces and large ones, and runs on to where fog hides all.
+// A surface below the sea: it closes the seams between small faces and large ones, and reaches into the fog.
 Shape Depths();
 }  // namespace land

@@ -238,7 +238,7 @@ Shape Stairs(vec3 from, vec3 to) {
     const vec3 way = to - from;
     for (int i = 0; i < steps; i++) {
         const vec3 at = from + way * (float(i) / steps);
-        // They wind a little.
+        // The stairs wind a little.
         stairs.Add(Shape::Box(at + vec3(0.22f * std::sin(i * 0.8f), 0, 0), {0.5f, 0.16f, 0.2f},
                               Hex(0xFFFDF8) * (i % 2 ? 1 : 0.9f), 0.01f));
     }

@@ -2,8 +2,8 @@
 
 #include "figures/kit/Shape.h"
 
-// What stands on the map, far smaller than life: a person would not reach a tenth of a unit. Everything
-// stands on height 0 around the origin and looks to the camera, along -z.
+// What stands on the map, much smaller than to scale: a person would be less than a tenth of a unit tall. All
+// shapes stand at height 0 around the origin and face the camera, along -z.
 namespace landmarks {
 Shape Oak(unsigned seed, Colour leaves);
 Shape Fir(unsigned seed, Colour needles);

@@ -94,7 +94,7 @@ void BuildRoadsides(Scenery& scenery) {
     const Colour crops[] = {Hex(0xD9BC62), Hex(0xA8B85C), Hex(0xC8A458)};
     for (unsigned i = 0; i < 6; i++) {
         const vec2 at(-7.6f + 1.55f * float(i % 3), -8.7f - 1.12f * float(i / 3));
-        float lift = 0;  // on a slope it lies as high as its highest corner
+        float lift = 0;  // on a slope the field lies as high as its highest corner
         for (const vec2& corner : {vec2(-1, -1), vec2(1, -1), vec2(-1, 1), vec2(1, 1)})
             lift = std::max(lift, land::Height(at + corner * vec2(0.7f, 0.55f)) - land::Height(at));
         scenery.Put(landmarks::Field(1.3f, 0.95f, crops[i % 3], i), at, 8, 1, lift);

@@ -8,5 +8,5 @@
 std::vector<glm::mat4> PlacesAt(const Model& model, const std::string& clip, float time);
 Rays Posed(const Model& model, const std::string& clip, float time);
 
-// A figure before its scene; `pale` where screens lay the colour of a class over it.
+// A figure before its scene. `pale`: for screens that tint it with the colour of a class.
 Picture Portray(const Figure& figure, const Portrait& portrait, int size, bool pale);

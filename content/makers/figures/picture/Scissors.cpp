@@ -10,7 +10,7 @@ using glm::vec3;
 
 namespace {
 
-// A viewer some steps away, and the square before him that the model fills.
+// The camera, 9 units away, and the square of its picture that the model fills.
 struct View {
     View(const Model& model, const art::Cutout& wanted) {
         constexpr float away = 9;
@@ -64,7 +64,7 @@ art::Canvas CutOut(const Model& model, const art::Cutout& wanted) {
                 hits++;
                 const vec3 tint = hit.Tint().Parts();
                 for (int c = 0; c < 3; c++) colour[c] += art::ToLight(std::min(tint[c], 1.0f));
-                // What glows looks nowhere.
+                // A glowing surface has no direction: it is not lit.
                 if (hit.Face->Glow) continue;
                 vec3 up = hit.Normal();
                 if (glm::dot(up, along) > 0) up = -up;

@@ -5,5 +5,5 @@
 
 struct Model;
 
-// A model as a painting wants it: as large as its square allows, without light or ground.
+// Draws a model for a painting: as large as its square allows, without light or ground.
 art::Canvas CutOut(const Model& model, const art::Cutout& wanted);

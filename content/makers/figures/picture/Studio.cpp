@@ -12,7 +12,7 @@ namespace {
 art::Colour ToLight(Colour display) { return glm::pow(glm::max(display.Parts(), vec3(0)), vec3(2.2f)); }
 art::Colour Blend(art::Colour a, art::Colour b, float share) { return a + (b - a) * share; }
 
-// Strong light fades a little towards white instead of turning shrill.
+// Strong light fades a little towards white, so that colours don't turn garish.
 Colour ToDisplay(art::Colour light) {
     float peak = std::max({light.x, light.y, light.z, 1e-5f});
     float kept = peak <= 0.6f ? peak : 0.6f + 0.4f * (1 - std::exp(-(peak - 0.6f) / 0.4f));
@@ -59,7 +59,8 @@ class Painter {
             if (glm::dot(n, along) > 0) n = glm::normalize(n - along * (glm::dot(n, along) * 1.02f));
             // The light wraps round the edge of its shadow.
             float wrap = std::max((glm::dot(n, _key) + 0.25f) / 1.25f, 0.0f);
-            // Rounded shading on flat faces would shade itself at the edge of the light.
+            // Faces that look away from the light are dark already: testing them for shadows too would leave
+            // spots at the edge of the light.
             vec3 flat = glm::normalize(glm::cross(hit.Face->U, hit.Face->V));
             if (glm::dot(flat, along) > 0) flat = -flat;
             bool turned = glm::dot(flat, _key) < 0.05f;
@@ -106,7 +107,7 @@ class Painter {
 
     float Lit(vec3 at, vec3 normal, unsigned seed) const {
         if (glm::dot(normal, _key) <= -0.2f) return 0;
-        // The samples of one pixel share out the face of the light.
+        // The samples of a pixel are spread evenly over the surface of the light.
         vec3 aside = Spread(_key, int(seed % Shares), Shares, Chance(seed / Shares, 6));
         return _scene.Blocked(at, glm::normalize(_key + aside * _light.Softness), 60) ? 0 : 1;
     }

@@ -32,7 +32,7 @@ struct Lighting {
     art::Colour RimTint = art::Colour(0.7f, 0.85f, 1.0f) * 0.9f;
     float Softness = 0.10f;
     bool Shadows = true;
-    bool Game = false;  // lit as the client does it, with the shadows of what stands on the ground
+    bool Game = false;  // lit as in the client, with the shadows of figures on the ground
     Colour Ambient{0.41f, 0.45f, 0.53f};
     Colour Sun{0.74f, 0.666f, 0.548f};
     bool Ground = false;  // a floor at height 0 that takes shadows

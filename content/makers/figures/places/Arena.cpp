@@ -20,18 +20,18 @@ Colour Paint(float x, float z) {
     float ring = glm::length(vec2(x / SizeX, z / SizeY)),
           wave = std::sin(x * 0.6f + std::sin(z * 0.7f)) * std::cos(z * 0.5f + 1);
     Colour sand = Mix(Sand, Damp, 0.4f + 0.35f * wave);
-    // Rakes went round here every morning.
+    // Marks of a rake, in rings.
     return Mix(sand, Hex(0xFCDC9C), 0.35f * glm::smoothstep(0.2f, 0.9f, std::sin(ring * 24)));
 }
 
-// As it looks through so much water.
+// The colour of a surface below so much water.
 Colour Under(Colour dry, float depth) {
     return Mix(dry * Mix(Colour(1), Pool, 0.55f), Deep, glm::clamp(depth * 0.26f, 0.0f, 0.8f));
 }
 
 float Top(int row) { return Level - 0.30f - 0.34f * float(Rows - row); }
 
-// Whoever sat here still does.
+// The ghost of a spectator, who still sits in the flooded rows.
 Shape Spectator(unsigned seed, float depth) {
     const Colour pale = Under(Mix(Hex(0xC8E8E4), Hex(0xE8D8E8), Chance(seed, 1)), depth);
     Shape body = Shape::Loft({{{0, 0, 0}, 0.34f, 0.26f, pale * 0.8f, 0.4f},
@@ -128,7 +128,7 @@ BoardPart Cages() {
     model.Clips.push_back(Motion(model, "idle", 1, true, [](float, Pose&) {}));
     model.Clips.push_back(Motion(model, "open", 1.6f, false, [=](float t, Pose& pose) {
         for (int i = 0; i < 4; i++) {
-            // They stick, then they don't.
+            // Each gate sticks and shakes before it opens.
             float own = glm::clamp(t * 1.3f - 0.08f * float(i), 0.0f, 1.0f);
             pose[size_t(gates[i])].At.y += 1.62f * glm::smoothstep(0.35f, 0.9f, own) +
                                            0.10f * std::sin(own * 60) * (own < 0.35f ? own : 0);
@@ -201,7 +201,7 @@ Board MakeArena() {
         ground.Put(props::Statue(Stone).Scaled(vec3(1.3f)).Moved({0, -1.6f, 0}), side * 3.4f, SizeY + 3.9f,
                    180);
 
-    // Refreshments float where they were last sold.
+    // The stalls that sold refreshments float on the water.
     for (int i = 0; i < 6; i++) {
         float side = i % 2 ? 1.0f : -1.0f, x = -7.5f + 3.0f * float(i);
         Shape stall = props::Stall(i % 3 ? Red : Hex(0x3F78A0)).Scaled(vec3(0.95f)).Moved({0, 0.12f, 0});

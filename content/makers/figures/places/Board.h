@@ -15,8 +15,8 @@ struct BoardPart {
     glm::vec3 At{0};
     float Turn = 0;            // degrees
     bool IsOption = false;     // a battle may leave it out
-    std::vector<Model> Later;  // what stands there once a battle says so: stages 1, 2 ...
-    std::string Sound;         // goes on as long as it stands there
+    std::vector<Model> Later;  // what takes its place when a battle says so:
+    std::string Sound;         // loops as long as the part shows
 };
 
 // A board: tiles of 2 x 2 units around the origin, with land as far as a camera can see. What stands around
@@ -31,11 +31,12 @@ struct Board {
     Colour Fog{0.5f, 0.55f, 0.6f};
     float FogNear = 30, FogFar = 75;
     std::string Ambience;            // the sound of the place
-    std::vector<std::string> Calls;  // sounds that are heard once a battle says so
+    std::vector<std::string> Calls;  // sounds that a battle can play
     bool HasStorms = false;          // lightning is one of its options
-    int FloorX = 0, FloorY = 0;      // so many tiles in the middle have a floor; 0: all
+    int FloorX = 0, FloorY = 0;      // how many tiles in the middle have a floor; 0: all
     std::vector<BoardPart> Moving;
-    Model Edges;  // plain ground for rows and columns that a battle does not use; none: all are used
+    // Plain ground over rows and columns that a battle does not use; none: every battle uses all.
+    Model Edges;
 
     std::vector<std::string> Options() const;  // parts that a battle may leave out
     std::vector<std::string> Moves() const;    // "barn:collapse" is a clip, "barn" alone has stages
@@ -76,13 +77,13 @@ class Ground {
     Shape Tiles(const Paint& paint, float joint, float depth, unsigned seed) const;
     // Strips that hide the tiles of the two outermost rows and columns on each side: "Row0", "Column11".
     Model Edges(const Paint& paint) const;
-    // Light that gathers in the middle of a tile, so that each reads as one.
+    // How much lighter a tile is towards its middle, so that each is seen as one.
     static float Pillow(float x, float z);
     // The land around the tiles, ever coarser with the distance.
     Shape Land(const std::function<float(float x, float z)>& height, const Paint& paint, unsigned seed) const;
 
     void Put(const Shape& prop, float x, float z, float turn = 0, float size = 1);
-    // Puts it at its height above the land.
+    // Puts the prop at its own height above the land.
     void PutOn(const std::function<float(float x, float z)>& height, const Shape& prop, float x, float z,
                float turn = 0, float size = 1);
     // The same for a part that a battle may leave out: one of the options of the board.

@@ -40,7 +40,7 @@ Shape Body() {
     std::vector<vec2> loop = Outline(-0.1f);
     loop.pop_back();
     Shape body = Shape::Plate(loop, 0.10f, 0, Weathered, Hull).Turned(90, {1, 0, 0}).Moved({0, -0.20f, 0});
-    // Fore and aft the planks lie across.
+    // In bow and stern the planks lie across.
     for (float x = -10.6f; x < 12.6f; x += 0.66f) {
         if (std::abs(x + 0.33f) < 8.3f) continue;
         size_t next = 1;
@@ -86,7 +86,7 @@ Board MakeBoat() {
     board.FloorX = DeckX;
     board.FloorY = DeckY;
     board.Ambient = {0.66f, 0.74f, 0.82f};
-    // Halfway across there are no banks.
+    // Fog hides the banks: the boat is in the middle of the water.
     board.Fog = Hex(0xB8D0D2);
     board.FogNear = 38;
     board.FogFar = 72;
@@ -99,8 +99,7 @@ Board MakeBoat() {
 
     Ground ground(DeckX, DeckY);
     ground.Put(Body(), 0, 0);
-    // Astern the ferryman's bench, his oar and his light; at the bow a heron that looks ahead, since he
-    // doesn't.
+    // In the stern stand the ferryman's bench, his oar and his light, and in the bow a heron.
     ground.Put(Shape::Box({0, 0.30f, 0}, {0.7f, 0.5f, 3.4f}, Hex(0xB0845A), 0.03f), -10.0f, 0);
     ground.Put(Shape::Bar({{-9.4f, 1.35f, 1.2f}, {-11.4f, 0.65f, 2.0f}, {-14.8f, -1.0f, 3.4f}},
                           {0.06f, 0.07f, 0.07f}, Hex(0xC89A64), 5)
@@ -131,7 +130,7 @@ Board MakeBoat() {
     }
     for (unsigned i = 0; i < 3; i++)
         ground.Put(props::Barrel(0.72f), 9.0f, -3.2f + 0.85f * float(i), float(i) * 40);
-    // What else is on its way.
+    // Rocks and reeds in the water.
     const vec2 rocks[] = {{-4, 13}, {11, 16}, {-17, -12}, {6, -14}, {21, -3}, {-24, 7}};
     unsigned number = 0;
     for (const vec2& at : rocks) {

@@ -8,7 +8,7 @@ namespace props {
 
 Shape Longhouse(const Style& style, unsigned seed) {
     const float w = style.Width / 2, d = style.Depth / 2, high = style.Walls, rise = d * 0.98f, over = 0.42f;
-    // It stands in the shade of its own roof.
+    // The walls are lighter than asked for, to make up for the shade of the roof.
     const Colour wood = style.Wood, wall = style.Wall * 1.24f;
     Shape house =
         Shape::Box({0, 0.16f, 0}, {style.Width + 0.24f, 0.42f, style.Depth + 0.24f}, Hex(0xA09C94), 0.04f);
@@ -18,7 +18,7 @@ Shape Longhouse(const Style& style, unsigned seed) {
                   .Moved({0, high, 0}));
     auto beam = [&](vec3 a, vec3 b) { house.Add(Shape::Bar({a, b}, {0.10f, 0.10f}, wood, 4, 0)); };
     int bays = std::max(int(style.Width / 1.8f), 2);
-    // Walls are panels, so that the dark of their corners stays there.
+    // The walls are made of panels, so that the dark of the corners does not spread over them.
     auto panels = [&](float length, float away, int count, float turn) {
         float half = length / float(count) / 2;
         for (int i = 0; i < count; i++)

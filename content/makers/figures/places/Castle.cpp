@@ -89,7 +89,7 @@ Shape Bay(int number) {
     return bay;
 }
 
-// A copy of the world that was found wanting, tied up with string.
+// A pile of rejected maps, tied up with string.
 Shape Copies(unsigned seed) {
     Shape pile;
     float y = 0;
@@ -133,7 +133,7 @@ void AddWalls(Ground& ground) {
     for (float side : {-1.0f, 1.0f})
         for (float end : {-1.0f, 1.0f})
             ground.Put(Turret(2.3f, 4.0f), side * (SizeX + out), end * (SizeY + out));
-    // The keep looks over the wall.
+    // The towers of the keep rise behind the wall.
     ground.Put(Turret(3.6f, 10), -6, SizeY + 19);
     ground.Put(Turret(2.6f, 12), 3.5f, SizeY + 22);
     ground.Put(Turret(3.0f, 9), SizeX + 20, 4);
@@ -183,7 +183,7 @@ Board MakeCastle() {
         option("hall", Bay(number), x, z, turn);
         option("cellar", Vault(number), x, z, turn);
     });
-    // Boards lead along the walls of the hall.
+    // Floorboards run along the walls of the hall.
     Around(1.45f, 2.2f, [&](int number, float x, float z, float turn) {
         option("hall",
                Shape::Box({0, 0.02f, 0}, {2.5f, 0.08f, 1.8f}, Oak * (0.98f + 0.08f * float(number % 2)), 0),
@@ -193,7 +193,7 @@ Board MakeCastle() {
         for (float x : {-7.5f, 0.0f, 7.5f})
             option("hall", props::Candles(unsigned(x + 9)).Scaled(vec3(1.7f)), x, side * (SizeY + 1.2f));
 
-    // In the yard they wait in lines, with their names ready.
+    // The yard: a gate with two statues, and rows of trees and bushes.
     Shape gate = Turret(1.4f, 3.2f).Moved({0, 0, -3.4f}).Add(Turret(1.4f, 3.2f).Moved({0, 0, 3.4f}));
     gate.Add(Shape::Box({0, 3.7f, 0}, {1.9f, 1.5f, 4.4f}, Stone * 1.05f, 0.04f));
     for (int i = 0; i < 7; i++)

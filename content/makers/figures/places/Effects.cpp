@@ -10,7 +10,7 @@ using glm::vec3;
 namespace {
 constexpr float Round = 6.2831853f;
 
-// Tongues that rise and fall each in its own time, over embers and logs.
+// Flames that rise and fall, each at its own pace, over embers and logs.
 Model Fire(const std::string& name, bool logs, float size) {
     Model model;
     model.Name = name;

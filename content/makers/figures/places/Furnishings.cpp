@@ -67,7 +67,7 @@ Shape Chair(Colour wood) {
 Shape BarnDoor() {
     Shape door;
     const Colour red = Hex(0xB4513C);
-    // Two leaves that somebody has set up as a wall, held by props from behind.
+    // The two leaves of a barn door, set up as a wall and propped up from behind.
     for (float x : {-0.92f, 0.92f}) {
         for (int i = 0; i < 5; i++)
             door.Add(Shape::Box({x - 0.68f + 0.34f * float(i), 1.10f, 0}, {0.33f, 2.10f, 0.10f},
@@ -82,7 +82,7 @@ Shape BarnDoor() {
     return door;
 }
 
-// An open frame, so that the bell is seen from above, and whoever stands behind it.
+// An open frame, so that the bell and the units behind it are seen from above.
 Shape Bell() {
     Shape bell;
     for (float x : {-0.70f, 0.70f}) {
@@ -153,7 +153,7 @@ Shape Rowboat() {
             boat.Add(Shape::Cloth(
                 rows, 0.05f, [=](float, float) { return paint[row]; }, 20));
         }
-    // The keel, for one that lies upside down.
+    // The keel, which shows on a boat that lies upside down.
     boat.Add(Shape::Bar({{0, 0.12f, -1.5f}, {0, -0.02f, -0.6f}, {0, -0.02f, 0.6f}, {0, 0.12f, 1.5f}},
                         {0.05f, 0.05f, 0.05f, 0.05f}, paint[0] * 0.85f, 4));
     boat.Add(Shape::Box({0, 0.36f, -1.50f}, {0.52f, 0.50f, 0.07f}, paint[2] * 0.9f, 0));
@@ -171,7 +171,7 @@ Shape Sacks(unsigned seed) {
     heap.Add(Sack(1.0f, seed + 1).Turned(70, {0, 1, 0}).Moved({0.40f, 0, 0.30f}))
         .Add(Sack(1.08f, seed + 2).Turned(30, {0, 1, 0}).Moved({0.02f, 0, -0.42f}))
         .Add(Sack(0.9f, seed + 3).Turned(82, {0, 0, 1}).Turned(35, {0, 1, 0}).Moved({0.42f, 0.80f, -0.05f}));
-    // One has burst.
+    // One sack has burst.
     return heap.Add(Shape::Loft(
         {{{0.62f, -0.02f, 0.68f}, 0.28f, 0.24f, Linen * 0.88f}, {{0.62f, 0.12f, 0.66f}, 0, 0, Linen}}, 8, 0));
 }
@@ -200,7 +200,7 @@ Shape Millstone() {
 Shape Root(unsigned seed) {
     Shape root;
     const Colour bark = Hex(0x86664C), moss = Hex(0x9AB05A);
-    // They leave the ground, think better of it, and go back.
+    // Each root rises in an arc and goes back into the ground.
     for (int i = 0; i < 4; i++) {
         float z = -0.55f + 0.37f * float(i), tall = 0.55f + 0.60f * Chance(seed, unsigned(i)),
               lean = 0.5f * (Chance(seed + 1, unsigned(i)) - 0.5f),
@@ -228,7 +228,7 @@ Shape Mast() {
                               {{0, 3.9f, 0}, 0.11f, 0.11f, Oak * 1.15f},
                               {{0, 4.0f, 0}, 0.03f, 0.03f, Bronze}},
                              8, 25);
-    // The sail is furled: on this river the wind is not asked.
+    // The sail is furled.
     mast.Add(Shape::Bar({{-1.25f, 3.05f, 0.16f}, {1.25f, 3.05f, 0.16f}}, {0.055f, 0.055f}, DarkOak, 5));
     for (int i = 0; i < 5; i++) {
         float x = -0.96f + 0.48f * float(i);

@@ -12,7 +12,7 @@ constexpr float PondX = -SizeX - 7.5f, PondZ = 3.0f;
 
 float Pond(float x, float z) { return glm::length(glm::vec2((x - PondX) / 4.2f, (z - PondZ) / 3.2f)); }
 
-// Everybody takes the same short cuts, so the lawn is worn there.
+// The lawn is worn along the paths.
 Colour Paint(float x, float z) {
     float path = std::min(std::abs(z - 0.05f * x - 1.1f * std::sin(x * 0.16f)),
                           std::abs(x - 0.9f * std::sin(z * 0.22f)) + (z < -2 ? 0.0f : 9.0f));
@@ -36,7 +36,7 @@ void AddPond(Ground& ground) {
         else
             ground.Put(props::Reeds(0.75f, i), x, z);
     }
-    // Ducks were owed nothing, and stayed.
+    // Ducks on the pond.
     for (unsigned i = 0; i < 4; i++) {
         Shape duck =
             Shape::Ball({0, 0, 0}, {0.16f, 0.12f, 0.25f}, i ? Hex(0xF6EEDC) : Hex(0x9A7A54), 7, 4, 25);
@@ -93,7 +93,7 @@ void AddHedges(Ground& ground) {
     }
 }
 
-// Whoever left the green left his wash, his wheelbarrow and his apples.
+// Things that people left behind: washing, a cart, apples.
 void AddThings(Ground& ground) {
     for (float side : {-1.0f, 1.0f})
         Put(ground, props::Fence(3.6f, unsigned(side + 5)), side * 14.8f, SizeY + 2.6f, side * 12);
@@ -174,7 +174,7 @@ Board MakeGreen() {
     });
 
     AddHedges(ground);
-    // Laid for everybody, along the whole green.
+    // Tables and chairs along the whole green.
     auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
         ground.PutOption(name, height, prop, x, z, turn);
     };

@@ -99,7 +99,7 @@ Model Ground::Edges(const Paint& paint) const {
     Model edges;
     edges.Name = "Edges";
     edges.Still = true;
-    // From one line between tiles to another, and over the joint around all of them.
+    // The lines between tiles from `low` to `high`; at the board's rim 0.15 farther, over the joint.
     const auto steps = [](float low, float high, float half) {
         std::vector<float> list;
         if (low <= -half) list.push_back(low - 0.15f);
@@ -159,7 +159,7 @@ Shape Ground::Land(const std::function<float(float, float)>& height, const Paint
         for (size_t column = 0; column < xs.size(); column++) {
             float x = xs[column], z = zs[row];
             if (Away(x, z) > 0.5f) {
-                // Nature draws no grid.
+                // Moves the points at random, so that the grid does not show.
                 unsigned key = unsigned(row * 997 + column);
                 float step = column + 1 < xs.size() && column > 0 ? (xs[column + 1] - xs[column - 1]) / 2 : 2;
                 x += (Chance(seed, key) - 0.5f) * step * 0.7f;
@@ -230,14 +230,14 @@ void Ground::Finish(Model& model, Shape land, Shape tiles) {
     model.Add("Tiles", -1, {0, 0, 0}, std::move(tiles));
     const char* const names[] = {"SceneryA", "SceneryB", "SceneryC", "SceneryD"};
     for (int i = 0; i < 4; i++) model.Add(names[i], -1, {0, 0, 0}, std::move(_props[i]));
-    // These stand here or not: they throw nothing on the others.
+    // Options may be left out, so they cast no painted shadows on other parts.
     _options["Growth"] = std::move(_growth);
     for (auto& [name, shape] : _options) {
         int part = model.Add(name, -1, {0, 0, 0}, std::move(shape));
         model.Parts[size_t(part)].Casts = false;
     }
-    // Where flames settle, beside the tiles: who stands on one has to know whether it burns. And the four
-    // ways in.
+    // The points where flames spread to: beside the tiles, since players must be able to tell whether a tile
+    // burns. And the four sides from which units come.
     for (int i = 0; i < 12; i++) {
         const float turn = 0.5236f * float(i) + 0.26f;
         const vec2 way(std::sin(turn), std::cos(turn));

@@ -5,5 +5,5 @@
 #include <functional>
 #include <vector>
 
-// What only stands on paintings, far away and seen from one side: it faces the viewer.
+// Models that only appear far away on paintings. They are made for one side, which faces the viewer.
 std::vector<std::function<Model()>> AllOnHorizon();

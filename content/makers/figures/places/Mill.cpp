@@ -37,14 +37,14 @@ Colour Paint(float x, float z) {
     Colour yard = Mix(Flour, Chaff, 0.35f + 0.35f * Wave(x, z, 0.36f));
     Colour field = Mix(Meadow, Wheat, glm::smoothstep(-0.2f, 0.5f, Wave(x, z, 0.10f)));
     Colour ground = Mix(yard, field, glm::smoothstep(1.0f, 3.6f, glm::length(out) + 0.5f * Wave(x, z, 0.9f)));
-    // Where it crosses the yard it is a hand deep.
+    // Where the stream crosses the yard it is shallow.
     float race = Race.Away(x, z);
     Colour ford = Mix(Hex(0xB4E0DE), Hex(0xD4ECDC), 0.5f + 0.5f * Wave(x, z, 1.3f));
     Colour dry = Mix(Hex(0xCDBB96), ground, glm::smoothstep(2.0f, 3.0f, race));
     return race < 2 && out == vec2(0) ? ford : dry;
 }
 
-// It has turned all night, and heard everything.
+// The wheel of the mill.
 BoardPart Wheel() {
     constexpr int spokes = 12;
     constexpr float radius = 2.15f;
@@ -66,14 +66,14 @@ BoardPart Wheel() {
         wheel.Add(piece.Turned(turn, {0, 0, 1}));
     }
     const int turning = model.Add("Wheel", -1, {0, 0, 0}, wheel);
-    // One spoke further it looks the same.
+    // The clip turns by one spoke only: then the wheel looks the same again.
     model.Clips.push_back(Motion(model, "idle", 1.4f, true, [=](float t, Pose& pose) {
         pose[size_t(turning)].Turn = glm::angleAxis(-t * 6.2831853f / spokes, vec3(0, 0, 1));
     }));
     return part;
 }
 
-// Brass, and aimed at whoever speaks.
+// A brass horn for listening.
 Shape Horn(float size) {
     return Shape::Loft({{{0, 0, 0}, 0.06f, 0.06f, palette::Brass * 0.7f},
                         {{0, 0.7f, 0}, 0.11f, 0.11f, palette::Brass * 0.9f},
@@ -96,7 +96,7 @@ void AddMill(Ground& ground) {
                                  .Shutters = Hex(0xC8803C)},
                                 5),
                -3.4f, front + 2.7f, 180);
-    // The loft with its hoist, and the ears.
+    // The loft with its hoist, and the horns on the roof.
     ground.Put(
         Shape::Box({0, 0, 0}, {2.0f, 1.5f, 1.6f}, Hex(0xEADCC2), 0)
             .Add(Shape::Box({0, -0.05f, -0.78f}, {0.9f, 1.0f, 0.1f}, Hex(0x4A3A34), 0))
@@ -127,7 +127,7 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
     ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
 }
 
-// What waits to be ground, and what is left of it.
+// Sacks of grain, a cart and a millstone in the yard.
 void AddYard(Ground& ground) {
     Put(ground, props::Cart(), -9.9f, SizeY + 2.6f, 78);
     Put(ground, props::Millstone(), -5.0f, -SizeY - 2.4f, 30, 0.95f);
@@ -150,7 +150,7 @@ void AddYard(Ground& ground) {
     Put(ground, props::Well(), 6.2f, -SizeY - 3.2f, 10, 0.9f);
     Put(ground, props::Stall(Hex(0xC8803C)), -7.4f, -SizeY - 3.0f, 0);
     Put(ground, props::Signpost(), 3.4f, -SizeY - 1.7f, 200);
-    // Wheat, as far as the miller can't hear it.
+    // A field of wheat.
     for (float side : {1.0f, -1.0f})
         for (unsigned row = 0; row < 5; row++)
             for (unsigned i = 0; i < 17; i++)
@@ -175,7 +175,7 @@ Board MakeMill() {
     Ground ground(SizeX, SizeY);
     auto height = [&](float x, float z) { return Height(ground, x, z); };
     AddMill(ground);
-    // Above and below the yard, which lies between them.
+    // The stream has two surfaces, above and below the yard.
     Stream upper = Race, lower = Race;
     upper.Way.resize(9);
     lower.Way.erase(lower.Way.begin(), lower.Way.begin() + 10);

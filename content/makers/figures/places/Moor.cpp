@@ -13,7 +13,7 @@ constexpr int SizeX = 12, SizeY = 9;
 const Colour Vellum = Hex(0xF0E2C2), Worn = Hex(0xE2D0AA), Ink = Hex(0x4E4450), Faded = Hex(0xA89C94),
              Paper = Hex(0xFAF2E0), Blank = Hex(0xFBF6EA);
 
-// Here and there a wash of colour has survived the penknife.
+// The ground is a sheet of vellum with remains of colour.
 Colour Paint(float x, float z) {
     Colour skin = Mix(Vellum, Worn, 0.45f + 0.45f * Wave(x, z, 0.30f));
     skin = Mix(skin, Hex(0xC8D09A), 0.55f * glm::smoothstep(0.45f, 0.9f, Wave(x + 5, z, 0.17f)));
@@ -51,7 +51,7 @@ Shape Ring(vec2 at, vec2 radii, float from, float to, float width, Colour tint) 
     return Stroke(way, width, tint);
 }
 
-// What stands beyond a line has been scraped off, not too carefully.
+// Flattens the part of a shape beyond a line, as if it had been scraped off the map.
 Shape Scraped(const Shape& whole, vec3 towards, float from) {
     return whole.Bent([=](vec3 p) {
         float over = glm::dot(p, towards) - from - 0.22f * std::sin(p.y * 5 + p.z * 2);
@@ -59,7 +59,7 @@ Shape Scraped(const Shape& whole, vec3 towards, float from) {
     });
 }
 
-// A tree that was only ever drawn, cut out and set up.
+// A flat tree, cut out of paper and set up.
 Shape PaperTree(float height, unsigned seed) {
     std::vector<vec2> crown = {{-0.05f, 0}, {0.05f, 0}, {0.045f, 0.30f}};
     for (int i = 0; i <= 12; i++) {
@@ -79,7 +79,7 @@ Shape PaperTree(float height, unsigned seed) {
     return tree.Add(Shape::Box({0, 0.05f, 0}, {0.34f, 0.1f, 0.5f}, Worn, 0));
 }
 
-// Corners of the county, in the order in which he takes them back.
+// The corners of the map, in the order in which they disappear during the battle.
 BoardPart Corners() {
     const vec2 places[][2] = {{{-15.5f, 3}, {-4, 12.5f}},
                               {{2, -12.5f}, {15.5f, -3}},
@@ -128,7 +128,7 @@ BoardPart Corners() {
     return part;
 }
 
-// Too wet to scrape. It still shows the houses.
+// The pond, which still reflects the houses.
 Shape Pond() {
     Shape pond;
     for (int y = 4; y < 7; y++)
@@ -155,7 +155,7 @@ Shape Pond() {
     return pond;
 }
 
-// He measured everything, and left his tools for whoever wants to check.
+// A pair of dividers as tall as a house.
 Shape Dividers() {
     Shape tool = Shape::Ball({0, 3.3f, 0}, vec3(0.26f), palette::Brass, 8, 5, 30);
     tool.Add(Shape::Bar({{0, 3.5f, 0}, {0, 3.95f, 0}}, {0.09f, 0.12f}, palette::Brass * 1.1f, 6));
@@ -180,7 +180,7 @@ void Draw(Ground& ground, const Shape& line) {
     ground.Put(line.Bent([&](vec3 p) { return vec3(p.x, Height(ground, p.x, p.z) + 0.05f, p.z); }), 0, 0);
 }
 
-// Hills as rings, roads as dots, and a brook that was better then.
+// Draws the map on the ground: hills as rings, roads as dots, and a brook.
 void DrawMap(Ground& ground) {
     const float hills[][4] = {{-17.5f, 6, 3.2f, 0.86f}, {18, -7, 3.4f, 0.7f},    {-6, 15.5f, 3.6f, 0.9f},
                               {9, -14.5f, 3.2f, 0.62f}, {17.5f, 12, 3.4f, 0.8f}, {-18, -10.5f, 3.0f, 0.75f}};
@@ -204,7 +204,7 @@ void DrawMap(Ground& ground) {
                                 0.11f, i % 5 == 3 ? Faded : Ink));
         }
     }
-    // North is wherever he is not.
+    // A compass rose without a north.
     for (int i = 0; i < 8; i++) {
         float turn = float(i) * 0.7854f + 0.3f, far = i % 2 ? 0.9f : 1.9f;
         vec2 tip = vec2(std::sin(turn), std::cos(turn)) * far,
@@ -234,7 +234,7 @@ Board MakeMoor() {
     auto height = [&](float x, float z) { return Height(ground, x, z); };
 
     DrawMap(ground);
-    // Little Dunnock, as far as it was finished.
+    // A village of paper and ink, partly unfinished.
     props::Style drawn;
     drawn.Wall = Paper;
     drawn.Wood = Ink;
@@ -283,7 +283,7 @@ Board MakeMoor() {
             Put(ground, PaperTree(std::min(2.4f + 1.8f * Chance(24, i), away * 0.85f), i), x, z,
                 360 * Chance(25, i));
         });
-    // Inside the tiles only what a finger has smudged.
+    // Between the tiles there are only smudges of ink.
     ground.AtCorners(30, 0, [&](unsigned i, float x, float z) {
         vec2 at(x + 0.3f * Chance(36, i) + 0.2f, z + 0.5f * Chance(37, i) - 0.2f);
         ground.Grow(

@@ -6,7 +6,7 @@ using glm::vec3;
 
 namespace props {
 namespace {
-// Lighter where the sky falls on it.
+// Makes a shape lighter towards its top.
 Shape Lit(const Shape& shape, float low, float high, Colour from, Colour to) {
     return shape.Tinted(
         [=](vec3 p, Colour) { return Mix(from, to, glm::clamp((p.y - low) / (high - low), 0.0f, 1.0f)); });

@@ -11,9 +11,9 @@ struct Obstacle {
     Model Solid;
     int SizeX = 1, SizeY = 1;
     bool BlocksSight = false, Breaks = false;
-    std::vector<Model> Looks{};  // other bodies, so that no two neighbours are twins
+    std::vector<Model> Looks{};  // other shapes, so that neighbours differ
 
-    bool IsSeen() const;  // not all have a shape
+    bool IsSeen() const;  // false for an obstacle without a shape
 };
 
 std::vector<std::function<Obstacle()>> AllObstacles();

@@ -32,7 +32,7 @@ struct Kind {
     float Top;  // where speech starts
     Maker Make;
     bool Breaks = false;
-    unsigned Looks = 1;  // so many shapes it has: the first one is painted on cards
+    unsigned Looks = 1;  // the number of its shapes; the first one is painted on cards
 };
 
 // Three of them; or two upright ones and a sack.
@@ -47,7 +47,7 @@ Shape Barrels(unsigned look) {
                          .Moved({0.05f, 0.35f, -0.50f}));
 }
 
-// The upper one lies elsewhere, and so does what leans on them.
+// Three crates; the looks differ in where the upper one lies, and in what stands beside them.
 Shape Crates(unsigned look) {
     const float side = look == 1 ? -1.0f : 1.0f;
     Shape group = props::Crate(0.95f, Wood).Turned(8, {0, 1, 0}).Moved({-0.42f * side, 0, -0.30f});
@@ -57,7 +57,7 @@ Shape Crates(unsigned look) {
     return group.Add(props::Sack(0.85f, 3 + look).Moved({0.45f * side, 0, 0.50f}));
 }
 
-// A stone with a sign that means: something should stand here.
+// A stone with a sign: the stand-in for an unknown obstacle.
 Shape Unknown() {
     Shape stone = Shape::Loft({{{0, -0.04f, 0}, 0.72f, 0.72f, Cold * 0.8f, 0.7f},
                                {{0, 0.16f, 0}, 0.66f, 0.66f, Cold, 0.7f},
@@ -83,7 +83,7 @@ bool Obstacle::IsSeen() const {
 }
 
 std::vector<std::function<Obstacle()>> AllObstacles() {
-    // What is tall and wide hides whoever stands behind it: trees are little higher than a hero.
+    // Tall and wide things hide the units behind them, so trees are little higher than a hero.
     static const std::vector<Kind> kinds = {
         {"default", 1, 1, false, false, 1.8f, Unknown},
         {"empty", 1, 1, false, false, 1.0f, [] { return Shape(); }},

@@ -116,7 +116,7 @@ Shape Names(Colour stone, unsigned seed) {
         wall.Add(Shape::Box({-3.4f + 1.7f * float(i), 1.25f, 0},
                             {1.68f, 2.6f + 0.3f * Chance(seed, unsigned(i)), 0.5f},
                             stone * (0.95f + 0.1f * Chance(seed + 1, unsigned(i))), 0.05f));
-    // Scratched in with spoons, which lie below.
+    // Names that prisoners have scratched into the wall.
     for (unsigned row = 0; row < 6; row++)
         for (float x = -3.9f; x < 3.6f;) {
             unsigned key = row * 40 + unsigned((x + 4) * 5);
@@ -143,7 +143,7 @@ Shape Auction() {
         stage.Add(Shape::Box({-2.0f + 0.575f * float(i), 2.45f, -1.0f},
                              {0.56f, 0.5f + 0.12f * float(i % 2), 0.05f},
                              i % 2 ? Hex(0xEFE2C8) : Hex(0xB8483E), 0));
-    // Lot nine: a village, lightly used, rolled up and tied with string.
+    // The lot on sale: a large map, rolled up and tied with string.
     Shape roll = Shape::Loft({{{0, -1.5f, 0}, 0.42f, 0.42f, paper * 0.9f},
                               {{0, 1.5f, 0}, 0.42f, 0.42f, paper},
                               {{0, 1.5f, 0}, 0.12f, 0.12f, paper * 0.6f}},

@@ -14,7 +14,7 @@ Shape Grass(float size, unsigned seed, Colour tint);
 Shape Flowers(float size, unsigned seed, Colour petals);
 Shape Stump(unsigned seed);
 
-Shape FarTree(float height, unsigned seed, Colour leaves);  // where nobody counts the branches
+Shape FarTree(float height, unsigned seed, Colour leaves);  // a simpler tree, for the distance
 Shape Fern(float size, unsigned seed, Colour tint);
 Shape Mushrooms(float size, unsigned seed, Colour cap);
 Shape Log(float length, unsigned seed);

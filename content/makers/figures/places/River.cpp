@@ -29,7 +29,7 @@ Colour Paint(float x, float z) {
     return Mix(Wet, ground, glm::smoothstep(-0.2f, 1.5f, Inland(x, z)));
 }
 
-// Whoever sits here has paid with his reason, so nobody leaves.
+// The inn by the river.
 Shape Inn() {
     const Colour plank = Hex(0xB8946C), post = Hex(0x70543E);
     props::Style look;
@@ -48,7 +48,7 @@ Shape Inn() {
     for (float x = -6; x < 7; x += 3)
         for (float z : {0.6f, 4.0f, 7.6f})
             inn.Add(Shape::Bar({{x, -1.7f, z}, {x, 0, z}}, {0.17f, 0.15f}, post, 6, 0));
-    // The sign shows a bowl. Nobody remembers what else there was.
+    // The sign shows a bowl.
     inn.Add(Shape::Bar({{4.6f, 0, 0.8f}, {4.6f, 2.0f, 0.8f}}, {0.08f, 0.07f}, post, 5))
         .Add(Shape::Box({4.6f, 1.62f, 0.72f}, {0.95f, 0.72f, 0.08f}, Hex(0xF0DCB4), 0.02f))
         .Add(Shape::Loft({{{4.6f, 1.42f, 0.66f}, 0.12f, 0.03f, palette::Rose},
@@ -85,7 +85,7 @@ Board MakeRiver() {
     };
     ground.Put(Water({-64, SizeY + 0.9f}, {64, FarShore + 2.5f}, Level, 3.6f, 4), 0, 0);
 
-    // Whatever people carried when they still knew where to.
+    // Heaps of luggage that travellers left behind.
     const float heaps[][2] = {
         {-SizeX - 2.4f, -3.5f}, {SizeX + 2.6f, 1.5f}, {-5.2f, -SizeY - 2.3f}, {8.5f, -SizeY - 2.6f}};
     unsigned number = 0;

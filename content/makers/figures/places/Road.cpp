@@ -26,7 +26,7 @@ Colour Paint(float x, float z) {
                       glm::smoothstep(2.2f, 3.6f, std::abs(z - BrookAt(x)) + 0.4f * Wave(x, z, 0.8f)));
     return Mix(road, bank, edge);
 }
-// Two coins, or a name. The bar goes up for either.
+// The toll gate, whose bar goes up.
 BoardPart Gate() {
     const Colour red = Hex(0xC0503C), white = Hex(0xF4EAD4), wood = Hex(0x8A5A3E);
     BoardPart part;
@@ -36,7 +36,7 @@ BoardPart Gate() {
     Shape post = Shape::Box({0, 0.75f, 2.5f}, {0.42f, 1.6f, 0.42f}, wood, 0.03f);
     post.Add(Shape::Box({0, 0.70f, -2.5f}, {0.30f, 1.5f, 0.30f}, wood, 0.03f))
         .Add(Shape::Box({0, 1.42f, -2.5f}, {0.44f, 0.10f, 0.5f}, wood * 0.8f, 0));
-    // The box in which one guard has waited for eleven years.
+    // The guard's hut.
     Shape hut = Shape::Box({0, 1.0f, -0.5f}, {1.3f, 2.0f, 0.12f}, wood, 0);
     for (int i = 0; i < 5; i++)
         for (float x : {-0.62f, 0.62f})
@@ -97,7 +97,7 @@ void AddSmallThings(Ground& ground) {
               off = std::abs(z - RoadAt(x));
         bool inside = ground.Away(x, z) < 0.2f;
         if (inside) {
-            // To the nearest corner of a tile.
+            // Moves it to the nearest corner of a tile.
             x = std::round(x / 2) * 2 + (Chance(13, i) - 0.5f) * 0.7f;
             z = std::round(z / 2) * 2 + (Chance(14, i) - 0.5f) * 0.7f;
             off = std::abs(z - RoadAt(x));
@@ -154,7 +154,7 @@ void AddFields(Ground& ground) {
     }
 }
 
-// Where a camp or a ruin may stand, nothing else does.
+// Whether a place is kept free for the camp and the ruin, which are options.
 bool IsTaken(float x, float z) {
     return z > SizeY && z < SizeY + 8.5f && (std::abs(x + 6.5f) < 6.2f || std::abs(x - 7.0f) < 5.2f);
 }

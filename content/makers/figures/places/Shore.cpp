@@ -53,7 +53,7 @@ Shape Raft() {
         raft.Add(Shape::Bar({{-2.1f, 0.06f, -1.2f + 0.4f * float(i)}, {2.1f, 0.06f, -1.2f + 0.4f * float(i)}},
                             {0.20f, 0.20f}, Plank * (0.9f + 0.12f * float(i % 2)), 6, 25));
     for (float x : {-1.5f, 1.5f}) raft.Add(Shape::Box({x, 0.27f, 0}, {0.22f, 0.08f, 2.8f}, Post, 0));
-    // A bench, a pole and a light for whoever calls from the other side.
+    // A bench, a pole and a lantern.
     return raft.Add(Shape::Box({0.4f, 0.56f, 0}, {0.42f, 0.08f, 1.6f}, Plank, 0))
         .Add(Shape::Box({0.4f, 0.38f, 0}, {0.10f, 0.34f, 1.3f}, Post, 0))
         .Add(Shape::Bar({{-1.7f, 0.2f, 0.9f}, {-1.7f, 2.3f, 0.9f}}, {0.06f, 0.05f}, Post, 5))
@@ -66,7 +66,7 @@ Shape Nets(unsigned seed) {
         for (float z : {-0.45f, 0.45f})
             rack.Add(Shape::Bar({{x, 0, z}, {x, 1.62f, -z * 0.12f}}, {0.055f, 0.045f}, Post, 4, 0));
     rack.Add(Shape::Bar({{-1.7f, 1.52f, 0}, {1.7f, 1.52f, 0}}, {0.045f, 0.045f}, Plank, 4));
-    // Cords with gaps between them; the fish are somebody else's.
+    // A net of cords with gaps, and fish in it.
     for (int i = 0; i < 12; i++) {
         float x = -1.45f + 0.264f * float(i), low = 0.35f + 0.25f * Chance(seed, unsigned(i));
         rack.Add(Shape::Bar({{x, 1.52f, 0.05f}, {x + 0.1f, low, 0.20f}}, {0.018f, 0.018f}, Rope * 0.9f, 3));
@@ -94,7 +94,7 @@ Shape Luggage(unsigned seed) {
                                    : vec3(0.62f * std::sin(float(i) * 2.1f), 0,
                                           0.55f * std::cos(float(i) * 2.1f))));
     }
-    // On top somebody has left his hat, to come back for it.
+    // A hat on top.
     return heap.Add(Shape::Loft({{{0, 1.06f, 0}, 0.30f, 0.30f, Hex(0x4A4E5A)},
                                  {{0, 1.10f, 0}, 0.17f, 0.17f, Hex(0x545A68)},
                                  {{0, 1.32f, 0}, 0.15f, 0.15f, Hex(0x5E6676)}},

@@ -19,7 +19,7 @@ Colour Paint(float x, float z) {
     return Mix(floor, Hex(0xF2D4BC), 0.5f * glm::smoothstep(0.4f, 0.9f, Wave(x + 4, z, 0.24f)));
 }
 
-// Steps for somebody with longer legs, each with the marks of whoever counted it.
+// Steps that are too high for people, with marks by which they were counted.
 Shape Steps(int count, float way) {
     Shape steps;
     for (int i = 0; i < count; i++) {
@@ -64,7 +64,7 @@ Shape Clouds(float height, int count, unsigned seed) {
     return clouds;
 }
 
-// By the sea they still dry salt in pans.
+// Salt pans by the sea.
 Shape Shore() {
     Shape shore;
     for (unsigned i = 0; i < 12; i++) {
@@ -82,7 +82,7 @@ Shape Shore() {
     return shore;
 }
 
-// The last step is his. So is the blanket.
+// The top of the stair, with a pile of blankets.
 Shape Summit() {
     Shape top = Shape::Box({0, -0.55f, SizeY + 4.5f}, {2 * Side, 1.0f, 9}, Salt, 0.06f);
     top.Add(Shape::Box({0, 0.12f, SizeY + 3.4f}, {9, 0.5f, 3.4f}, Hex(0xF4EAE4), 0.06f));
@@ -97,7 +97,7 @@ Shape Summit() {
     return top;
 }
 
-// What one sees from each landing of the stair.
+// The surroundings as they are seen from each landing of the stair.
 BoardPart Height() {
     auto landing = [](const std::string& name, const Shape& around) {
         Model view;
@@ -152,7 +152,7 @@ Board MakeStair() {
         // The landing is whole up to where the steps begin.
         ground.Put(Shape::Box({0, -0.45f, 0}, {4.2f, 0.9f, 4.2f}, Mix(Salt, Blue, 0.4f), 0.04f),
                    side * (SizeX + 2.1f), 2.1f - SizeY, 0);
-        // A rope for those who count with their eyes shut.
+        // A rope along the stair, on posts.
         for (int i = 0; i < 6; i++) {
             float z = -9.0f + 3.6f * float(i), x = side * (SizeX + 3.0f);
             put(Shape::Bar({{0, -0.1f, 0}, {0, 1.15f, 0}, {0, 1.25f, 0}}, {0.17f, 0.13f, 0.02f}, Shade, 6, 0),

@@ -82,7 +82,7 @@ BoardPart Drift(vec2 low, vec2 high, vec2 free, float height, float speed) {
                                0.01f, 0, Hex(0xDCF2F2), Hex(0xDCF2F2))
                       .Turned(90, {1, 0, 0}));
     }
-    // Each comes and goes in its own time, so nobody sees the clip begin anew.
+    // Each streak comes and goes at a time of its own, so that the start of the clip does not show.
     model.Clips.push_back(Motion(model, "idle", seconds, true, [=](float t, Pose& pose) {
         for (size_t i = 0; i < pose.size(); i++) {
             float own = glm::fract(t + float(i) / count);

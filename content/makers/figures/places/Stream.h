@@ -15,5 +15,6 @@ struct Stream {
 
 // Still water between two corners, its facets a little bent.
 Shape Water(glm::vec2 low, glm::vec2 high, float height, float step, unsigned seed);
-// Streaks of foam that drift along x over that water, everywhere but in the middle: `free` from the origin.
+// Streaks of foam that drift along x over such water, except in the middle: `free` is how far that reaches
+// from the origin.
 BoardPart Drift(glm::vec2 low, glm::vec2 high, glm::vec2 free, float height, float speed);

@@ -27,7 +27,7 @@ Shape Books(float length, float tall, unsigned seed) {
 }
 
 Shape Bookshelf(unsigned seed) {
-    // Books on both sides: nobody knows from where it will be seen.
+    // Books on both sides, since players may see the shelf from either.
     Shape shelf = Shape::Box({0, 1.22f, 0}, {3.4f, 2.4f, 0.08f}, DarkOak, 0);
     for (float x : {-1.72f, 0.0f, 1.72f}) shelf.Add(Shape::Box({x, 1.22f, 0}, {0.12f, 2.44f, 0.84f}, Oak, 0));
     for (int i = 0; i < 4; i++)
@@ -71,7 +71,7 @@ Shape InkBarrel() {
     Shape barrel = Barrel(1.2f).Moved({0.08f, 0, 0});
     barrel.Add(
         Shape::Loft({{{0.08f, 1.16f, 0}, 0.32f, 0.32f, Ink}, {{0.08f, 1.18f, 0}, 0, 0, Ink * 1.5f}}, 9, 0));
-    // What ran over, and what it is for.
+    // Spilled ink, and a quill.
     barrel.Add(Shape::Box({0.08f, 0.82f, 0.46f}, {0.20f, 0.62f, 0.04f}, Ink, 0))
         .Add(Shape::Loft(
             {{{0.2f, 0.005f, 0.55f}, 0.42f, 0.30f, Ink}, {{0.2f, 0.03f, 0.55f}, 0, 0, Ink * 1.3f}}, 9, 0));
@@ -135,7 +135,7 @@ Shape Cage() {
             Shape::Bar({{-0.46f + 0.31f * float(i), 1.72f, -0.7f}, {-0.46f + 0.31f * float(i), 1.72f, 0.7f}},
                        {0.042f, 0.042f}, Iron * 1.3f, 5));
     cage.Add(Shape::Box({0, 1.74f, 0}, {1.5f, 0.05f, 0.12f}, Iron * 1.1f, 0));
-    // Weed has grown in it since the flood.
+    // Weed that has grown in the cage.
     for (int i = 0; i < 3; i++)
         cage.Add(Grass(0.3f, unsigned(i), Hex(0x5E9A6A))
                      .Moved({-0.4f + 0.4f * float(i), 0.16f, 0.3f - 0.3f * float(i % 2)}));

@@ -9,7 +9,7 @@ using glm::vec3;
 
 namespace {
 constexpr int SizeX = 12, SizeY = 9;
-// The lamp stands where the tile (5, 8) looks at.
+// The lamp stands behind the tile (5, 8).
 constexpr float LampX = -1, LampZ = SizeY + 4.9f;
 constexpr float Sea = -9;
 const Colour Cream = Hex(0xF2E6CC), Rose = Hex(0xF2CEB0), Stone = Hex(0xA8A4B4), Soot = Hex(0x4A4450),
@@ -19,12 +19,12 @@ const Colour Cream = Hex(0xF2E6CC), Rose = Hex(0xF2CEB0), Stone = Hex(0xA8A4B4),
 Colour Paint(float x, float z) {
     float ring = std::sin(std::max(std::abs(x) / SizeX, std::abs(z) / SizeY) * 14.5f);
     Colour floor = Mix(Cream, Rose, glm::smoothstep(-0.25f, 0.25f, ring));
-    // A hundred years of soot have settled before the lamp.
+    // Soot on the floor before the lamp.
     float soot = std::exp(-glm::length(vec2((x - LampX) * 0.7f, z - LampZ + 2)) * 0.30f);
     return Mix(floor, Hex(0xC8B4AA), 0.55f * soot);
 }
 
-// It has eyes and a mouth, as whoever feeds it long enough will see.
+// The lamp, with openings that look like eyes and a mouth.
 Shape Lamp() {
     Shape lamp = Shape::Loft({{{0, 0, 0}, 2.5f, 2.5f, Stone * 0.8f},
                               {{0, 0.5f, 0}, 2.35f, 2.35f, Stone},
@@ -150,7 +150,7 @@ void AddTower(Ground& ground) {
                 side * (SizeX + 1.3f), end * (SizeY + 1.3f));
 }
 
-// What the lamp has eaten, and what it eats next.
+// Coal for the lamp.
 void AddCoal(Ground& ground) {
     for (unsigned i = 0; i < 6; i++) {
         float x = LampX + (i % 2 ? 1.0f : -1.0f) * (4.9f + 1.1f * float(i / 2));
@@ -168,7 +168,7 @@ void AddCoal(Ground& ground) {
     ground.Put(props::Books(1.0f, 0.45f, 3).Turned(90, {0, 1, 0}), -SizeX - 1.3f, -3.2f);
     ground.Put(props::Urn(0.9f, Hex(0x8A5A4A)), SizeX + 1.2f, -3.6f);
     ground.Put(props::Urn(0.8f, Hex(0x4E7A80)), SizeX + 1.3f, -2.7f);
-    // To look for ships that have not come.
+    // A telescope.
     ground.Put(Shape::Bar({{0, 1.1f, 0.55f}, {0, 1.35f, -0.7f}}, {0.14f, 0.09f}, Brass, 7, 30)
                    .Add(Shape::Bar({{0, 0, 0}, {0, 1.2f, 0}}, {0.09f, 0.05f}, Soot, 5)),
                SizeX + 1.4f, 3.0f, -90);
@@ -216,7 +216,7 @@ Board MakeTower() {
               x = std::sin(turn) * (SizeX + away), z = std::cos(turn) * (SizeY + away);
         ground.PutOn(height, props::Rock(1.2f + 1.6f * Chance(12, i), i, Hex(0x74748C), Hex(0x8A94A8)), x, z);
     }
-    // Ships that still trust it.
+    // Ships on the sea.
     const vec2 ships[] = {{-21, 19}, {17, 24}, {27, -8}, {-28, -10}, {8, -25}};
     for (const vec2& at : ships) {
         Shape ship = props::Rowboat().Scaled(vec3(1.9f));

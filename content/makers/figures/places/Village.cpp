@@ -20,8 +20,8 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
     ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
 }
 
-// Paving in whole slabs and halves. Only the border of a tile is dark, so that nobody takes a stone for
-// one.
+// Paving in whole slabs and halves. Only the border of a tile is dark, so that stones are not taken for
+// tiles.
 Shape Slabs() {
     Shape tiles;
     for (int y = 0; y < SizeY; y++)
@@ -122,7 +122,7 @@ Board MakeVillage() {
     board.Light.Reach = 1.4f;
     board.Light.Strength = 0.85f;
     board.Light.SunShade = 0.35f;
-    // The sun is gone; what is left of it is blue.
+    // The bluish light of dusk.
     board.Light.Tone = {0.74f, 0.80f, 0.91f};
 
     Ground ground(SizeX, SizeY);

@@ -29,7 +29,7 @@ Colour Paint(float x, float z) {
                glm::smoothstep(1.0f, 2.1f, off));
 }
 
-// What every tree here wears: whose it was, and since when.
+// A label as every tree in this wood has one.
 Shape Label() {
     return Shape::Box({0, 0, 0}, {0.30f, 0.40f, 0.02f}, palette::Parchment, 0)
         .Add(Shape::Box({0, 0.05f, 0.012f}, {0.20f, 0.03f, 0.01f}, Hex(0x6A5444), 0))
@@ -37,7 +37,7 @@ Shape Label() {
         .Turned(8, {0, 0, 1});
 }
 
-// Like all the others, until it takes a step.
+// A tree that can walk aside.
 BoardPart Walker() {
     const Shape shape =
         props::Tree(3.7f, 4, Hex(0x74A64A)).Add(Label().Turned(180, {0, 1, 0}).Moved({0.02f, 0.95f, -0.24f}));
@@ -105,7 +105,7 @@ Board MakeWood() {
     auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
         ground.PutOn(height, prop, x, z, turn, size);
     };
-    // Trees come as close as they may: the nearer, the lower.
+    // Trees stand close to the tiles: the nearer, the lower.
     std::vector<glm::vec2> trees;
     for (unsigned i = 0; i < 9000 && trees.size() < 215; i++) {
         float turn = Chance(21, i) * 6.2832f, out = 1.7f + 32 * std::pow(Chance(22, i), 1.7f),
@@ -134,7 +134,7 @@ Board MakeWood() {
             if (tall > 2.6f) put(Label().Moved({0, 0.27f * tall, 0.075f * tall}), x, z, glm::degrees(turn));
         }
     }
-    // The hem of the wood.
+    // Undergrowth at the edge of the wood.
     for (unsigned i = 0; i < 110; i++) {
         float turn = float(i) * 0.0571f, x = std::sin(turn), z = std::cos(turn),
               out = 0.7f + 1.6f * Chance(31, i),
@@ -163,7 +163,7 @@ Board MakeWood() {
     put(props::Milestone(), -SizeX - 1.5f, TrackAt(-SizeX - 1.5f) - 1.8f, 90);
     put(props::Stump(3), SizeX + 2.0f, -5.6f, 40, 0.9f);
     put(props::Stump(7), -SizeX - 1.9f, 5.2f, 190, 0.9f);
-    // Leaves that nobody has claimed.
+    // Fallen leaves.
     ground.AtCorners(110, 0.4f, [&](unsigned i, float x, float z) {
         if (i % 4 == 0)
             ground.Grow(props::Grass(0.2f, i, Paint(x, z)).Moved({x, 0, z}));

@@ -131,7 +131,7 @@ Shape Haystack(float size) {
                               10, 0)
                       .Rough(0.035f, 4)
                       .Faceted(0.12f, 2);
-    // Loose straw, and the fork that is always forgotten.
+    // Loose straw, and a fork.
     for (int i = 0; i < 10; i++) {
         float turn = float(i) * 0.63f;
         vec3 at(std::sin(turn) * 0.93f, 0.40f + 0.12f * float(i % 3), std::cos(turn) * 0.93f);

@@ -11,7 +11,7 @@
 // A pose of an animal on four legs, in world units and degrees. Floats only.
 struct BeastPose {
     struct Paw {
-        glm::vec3 At{0};  // from where it stands by itself; x away from the body
+        glm::vec3 At{0};  // from its usual place on the ground; x away from the body
         float Heel = 0;
     };
 

@@ -14,7 +14,7 @@ Body::Body(Model& model, const Build& b) : _model(model), _build(b) {
     _head = model.Add("Head", _chest, vec3(0, b.Neck, b.Hunch));
     model.Parts[size_t(_head)].Rest.Size = vec3(b.Head);
     model.Add("RangeTarget", _chest, vec3(0, b.ShoulderRise * 0.5f, 0));
-    // Speech stays where it is while the figure moves.
+    // The point for speech bubbles does not move with the figure.
     model.Add("Speech", -1, vec3(0, HipHeight() + b.Waist + b.Neck + 0.66f * b.Head, 0));
     for (int side : {Right, Left}) {
         float x = side == Right ? 1 : -1;
@@ -25,7 +25,8 @@ Body::Body(Model& model, const Build& b) : _model(model), _build(b) {
         _thigh[side] = model.Add("Thigh" + end, _hips, vec3(x * b.HipWidth, 0, 0));
         _shin[side] = model.Add("Shin" + end, _thigh[side], vec3(0, -b.Thigh, 0));
         _foot[side] = model.Add("Foot" + end, _shin[side], vec3(0, -b.Shin, 0));
-        // Arms held off the body, so that corners are not painted dark where an arm happened to hang.
+        // The arms are held off the body while light is painted: otherwise the body would be dark where they
+        // hang.
         model.Parts[size_t(_upperArm[side])].Rest.Turn = Turns(vec3(0, 0, x * 42));
         model.Parts[size_t(_thigh[side])].Rest.Turn = Turns(vec3(0, 0, x * 9));
     }
@@ -107,7 +108,7 @@ Pose Body::Solve(const BodyPose& p) const {
             vec3(x * _build.HipWidth, _build.Ankle, 0) + foot.At * mirror * leg + flat * pivot - sole * pivot;
         vec3 from = hips + hipsTurn * vec3(x * _build.HipWidth, 0, 0);
         vec3 knee = Turns(vec3(0, p.HipsTurn.y * 0.5f + x * (foot.Knee + foot.Out), 0)) * vec3(0, 0, 1);
-        // Whoever lies down bends the knees away from the belly's side all the same.
+        // The more the hips lie, the more the knees bend towards where the hips face.
         knee = glm::normalize(
             glm::mix(knee, hipsTurn * vec3(x * 0.1f, 0, 1), std::min(std::abs(p.HipsTurn.x) / 60, 1.0f)));
         Bones legLimb = Bones::Reach(from, ankle, _build.Thigh, _build.Shin, knee, true);

@@ -47,11 +47,11 @@ class Body {
     float HipHeight() const { return (_build.Thigh + _build.Shin) * _build.Stand + _build.Ankle; }
     const Build& Measures() const { return _build; }
 
-    // Has the last word on each pose: bow strings, hidden arrows.
+    // Changes each pose at the end: bow strings, hidden arrows.
     std::function<void(Pose& pose, const BodyPose& from)> Finish;
 
   private:
-    // Whoever falls comes to lie on the ground, however stout.
+    // Lifts a fallen figure so that its body lies on the ground, and not in it.
     void KeepAboveGround(Pose& pose) const;
 
     Model& _model;

@@ -29,5 +29,5 @@ struct BodyPose {
     glm::vec3 Head{0};
     Hand Right, Left;
     Foot RightFoot, LeftFoot;
-    float Prop = 0;  // what a figure makes of it: a drawn bow, an open jaw
+    float Prop = 0;  // a value with a meaning of its own for each figure: a drawn bow, an open jaw
 };

@@ -284,7 +284,7 @@ Keys<BodyPose> Moves::FallForward(const Body& body) const {
     return keys;
 }
 
-// From the ground over one knee: whoever has lain there takes his time.
+// Stands up from the ground, over one knee.
 Clip Moves::StandUp(const Body& body, const Keys<BodyPose>& fall) const {
     const float down = -body.HipHeight() / ((body.Measures().Thigh + body.Measures().Shin) / 0.88f);
     const BodyPose lying = fall.Sample(fall.Length());

@@ -2,10 +2,10 @@
 
 #include "figures/rig/Body.h"
 
-// The motions that figures on two legs share, each told from its own way to stand.
+// The motions that all figures on two legs share, each derived from the figure's own stance.
 struct Moves {
-    BodyPose Ready;      // stands for battle
-    BodyPose Casual;     // stands about
+    BodyPose Ready;      // the stance for battle
+    BodyPose Casual;     // the stance at ease
     BodyPose Carry;      // arms, chest and head while running
     float Breath = 1;    // how much idling moves
     float Pace = 0.56f;  // seconds of two steps
@@ -13,7 +13,7 @@ struct Moves {
     float Bounce = 1;
     float Swing = 1;  // how much the arms take part in a run
 
-    // All of them but the attack. `peak` is the height of joy, `low` the depth of sorrow.
+    // Adds all clips but the attack. `peak` is the pose of triumph, `low` that of grief.
     void Teach(Model& model, const Body& body, const BodyPose& peak, const BodyPose& low,
                bool fallsBack) const;
 

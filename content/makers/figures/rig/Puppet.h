@@ -8,8 +8,8 @@
 #include <string>
 #include <utility>
 
-// For whoever has neither two legs nor four: his poses are a struct of his own, of floats only, and `apply`
-// tells how it moves his parts.
+// For figures with neither two legs nor four: their poses are a struct of their own, of floats only, and
+// `apply` moves the parts by it.
 template <class Told>
 class Puppet {
   public:

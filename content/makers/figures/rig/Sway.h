@@ -13,7 +13,7 @@ class Sway {
         float Damping = 9;
         float Lean = 0;            // degrees of pitch that it keeps when all is still
         float Weight = 1;          // pull of gravity and of its parent's motion
-        float Flutter = 0;         // degrees that a breath of air moves it
+        float Flutter = 0;         // degrees by which it flutters on its own
         float Phase = 0;           // 0 to 1, so that neighbours do not move as one
         glm::vec2 Pitch{-80, 80};  // degrees it may swing, back and forth
         glm::vec2 Roll{-30, 30};

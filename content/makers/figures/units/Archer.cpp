@@ -314,7 +314,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     moves.Teach(model, body, peak, low, false);
 }
 
-// Draws with the whole back, holds the breath, looses, and the hand flies back.
+// Draws the bow, aims, looses, and the hand flies back.
 Clip Shoot(const Body& body, const BodyPose& ready) {
     BodyPose nock = ready, draw = ready, aim, loose, after;
     nock.Hips += vec3(0, -0.02f, -0.02f);

@@ -19,7 +19,7 @@ constexpr float Link = 0.235f;
 struct Reach {
     float Up = 0;     // how far it is out of the water
     float Bend = 0;   // degrees forward, over all of its length
-    float Wrist = 0;  // and those that only its end adds
+    float Wrist = 0;  // further degrees at its end only
     float Side = 0, Turn = 0;
     float Grip = 20;  // degrees that each finger bends
     float Wave = 0, Phase = 0;
@@ -52,7 +52,7 @@ Shape Palm() {
                               {{0, 0.23f, 0}, 0.205f, 0.095f, Water * 1.15f, 0.4f},
                               {{0, 0.29f, 0}, 0.175f, 0.070f, Water * 1.2f, 0.4f}},
                              9, 50);
-    // Weed about the wrist, as others wear lace.
+    // Weed around the wrist.
     palm.Add(Band({0, 0.0f, 0}, 0.150f, 0.140f, 0.060f, Weed, 9, 0));
     for (int i = 0; i < 7; i++) {
         const float turn = FullTurn * float(i) / 7;
@@ -68,7 +68,7 @@ Shape Finger(bool isTip, bool hasRing) {
     Shape finger =
         Shape::Bar({{0, -0.02f, 0}, {0, tall * 0.6f, 0}, {0, tall, 0}}, {from, (from + to) / 2 + 0.006f, to},
                    isTip ? Mix(Water, Shine, 0.5f) : Water * 1.15f, 6, 60);
-    // It did not always belong to the river.
+    // A ring on one finger.
     if (hasRing) finger.Add(Band({0, 0.07f, 0}, 0.064f, 0.064f, 0.036f, palette::Brass, 7, 0));
     return finger;
 }
@@ -128,7 +128,7 @@ Puppet<Reach> Assemble(Model& model) {
             pose[size_t(fingers[i])].Turn = Turns({bend, 0, 0});
             pose[size_t(tips[i])].Turn = Turns({bend * 1.2f, 0, 0});
         }
-        // Where nothing looks out, the water closes.
+        // The pool shrinks when the arm is below the water.
         const float open = glm::smoothstep(-2.5f, -1.7f, r.Up);
         pose[size_t(pool)].Size = {0.75f + 0.25f * open, 1, 0.75f + 0.25f * open};
     });
@@ -182,7 +182,7 @@ void TeachPain(Model& model, const Puppet<Reach>& puppet, const Reach& ready) {
     model.Clips.push_back(puppet.Make("death_1", death));
 }
 
-// Beckons.
+// The arm beckons.
 Clip Beckon(const Puppet<Reach>& puppet, const Reach& ready) {
     Reach call = ready, curl;
     call.Bend = 10;
@@ -232,7 +232,7 @@ void TeachMoods(Model& model, const Puppet<Reach>& puppet, const Reach& ready) {
         puppet.Make("lose", lose.At(0, ready).At(0.9f, limp).At(1.5f, limper).At(2.1f, limp).At(2.6f, limp)));
 }
 
-// Leans back, waits, and comes down flat.
+// The attack: leans back, waits, and slaps down flat.
 Clip Slap(const Puppet<Reach>& puppet, const Reach& ready) {
     Reach rise = ready, hold, slap, drag;
     rise.Bend = -74;
@@ -263,7 +263,7 @@ Clip Slap(const Puppet<Reach>& puppet, const Reach& ready) {
 }
 }  // namespace
 
-// The river has arms, as every river has. This one's have hands.
+// An arm of water with a hand, which reaches out of the river.
 Figure MakeArm() {
     Figure figure;
     Model& model = figure.Solid;
@@ -274,7 +274,7 @@ Figure MakeArm() {
     ready.Wrist = 96;
     ready.Grip = 24;
     model.Clips.push_back(Waver(puppet, ready, "idle", 2.6f, 3.5f));
-    // Others start from where idling starts.
+    // The other clips start from the first pose of the idle clip.
     ready.Side = 14 * std::sin(1.0f);
     ready.Wave = 3.5f;
     // Only the fingers cut the water while it swims.

@@ -30,7 +30,7 @@ Shape Cutlass() {
     return blade.Turned(90, {0, 1, 0}).Turned(90, {1, 0, 0}).Moved({0, -0.05f, 0});
 }
 
-// A broad hat, turned up at one side, with a feather that shows from afar.
+// A broad hat, turned up at one side, with a large feather.
 Shape Hat() {
     Shape hat = Shape::Loft({{{0, 0.290f, -0.005f}, 0.150f, 0.160f, Felt * 0.6f},
                              {{0, 0.286f, -0.005f}, 0.325f, 0.315f, Felt * 0.8f},
@@ -233,7 +233,7 @@ Clip Cut(const Body& body, const BodyPose& ready) {
     return clip;
 }
 
-// Without a hat or a blade: who is known has his own.
+// The figure without hat and blade: each bandit with a name gets his own.
 Figure Ruffian() {
     Figure figure;
     Model& model = figure.Solid;
@@ -254,7 +254,7 @@ Figure Ruffian() {
     peak.Right.Reach = {0.20f, 0.46f, 0.10f};
     peak.Right.Aim = {0.15f, 0.98f, 0.05f};
     peak.Right.Knuckles = {0, 0, 1};
-    BodyPose low = moves.Casual;  // holds the hat before the chest, had he taken it off
+    BodyPose low = moves.Casual;  // a hand before the chest, as if it held the hat
     low.Hips = {0, -0.07f, 0};
     low.Waist = {14, 0, 0};
     low.Chest = {16, 0, 0};
@@ -295,7 +295,7 @@ Figure MakeBandit() {
     return figure;
 }
 
-// The bailiff: the cut of a robber, in the colours of the court.
+// The bailiff: the bandit's clothes in other colours.
 Figure MakeSnipe() {
     Figure figure = Ruffian();
     Model& model = figure.Solid;
@@ -321,7 +321,7 @@ Figure MakeSnipe() {
             Shape::Bar({{0.150f, y, -0.065f}, {0.158f, y, 0.055f}}, {0.036f, 0.036f}, wig, 6, 40));
     head.Add(Shape::Bar({{0, 0.10f, -0.130f}, {0, -0.03f, -0.165f}, {0, -0.15f, -0.150f}},
                         {0.042f, 0.036f, 0.010f}, wig, 5, 25));
-    // A hat as tall as his opinion of himself, with the badge of his office.
+    // A tall hat with the badge of his office.
     head.Add(Shape::Loft({{{0, 0.312f, -0.01f}, 0.150f, 0.160f, Felt * 0.6f},
                           {{0, 0.310f, -0.01f}, 0.240f, 0.245f, Felt * 0.8f},
                           {{0, 0.330f, -0.01f}, 0.242f, 0.247f, Felt * 1.2f},
@@ -349,7 +349,7 @@ Figure MakeSnipe() {
 }
 
 namespace {
-// A helmet whose horns are wider than his door, and a beard to go with it.
+// A helmet with wide horns, and a large beard.
 Shape TollHead() {
     const Colour iron = Hex(0x6A7482), horn = Hex(0xF0DEB4), beard = Hex(0xA84A1E);
     Face face;
@@ -394,7 +394,7 @@ Shape TollHead() {
     return head;
 }
 
-// An axe that has also been a barrier.
+// The toll keeper's axe.
 Shape TollAxe() {
     Shape axe = Shape::Bar({{0, 0, -0.30f}, {0, 0, 0.86f}}, {0.026f, 0.028f}, palette::Wood, 6, 30);
     axe.Add(Band({0, 0, 0}, 0.042f, 0.042f, 0.07f, palette::Brass, 6, 0)
@@ -413,7 +413,7 @@ Shape TollAxe() {
 }
 }  // namespace
 
-// Everybody pays. Some pay twice.
+// Brannoc, the toll keeper.
 Figure MakeBrannoc() {
     Figure figure = Ruffian();
     Model& model = figure.Solid;
@@ -422,7 +422,7 @@ Figure MakeBrannoc() {
     Dye(model, Coat, hide, DeepCoat, hide * 0.5f);
     model.Parts[size_t(model.Find("Head"))].Solid = TollHead();
     model.Parts[size_t(model.Find("Weapon"))].Solid = TollAxe();
-    // A bear's skin, and on it what the last travellers had.
+    // A bear's skin, with loot from travellers on it.
     Shape& chest = model.Parts[size_t(model.Find("Chest"))].Solid;
     chest.Add(Mantle(0.345f, 0.250f, 0.135f, 0.345f, fur, fur * 1.4f, 11).Rough(0.014f, 5));
     for (int i = 0; i < 11; i++) {

@@ -38,7 +38,7 @@ Shape Trident() {
     return trident.Add(head.Turned(90, {1, 0, 0})).Moved({0, -0.05f, 0});
 }
 
-// A fan of feathers from ear to ear, so that the last row sees him too.
+// A fan of feathers from ear to ear.
 Shape Crest() {
     Shape crest;
     constexpr int feathers = 9;
@@ -75,7 +75,7 @@ Shape ChampionHead() {
                           {{0, 0.455f, -0.014f}, 0, 0, Gold * 1.2f}},
                          11, 32));
     head.Add(Crest());
-    // He smiles, always, under a moustache that took all morning.
+    // A smile under a moustache.
     head.Add(Stuck(skin, 0, 0.112f,
                    Shape::Plate({{-0.055f, 0.014f}, {0, -0.022f}, {0.055f, 0.014f}, {0, 0.008f}}, 0.016f, 0,
                                 Colour(1), Colour(1)),
@@ -94,7 +94,7 @@ void Dress(Body& body) {
                                     {{0, -0.02f, 0}, 0.215f, 0.170f, DeepSea, 0.2f},
                                     {{0, 0.08f, 0}, 0.200f, 0.160f, Hide, 0.2f}},
                                    10));
-    // A belt for each season that he won, or so it says.
+    // A champion's belt with a large disc.
     body.Dress("Hips", Band({0, 0.065f, 0}, 0.226f, 0.184f, 0.13f, Gold, 10));
     body.Dress("Hips", Disc(0.17f, 0.17f, 0.05f, Gold * 1.15f, 10).Moved({0, 0.065f, 0.190f}));
     body.Dress("Hips", Disc(0.09f, 0.09f, 0.04f, Plume, 8).Moved({0, 0.065f, 0.214f}).Glowing());
@@ -114,7 +114,7 @@ void Dress(Body& body) {
         chest.Add(Stuck(skin, 0.115f - 0.105f * float(i), 0.025f + 0.090f * float(i),
                         Disc(0.085f, 0.085f, 0.03f, Gold, 8), 0.030f));
     body.Dress("Chest", chest);
-    // One arm in golden scales, the other for the ladies.
+    // One arm in golden scales, the other bare.
     body.Dress("UpperArmRight", Shape::Ball({0.02f, 0.03f, 0}, {0.165f, 0.130f, 0.165f}, Gold, 9, 5, 20));
     for (int i = 0; i < 3; i++)
         body.Dress("UpperArmRight",
@@ -163,7 +163,7 @@ void Dress(Body& body) {
     body.Dress("Head", ChampionHead());
 }
 
-// Stands as he wants to be cast in bronze.
+// Stands like a statue.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.08f, 0};
@@ -209,7 +209,7 @@ void Stand(Moves& moves) {
     moves.Pace = 0.58f;
 }
 
-// Draws the trident back past his ear, looks whether all can see, and thrusts.
+// Draws the trident back past his ear, pauses, and thrusts.
 Clip Thrust(const Body& body, const BodyPose& ready) {
     BodyPose draw = ready, hold, thrust, back;
     draw.Hips = {0, -0.12f, -0.18f};
@@ -252,7 +252,7 @@ Clip Thrust(const Body& body, const BodyPose& ready) {
 }
 }  // namespace
 
-// Galfrid the Applauded. There is a full house tonight, of water.
+// Galfrid the Applauded, the champion of the arena.
 Figure MakeChampion() {
     Figure figure;
     Model& model = figure.Solid;
@@ -279,7 +279,7 @@ Figure MakeChampion() {
     peak.Right.Reach = {0.36f, 0.38f, 0.06f};
     peak.Left.Reach = {0.46f, 0.30f, 0.06f};
     peak.Left.Slack = 0.8f;
-    BodyPose low = moves.Casual;  // bows all the same
+    BodyPose low = moves.Casual;  // bows
     low.Hips = {0, -0.08f, -0.08f};
     low.HipsTurn = {26, 0, 0};
     low.Waist = {20, 0, 0};

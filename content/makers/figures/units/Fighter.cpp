@@ -41,7 +41,7 @@ Shape Shield() {
     };
     Shape shield = Shape::Plate(outline, 0.06f, 0.03f, Trim, Trim * 0.8f);
     shield.Add(Shape::Plate(smaller(0.86f), 0.07f, 0.012f, Cloth, ClothDark).Moved({0, 0, 0.014f}));
-    // A sun over a ridge: the sign of the watch.
+    // A sun over a ridge: the emblem of the watch.
     Colour light = palette::Parchment;
     shield.Add(
         Shape::Plate(
@@ -300,7 +300,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     low.Left.Knuckles = {0.8f, -0.4f, 0.3f};
 
     moves.Teach(model, body, peak, low, true);
-    // The shield has taken what it can.
+    // The idle clip for a shield that is used up.
     Moves tired = moves;
     tired.Ready.Left = casual.Left;
     tired.Ready.Chest += vec3(4, 6, -4);
@@ -309,7 +309,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     model.Clips.push_back(lowered);
 }
 
-// Over the shoulder, a breath of stillness, then down with the whole weight and a step.
+// The attack: raises the sword over the shoulder, pauses, and strikes down with a step.
 Clip Hew(const Body& body, const BodyPose& ready) {
     BodyPose raise = ready, hold, down, through, settle;
     raise.Hips = {0, -0.04f, -0.10f};
@@ -406,7 +406,7 @@ Figure MakeFighter() {
 }
 
 namespace {
-// What threshed the wheat of one valley, with nails in it since.
+// A flail with nails in it.
 Shape Flail() {
     const Colour ash = Hex(0x9A7444), oak = Hex(0x6A4426), iron = Hex(0x8794A4);
     Shape flail = Shape::Bar({{0, 0, -0.34f}, {0, 0, 0.62f}}, {0.028f, 0.030f}, ash, 6, 30);
@@ -449,7 +449,7 @@ Shape ThresherHead() {
 }
 }  // namespace
 
-// He came from the fields, and has their colours.
+// The thresher: the fighter in the colours of the fields.
 Figure MakeThresher() {
     Figure figure = MakeFighter();
     Model& model = figure.Solid;

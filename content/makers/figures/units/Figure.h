@@ -35,7 +35,7 @@ struct Figure {
     Model Solid;
     Portrait Face;                  // <name>_pts
     Portrait Bust;                  // <name>_crd
-    std::vector<Colour> Shades{};   // one of them tints all of him, so that a band is no row of twins
+    std::vector<Colour> Shades{};   // one of them tints the whole figure, so that those of a group differ
     std::optional<Colour> Rival{};  // of a hero: tints his clothes when another player leads him
 };
 

@@ -58,7 +58,7 @@ Shape GoblinHead() {
     // A long hooked nose.
     head.Add(Shape::Bar({{0, 0.185f, 0.150f}, {0, 0.150f, 0.235f}, {0, 0.105f, 0.275f}, {0, 0.070f, 0.265f}},
                         {0.026f, 0.036f, 0.030f, 0.008f}, Hide * 1.1f, 5, 40));
-    // Ears like sails, with a torn edge.
+    // Large ears with a torn edge.
     Shape ear = Shape::Plate({{0, -0.04f},
                               {0.10f, -0.05f},
                               {0.16f, -0.01f},
@@ -74,7 +74,7 @@ Shape GoblinHead() {
     Shape brow = Shape::Plate({{-0.052f, -0.024f}, {0.050f, 0.010f}, {0.054f, 0.036f}, {-0.050f, 0.012f}},
                               0.05f, 0.008f, HideDark, Hide);
     head.AddMirrored(Stuck(skull, 0.070f, 0.185f, eye).Add(Stuck(skull, 0.070f, 0.214f, brow, 0.012f)));
-    // A wide grin with teeth that do not fit.
+    // A wide grin with uneven teeth.
     head.Add(Stuck(skull, 0, 0.072f,
                    Shape::Plate({{-0.100f, 0.022f},
                                  {-0.05f, -0.012f},
@@ -166,7 +166,7 @@ void DressLimbs(Body& body) {
 
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
-    // Cowers, but not so low that he seems to lie when he faces the player, who looks down on him.
+    // Cowers, but not too low: seen from above, he would seem to lie when he faces the player.
     ready.Hips = {0, -0.12f, 0};
     ready.HipsTurn = {8, 18, 0};
     ready.Waist = {4, -4, 0};

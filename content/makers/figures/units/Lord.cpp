@@ -12,7 +12,7 @@ namespace {
 const Colour Soot = Hex(0x34303C), Night = Hex(0x1E1C26), Blood = Hex(0xA01C34), Vellum = Hex(0xF4EAD4),
              Skin = Hex(0xF0DCCC), Hair = Hex(0xF8F4EC);
 
-// The knife that takes the writing off a page, as long as its owner's patience.
+// A scraper for parchment, as long as a staff.
 Shape Scraper() {
     Shape staff = Shape::Bar({{0, 0, -0.95f}, {0, 0, 0.78f}}, {0.020f, 0.026f}, Night, 6, 30);
     for (float z : {-0.30f, 0.30f, 0.74f})
@@ -51,7 +51,7 @@ Shape LordHead() {
                      0.010f, Skin, Skin * 0.85f)
             .Turned(28, {0, 1, 0})
             .Moved({0.125f, 0.205f, -0.01f}));
-    // Hair as straight as a ruled line.
+    // Long, straight hair.
     head.Add(Shape::Loft({{{0, -0.30f, -0.120f}, 0.135f, 0.050f, Hair * 0.8f},
                           {{0, -0.02f, -0.085f}, 0.140f, 0.085f, Hair * 0.88f},
                           {{0, 0.20f, -0.040f}, 0.148f, 0.125f, Hair * 0.95f},
@@ -59,7 +59,7 @@ Shape LordHead() {
                           {{0, 0.425f, -0.022f}, 0.075f, 0.085f, Hair}},
                          10, 20)
                  .Bent([](vec3 p) { return p.y < 0.33f ? vec3(p.x, p.y, std::min(p.z, -0.01f)) : p; }));
-    // His crown: one feather for every county that is no more.
+    // A crown of seven feathers.
     head.Add(Band({0, 0.345f, -0.012f}, 0.166f, 0.176f, 0.060f, palette::Brass, 10, 0));
     for (int i = 0; i < 7; i++) {
         const float side = float(i - 3), turn = glm::radians(side * 34);
@@ -98,7 +98,7 @@ void Dress(Body& body) {
     const Shape cloth = chest;
     for (float side : {1.0f, -1.0f})
         chest.Add(Strap(cloth, {side * 0.03f, -0.06f}, {side * 0.10f, 0.25f}, 0.024f, Vellum));
-    // A collar that nobody can look over.
+    // A high collar.
     chest.AddMirrored(
         Shape::Plate({{0, 0}, {0.20f, 0.04f}, {0.31f, 0.40f}, {0.37f, 0.78f}, {0.20f, 0.62f}, {0.02f, 0.46f}},
                      0.034f, 0.026f, Blood, Vellum)
@@ -129,7 +129,7 @@ void Dress(Body& body) {
     body.Dress("Head", LordHead());
 }
 
-// Upright, as if somebody had ruled him.
+// Stands upright and stiff.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.02f, 0};
@@ -143,7 +143,7 @@ void Stand(Moves& moves) {
     ready.Right.Aim = {0.10f, 0.98f, 0.12f};
     ready.Right.Knuckles = {0.25f, -0.1f, 0.95f};
     ready.Right.Elbow = 55;
-    ready.Left.Reach = {0.20f, -0.14f, 0.40f};  // holds out a hand for what is not his
+    ready.Left.Reach = {0.20f, -0.14f, 0.40f};  // holds out a hand
     ready.Left.Aim = {-0.4f, 0.2f, 0.9f};
     ready.Left.Knuckles = {0, 0.95f, -0.2f};
     ready.Left.Elbow = 45;
@@ -165,7 +165,7 @@ void Stand(Moves& moves) {
     moves.Swing = 0.4f;
 }
 
-// Lifts the moon, and scrapes from one margin to the other.
+// The attack: lifts the crescent blade, and scrapes from one side to the other.
 Clip Scrape(const Body& body, const BodyPose& ready) {
     BodyPose lift = ready, hold, cut, through;
     lift.Hips = {0, 0, -0.10f};
@@ -210,7 +210,7 @@ Clip Scrape(const Body& body, const BodyPose& ready) {
 }
 }  // namespace
 
-// Lord Fairhand has struck out everybody who could say what he looked like.
+// Lord Fairhand, whose face is blank.
 Figure MakeLord() {
     Figure figure;
     Model& model = figure.Solid;

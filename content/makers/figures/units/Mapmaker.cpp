@@ -12,7 +12,7 @@ namespace {
 const Colour Coat = Hex(0x4C5C22), DeepCoat = Hex(0x2C381C), Vellum = Hex(0xF0E2BE), Ink = Hex(0x30344A),
              Red = Hex(0xB83424), Skin = Hex(0xD8A07C), Beard = Hex(0xECE8E0);
 
-// Dividers that step a mile at a time.
+// Large dividers, his weapon.
 Shape Dividers() {
     Shape both;
     for (float side : {1.0f, -1.0f}) {
@@ -27,7 +27,7 @@ Shape Dividers() {
     return both.Moved({0, -0.05f, 0.20f});
 }
 
-// Counties that are not there any more, rolled up.
+// A rolled map.
 Shape Roll(float length, Colour cover, Colour ribbon) {
     Shape roll = Shape::Bar({{0, -length / 2, 0}, {0, length / 2, 0}}, {0.066f, 0.066f}, cover, 6, 40);
     const float at = length * 0.14f;
@@ -43,13 +43,13 @@ Shape MakerHead() {
     face.Jaw = 0.95f;
     Shape head = Head(face);
     const Shape skin = head;
-    // A glass for what is small, over the eye that is left for it.
+    // A magnifying glass over one eye.
     Shape glass = Shape::Bar({{0, 0, 0}, {0, 0, 0.075f}, {0, 0, 0.080f}, {0, 0, 0.150f}},
                              {0.062f, 0.062f, 0.050f, 0.050f}, palette::Brass, 7, 20);
     glass.Add(Disc(0.080f, 0.080f, 0.02f, Hex(0xA8F0E0), 8).Moved({0, 0, 0.152f}).Glowing());
     head.Add(Stuck(skin, 0.062f, 0.214f, glass));
     head.Add(Band({0, 0.225f, -0.002f}, 0.142f, 0.146f, 0.024f, palette::DarkLeather, 12, 0));
-    // Hair that stands off to both sides, and a beard that has been in the ink.
+    // Hair that stands off to both sides, and a beard with ink at its end.
     for (int i = 0; i < 3; i++)
         head.AddMirrored(Shape::Cone({0.110f, 0.165f + 0.050f * float(i), -0.050f},
                                      {0.270f - 0.018f * float(i), 0.130f + 0.105f * float(i), -0.100f},
@@ -96,7 +96,7 @@ void Dress(Body& body) {
                               9, 34);
     const Shape cloth = chest;
     chest.Add(Strap(cloth, {0.16f, -0.05f}, {-0.13f, 0.24f}, 0.030f, palette::Leather));
-    // He carries the land on his back.
+    // A case with rolled maps on his back.
     chest.Add(Shape::Box({0, 0.04f, -0.265f}, {0.34f, 0.30f, 0.17f}, palette::Leather, 0.02f));
     const Colour covers[] = {Hex(0x2C5C80), Vellum, Red, Vellum, Hex(0x2C5C80)};
     for (int i = 0; i < 5; i++) {
@@ -166,7 +166,7 @@ void Stand(Moves& moves) {
     moves.Swing = 0.6f;
 }
 
-// Takes the measure of somebody.
+// The attack: stabs with the dividers.
 Clip Measure(const Body& body, const BodyPose& ready) {
     BodyPose raise = ready, hold, stab, back;
     raise.Hips = {0, -0.04f, -0.14f};
@@ -210,7 +210,7 @@ Clip Measure(const Body& body, const BodyPose& ready) {
 }
 }  // namespace
 
-// Inchmile, who knows where everything was.
+// Inchmile, the mapmaker.
 Figure MakeMapmaker() {
     Figure figure;
     Model& model = figure.Solid;

@@ -29,7 +29,7 @@ Bite Shut() {
     return shut;
 }
 
-// Along a rim from one side to the other; they stand inside it, so that they are hidden when it is shut.
+// A row of teeth along a rim. They stand inside it, so that the closed chest hides them.
 Shape Teeth(float up, float front, float longest) {
     Shape teeth;
     for (int i = 0; i < 8; i++) {
@@ -128,7 +128,7 @@ void TeachPain(Model& model, const Puppet<Bite>& puppet) {
     model.Clips.push_back(puppet.Make(
         "hit", hit.At(0, ready).At(0.10f, struck).At(0.20f, struck).At(0.34f, slam).At(0.54f, ready)));
 
-    // Falls on its back and gives up what it ate.
+    // Falls on its back with the lid open.
     Bite gape = struck, fall, over;
     gape.Lean = 14;
     gape.Lid = 96;
@@ -153,7 +153,7 @@ void TeachPain(Model& model, const Puppet<Bite>& puppet) {
     model.Clips.push_back(puppet.Make("death_1", death));
 }
 
-// As long as nobody fights it is nothing but a chest. Now and then it has to look.
+// Outside of fights it looks like a chest, and lifts its lid a little now and then.
 Clip Lurk(const Puppet<Bite>& puppet) {
     const Bite shut = Shut();
     Bite peep = shut, shuffle = shut;
@@ -203,7 +203,7 @@ void TeachMoods(Model& model, const Puppet<Bite>& puppet) {
         lose.At(0, ready).At(0.6f, droop).At(1.1f, sigh).At(1.6f, droop).At(2.2f, shut).At(2.5f, shut)));
 }
 
-// Opens as far as the hinges go, waits, and shuts on somebody.
+// The attack: opens wide, pauses, and snaps shut.
 Clip Snap(const Puppet<Bite>& puppet) {
     const Bite ready;
     Bite open, hold, leap, chew;
@@ -239,7 +239,7 @@ Clip Snap(const Puppet<Bite>& puppet) {
 }
 }  // namespace
 
-// Shut, it is a chest. It is not often shut.
+// A monster that looks like a chest when it is shut.
 Figure MakeMimic() {
     Figure figure = MakeChest();
     Model& model = figure.Solid;

@@ -207,7 +207,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     moves.Teach(model, body, peak, low, true);
 }
 
-// The sun comes down.
+// The attack: raises the mace, and strikes down.
 Clip Smite(const Body& body, const BodyPose& ready) {
     BodyPose raise = ready, hold, down, after;
     raise.Hips = {0, -0.02f, -0.08f};
@@ -320,7 +320,7 @@ Shape Stiletto(Colour grip) {
 }
 }  // namespace
 
-// Five times a widow, and dressed for the sixth.
+// Marl, a widow in violet and black.
 Figure MakeMarl() {
     Figure figure = MakePriest();
     figure.Rival.reset();
@@ -343,7 +343,7 @@ Figure MakeMarl() {
     face.Ears = false;
     Shape head = Head(face);
     const Colour hair = Hex(0xE8E4EC);
-    // White hair under a veil that has gone grey with use.
+    // White hair under a veil.
     head.Add(Shape::Loft({{{0, 0.10f, -0.055f}, 0.115f, 0.100f, hair * 0.7f},
                           {{0, 0.22f, -0.030f}, 0.150f, 0.130f, hair * 0.9f, 0, -8},
                           {{0, 0.325f, -0.012f}, 0.150f, 0.158f, hair, 0, -14},
@@ -360,7 +360,7 @@ Figure MakeMarl() {
     return figure;
 }
 
-// She wrote down all the dead, with one feather.
+// Orla, a ghost with a large quill.
 Figure MakeOrla() {
     Figure figure = MakePriest();
     figure.Rival.reset();

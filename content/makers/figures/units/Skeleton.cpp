@@ -130,7 +130,7 @@ void Dress(Body& body) {
     body.Dress("Chest", Shape().AddMirrored(Shape::Bar(
                             {{0.01f, 0.262f, 0.085f}, {0.13f, 0.285f, 0.040f}, {build.Shoulders, 0.262f, 0}},
                             {0.022f, 0.022f, 0.030f}, Bone, 5, 30)));
-    // A scarf of what was once a banner's cloth.
+    // A scarf of torn cloth.
     body.Dress("Chest", Shape::Loft({{{0, 0.225f, 0}, 0.150f, 0.130f, Cloth * 0.5f},
                                      {{0, 0.245f, 0}, 0.178f, 0.160f, Cloth},
                                      {{0, 0.315f, 0}, 0.130f, 0.125f, Cloth * 1.15f},
@@ -209,7 +209,7 @@ void Stand(Moves& moves) {
     moves.Bounce = 1.4f;
 }
 
-// Throws the whole arm over the head and lets it fall.
+// The attack: swings the arm over the head and lets it fall.
 Clip Hack(const Body& body, const BodyPose& ready) {
     BodyPose rear = ready, hold, hack, hang;
     rear.Hips = {0, -0.04f, -0.12f};
@@ -268,7 +268,7 @@ Figure MakeSkeleton() {
 
     Moves moves;
     Stand(moves);
-    BodyPose peak = moves.Ready;  // rattles with all it has
+    BodyPose peak = moves.Ready;  // rattles its bones
     peak.Hips = {0, -0.02f, 0};
     peak.Chest = {-10, 0, 0};
     peak.Head = {-22, 0, -14};

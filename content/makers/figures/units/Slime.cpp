@@ -14,7 +14,7 @@ const Colour Gel = Hex(0x11764E), Deep = Hex(0x0A4238), Light = Hex(0x38C07C), L
 constexpr float FullTurn = 6.2831853f;
 
 struct Blob {
-    float Tall = 1;  // what it gains in height it loses in width
+    float Tall = 1;  // height; the width shrinks as it grows
     float Up = 0, Ahead = 0;
     float Lean = 0, Turn = 0, Roll = 0;  // degrees
     float Nod = 0;                       // of the upper half
@@ -43,7 +43,7 @@ Shape Mouth(float width, int teeth) {
 }
 
 Shape Ear() {
-    // A funnel that misses nothing.
+    // A large ear, like a funnel.
     Shape ear = Shape::Cloth({{{0.02f, 0.07f, 0.02f}, {0.02f, 0, 0.06f}, {0.02f, -0.07f, 0.02f}},
                               {{0.20f, 0.22f, 0.02f}, {0.22f, 0.04f, -0.05f}, {0.18f, -0.13f, 0.02f}},
                               {{0.40f, 0.30f, 0.05f}, {0.44f, 0.10f, 0.0f}, {0.32f, -0.10f, 0.05f}}},
@@ -64,7 +64,7 @@ Shape Drops() {
     return drops;
 }
 
-// Eyes that look past whoever it talks to.
+// Eyes that look to the side.
 void AddEyes(Shape& head) {
     for (float x : {0.165f, -0.165f}) {
         const float size = x > 0 ? 0.115f : 0.095f;
@@ -153,7 +153,7 @@ void TeachIdleAndRun(Model& model, const Puppet<Blob>& puppet) {
         b.Ears = 6 * Wave(t * 2 + 0.3f);
         return b;
     }));
-    // On the ground it stays where it is, and flows; in the air it makes up for that.
+    // On the ground the body stays in place while the clip moves ahead; in the air it catches up.
     constexpr float hop = 0.62f, stride = 2.9f, grounded = 0.42f;
     Clip run = puppet.Make("run", hop, true, [&](float time) {
         const float t = time / hop, far = stride * hop * grounded;
@@ -193,7 +193,7 @@ void TeachPain(Model& model, const Puppet<Blob>& puppet) {
     model.Clips.push_back(puppet.Make(
         "hit", hit.At(0, ready).At(0.10f, struck).At(0.28f, back).At(0.42f, ready).At(0.5f, ready)));
 
-    // Runs out of things to say, and then of itself.
+    // Gasps, and melts.
     Blob gasp = struck, melt, flat;
     gasp.Tall = 1.30f;
     gasp.Ears = -20;
@@ -219,7 +219,7 @@ void TeachPain(Model& model, const Puppet<Blob>& puppet) {
     model.Clips.push_back(puppet.Make("death_1", death));
 }
 
-// Tells it to the left, and then to the right, each time a little larger.
+// Whispers to the left and to the right, each time a little taller.
 Clip Gossip(const Puppet<Blob>& puppet) {
     const Blob ready;
     Blob left, right, hush;
@@ -285,7 +285,7 @@ void TeachMoods(Model& model, const Puppet<Blob>& puppet) {
         "lose", lose.At(0, ready).At(0.8f, sag).At(1.2f, sob).At(1.6f, sag).At(2.0f, sob).At(2.5f, sag)));
 }
 
-// Draws breath, and bites with the largest of its mouths.
+// The attack: draws breath, and bites.
 Clip Bite(const Puppet<Blob>& puppet) {
     const Blob ready;
     Blob draw, hold, bite, gulp;
@@ -320,7 +320,7 @@ Clip Bite(const Puppet<Blob>& puppet) {
 }
 }  // namespace
 
-// What is said behind one's back, in a heap.
+// A heap of slime with many ears and mouths: gossip.
 Figure MakeSlime() {
     Figure figure;
     Model& model = figure.Solid;

@@ -34,7 +34,7 @@ Shape SlingerHead() {
     face.Jaw = 0.92f;
     face.Nose = 1.15f;
     Shape head = Head(face);
-    // A mop that no comb has ever met, held by a kerchief.
+    // Wild hair, held by a kerchief.
     head.Add(Shape::Loft({{{0, 0.04f, -0.085f}, 0.080f, 0.050f, Hair * 0.8f},
                           {{0, 0.15f, -0.050f}, 0.146f, 0.115f, Hair * 0.9f},
                           {{0, 0.300f, -0.012f}, 0.152f, 0.158f, Hair},
@@ -148,7 +148,7 @@ void Stand(Moves& moves) {
     ready.Right.Aim = {0.35f, -0.75f, -0.55f};
     ready.Right.Knuckles = {0.4f, 0.6f, -0.6f};
     ready.Right.Elbow = 75;
-    ready.Left.Reach = {0.26f, -0.10f, 0.42f};  // measures the way
+    ready.Left.Reach = {0.26f, -0.10f, 0.42f};  // the free hand points at the target
     ready.Left.Slack = 0.7f;
     ready.Left.Elbow = 60;
     moves.Breath = 1.4f;

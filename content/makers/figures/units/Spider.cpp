@@ -19,13 +19,13 @@ constexpr int Legs = 8;
 struct Crawl {
     vec3 At{0};      // of the body, from where it stands
     vec3 Turn{0};    // degrees
-    float Book = 0;  // lifts it
+    float Book = 0;  // degrees by which the book on its back is lifted
     float Jaws = 8;
     float Limp = 0;                 // 1: the legs lie on the ground
     std::array<vec3, Legs> Feet{};  // from where they stand; x away from the body
 };
 
-// Right and left by turns, from the front to the back.
+// Where a leg points, in degrees. Legs are numbered from front to back, right and left by turns.
 float Facing(int leg) {
     constexpr float facings[] = {28, 68, 108, 148};
     return facings[leg / 2] * (leg % 2 ? -1.0f : 1.0f);
@@ -59,7 +59,7 @@ Shape Book() {
     for (float z : {-0.78f, -0.55f, -0.32f, -0.09f})
         book.Add(Shape::Bar({{0, 0.240f, z - 0.025f}, {0, 0.240f, z + 0.025f}}, {0.074f, 0.074f},
                             palette::Brass, 7, 20));
-    // A ribbon marks where somebody stopped reading.
+    // A ribbon as a bookmark.
     return book.Add(Shape::Cloth({{{0.035f, 0.20f, -0.88f}, {-0.035f, 0.20f, -0.88f}},
                                   {{0.045f, 0.0f, -1.02f}, {-0.03f, 0.0f, -1.02f}},
                                   {{0.06f, -0.20f, -1.02f}, {-0.02f, -0.16f, -1.02f}}},
@@ -90,7 +90,7 @@ Puppet<Crawl> Assemble(Model& model) {
                             i ? fang.Mirrored() : fang);
     Shape thigh = Limb(Upper, 0.062f, 0.044f, Hair, Ink, 6);
     thigh.Add(Shape::Ball({0, -Upper, 0}, vec3(0.062f), palette::Brass, 6, 4, 30));
-    // It walks on what it sews with.
+    // The legs end in needles.
     Shape shin = Shape::Loft({{{0, 0.02f, 0}, 0.036f, 0.036f, Hair},
                               {{0, -Lower * 0.25f, 0}, 0.046f, 0.046f, Hair},
                               {{0, -Lower * 0.58f, 0}, 0.032f, 0.032f, Ink},
@@ -286,7 +286,7 @@ Clip Stab(const Puppet<Crawl>& puppet, const Crawl& ready) {
 }
 }  // namespace
 
-// It binds whatever it catches.
+// A spider with a book for a body: the bookbinder.
 Figure MakeSpider() {
     Figure figure;
     Model& model = figure.Solid;

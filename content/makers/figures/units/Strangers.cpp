@@ -213,7 +213,7 @@ Figure MakeStranger() {
     return figure;
 }
 
-// Nobody has seen his face, and nobody asks twice.
+// The ferryman, whose hat hides his face.
 Figure MakeFerryman() {
     Figure figure = MakeStranger();
     Model& model = figure.Solid;
@@ -239,7 +239,7 @@ Figure MakeFerryman() {
     return figure;
 }
 
-// Writes on, whatever falls on the page.
+// The copyist, with a large quill.
 Figure MakeCopyist() {
     Figure figure = MakeStranger();
     Model& model = figure.Solid;

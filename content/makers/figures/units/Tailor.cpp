@@ -10,7 +10,7 @@ using glm::vec3;
 namespace tailor {
 
 Shape Disc(float width, float height, float thickness, Colour tint, int corners) {
-    // Its back is never seen: it sits on a skin.
+    // Without a back: discs always lie on another surface.
     Shape disc;
     for (float depth : {0.5f, -0.5f})
         for (int i = 0; i < corners; i++) {
@@ -34,7 +34,7 @@ struct Spot {
     vec3 Normal{0, 0, 1};
 };
 
-// What a solid shows to whoever stands before it, at x and y.
+// The frontmost point of a solid at x and y, seen along z.
 Spot Front(const Shape& on, float x, float y) {
     Spot spot;
     for (const Shape::Face& f : on.Faces) {
@@ -127,7 +127,7 @@ Shape Head(const Face& face) {
     Shape features = Stuck(skull, 0.056f, 0.214f, look);
     features.Add(Stuck(skull, 0.058f, 0.258f, brow, 0.004f));
     head.AddMirrored(features);
-    // The spark is not mirrored: both eyes see one light.
+    // The highlight is not mirrored, since both eyes reflect the same light.
     head.Add(Stuck(skull, 0.056f, 0.214f, spark)).Add(Stuck(skull, -0.056f, 0.214f, spark));
     head.Add(Stuck(skull, 0, 0.114f,
                    Shape::Plate({{-0.034f, 0.002f},
@@ -315,7 +315,8 @@ void Wear(Body& body, const Gown& gown) {
         };
         std::string name = "Gown" + std::to_string(piece);
         body.Skirt(name, facing, at, cloth({0, knee}), slope, 0.13f, true);
-        // Below the knee it hangs by itself, and goes on in one line while all is still.
+        // Below the knee the cloth hangs from a joint of its own, in line with the upper part while the
+        // figure stands still.
         Sway::Hanging hem;
         hem.Stiffness = 90;
         hem.Damping = 11;
@@ -371,13 +372,13 @@ void Dye(Model& model, Colour from, Colour to, Colour second, Colour secondTo) {
     auto dyed = [=](vec3, Colour was) {
         float share = dot(was, from) / one, other = 0;
         if (two > 0) {
-            // How much of either is in it.
+            // How much of each colour is in the old one.
             float far = one * two - both * both, a = dot(was, from), b = dot(was, second);
             share = (a * two - b * both) / far;
             other = (b * one - a * both) / far;
         }
-        bool isMixed =
-            std::min(share, other) > -0.02f && glm::distance(was.Parts(), (from * share + second * other).Parts()) < 0.01f;
+        bool isMixed = std::min(share, other) > -0.02f &&
+                       glm::distance(was.Parts(), (from * share + second * other).Parts()) < 0.01f;
         return isMixed ? to * share + secondTo * other : was;
     };
     for (Model::Part& part : model.Parts) part.Solid = part.Solid.Tinted(dyed);

@@ -5,7 +5,8 @@
 class Body;
 struct Model;
 
-// What most figures wear. Pieces hang from their joint along -y; right-hand pieces are mirrored for the left.
+// Heads, limbs and clothes that most figures share. Pieces hang from their joint along -y; right-hand pieces
+// are mirrored for the left.
 namespace tailor {
 struct Face {
     Colour Skin = palette::Skin;
@@ -61,7 +62,7 @@ Shape Quill(float length, Colour tint, Colour ink);
 Shape Kettle(float brim, float width, Colour iron);
 // Darker towards the ground, by `amount` from one height to the other.
 Shape Graded(const Shape& shape, float low, float high, Colour towards, float amount);
-// Known figures in other clothes: every shade of a colour becomes that of another, and with a second colour
-// also what lies between the two.
+// Gives a figure other colours: every shade of `from` becomes one of `to`. With a second pair, mixtures of
+// both colours change, too.
 void Dye(Model& model, Colour from, Colour to, Colour second = Colour(0), Colour secondTo = Colour(0));
 }  // namespace tailor

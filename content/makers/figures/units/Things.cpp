@@ -205,7 +205,8 @@ Figure MakeChest() {
 
     vec3 hinge(0, Tall + 0.025f, -HalfDeep);
     int lidPart = model.Add("Lid", base, hinge, Lid());
-    model.Parts[size_t(lidPart)].Rest.Turn = Turns({-108, 0, 0});  // so that light finds the gold
+    // Open while light is painted, so that the gold is lit.
+    model.Parts[size_t(lidPart)].Rest.Turn = Turns({-108, 0, 0});
     model.Add("LidClosed", base, hinge);
     int open = model.Add("LidOpen", base, hinge);
     model.Parts[size_t(open)].Rest.Turn = Turns({-108, 0, 0});
@@ -214,7 +215,7 @@ Figure MakeChest() {
 
     auto part = [](Pose& pose, int i) -> Placement& { return pose[size_t(i)]; };
     model.Clips.push_back(Move(model, "idle", 3.0f, true, [&](float t, Pose& pose) {
-        // Every now and then something inside wants out.
+        // Now and then something rattles inside.
         float rattle = t > 2.2f && t < 2.8f ? std::sin((t - 2.2f) * 5.236f) * std::sin(t * 42) : 0;
         part(pose, lidPart).Turn = Turns({-3.2f * std::abs(rattle), 0, 0});
         part(pose, base).Turn = Turns({0, 1.2f * rattle, 0.8f * rattle});

@@ -13,7 +13,7 @@ const Colour Bark = Hex(0x5E4232), DarkBark = Hex(0x3A2A26), Moss = Hex(0x5C7A2C
              Leaf = Hex(0xD8741E), Sap = Hex(0xFFC84A);
 constexpr float FullTurn = 6.2831853f;
 
-// Grown, not built: ridges run along it, and moss sits where rain does.
+// A trunk with ridges along it, and moss on the sides that face up.
 Shape Trunk(const std::vector<Shape::Ring>& rings, unsigned seed, int sides = 11) {
     return Shape::Loft(rings, sides, 18)
         .Bent([=](vec3 p) {
@@ -40,7 +40,7 @@ Shape Foliage(vec3 at, float size, unsigned seed) {
         .Faceted(0.14f, seed);
 }
 
-// A face that was carved by lovers and has not forgiven them.
+// A face carved into the trunk.
 Shape Crown() {
     Shape head = Trunk({{{0, -0.16f, 0}, 0.25f, 0.23f, DarkBark},
                         {{0, 0.02f, 0.02f}, 0.235f, 0.225f, Bark},
@@ -87,7 +87,7 @@ Shape Crown() {
     return head.Add(Foliage({-0.62f, 0.78f, 0.04f}, 0.15f, 17));
 }
 
-// Fingers that were twigs last spring.
+// Fingers of twigs.
 Shape Twigs() {
     Shape hand = Shape::Ball({0, -0.03f, 0}, {0.105f, 0.10f, 0.115f}, Bark, 7, 5, 20);
     for (int i = 0; i < 4; i++) {
@@ -129,7 +129,7 @@ void Dress(Body& body) {
                                {{0, 0.30f, 0}, 0.39f, 0.30f, Bark * 1.1f},
                                {{0, 0.44f, 0.02f}, 0.29f, 0.25f, Bark}},
                               4));
-    // His plea, nailed on where all can read it.
+    // A written plea, nailed to his chest.
     Shape writ =
         Shape::Plate({{-0.12f, -0.19f}, {0.0f, -0.17f}, {0.12f, -0.20f}, {0.13f, 0.14f}, {-0.13f, 0.14f}},
                      0.024f, 0.006f, palette::Parchment, palette::Parchment * 0.85f);
@@ -207,7 +207,7 @@ void Stand(Moves& moves) {
     moves.Swing = 0.8f;
 }
 
-// Both arms go up like a branch in the wind, and come down like one.
+// The attack: raises both arms, and strikes down.
 Clip Fell(const Body& body, const BodyPose& ready) {
     BodyPose heave = ready, hold, smash, after;
     heave.Hips = {0, 0, -0.12f};
@@ -244,7 +244,7 @@ Clip Fell(const Body& body, const BodyPose& ready) {
     return clip;
 }
 
-// What looked like a bush stands up.
+// How he enters a battle: a bush stands up.
 Clip Grow(const Body& body, const BodyPose& ready) {
     BodyPose bush = ready, stir, stretch = ready;
     bush.Hips = {0, -0.42f, -0.10f};
@@ -267,7 +267,7 @@ Clip Grow(const Body& body, const BodyPose& ready) {
 }
 }  // namespace
 
-// The Plaintiff, an oak with a grievance.
+// The Plaintiff, a walking oak.
 Figure MakeTreant() {
     Figure figure;
     Model& model = figure.Solid;

@@ -33,7 +33,7 @@ Shape Crook() {
         Shape::Loft({{{0, 0.055f, 0}, 0.076f, 0.076f, Felt}, {{0, 0.13f, 0}, 0.012f, 0.012f, Felt}}, 6, 0));
     lantern.Add(Shape::Loft(
         {{{0, -0.125f, 0}, 0.034f, 0.034f, Felt}, {{0, -0.085f, 0}, 0.058f, 0.058f, Felt}}, 6, 0));
-    // It hangs towards the ground, while the staff stands.
+    // The lantern hangs down while the staff stands upright.
     return crook.Add(lantern.Turned(90, {1, 0, 0}).Moved({0, -0.27f, 0.72f})).Moved({0, -0.05f, 0});
 }
 
@@ -43,7 +43,7 @@ float Bent(vec3 p) {
     return away * (0.26f * std::sin(p.x * 9 + 1) + (p.z > 0 ? 0.25f : -0.15f));
 }
 
-// A hat that has been sat upon.
+// A crumpled hat.
 Shape Hat() {
     Shape hat = Shape::Loft({{{0, 0.282f, -0.01f}, 0.150f, 0.160f, Felt * 0.6f},
                              {{0, 0.276f, -0.01f}, 0.380f, 0.360f, Felt * 0.7f},
@@ -72,7 +72,7 @@ Shape WitchHead() {
     face.Nose = 0.9f;
     face.Ears = false;
     Shape head = Head(face);
-    // A nose that arrives before her, with a wart, and a chin that goes to meet it.
+    // A long nose with a wart, and a long chin.
     head.Add(Shape::Bar({{0, 0.225f, 0.130f}, {0, 0.188f, 0.205f}, {0, 0.146f, 0.245f}, {0, 0.112f, 0.250f}},
                         {0.016f, 0.021f, 0.018f, 0.004f}, Skin * 1.04f, 5, 35));
     head.Add(Shape::Ball({0.016f, 0.182f, 0.218f}, vec3(0.011f), Silk, 4, 3, 0));
@@ -144,7 +144,7 @@ void Dress(Body& body) {
     body.Dress("Head", WitchHead());
 }
 
-// Bent over her staff, with a hand that always wants something.
+// Bent over her staff, with one hand held out.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.07f, -0.03f};
@@ -297,7 +297,7 @@ Figure MakeWitch() {
     return figure;
 }
 
-// Mother Tallow boils candles, and wears them.
+// Mother Tallow, with candles on her hat.
 Figure MakeTallow() {
     Figure figure = MakeWitch();
     figure.Shades.clear();

@@ -74,7 +74,7 @@ void DressTrunk(Beast& beast) {
                                   0.062f, Back));
     for (float x : {-0.08f, 0.0f, 0.08f})
         beast.Dress("Chest", Tuft({x, 0.00f, 0.46f}, {x * 1.2f, -0.20f, 0.54f - std::abs(x)}, 0.07f, Light));
-    // A scar of old iron: the collar of a chain long broken.
+    // The rusty collar of a broken chain.
     beast.Dress("Neck", Shape::Loft({{{0, 0.085f, 0.035f}, 0.150f, 0.168f, Hex(0x5A3A30), 0, 34},
                                      {{0, 0.095f, 0.042f}, 0.166f, 0.185f, Hex(0x8A4A36), 0, 34},
                                      {{0, 0.135f, 0.070f}, 0.160f, 0.178f, Hex(0x8A4A36), 0, 34},

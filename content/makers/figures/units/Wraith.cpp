@@ -116,7 +116,7 @@ void DressLimbs(Body& body) {
 
 void DressHead(Body& body) {
     Shape head = Hood(Shroud, 1.0f, 0.12f, 1.12f);
-    // Nothing in the hood but a mask and two lights.
+    // In the hood are only a mask and two lights.
     head.Add(Shape::Ball({0, 0.20f, -0.01f}, {0.145f, 0.19f, 0.130f}, Deep * 0.45f, 9, 6, 40));
     Shape mask = Shape::Loft({{{0, 0.045f, 0.085f}, 0.022f, 0.020f, Pale * 0.8f, 0.2f},
                               {{0, 0.10f, 0.075f}, 0.062f, 0.055f, Pale * 0.95f, 0.1f},
@@ -162,7 +162,7 @@ void HangTatters(Model& model, Body& body) {
              {{wide * 0.15f, -long2 * 1.2f, 0}, {0, -long2, 0}, {-wide * 0.35f, -long2 * 0.9f, 0}}},
             0.014f, [=](float, float down) { return Mix(mid, Ghost * 0.75f, down * down * 0.75f); });
         std::string name = "Tatter" + std::to_string(i);
-        // The piece looks outwards; only then it may lean.
+        // A holder turns the piece outwards: so its own joint can lean.
         int holder = model.Add(name + "Side", body.Part("Hips"),
                                {0.155f * std::sin(turn), -0.14f, 0.125f * std::cos(turn)});
         model.Parts[size_t(holder)].Rest.Turn = Turns({0, glm::degrees(turn), 0});
@@ -355,7 +355,7 @@ Figure MakeWraith() {
     int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Scythe());
     model.Add("RangeOrigin", weapon, {0, -0.1f, 0.9f});
 
-    // It floats: its feet are nowhere, only the hips tell where it is.
+    // It floats without feet: only the hips give its place.
     Moves moves;
     Stand(moves);
     Teach(model, body, moves);
@@ -381,7 +381,7 @@ Figure MakeWraith() {
     return figure;
 }
 
-// The sexton digs where the wraith reaps.
+// The sexton: the wraith with a spade.
 Figure MakeSexton() {
     Figure figure = MakeWraith();
     figure.Shades.clear();

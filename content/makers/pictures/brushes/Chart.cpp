@@ -11,7 +11,7 @@ using art::Colour;
 using art::Mix;
 using art::Rough;
 
-// Land and sea from above, as a painter of maps would have them.
+// Land and sea from above, in the style of a painted map.
 void PaintChart(Stage& stage, const Words& words) {
     const Colour land = words.Colour("land", stage.Haze), high = words.Colour("high", stage.LightColour);
     const Colour sea = words.Colour("sea", stage.Shade),

@@ -46,7 +46,7 @@ void Warp(Plane& mask, const Stage& stage, float amount) {
         }
 }
 
-// Every part between two gaps swells like a cushion, and so does the whole.
+// The height of the surface: each part between two gaps bulges, and so does the whole figure.
 Plane Swell(const Plane& mask, const Plane& body, float size) {
     Plane result(mask.Width, mask.Height);
     for (const auto& [reach, weight] :
@@ -82,7 +82,7 @@ void PaintFootShadow(Stage& stage, const Plane& body) {
         for (int x = 0; x < body.Width; ++x)
             if (body.At(x, y) > 0.5f) left = std::min(left, x), right = std::max(right, x);
     const float half = float(right - left) / 2 + 14 * stage.Scale();
-    // Away from the light it grows longer.
+    // The shadow is longer on the side away from the light.
     const float away = float(left + right) / 2 < stage.Light.x * stage.Scale() ? -0.25f : 0.25f;
     const glm::vec2 centre(float(left + right) / 2 + away * half, float(foot) - 2 * stage.Scale());
     for (int y = 0; y < body.Height; ++y)
@@ -122,7 +122,7 @@ void PaintFigure(Stage& stage, const Words& words) {
     const float halo = words.Number("halo", 0), depth = words.Number("depth", 0);
     const float shade = words.Number("shadow", materials[0].Glow > 0.5f ? 0 : 0.55f);
     const float rim = words.Number("rim", 1), key = words.Number("key", 1);
-    // What the figure holds inside: a drink, a flame, a will.
+    // The colour inside the figure, such as that of a drink or a flame.
     const Colour inside = words.Colour("inside", Colour(0));
     const float burns = words.Number("burns", 0.4f);
     const glm::vec2 fade = words.Pair("fade", {9999, 9999});
@@ -134,7 +134,7 @@ void PaintFigure(Stage& stage, const Words& words) {
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
             const glm::vec2 at = stage.Place(x, y);
-            // Light gathers at the top, which gives the eye a place to start.
+            // The figure is lighter towards its top.
             const float fall = 1.18f - 0.5f * glm::smoothstep(rows.x, rows.y + 1, float(y));
             const float stands = 1 - glm::smoothstep(fade.x, fade.y + 0.01f, at.y);
             glm::vec4& pixel = stage.Paint.At(x, y);
@@ -163,7 +163,7 @@ void PaintFigure(Stage& stage, const Words& words) {
             const float reach = (0.55f + 0.75f * std::exp(-away / 300)) * fall;
             const float sky = 0.65f - 0.35f * normal.y;
             const Colour fill = stage.Shade * 1.3f + stage.Haze * 0.6f;
-            // Full colour would turn every metal into copper.
+            // The light loses most of its colour here: otherwise every metal would look like copper.
             const Colour sun =
                 glm::mix(stage.LightColour, Colour(glm::dot(stage.LightColour, Colour(0.33f))), 0.6f);
             Colour light = own * (fill * sky + sun * day * reach * key * 1.35f);

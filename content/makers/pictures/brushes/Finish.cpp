@@ -15,7 +15,8 @@ namespace {
 // Each pixel takes the mean of the calmest patch beside it: edges stay, areas turn into strokes.
 void Stroke(Canvas& canvas, int radius, float amount) {
     const int width = canvas.Width, height = canvas.Height;
-    // Sums over rectangles, of the root of light so that bright spots do not rule.
+    // Running sums, which give the mean of any rectangle. They hold the square root of light, so that bright
+    // spots do not dominate.
     std::vector<glm::dvec4> sums(size_t(width + 1) * size_t(height + 1), glm::dvec4(0));
     const auto sum = [&](int x, int y) -> glm::dvec4& {
         return sums[size_t(y) * size_t(width + 1) + size_t(x)];
@@ -48,7 +49,7 @@ void Stroke(Canvas& canvas, int radius, float amount) {
             }
             const Colour root = mean / weights;
             glm::vec4& pixel = canvas.At(x, y);
-            // Sparks and stars are put on last, with the point of the brush.
+            // Small bright spots, such as sparks and stars, stay sharp.
             const float spark = glm::dot(Colour(pixel) - root * root, Colour(0.33f));
             const float share = amount * (1 - glm::smoothstep(0.02f, 0.12f, spark));
             pixel = glm::vec4(art::Mix(Colour(pixel), root * root, share), pixel.w);

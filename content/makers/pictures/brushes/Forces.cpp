@@ -74,7 +74,7 @@ void PaintFlames(Stage& stage, const Words& words) {
             const glm::vec2 at = stage.Place(x, y);
             const float up = (foot.y - at.y) / size.y;
             if (up < -0.15f || up > 1.15f) continue;
-            // The higher, the more the air tears at it.
+            // The higher, the more ragged the flame is.
             const float tear = 0.15f + std::max(0.0f, up) * 0.75f;
             const glm::vec2 flow(at.x / size.x * 2.3f, at.y / size.y * 1.9f);
             const float sway = (Rough(flow * glm::vec2(0.9f, 1.5f), seed, 4) - 0.5f) * tear * 1.5f;
@@ -108,7 +108,7 @@ void PaintSwirl(Stage& stage, const Words& words) {
             const glm::vec2 way = (stage.Place(x, y) - centre) / glm::vec2(1, flat);
             const float away = glm::length(way) + 0.01f;
             const float turn = std::atan2(way.y, way.x) + twist * std::log(away / radius + 0.05f);
-            // A ring of noise has no seam.
+            // The noise is read along a circle, so that it has no seam.
             const glm::vec2 round(std::cos(turn) * arms, std::sin(turn) * arms);
             const float streak = Rough(round + glm::vec2(away / radius * 0.8f, 0), stage.Seed + 111, 6);
             const float band = std::exp(-std::pow((away - radius) / thick, 2.0f));

@@ -16,7 +16,7 @@ using glm::vec4;
 
 namespace {
 
-// Colours and directions of somebody at their places on the stage.
+// The colours and surface directions of a cutout, moved to its place on the stage.
 struct Body {
     Body(const Stage& stage, const Words& words)
         : Paint(stage.Paint.Width, stage.Paint.Height), Facing(Paint) {
@@ -26,7 +26,7 @@ struct Body {
         const float flip = words.Text("flip") == "yes" ? -1.0f : 1.0f;
         const float fine = float(art::Cutout::Pixels) / (size * stage.Scale());
         const int samples = std::clamp(int(std::ceil(fine * 1.4f)), 2, 5);
-        // However he is turned, he is no larger than this.
+        // Large enough for the cutout's square at any rotation.
         const vec2 reach(size * 0.71f), low = (middle - reach) * stage.Scale(),
                                         high = (middle + reach) * stage.Scale();
         for (int y = std::max(0, int(low.y)); y < std::min(Paint.Height, int(high.y) + 1); ++y)
@@ -57,7 +57,7 @@ struct Body {
     }
 
     Canvas Paint;   // multiplied by the cover
-    Canvas Facing;  // to the right, down and to the viewer; nowhere for what glows
+    Canvas Facing;  // where the surface faces: right, down, to the viewer; zero for glowing parts
 };
 
 }  // namespace
@@ -71,7 +71,7 @@ void PaintPerson(Stage& stage, const Words& words) {
     const float rim = words.Number("rim", 1), shade = words.Number("shadow", 0.45f);
     const vec2 fade = words.Pair("fade", {9999, 9999});
     const Colour haloColour = words.Colour("halo-colour", stage.LightColour);
-    // A ghost, a copy in ink or a shadow is of one colour.
+    // One colour for the whole figure: a ghost, a copy in ink, a shadow.
     const Colour dye = words.Colour("colour", Colour(0));
     const float dyed = words.Has("colour") ? words.Number("dyed", 1) : 0;
     if (words.Text("stands") == "yes") PaintFootShadow(stage, cover);

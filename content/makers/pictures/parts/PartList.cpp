@@ -17,7 +17,7 @@ namespace {
 
 constexpr int Larger = 2;
 
-// Writes the values of one member of a set where "$key" stands.
+// Replaces each "$key" by the value that one member of a set has for it.
 void Resolve(pugi::xml_node node, const pugi::xml_node& member) {
     for (pugi::xml_attribute attribute : node.attributes()) {
         std::string value = attribute.value();

@@ -16,7 +16,7 @@ using art::Plane;
 
 namespace {
 
-// Every thing of the interface is drawn with this line.
+// The width of the outline of every part, in pixels.
 constexpr float Line = 2;
 
 Plane DrawForm(const Piece& piece, const Words& words) {
@@ -43,7 +43,7 @@ Plane DrawForm(const Piece& piece, const Words& words) {
         piece.Paint.Height);
 }
 
-// The fill of a pushed or sleeping button.
+// The fill of a pushed or disabled button.
 Colour InState(const Piece& piece, Colour colour) {
     const float grey = glm::dot(colour, Colour(0.25f, 0.6f, 0.15f));
     return glm::mix(colour, Colour(grey * 0.75f + 0.01f), piece.Faded) * piece.Tone;
@@ -130,7 +130,7 @@ void PaintPlate(Piece& piece, const Words& words) {
                      std::pow(std::max(0.0f, glm::dot(normal, half)), 28.0f) *
                      (edge.Ring > 0 || inside < edge.Bevel ? 0.5f : 0.0f) * (1 - piece.Faded * 0.7f);
             if (hollow > 0) {
-                // The rim throws its shadow into what lies lower, from the top left.
+                // The rim casts its shadow into the hollow, from the top left.
                 const float wall = border.Sample(glm::vec2(x, y) - glm::vec2(0.25f, 0.45f) * deep);
                 light *= 1 - hollow * (1 - glm::smoothstep(-0.3f * deep, deep, wall));
             }

@@ -19,7 +19,7 @@ Samples Flip(Chance& c) {
     return s;
 }
 
-// A card takes effect: it flies, and light answers.
+// A card takes effect: a whoosh, then chimes.
 Samples Cast(int pitch, Chance& c) {
     Samples s = Whoosh(0.4, 350, 2600, 900, 0.55, c);
     Mix(s, Chimes({pitch, pitch + 7, pitch + 9}, 0.045, 0.8, 0.5), 0.18, 0.8);

@@ -42,7 +42,7 @@ const Named Weapons[] = {
      }},
 };
 
-// What it meets.
+// The body's side of a hit.
 const Named Bodies[] = {
     {"metal",
      [](Chance& c) {
@@ -86,7 +86,7 @@ const Named Bodies[] = {
      }},
 };
 
-// Running feet of the length that a run takes for four steps.
+// Four running steps, as a loop of 1.2 seconds.
 Effect Walk(const char* name, Making step) {
     return {name, level::Step,
             [step](Chance& c) {
@@ -98,7 +98,7 @@ Effect Walk(const char* name, Making step) {
             true};
 }
 
-// Several takes of one sound, so that no two strokes are the same.
+// Several takes of one sound, so that repeated sounds differ.
 void AddTakes(std::vector<Effect>& all, const std::string& name, double loudness, int takes,
               const std::function<Samples(Chance&)>& make) {
     for (int i = 1; i <= takes; ++i) all.push_back({name + "_" + std::to_string(i), loudness, make});

@@ -3,7 +3,7 @@
 
 namespace sound {
 
-// Wood, string and paper: what lies on the table of somebody who plays cards.
+// Sounds of wood, strings and paper, as on a card table.
 std::vector<Effect> InterfaceEffects() {
     using namespace level;
     return {

@@ -15,7 +15,7 @@ Samples Coin(Chance& chance);
 Samples Thud(double hz, double ring, double force, Chance& chance);
 // Noise around a frequency that starts at once and dies away.
 Samples Puff(double hz, double sharpness, double length, double force, Chance& chance);
-// Air that is cut: from one height over another to a third, loudest at `peak` of its length.
+// Air that is cut: from one frequency over another to a third, loudest at `peak` of its length.
 Samples Whoosh(double length, double from, double over, double to, double peak, Chance& chance);
 Samples Paper(double length, double force, Chance& chance);
 // Many small breaks, `count` of them, thinning out.

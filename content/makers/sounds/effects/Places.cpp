@@ -8,7 +8,7 @@ namespace sound {
 
 namespace {
 
-// Two palms; each pair of hands has its own height.
+// One clap; each has its own pitch.
 Samples Clap(Chance& c) {
     const double hz = c.Between(700, 1700);
     Samples s = Puff(hz, 1.2, 0.012, 1, c);
@@ -16,7 +16,7 @@ Samples Clap(Chance& c) {
     return s;
 }
 
-// Many begin together, and one after the other has had enough.
+// 26 people begin together, and stop one after the other.
 Samples Applause(Chance& c) {
     constexpr double Length = 3;
     Samples s;
@@ -31,7 +31,7 @@ Samples Applause(Chance& c) {
     return InRoom(s, 1.3, 0.35);
 }
 
-// Four paddles go under while the axle complains once.
+// Four paddles dip into the water while the axle creaks once.
 Samples Wheel(Chance& c) {
     constexpr double Turn = 5.6;
     Samples s;

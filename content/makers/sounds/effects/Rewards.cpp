@@ -12,7 +12,7 @@ Samples Coins(int count, double length, Chance& c) {
         const double gain = c.Between(0.5, 1);
         Samples coin = Coin(c);
         Mix(s, coin, at, gain);
-        // It falls once more.
+        // The coin bounces once.
         Mix(s, coin, at + c.Between(0.05, 0.08), gain * 0.35);
     }
     return s;
@@ -71,7 +71,7 @@ std::vector<Effect> RewardEffects() {
          }},
         {"level_up", Reward,
          [](Chance& c) {
-             // The theme's head: the fifth, the turn, and home an octave higher.
+             // The first notes of the main theme, ending an octave higher.
              Samples s = Plucks({67, 74, 76, 77, 76, 79}, 0.1, 0.8, c);
              Mix(s, Chimes({79, 86, 88, 89, 88, 91}, 0.1, 1.3, 0.6), 0, 0.8);
              Mix(s, Thud(98, 0.5, 0.7, c), 0.5);
