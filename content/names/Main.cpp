@@ -1,4 +1,4 @@
-// check_names PROJECT CONTENT: fails when something is named that nobody has made, and says who names it.
+// check_names PROJECT CONTENT: fails when a name leads to no file, and prints where it is used.
 #include "base/authored/Authored.h"
 #include "names/Wishes.h"
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// What a client can show and play. A thing is named by its file without the ending: "units/Heroes/fighter" in
-// a bundle, "shipped/ui/panel" where it comes with the client.
+// All pictures, models and sounds of the client. Each is named by its file without the ending:
+// "units/Heroes/fighter" in a bundle, "shipped/ui/panel" for one that ships with the client.
 class Things {
   public:
     Things(const std::filesystem::path& bundles, const std::filesystem::path& authored,

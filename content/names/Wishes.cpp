@@ -116,7 +116,7 @@ void Wishes::AddMoves(const Json& steps, const Json& moves, const std::string& w
         for (const Json& clip : steps["a"].AsItems()) want(clip.Text());
 }
 
-// Units, music and crates stand anywhere in a level.
+// Figures, portraits, music and pictures may be named at any depth of a level.
 void Wishes::AddScene(const Json& steps, const std::string& who) {
     for (const Json& step : steps.AsItems()) AddScene(step, who);
     for (const auto& [key, value] : steps.AsMembers()) {
@@ -131,7 +131,7 @@ void Wishes::AddScene(const Json& steps, const std::string& who) {
 }
 
 void Wishes::AddFiles(const fs::path& folder, const std::string& bundle) {
-    // What ships with the client has to do without any bundle.
+    // Files that ship with the client must work before any bundle is loaded.
     const auto places = [&](const std::string& name) -> std::vector<std::string> {
         if (bundle.empty()) return {"shipped/" + name};
         return {"shipped/" + name, name, bundle + "/" + name};

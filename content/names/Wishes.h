@@ -6,7 +6,7 @@
 
 class Json;
 
-// Everything that cards, the world of the local server, scenes and templates name, and who it was.
+// Everything that cards, the world of the local server, scenes and templates name, and where they name it.
 class Wishes {
   public:
     explicit Wishes(const Things& things) : _things(things) {}
@@ -17,7 +17,7 @@ class Wishes {
     // if any.
     void AddFiles(const std::filesystem::path& folder, const std::string& bundle);
 
-    // A line for each thing that is missing, with those who want it.
+    // A line for each missing thing, with the places that name it.
     std::vector<std::string> Missing() const;
 
   private:

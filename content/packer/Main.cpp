@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 constexpr const char* Bundles[] = {"text",  "images", "portraits", "mapicons", "cards",
                                    "units", "obst",   "effects",   "levels",   "music"};
 
-// Millions of bytes that a player with a slow line puts up with.
+// The largest size of a group of bundles in MB.
 struct Limit {
     const char* Name;
     double Most;
@@ -50,7 +50,7 @@ std::string Digest(const std::string& bytes) {
     return text;
 }
 
-// Folders count too: what was taken out changes them.
+// Folders are compared too, since removing a file changes only its folder.
 bool IsUpToDate(const std::vector<fs::path>& sources, const fs::path& versions) {
     if (!fs::exists(versions)) return false;
     const fs::file_time_type packed = fs::last_write_time(versions);
@@ -64,7 +64,7 @@ bool IsUpToDate(const std::vector<fs::path>& sources, const fs::path& versions) 
     return true;
 }
 
-// Writes the bundle anew if something of it is newer, or the packer.
+// Writes the bundle again if one of its files or the packer is newer.
 void PackBundle(const std::string& name, const std::vector<fs::path>& folders, const fs::path& bundle) {
     std::vector<fs::path> all{"/proc/self/exe"};
     for (const fs::path& folder : folders) all.push_back(folder / name);
@@ -103,7 +103,7 @@ void Pack(const std::vector<fs::path>& folders, const fs::path& target) {
     art::WriteIfChanged(target / "versions.json", "{\"assets\":[" + versions + "\n]}\n");
 }
 
-// As large as in the package that a player installs. It is worked out once for each set of files.
+// Compressed size, as in the package that a player installs; kept in a file until something changes.
 uintmax_t SizeOfShipped(const fs::path& shipped) {
     const fs::path note = shipped.string() + ".size";
     if (!IsUpToDate({shipped, "/proc/self/exe"}, note)) {

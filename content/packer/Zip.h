@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// A zip file with nothing in it but names and bytes: equal content gives an equal file.
+// A zip file that holds only names and bytes, no times: equal content gives an equal file.
 class Zip {
   public:
     void Add(std::string_view name, std::string_view bytes);

@@ -20,7 +20,7 @@ void EachPoint(const Model& model, const std::function<void(vec3)>& visit) {
 
 class Boards : public testing::TestWithParam<Board (*)()> {};
 
-TEST_P(Boards, LeaveTheirTilesFreeAndInSight) {
+TEST_P(Boards, NothingStandsOnTilesOrHidesThem) {
     Board board = GetParam()();
     EXPECT_GE(board.SizeX, 10);
     EXPECT_GE(board.SizeY, 8);
@@ -38,14 +38,14 @@ TEST_P(Boards, LeaveTheirTilesFreeAndInSight) {
     });
     EXPECT_EQ(tall, 0);
     EXPECT_EQ(hiding, 0);
-    // The land goes on beyond what a camera sees.
+    // The land reaches further than the camera sees.
     EXPECT_LT(low.x, -float(board.SizeX) - 40);
     EXPECT_GT(high.z, float(board.SizeY) + 40);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Boards, testing::ValuesIn(AllBoards()));
 
-TEST(Obstacles, StandOnTheirTiles) {
+TEST(Obstacles, StayWithinTheirTiles) {
     for (auto& make : AllObstacles()) {
         Obstacle obstacle = make();
         SCOPED_TRACE(obstacle.Solid.Name);

@@ -14,7 +14,7 @@ namespace {
 
 using glm::vec3;
 
-// What a figure looks like without the light, which takes its time.
+// A figure without its baked light, which takes long to work out.
 Figure Undressed(const std::function<Figure()>& make) {
     Figure figure = make();
     for (Model::Part& part : figure.Solid.Parts) {
@@ -44,7 +44,7 @@ class Figures : public testing::Test {
                      clip.Poses[std::min(size_t(std::lround(time * Clip::Rate)), clip.Poses.size() - 1)]);
     }
 
-    // Of its joints: ears and blades may still point at the sky.
+    // Height of the highest joint; ears and blades may stick out above it.
     static float Top(const Model& model, const Pose& pose) {
         float top = 0;
         std::vector<glm::mat4> places = model.Places(pose);
@@ -58,7 +58,7 @@ class Figures : public testing::Test {
 
 std::vector<Figure> Figures::_all;
 
-TEST_F(Figures, AreFilesThatHoldTheirClipsAndPoints) {
+TEST_F(Figures, FilesHaveTheClipsAndPointsThatTemplatesNeed) {
     for (const Figure& figure : _all) {
         SCOPED_TRACE(figure.Solid.Name);
         EXPECT_LT(figure.Solid.TriangleCount(), 3000u);
@@ -83,13 +83,13 @@ TEST_F(Figures, AreFilesThatHoldTheirClipsAndPoints) {
     }
 }
 
-TEST_F(Figures, LoopsCloseAndOthersStartFromReadiness) {
+TEST_F(Figures, LoopsEndWhereTheyStartAndOtherClipsStartFromIdle) {
     for (const Figure& figure : _all) {
         const Model& model = figure.Solid;
         for (const Clip& clip : model.Clips) {
             SCOPED_TRACE(model.Name + " " + clip.Name);
             const Pose& other = clip.Loops ? clip.Poses.back() : model.FindClip("idle")->Poses.front();
-            // A figure that enters a battle or gets up ends there.
+            // These two clips end in the idle pose instead of starting from it.
             const bool endsReady = clip.Name == "spawn" || clip.Name == "stand_up";
             const Pose& own = endsReady ? clip.Poses.back() : clip.Poses.front();
             for (size_t i = 0; i < model.Parts.size(); i++) {
@@ -103,8 +103,8 @@ TEST_F(Figures, LoopsCloseAndOthersStartFromReadiness) {
     }
 }
 
-// Half way to the blow a swing may have to wait for an answer: there it holds still, with the blow yet to
-// come.
+// A battle may pause a swing half way to its strike to wait for the server's answer, so the figure must be
+// nearly still there.
 TEST_F(Figures, SwingsHoldStillHalfWayAndReachOutWhenTheyLand) {
     for (const Figure& figure : _all) {
         const Model& model = figure.Solid;
@@ -139,7 +139,7 @@ TEST_F(Figures, SwingsHoldStillHalfWayAndReachOutWhenTheyLand) {
 TEST_F(Figures, FallAndStayDown) {
     for (const Figure& figure : _all) {
         const Model& model = figure.Solid;
-        // One opens instead, the other is no lower on its back.
+        // The chest opens instead of falling, and the mimic is no lower on its back.
         if (model.Name == "chest" || model.Name == "mimic") continue;
         SCOPED_TRACE(model.Name);
         const Clip& death = *model.FindClip("death_1");
@@ -147,8 +147,8 @@ TEST_F(Figures, FallAndStayDown) {
     }
 }
 
-// Who leans towards the player, who looks down on him, would seem to lie.
-TEST_F(Figures, StandAlsoWhenTheyFaceThePlayer) {
+// The camera looks down steeply: a figure that leans towards it would seem to lie on the ground.
+TEST_F(Figures, LookUprightWhenTheyFaceTheCamera) {
     const vec3 upOnScreen(0, 0.6f, -0.8f);
     for (const Figure& figure : _all) {
         const Model& model = figure.Solid;

@@ -29,7 +29,7 @@ using Lines = std::vector<std::string>;
 
 }  // namespace
 
-TEST_F(NamesTest, WhatIsMissingIsToldWithWhoeverNamesIt) {
+TEST_F(NamesTest, MissingFilesAreListedWithThePlacesThatNameThem) {
     Put("bundles/images/CardImages/debt.png");
     Put("shipped/ui/panel.png");
     Put("scenes/menu.xml", R"(<Image Sprite="ui/panel" Target="Other/Place"/><Image Sprite="ui/panle"/>)");
@@ -44,7 +44,7 @@ TEST_F(NamesTest, WhatIsMissingIsToldWithWhoeverNamesIt) {
                      "no picture thorns, which is named by the card Thornshot"}));
 }
 
-TEST_F(NamesTest, WhatLevelsShowHasToBeThere) {
+TEST_F(NamesTest, MissingBoardsFiguresAndObstaclesOfLevelsAreListed) {
     Put("world/levels/1.1.json", R"({"board": "moor", "options": "pond", "os": ["1,3|salt|1,1|0|0|0"],
         "units": {"a": {"is": "wolf", "figure": "spider"}}, "waves": [[{"figure": "arm"}]]})");
     const Things things = Collect();
@@ -61,7 +61,7 @@ TEST_F(NamesTest, WhatLevelsShowHasToBeThere) {
                                        "no portrait spider_pts, which is named by level 1.1"}));
 }
 
-TEST_F(NamesTest, LevelsMoveOnlyWhatTheirBoardHas) {
+TEST_F(NamesTest, MovesThatTheBoardOfALevelLacksAreListed) {
     Put("bundles/levels/Gameboards/green.tmpl");
     Put("world/levels/2.2.json",
         R"({"board": "green", "lmd": {"barn": "0", "well": "1"}, "scenes": [{"when": "wave 2",
@@ -75,7 +75,7 @@ TEST_F(NamesTest, LevelsMoveOnlyWhatTheirBoardHas) {
                                        "nothing on the board moves by well, which is named by level 2.2"}));
 }
 
-TEST_F(NamesTest, LevelsEndWhereTheirBoardEnds) {
+TEST_F(NamesTest, LevelsLargerThanTheirBoardAreListed) {
     Put("bundles/levels/Gameboards/green.tmpl");
     Put("world/levels/2.2.json", R"({"board": "green", "box": [0, 0, 11, 9]})");
     Put("world/levels/2.3.json", R"({"board": "green", "box": [0, 0, 11, 10]})");
@@ -86,7 +86,7 @@ TEST_F(NamesTest, LevelsEndWhereTheirBoardEnds) {
     EXPECT_EQ(wishes.Missing(), (Lines{"no tile 11,10 on the board green, which is named by level 2.3"}));
 }
 
-TEST_F(NamesTest, PicturesAndSoundsThatShareOneSpaceOfNamesAreTold) {
+TEST_F(NamesTest, MapIconsAndMusicWithTheSameNameAreListed) {
     Put("bundles/mapicons/MapIcons/tower.png");
     Put("bundles/images/CardImages/tower.png");
     EXPECT_TRUE(Collect().Twins().empty());

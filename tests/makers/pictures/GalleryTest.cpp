@@ -42,7 +42,7 @@ TEST_F(GalleryTest, EveryCardOfTheGameHasItsPicture) {
     EXPECT_EQ(folders.at("brannoc"), "CardAllyImages");
     EXPECT_EQ(folders.at("leaning_bell"), "CardLandmarkImages");
     EXPECT_EQ(folders.at("undercroft"), "CardLevelImages");
-    // What the client shows without a card to name it.
+    // Pictures that the client shows without a card that names them.
     EXPECT_EQ(folders.at("default"), "CardImages");
     EXPECT_EQ(folders.at("random"), "CardEquipmentImages");
     EXPECT_EQ(folders.at("randomGem"), "CardEquipmentImages");

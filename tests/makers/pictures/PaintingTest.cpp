@@ -7,8 +7,8 @@
 #include <fstream>
 #include <set>
 
-// A sky with clouds: the soft slopes are what few colours break first.
-TEST(PaintingTest, FewColoursLookLikeAll) {
+// A sky with clouds: banding shows first on soft slopes of colour.
+TEST(PaintingTest, PaintingsWith256ColoursLookLikeTheOriginal) {
     constexpr int size = 160, block = 8;
     art::Canvas sky(size, size);
     for (int y = 0; y < size; ++y)
@@ -27,7 +27,7 @@ TEST(PaintingTest, FewColoursLookLikeAll) {
     EXPECT_LE(colours.size(), 256u);
     EXPECT_LT(bytes.size(), art::EncodePng(sky).size() / 2);
 
-    // An eye sees the mean of some pixels.
+    // Compares means of 8 x 8 pixels, since dithering changes single pixels.
     const art::Canvas far = read.Shrunk(size / block, size / block),
                       wanted = sky.Shrunk(size / block, size / block);
     for (size_t i = 0; i < far.Pixels.size(); ++i)

@@ -53,7 +53,7 @@ TEST_F(WorkshopTest, OnlyWhatChangedIsMadeAgain) {
     EXPECT_FALSE(std::filesystem::exists(Folder / "a")) << "nobody wants it any more";
 }
 
-TEST_F(WorkshopTest, AFailureIsToldAndTriedAgain) {
+TEST_F(WorkshopTest, AFailedFileIsReportedAndMadeAgainNextTime) {
     EXPECT_EQ(Build({{"a", "1"}, {"b", "broken"}}), "a");
     EXPECT_NE(Failure.find("b: no paint left"), std::string::npos) << Failure;
     EXPECT_EQ(Build({{"a", "1"}, {"b", "2"}}), "b");
@@ -66,7 +66,7 @@ TEST_F(WorkshopTest, AFolderKeepsItsFilesWhenAnotherPathLeadsToIt) {
     std::filesystem::create_directory_symlink(moved, Folder);
     EXPECT_EQ(Build({{"a", "1"}}), "");
 
-    // Ledgers once held whole paths: such a line never deletes anything.
+    // Old ledgers held whole paths: such a line must not delete the file.
     std::ofstream(moved / "ledger") << "0000000000000001 " << (moved / "a").string() << "\n";
     EXPECT_EQ(Build({{"a", "1"}}), "a");
     EXPECT_TRUE(std::filesystem::exists(moved / "a"));

@@ -20,7 +20,7 @@ Samples Sine(double hz, double gain, double seconds) {
     return sine;
 }
 
-// Cents by which a sound lies beside a frequency, from how its phase moves on.
+// Distance of a sound's pitch from a frequency in cents, from how its phase moves on.
 double Beside(const Samples& sound, double hz) {
     const auto phase = [&](size_t from) {
         std::complex<double> sum = 0;
@@ -44,7 +44,7 @@ TEST(Kit, LoudnessIsMeasuredAsTheStandardSays) {
     Samples half = sine;
     half.resize(sine.size() * 2);
     EXPECT_NEAR(Loudness({half, half}), -20, 0.4) << "silence does not count";
-    // The samples of this wave miss its top.
+    // The peaks of this wave lie between the samples.
     Samples between(4000);
     for (size_t i = 0; i < between.size(); ++i) between[i] = i % 4 < 2 ? 0.5f : -0.5f;
     EXPECT_NEAR(TruePeak(between), 0.707, 0.03);

@@ -25,7 +25,7 @@ std::string FaultsOf(const std::string& flute, const std::string& cello = "| -:3
 
 }  // namespace
 
-TEST(Score, EveryPieceOfTheGameKeepsToTheRules) {
+TEST(Score, AllScoresOfTheGameAreFreeOfFaults) {
     int pieces = 0;
     for (const auto& entry :
          std::filesystem::directory_iterator(SOURCE_DIR "/content/makers/sounds/scores")) {

@@ -48,7 +48,7 @@ Stereo Held::Play(const std::vector<Stroke>& strokes, Chance& chance) const {
 
 Samples Held::PlayOne(const Stroke& stroke, const Waves& waves, Chance& chance) const {
     const Manner& manner = _manner;
-    // Quick notes speak quickly.
+    // Short notes get a shorter attack.
     const double attack =
         std::min(manner.Attack * (stroke.From ? 0.6 : 1.0) * (1.3 - 0.6 * stroke.Force), stroke.Length * 0.5);
     const double release = std::min(manner.Release, 0.05 + stroke.Length * 0.6);
@@ -64,7 +64,7 @@ Samples Held::PlayOne(const Stroke& stroke, const Waves& waves, Chance& chance) 
     const auto envelope = [&](double t) {
         const double held = stroke.Length;
         const double rise = Smooth(t / attack);
-        // A long note opens and gives way again.
+        // A long note grows louder towards its middle and softer again.
         const double arch =
             held > 0.7 ? 0.86 + 0.14 * std::sin(std::numbers::pi * std::min(1.0, t / held)) : 1;
         return rise * arch * (t > held ? 1 - Smooth((t - held) / release) : 1);

@@ -11,7 +11,7 @@ namespace sound {
 struct Manner {
     Timbre Colour{};
     int Players = 1;
-    // Cents by which the players are apart.
+    // Spread of the players' tuning in cents.
     double Apart = 0;
     double Width = 0;
     double Attack = 0.06;
@@ -20,12 +20,12 @@ struct Manner {
     double Glide = 0.006;
     double VibratoHz = 5.2;
     double VibratoCents = 12;
-    // Seconds until a held note begins to swing.
+    // Seconds until the vibrato of a held note begins.
     double VibratoAfter = 0.35;
-    // The part of breath or bow hair in the sound, and how many times its pitch it lies above the note.
+    // The share of breath or bow noise, and its frequency as a multiple of the note's.
     double Breath = 0;
     double BreathAt = 2;
-    // Noise of the first moment.
+    // Noise at the start of a note.
     double Chiff = 0;
     double Gain = 1;
 };

@@ -14,7 +14,7 @@ struct Stroke {
     double Length = 0;
     int Pitch = 60;
     double Force = 0.5;
-    // The pitch before, when the player goes over without a break; else 0.
+    // The pitch of the note before, if this one follows without a break; else 0.
     int From = 0;
 };
 
@@ -24,7 +24,7 @@ class Instrument {
     virtual Stereo Play(const std::vector<Stroke>& strokes, Chance& chance) const = 0;
 };
 
-// Throws for a name that nobody plays.
+// Throws for an unknown name.
 std::unique_ptr<Instrument> FindInstrument(const std::string& name);
 
 double PitchToHz(double pitch);

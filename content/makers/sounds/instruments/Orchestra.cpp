@@ -17,7 +17,7 @@ std::unique_ptr<Instrument> Strike(double gain, Struck::Hit hit) {
     return std::make_unique<Struck>(std::move(hit), gain);
 }
 
-// Bodies of wood and the throat, as the places where they answer.
+// Resonances of a violin, of a cello and of a mouth that sings "ah".
 const std::vector<Formant> Violin{{290, 90, 0.9}, {480, 130, 1.0}, {1050, 350, 0.7}, {2600, 1000, 1.0}};
 const std::vector<Formant> Cello{
     {110, 40, 0.7}, {210, 70, 1.0}, {420, 160, 0.8}, {900, 400, 0.5}, {2100, 900, 0.6}};

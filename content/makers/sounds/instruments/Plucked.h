@@ -8,11 +8,11 @@ namespace sound {
 struct String {
     // Seconds until the middle string has fallen by 60 dB; low ones ring longer.
     double Ring = 4;
-    // How much of the height is lost at each turn, 0 to 0.5.
+    // How much of the high frequencies is lost in each period, 0 to 0.5.
     double Dull = 0.2;
     // Where it is plucked, as a part of its length.
     double Place = 0.2;
-    // Hardness of the finger: the height of the first noise in Hz at full force.
+    // Highest frequency in Hz that the finger excites at full force: a hard one sounds brighter.
     double Finger = 6000;
     // What the wooden body adds, in dB.
     std::vector<Formant> Body{};

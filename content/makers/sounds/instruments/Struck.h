@@ -6,7 +6,7 @@
 
 namespace sound {
 
-// Drums, bells and all that rings by itself: `Hit` gives the sound of one stroke.
+// Drums, bells and other struck bodies: `Hit` gives the sound of one stroke.
 class Struck : public Instrument {
   public:
     using Hit = std::function<Samples(const Stroke&, Chance&)>;

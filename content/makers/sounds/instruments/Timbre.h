@@ -6,7 +6,7 @@
 
 namespace sound {
 
-// A place in the spectrum where a body, a bore or a mouth answers.
+// A frequency at which the body of an instrument or a mouth resonates.
 struct Formant {
     double Hz = 500;
     double Width = 200;
@@ -18,9 +18,9 @@ struct Timbre {
     // Overtones fall by this power of their number.
     double SoftFall = 2;
     double LoudFall = 1;
-    // Even overtones against odd ones: a closed pipe has few.
+    // Strength of the even overtones against the odd ones; a closed pipe has few even ones.
     double Even = 1;
-    // What the body passes beside its formants.
+    // Gain of the frequencies outside all formants.
     double Open = 0.3;
     std::vector<Formant> Formants{};
 };

@@ -71,7 +71,7 @@ void Limit(Stereo& sound, double ceiling, bool loop) {
 void Master(Stereo& sound, double loudness, bool loop) {
     for (int round = 0; round < 4; ++round) {
         sound.Scale(FromDecibels(loudness - Loudness(sound)));
-        // The encoder moves peaks a little: it gets room.
+        // Encoding can raise peaks a little, so they stay 1 dB below the ceiling.
         Limit(sound, FromDecibels(Ceiling - 1.0), loop);
     }
 }

@@ -13,10 +13,10 @@ struct Squeeze {
 
 // Evens out loud and soft. A loop is squeezed as a ring, so that its end goes over into its start.
 void Compress(Stereo& sound, const Squeeze& squeeze, bool loop);
-// Lowers only what would pass the ceiling (a factor), a moment before it does.
+// Lowers only peaks above the ceiling (a factor), beginning a moment before them.
 void Limit(Stereo& sound, double ceiling, bool loop);
 
-// To this loudness in LUFS, with no peak above -1 dB.
+// Brings a piece to this loudness in LUFS, with no peak above -1 dB.
 void Master(Stereo& sound, double loudness, bool loop);
 // The same for a short sound of one channel, by its loudest moment.
 void Master(Samples& sound, double loudness);

@@ -19,7 +19,7 @@ struct Biquad {
     }
 };
 
-// The head as a shelf above 1.7 kHz.
+// The effect of the listener's head: frequencies above 1.7 kHz count 4 dB more.
 Biquad Head() {
     const double k = std::tan(std::numbers::pi * 1681.974450955533 / Rate), q = 0.7071752369554196;
     const double high = std::pow(10, 3.999843853973347 / 20), band = std::pow(high, 0.4996667741545416);
@@ -28,7 +28,7 @@ Biquad Head() {
             2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
 }
 
-// The ear is deaf to what lies very low.
+// Very low frequencies hardly count.
 Biquad Ear() {
     const double k = std::tan(std::numbers::pi * 38.13547087602444 / Rate), q = 0.5003270373238773;
     const double a0 = 1 + k / q + k * k;

@@ -4,13 +4,13 @@
 
 namespace sound {
 
-// What the ear takes for loud, after ITU-R BS.1770: in LUFS, over the whole piece, silence left out.
+// Perceived loudness by ITU-R BS.1770: in LUFS, over the whole piece without its silent parts.
 double Loudness(const Stereo& sound);
 // The loudest 0.4 s: short sounds are compared by it. One channel counts as two.
 double LoudestMoment(const Samples& sound);
-// The middle of all its 0.4 s: half of them are louder.
+// The median over all stretches of 0.4 s.
 double MedianMoment(const Stereo& sound);
-// The highest point between the samples too, as a factor.
+// The highest peak, also between the samples, as a factor.
 double TruePeak(const Samples& sound);
 
 }  // namespace sound

@@ -119,7 +119,7 @@ void AddDusk(Stereo& near, Stereo& far, Chance& chance) {
     for (const double at : {31.0, 31.9}) far.Add(Bell(PitchToHz(62), 4, 0.3), at, 0.045, -0.3);
 }
 
-// Leaves without end, a woodpecker, and trunks that lean on one another.
+// Leaves in the wind, birds, a woodpecker, and trunks that creak.
 void AddWood(Stereo& near, Stereo& far, Chance& chance) {
     AddWind(near, 620, 0.07, chance);
     AddWind(near, 2100, 0.02, chance);
@@ -136,7 +136,7 @@ void AddWood(Stereo& near, Stereo& far, Chance& chance) {
         near.Add(Bird(chance.Between(95, 150), {0, 1, -1}, 0.7, chance), at, 0.03, chance.Between(-0.8, 0.8));
 }
 
-// A slow river: its width, what gurgles at the bank, and wood that knocks against wood.
+// A slow river: its broad noise, gurgling at the bank, and wood that knocks against wood.
 void AddWater(Stereo& near, Stereo& far, Chance& chance) {
     AddWind(near, 420, 0.10, chance);
     AddWind(near, 1300, 0.035, chance);
@@ -149,7 +149,7 @@ void AddWater(Stereo& near, Stereo& far, Chance& chance) {
     AddBirds(far, {{980, {0, -2, -2}, 0.2, 23, 0.7, 0.04}}, chance);
 }
 
-// Where nothing stands in its way. Gulls, when there is a sea below.
+// Strong wind on open heights, with gulls.
 void AddHeights(Stereo& near, Stereo& far, Chance& chance) {
     AddWind(near, 210, 0.14, chance);
     AddWind(near, 760, 0.05, chance);
@@ -160,7 +160,7 @@ void AddHeights(Stereo& near, Stereo& far, Chance& chance) {
         near.Add(Paper(chance.Between(0.2, 0.5), 0.4, chance), at, 0.03, chance.Between(-0.8, 0.8));
 }
 
-// Quills. Somebody turns a page, somebody else walks past and says nothing.
+// Scratching quills, pages that are turned, and steps that pass by.
 void AddHall(Stereo& near, Stereo& far, Chance& chance) {
     AddWind(near, 110, 0.10, chance);
     AddWind(near, 560, 0.04, chance);
@@ -177,7 +177,7 @@ void AddHall(Stereo& near, Stereo& far, Chance& chance) {
     far.Add(Bell(PitchToHz(55), 6, 0.3), 33, 0.05, 0.4);
 }
 
-// What lies under the battles on a board.
+// The background sound of a board.
 struct Bed {
     const char* Name;
     void (*Add)(Stereo& near, Stereo& far, Chance& chance);

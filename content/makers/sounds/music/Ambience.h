@@ -7,7 +7,7 @@
 
 namespace sound {
 
-// What is heard around a board when nobody fights: loops without a seam.
+// Background sounds of the boards: loops without an audible seam.
 std::vector<std::string> Ambiences();
 Stereo MakeAmbience(const std::string& name);
 

@@ -15,7 +15,7 @@ void Follow(const Score& score, Voice& voice, const Figure& figure, double start
         return figure.From + (figure.To - figure.From) * (beat - start) / beats;
     };
     if (figure.Kind == "holds" || figure.Kind == "bass") {
-        // A tone that the next harmony shares is held over.
+        // A tone that the next chord shares is held over.
         std::map<int, size_t> held;
         for (size_t i = 0; i < score.Chords.size(); ++i) {
             const Chord& chord = score.Chords[i];

@@ -43,7 +43,7 @@ std::vector<Stroke> Play(const Score& score, const Voice& voice, const Pulse& pu
         const Note& note = voice.Notes[i];
         const double inBar = std::fmod(note.Beat + 1e-6, score.Meter),
                      inBeat = std::fmod(note.Beat + 1e-6, 1.0);
-        // The first beat carries, what lies between the beats is lighter, and four bars make one breath.
+        // The first beat of a bar is louder, notes between beats are softer, and each four bars swell once.
         double force = note.Force * (inBar < 0.01 ? 1.07 : inBeat < 0.01 ? 1.0 : 0.9);
         force *= 0.95 + 0.09 * std::sin(std::numbers::pi * std::fmod(note.Beat / score.Meter / 4, 1.0));
         force *= 1 + chance.Around(0.05);
@@ -64,7 +64,7 @@ std::vector<Stroke> Play(const Score& score, const Voice& voice, const Pulse& pu
     return strokes;
 }
 
-// Places a whole group of players: the far side gets quieter, its own width stays.
+// Pans a whole group of players: the far side gets quieter, its own width stays.
 void Place(Stereo& sound, double pan) {
     const double left = pan > 0 ? std::cos(pan * std::numbers::pi / 2 * 0.8) : 1;
     const double right = pan < 0 ? std::cos(pan * std::numbers::pi / 2 * 0.8) : 1;
@@ -72,7 +72,7 @@ void Place(Stereo& sound, double pan) {
     for (float& x : sound.Right) x = float(x * right);
 }
 
-// Opens the top a little: what is synthesised lacks the air around real players.
+// Lifts the high frequencies, which synthesised instruments lack.
 void AddAir(Samples& samples) {
     Filter high(2400, 0.6);
     for (float& x : samples) x = float(x + 0.5 * high.High(x));

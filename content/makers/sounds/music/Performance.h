@@ -5,7 +5,7 @@
 
 namespace sound {
 
-// Plays a score with people's timing, in a room. A loop's end rings on into its start.
+// Plays a score with small inaccuracies of timing, in a room. A loop's end rings on into its start.
 Stereo Perform(const Score& score);
 
 }  // namespace sound

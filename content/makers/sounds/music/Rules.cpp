@@ -18,7 +18,8 @@ std::string Where(const Score& score, const Voice& voice, double beat) {
            std::to_string(beat - bar * score.Meter + 1).substr(0, 4) + ": ";
 }
 
-// A tone that the harmony lacks must pass by: it is short, or it goes on by a step, or it was there before.
+// A note outside the chord must belong to the key, last half a bar at most, and go on by a step unless it is
+// short.
 void CheckMelody(const Score& score, const Voice& voice, std::vector<std::string>& faults) {
     for (size_t i = 0; i < voice.Notes.size(); ++i) {
         const Note& note = voice.Notes[i];

@@ -21,15 +21,15 @@ struct Voice {
     std::string Instrument{};
     double Gain = 0;
     double Pan = 0;
-    // How much of it the room answers.
+    // Share of the room's echo.
     double Room = 0.25;
-    // Where it lies when it follows the harmony, and in how many tones besides the bass.
+    // Its range when it follows the harmony, and how many tones it plays besides the bass.
     int Low = 48;
     int High = 72;
     int Tones = 3;
     // Seconds by which its player is early or late.
     double Loose = 0.008;
-    // Follows another voice on purpose.
+    // Runs in parallel with other voices on purpose, so that is no fault.
     bool Doubles = false;
     // Written note by note, so the rules of voice leading hold for it.
     bool Written = false;
@@ -45,7 +45,7 @@ struct Score {
     bool Loop = true;
     unsigned Seed = 1;
     double Beats = 0;
-    // Where sections end: the players take a breath.
+    // Beats at which sections end: the players slow down before them.
     std::vector<double> Ends{};
     std::vector<Chord> Chords{};
     std::vector<Voice> Voices{};

@@ -47,7 +47,7 @@ std::set<std::string> NamesInTable() {
     return names;
 }
 
-// How sharply the wave turns between the end and the start, against its sharpest turn nearby.
+// How sharply a loop's wave bends at its seam, compared with the sharpest bend nearby.
 double Jump(const Samples& loop) {
     const size_t size = loop.size();
     const auto turn = [&](size_t i) {
@@ -149,7 +149,7 @@ TEST(SoundSet, ALoopBeginsAboutAsLoudAsItEnds) {
     }
 }
 
-// Everything at the volume that the screen of a battle gives to its music.
+// Compares effects with the music at the volume that the battle screen gives it.
 TEST(SoundSet, BlowsAreHeardThroughTheMusic) {
     const std::string screen =
         art::ReadWhole(SOURCE_DIR "/assets/templates/screens/battle/panel/PanelInGame.xml");
