@@ -17,7 +17,7 @@ enum class AttackType { Melee = 'm', Range = 'r' };
 // An attack and what it does. Action, hero and effect share one record: the server's answer is read into the
 // very record that a swing already holds.
 struct AttackRecord {
-    // What becomes of one unit. The effect that shows the hit strikes it with GameHero::Strike, once.
+    // The result for one unit. The effect that shows the hit strikes it with GameHero::Strike, once.
     struct TargetAttack {
         int32_t TargetID = -1;  // below 0: a place without a hero
         int32_t FinalDamage = 0;
@@ -38,7 +38,7 @@ struct AttackRecord {
     int32_t HeroID = -1, TargetID = -1;
     int32_t Damage = 0;
     AttackType Type = AttackType::Melee;
-    std::optional<Coordinate> TargetPosition{};  // the tile that effects aim at, if it is one
+    std::optional<Coordinate> TargetPosition{};  // the tile that effects aim at, if they aim at a tile
     std::optional<Coordinate> LookAtPosition{};  // where the attacker turns
     std::string EffectName{};                    // a special effect, or none
     Entries TargetAttacks{};                     // in the server's order

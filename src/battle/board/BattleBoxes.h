@@ -57,7 +57,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     };
     virtual void ShuffleDeck(const Shuffle&, Callback done);
     struct WarIntro {
-        std::string Defender{};  // as the defender calls himself
+        std::string Defender{};  // the defender's name
         std::vector<engine::Ref<GameHero>> Heroes{};
         Cards Defence{};
     };

@@ -20,7 +20,7 @@ class ServerCard;
 
 // What the battle asks of the screen around it: taps, the selected hero, cards, buttons and counters. Without
 // a screen every question and every wait for a tap answers itself in the next frame, so that whole battles
-// run without a picture. Cards leave the hand here too: changes that last need no screen.
+// run without a picture. Cards also leave the hand without a screen.
 class BattlePanel : public engine::Upward<BattlePanel> {
   public:
     using Callback = std::function<void()>;
@@ -102,7 +102,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual engine::Object* PopupPlace() { return nullptr; }
     // What lies over the board, in pixels of the screen.
     virtual std::vector<engine::Rect> Covered() const { return {}; }
-    // Signs, messages and open cards: a figure may stand behind them, but no note lies on them.
+    // The places of signs, messages and open cards: a figure may stand behind them, but notes must not cover
+    // them.
     virtual std::vector<engine::Rect> Signs() const { return {}; }
     virtual std::optional<Music> GetMusic() { return {}; }  // the board's, else the screen's
 

@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-// What tells the story of a battle. Without a screen each part is over in the next frame, and of several
-// answers the first open one is given.
+// Shows the story of a battle. Without a screen, each part is over in the next frame, and a question gets its
+// first open answer.
 class BattleStory : public engine::Upward<BattleStory> {
   public:
     using Callback = std::function<void()>;

@@ -8,8 +8,8 @@
 class GameHero;
 class ServerCard;
 
-// A card that the player is about to play. The board asks for what it still lacks, one thing after another,
-// and sends it once nothing is missing.
+// A card that the player is about to play. The board asks for the choices that it still needs, such as a
+// target or discards, one by one, and then sends it.
 class CardPlay : public ClientAction {
   public:
     virtual std::shared_ptr<ServerCard> PlayedCard() const = 0;

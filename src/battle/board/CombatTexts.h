@@ -6,13 +6,13 @@
 #include <glm/vec3.hpp>
 #include <string>
 
-// The texts that rise over the board. They only show what has happened.
+// The texts that rise over the board. They change nothing in the battle.
 class CombatTexts : public engine::Upward<CombatTexts> {
   public:
     virtual ~CombatTexts() = default;
     // Shows that a hit was deflected, critical or of an element. GameHero shows the damage itself.
     virtual void ShowHit(GameHero&, const AttackRecord::TargetAttack&) {}
-    // Texts of one key come one after another.
+    // Texts with the same key are shown one after another.
     virtual void PopupText(glm::vec3 /*point*/, const std::string& /*text*/, engine::Color,
                            const std::string& /*key*/) {}
     virtual void PopupSmallText(glm::vec3 /*point*/, const std::string& /*text*/, engine::Color) {}

@@ -8,8 +8,8 @@ class PathData {
     using Nodes = engine::OrderedMap<Coordinate, PathNodePointer>;
 
     PathNodePointer GetNode(const Coordinate& pos) const { return PathNodes.Get(pos); }  // or none
-    // For a large unit: every tile that it would cover, each with the cheapest node from which it does. The
-    // node's Pos is where the unit goes, which may be another tile.
+    // For a large unit: every tile that it could cover, each with the cheapest destination from which it
+    // covers the tile. The node's Pos is that destination, which may be another tile.
     Nodes CopyWithExtraSizeNodes(const Coordinate& size) const;
 
     Nodes PathNodes{};

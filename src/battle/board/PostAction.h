@@ -26,8 +26,8 @@ class PostAction : public engine::Component {
     void ActionCompleted();  // once
     Callback Completion();   // ends the post-action even if the callback is dropped without a call
 
-    // What it waits for, by number: `const int32_t wait = GetCallbackTracker();`, CallbackDone(wait) when it
-    // has come, and the routine goes on once IsCallbackBusy is false.
+    // Waits are numbered: `const int32_t wait = GetCallbackTracker();` begins one, CallbackDone(wait) ends
+    // it, and the routine goes on once IsCallbackBusy is false.
     int32_t GetCallbackTracker();
     bool IsCallbackBusy() const { return _callbackTracker.contains(_currentCallback); }
     void CallbackDone(int32_t wait) { _callbackTracker.erase(wait); }

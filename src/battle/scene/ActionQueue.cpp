@@ -103,8 +103,8 @@ void ActionQueue::DropAll() {
 
 // ---- what plays -------------------------------------------------------------------------------------------
 
-// An action may be over within the call that begins it. So this is a loop and no chain of calls: a story has
-// thousands of them.
+// A loop, since an action may end within the call that begins it: a story has thousands of them, too many for
+// nested calls.
 void ActionQueue::PerformNextAction() {
     if (_taking) return;
     _taking = true;

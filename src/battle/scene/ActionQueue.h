@@ -67,7 +67,7 @@ class ActionQueue : public engine::Referable {
     std::optional<LevelCameraOrder> SkippingLastCamOrder{};
 
     // ---- what the player has missed ----
-    // As a load tells it: the turns that were played while the player was away; without any, what the battle
+    // Takes from a load the turns that were played while the player was away, and the actions that the battle
     // waits for now.
     void SetMissed(const engine::Json& load);
     bool IsReplaying() const;  // turns are left
@@ -90,7 +90,7 @@ class ActionQueue : public engine::Referable {
 
     std::deque<engine::Ref<ClientAction>> _queue{};
     engine::Ref<ClientAction> _current{};
-    engine::RoutineHandle _next{};  // waits to perform it
+    engine::RoutineHandle _next{};  // waits to perform the next action
     Callback _done{};
     bool _performing = false, _skipping = false, _taking = false;
     float _pause = 0;  // before the next action

@@ -40,7 +40,7 @@ void BattleLog::Restore(const ServerGame& battle) {
     _replayed.emplace();
 }
 
-// Adds the lines of the replay that the player has not seen yet: the stored log ends with those that he has.
+// Adds the lines of the replay that come after the end of the stored log: the player has not seen them yet.
 void BattleLog::EndReplay() {
     const auto replayed = std::exchange(_replayed, std::nullopt).value_or(std::vector<std::string>());
     const std::string known = "\n" + GetLog();

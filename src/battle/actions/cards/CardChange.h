@@ -11,7 +11,7 @@
 class GameHero;
 class ServerCard;
 
-// How post-actions read what the server says of cards, and find them.
+// Reads the server's changes of cards, and finds the cards that they name.
 namespace CardChange {
 
 RecordList<ServerCard> ReadCards(const engine::Json& change);  // under "cs", without those that have no id

@@ -22,7 +22,7 @@ struct Look {
     Color Glow = Color::Gold;
     Animation GlowAnimation = Animation::Fast;
     float Opacity = 1;
-    bool ShowsMarkers = false;  // its text waits until they have changed
+    bool ShowsMarkers = false;  // the text waits until the markers have changed
     bool LightsUp = false;      // golden in the end
     void (GUICardListDisplay::*Text)() = &GUICardListDisplay::PlayCardActive;
 };

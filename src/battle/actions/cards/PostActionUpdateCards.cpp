@@ -22,7 +22,7 @@ POST_ACTION("iac", PostActionUpdateCards, Prepare<CardStatType::Inactive>);
 POST_ACTION("ce", PostActionUpdateCards, Prepare<CardStatType::ExpireCount>);
 POST_ACTION("cm", PostActionUpdateCards, Prepare<CardStatType::Markers>);
 
-// Each card in play that is named, with its new value.
+// Calls `each` for every card in play that the data name, with its new value.
 template <class Each>
 void ForEachCard(const engine::Json& data, Each each) {
     for (const engine::Json& text : data.Elements()) {

@@ -11,7 +11,7 @@ class PostActionUpdateCards : public PostActionTrigger {
 
     CardStatType CardStat = CardStatType::Exhausted;
 
-    // Tells the cards their new markers early, for what shows before this post-action.
+    // Sets the cards' new markers early, for effects that show before this post-action.
     void AnnounceMarkers();
 
   protected:

@@ -38,7 +38,7 @@ void ActionCombatStart::ShowSupportSelectScreen() {
     if (_clanData) return ShowClanMemberList(_clanData);
     const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "clanSupport");
-    package->CallbackError = VanePackage::CallbackNoAction;  // the question that follows tells of it
+    package->CallbackError = VanePackage::CallbackNoAction;  // AskClanAgain tells of the error
     package->Over = [self = engine::Ref(*this), reply = std::weak_ptr(package)] {
         if (!self) return;
         const PackagePointer answered = reply.lock();

@@ -25,7 +25,7 @@ class PlayerChoice {
     struct Failure {
         std::string Banner{};  // empty: a box tells of the error
         std::function<void(VanePackage&)>
-            Undo{};  // takes back what the answer has changed, and tells of it itself
+            Undo{};  // takes back what the answer has changed, and shows the error
         bool AskAgain = true;
         OrderKind Kind = OrderKind::Move;
     };

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Lines of the battle log for what else happens. Nothing is written for a hero who is not on the board.
+// Lines of the battle log for all other events. Nothing is written for a hero who is not on the board.
 namespace LogActionMisc {
 
 void RecordNewTurn(bool enemy);

@@ -168,7 +168,7 @@ void ActionMove::OnSkip(bool) {
     PutThere(*hero);
 }
 
-// A time limit may end the action while the camera is still on its way to the hero: he walks then.
+// If a time limit ends the action before the camera has reached the hero, he starts to walk now.
 void ActionMove::OnEnded() {
     GameHero* hero = Hero();
     if (!hero) return;

@@ -132,7 +132,8 @@ ActionKinds::Actions ActionReader::Read(const std::shared_ptr<ServerGame>& game,
         if (previous) previous->NextAction = action;
         previous = action;
     };
-    // Read first: it plays already, and all others follow it.
+    // The answer to the player's order is read first: the order plays already, and all other actions follow
+    // it.
     if (answer >= 0) read(elements[answer], answer);
     int32_t index = 0;
     for (const engine::Json& element : elements.Elements()) {

@@ -7,11 +7,11 @@
 #include <string_view>
 #include <vector>
 
-// All that the server may tell of a battle, by its codes. Each kind joins with a line in its source file, so
-// that nobody needs to know it:
+// All actions and post-actions that the server may send, by their codes. Each class joins with a line in its
+// own source file:
 //     BATTLE_ACTION("mv", ActionMove);
 //     POST_ACTION("dmg", PostActionUpdateDamage);
-// One that comes under several codes, or depends on more than its own value, is prepared when it is read:
+// A class with several codes, or one that depends on more than its own value, is set up by a function:
 //     POST_ACTION("ds", PostActionDestroy, [](PostActionDestroy& destroy, const engine::Json& element) {
 //         destroy.Instant = element["dsins"].Int() == 1;
 //     });

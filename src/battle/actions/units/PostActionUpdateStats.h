@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// What has changed about heroes.
+// Values of heroes have changed.
 class PostActionUpdateStats : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

@@ -14,12 +14,12 @@ namespace engine {
 class Animator;
 }
 
-// Moves a unit's model: on the board as the hero orders, on screens as they wish. It sits on the unit's own
-// object. This base class plays nothing, and does everything at once.
+// Moves a unit's model, for GameHero on the board and for screens. It is a component of the unit's own
+// object. This base class plays no animations, and carries out every order at once.
 //
 // Every order calls back once, whatever becomes of the unit. For this, derived classes wrap the callbacks
 // that they keep or hand on with engine::Surely, and drop them when they are switched off. On an object that
-// is off an order is done at once: the unit stands there, is turned, dead or risen, and calls back.
+// is switched off, an order takes full effect at once, and calls back.
 class HeroAnimator : public engine::Component {
   public:
     using Callback = std::function<void()>;

@@ -54,7 +54,7 @@ class SimpleAnimator : public FighterAnimator {
     void Fade(const std::string& clip, float seconds);  // at once
     void PlayThenRest(const std::string& clip, float fade, Callback done);
     const std::string& CasualIdle() const;
-    std::vector<engine::ClipPlayer*> IdlePlayers() const;  // the figure's own, and those of what it carries
+    std::vector<engine::ClipPlayer*> IdlePlayers() const;  // of the figure, and of what it carries
     engine::Routine FadeToIdleAfter(float seconds);
     engine::Routine SwitchOffAfterFrame();
 

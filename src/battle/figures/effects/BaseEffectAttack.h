@@ -15,8 +15,8 @@ class AudioSource;
 }
 
 // What flies, strikes or burns from an attacker to his targets. With the record of an attack it strikes each
-// entry when it arrives there, with GameHero::Strike; for a card it only shows the way. It ends by itself,
-// with or without targets; the attacker strikes those whom it has not struck by then.
+// entry when it arrives there, with GameHero::Strike; for a card it strikes no unit. It ends by itself, with
+// or without targets; the attacker then strikes the targets that it has not struck.
 //
 // Effects lie below BattleBoard::EffectPlace and may come from a pool, so OnInit must reset what an earlier
 // use has changed. An effect that is switched off or destroyed half way drops its callback: give callbacks
@@ -61,13 +61,14 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     void Completed();                                  // once for each Init
     bool IsPlaying() const { return _playing; }
 
-    // The tile that the attack aims at, or the first target. Without either it stays where it begins.
+    // The tile that the attack aims at, or the first target; without either, the point where the effect
+    // begins.
     glm::vec3 AimPoint() const;
     void FaceAwayFrom(glm::vec3 point);
     void Strike(AttackRecord::TargetAttack& entry) const;  // does nothing without an attack
     engine::Routine StrikeInTurn();                        // all entries, the first one at once
-    // Wraps a callback that comes once, also when the part that has it is gone, but not in a later use of
-    // this effect.
+    // Wraps a callback: it is called once, even if the part that holds it is destroyed, but never in a later
+    // use of this effect.
     Callback InThisUse(Callback call);
 
     glm::vec3 Origin{0};

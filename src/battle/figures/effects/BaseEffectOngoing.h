@@ -10,8 +10,8 @@
 
 class ServerCard;
 
-// What shows on a unit as long as a card lies on it. The effect reacts when the card is triggered, and goes
-// on.
+// An effect on a unit that lasts as long as a card lies on the unit. The effect reacts when the card is
+// triggered, and goes on.
 class BaseEffectOngoing : public engine::Component {
   public:
     using Callback = std::function<void()>;

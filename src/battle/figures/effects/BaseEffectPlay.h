@@ -7,8 +7,8 @@
 
 class GameHero;
 
-// What shows at a hero when he plays a card without another target. The battle goes on before it has faded.
-// An effect that is switched off or destroyed half way drops its callback: give callbacks made with
+// An effect at a hero who plays a card without another target. The battle goes on before the effect has
+// faded. An effect that is switched off or destroyed half way drops its callback: give callbacks made with
 // engine::Surely.
 class BaseEffectPlay : public engine::Component, public engine::HearsPool {
   public:

@@ -3,7 +3,7 @@
 
 class EffectOnGoingExplosion : public EffectOngoingReaction {
   public:
-    // Where; and an effect that ends by itself.
+    // The place of the explosion, and its effect, which ends by itself.
     engine::Ref<engine::Object> ExplosionPos{}, ExplosionTemplate{};
 
   protected:

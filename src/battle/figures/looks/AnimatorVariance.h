@@ -9,7 +9,7 @@ namespace engine {
 class Controller;
 }
 
-// On a weapon that may be chosen: how its bearer attacks with it.
+// On a weapon that a variance may choose: the attack animations of its bearer.
 class AnimatorVariance : public Variance {
   public:
     std::vector<std::string> AttackAnimations{};               // of a model that plays clips

@@ -7,7 +7,7 @@
 
 AUTHORED(ColorVariance, SurfaceVariance, Colors);
 
-// Parts that have shared a material go on sharing one: they are drawn together.
+// Parts that shared a material share the new one too, so that they are still drawn together.
 void ColorVariance::Select(const XXHash& hash) {
     if (Colors.size() < 2) return;
     FinalIndex = Draw(hash, Colors.size());

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/looks/Variance.h"
 
-// Shows one look of a list. The server may choose those that have a name.
+// Shows one look of a list. The server may choose a look that has a name.
 class ListVariance : public Variance {
   public:
     int32_t FinalIndex = -1;  // what it shows

@@ -56,7 +56,7 @@ void MeshVariance::FinalizeOnePerLevel(const XXHash& hash) {
     }
 }
 
-// A missing part takes the place of a gap, in one of the group that could show it.
+// Shows each missing part on a member of the group that shows a gap now and has this part.
 void MeshVariance::ShowMissing(const Group& group, const XXHash& hash, int32_t salt) {
     std::set<int32_t> missing;
     for (int32_t i = 0; i < static_cast<int32_t>(group[0]->Meshes.size()); ++i)

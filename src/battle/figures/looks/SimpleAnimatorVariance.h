@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/looks/Variance.h"
 
-// On a part that may be chosen: how its bearer stands, walks, suffers and falls with it.
+// On a part that a variance may choose: the animations of its bearer.
 class SimpleAnimatorVariance : public Variance {
   public:
     std::string IdleAnimation{}, MoveAnimation{}, HitAnimation{}, DeathAnimation{};  // empty: as without it

@@ -96,7 +96,7 @@ void GameHero::RefreshColliders() {
         collider->SetOn(Life() > 0);
 }
 
-// First what the server chooses, then what chance does.
+// Applies the server's choices first, then the random ones.
 void GameHero::MakeMeshVariance(int32_t seed) {
     const XXHash hash = BattleHash(seed);
     MeshVarianceGroup::Options options;

@@ -18,7 +18,7 @@
 #include <charconv>
 #include <utility>
 
-// What the server says of a hero, and what he shows of it.
+// Reads the server's values of a hero, and shows how they change.
 
 namespace {
 
@@ -55,7 +55,7 @@ constexpr Stat CurrentStats[] = {
     Stat::Evade,     Stat::PowerCost};
 
 constexpr int32_t LargestSize = 100;  // a side, in tiles
-constexpr int32_t LooksAHero = 15;    // so that heroes of one battle differ
+constexpr int32_t LooksAHero = 15;    // distance between the seeds of two heroes' looks
 constexpr int32_t MuchLifeLost = 10;  // lost life from which on the player is told how to heal
 constexpr float TextAbove = 2, BloodAbove = 1.5F;
 

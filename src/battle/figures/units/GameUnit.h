@@ -16,7 +16,8 @@ class JsonWriter;
 struct Ray;
 }  // namespace engine
 
-// What stands on tiles of the board. The board puts units there, moves them and takes them away.
+// Something that stands on tiles of the board, such as a hero. The board puts units there, moves them and
+// takes them away.
 class GameUnit : public engine::Component {
   public:
     // ---- the one that is selected ----

@@ -25,7 +25,7 @@ struct Manners {
     bool YieldsToPlayer = false, YieldsToStory = false;
 };
 
-// Whether a view that the player has moved himself, or that a story holds still, stays as it is.
+// Whether the camera leaves a view alone that the player has moved, and one that a story holds still.
 constexpr Manners MannersOf(BoardView::Reason why) {
     constexpr bool Yields = true, Insists = false;
     using enum BoardView::Reason;

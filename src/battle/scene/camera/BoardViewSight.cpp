@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
-// What stands between the player and whom he looks for.
+// Keeps units and tiles visible behind obstacles and behind other units.
 
 namespace {
 

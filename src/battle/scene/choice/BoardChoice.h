@@ -60,8 +60,8 @@ class BoardChoice {
     void ConfirmTile();    // the button beside a tile that was tapped once
     void NoteTap();        // while actions play: a tapped hero of the player is selected afterwards
     void SelectNoted();
-    // A number for what the next tap here does. It changes when a second tap would cost more than a walk,
-    // which the first has only just told.
+    // A number for the meaning of the next tap at this point. It changes when the first tap has just shown
+    // that a second one costs more than a walk.
     size_t MeaningOfNextTap(glm::vec2 at) const;
     // True if the tile that waits for its second tap costs more than the walk: the player has seen that by
     // its colour.

@@ -10,7 +10,7 @@
 
 #include <utility>
 
-// A card that the player is about to play: what it still needs is asked for, one thing after another.
+// Asks the player, one by one, for the choices that a card needs before it can be played.
 
 // Wraps a callback for answers: it does nothing if this card is no longer being played.
 template <class Then>

@@ -262,7 +262,7 @@ void BoardChoice::AskForWeakAttack(GameHero& hero, GameHero& target, const std::
         TellBlow(hero, target);
     question.HasCancel = question.ClosesByTapBeside = true;
     question.Done = [attacker = engine::Ref(hero), target = engine::Ref(target), tile](bool accepted) {
-        // Much may have happened while the player thought.
+        // The board may have changed while the question was open.
         if (accepted && attacker && target && attacker->CanAttack() && target->CanBeTarget() &&
             attacker->IsAdjacent(*target))
             attacker->OrderAttack(AttackType::Melee, *target, tile);

@@ -3,8 +3,8 @@
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
 
-// A fire that spreads over the board, to all that is tagged "fire": the nearest first. One that is there from
-// the start burns everywhere at once.
+// A fire that spreads over the board, to all that is tagged "fire": the nearest first. A fire that the battle
+// begins with burns everywhere at once.
 class GameMapObjectFire : public GameMapObject {
   public:
     engine::Ref<engine::Object> FlameSpreadTemplate{};

@@ -14,7 +14,7 @@ class Json;
 class JsonWriter;
 }  // namespace engine
 
-// A thing that takes tiles: nobody walks there, and it may hide what is behind it.
+// An obstacle: no unit can stand on its tiles, and it may block the line of sight.
 class GameObstacle : public engine::Component {
   public:
     // ---- set on each model ----

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// Something on a board that units turn to when they come.
+// A point of the board to which new units may turn.
 class LevelObject : public engine::Component {
   public:
     std::string Name{};

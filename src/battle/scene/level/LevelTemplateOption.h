@@ -11,8 +11,8 @@
 class LevelTemplateOption : public engine::Component {
   public:
     using Names = std::vector<std::string>;
-    using Groups = engine::OrderedMap<std::string, Names>;  // what can be chosen; an option that is on or off
-                                                            // stands alone, with an empty list
+    // The choices of each group, by its name; an option that is on or off stands alone, with an empty list.
+    using Groups = engine::OrderedMap<std::string, Names>;
 
     std::string OptionGroup{};  // empty: on or off
 

@@ -30,7 +30,7 @@ class HoverGUI : public engine::Component {
     void ShowAreaAroundTile(OverlayTile& tile, int32_t radius);
     void ClearTargeting();
     bool Marks(const GameHero& hero) const;  // whether the hero could be hit from the shown tile
-    // Whether a card in play would work from the shown tile: 1, -1, or 0 for one that does not depend on it.
+    // Whether a card in play would work on the shown tile: 1 yes, -1 no, 0 if the tile makes no difference.
     int32_t SpecialRuleCardStatus(int32_t cardID) const;
 
     void OnStarted() override;

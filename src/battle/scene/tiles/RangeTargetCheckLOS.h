@@ -6,7 +6,7 @@
 
 class GameHero;
 
-// What stands in the way of a shot from one hero at another or at a tile.
+// Finds what blocks a shot from one hero at another or at a tile.
 class RangeTargetCheckLOS : public LineOfFireChecker {
   public:
     RangeTargetCheckLOS(const UnitMap& units, const ObstacleMap& obstacles, const GameHero* attacker,

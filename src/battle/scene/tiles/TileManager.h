@@ -138,7 +138,7 @@ class TileManager : public engine::Component {
     bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) const {
         return WhyNotReceived(target, from, card).empty();
     }
-    // The reason when the card has no target: that of another hero in sight, if there is one.
+    // Why the card cannot be played on any other unit: the reason of the first one in sight, if there is one.
     std::string WhyNobodyReceives(const GameHero& hero, const ServerCard& card, const Aim& aim) const;
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
                                            const Aim& aim) const;

@@ -37,7 +37,7 @@ void MultiProjectile::OnLastInstance() {
     Completed();
 }
 
-// Returns the parts that have not been let go yet: nothing else would.
+// Returns the parts that still wait to the pool: nothing else does.
 void MultiProjectile::OnDisabled() {
     for (const auto& part : std::exchange(_instances, {}))
         if (part) engine::Pool::Return(part->Host());
