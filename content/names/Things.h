@@ -13,10 +13,11 @@ class Things {
            const std::filesystem::path& shipped);
 
     bool Has(const std::string& name) const { return _names.count(name) > 0; }
-    // Whether the client ships a folder with this name, so that "ui/panel" is no place in a scene.
+    // Whether the client ships a folder with this name: then "ui/panel" names a file, and no object of a
+    // scene.
     bool IsShippedFolder(const std::string& name) const { return _shippedFolders.count(name) > 0; }
-    // The client finds some pictures and sounds by their bare names, whatever folder or bundle they lie in: a
-    // line for each two that share one.
+    // The client finds some pictures and sounds by their names without a folder or bundle: a line for each
+    // two files that share one.
     const std::vector<std::string>& Twins() const { return _twins; }
 
   private:

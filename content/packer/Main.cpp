@@ -1,6 +1,6 @@
-// pack_content SHIPPED FOLDER... TARGET: one bundle from each kind of content, and the file that lists them
-// with their versions. What is authored and what was made lie in folders of the same names. Prints what
-// players have to download, and fails when it is too much.
+// pack_content SHIPPED FOLDER... TARGET: packs one bundle for each kind of content, and writes the list of
+// their versions. Each FOLDER has one folder for each kind. Prints how much players have to load, and fails
+// when it is too much.
 #include "common/Canvas.h"
 #include "packer/Zip.h"
 

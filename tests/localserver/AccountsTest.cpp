@@ -32,7 +32,7 @@ TEST_F(AccountsTest, ANewPlayerIsAskedForAName) {
     EXPECT_TRUE(Ben.Register({{"a", "updateCredentials"}, {"newusername", "ann"}}, Ben.Key).Has("error"));
 }
 
-TEST_F(AccountsTest, NobodyCanTakeAllTheNamesThatAreSuggested) {
+TEST_F(AccountsTest, ANewPlayerGetsASuggestionThatIsNotTaken) {
     const auto nameOf = [](int number) { return "Warden " + std::to_string(number); };
     const int first = int(Ann.SignUp(nameOf(1001))["uid"].Int());
     ASSERT_EQ(first, 1000);
@@ -56,7 +56,7 @@ TEST_F(AccountsTest, LoginsAndSessionsSurviveARestart) {
     EXPECT_FALSE(again.Has("noUsername"));
 }
 
-TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
+TEST_F(AccountsTest, AnOldLoginCannotBeSentAgain) {
     const Json first = Ann.SignUp("Ann");
     const std::string id = first["lServiceID"].Text();
     std::int64_t serverTime = 0;
@@ -68,7 +68,7 @@ TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
     };
     for (const char* time : {"500", "500", "2147483647"}) EXPECT_EQ(login(time), "") << "a lost reply";
     Running.reset();
-    // As if both had been sent an hour ago.
+    // Dates both logins back by an hour.
     const std::int64_t past = Clock().Now() - 3600;
     Change("logins", id, {{"spent", {{"500", past}, {"2147483647", past}}}});
     Start();
@@ -82,7 +82,7 @@ TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
     EXPECT_EQ(login("2147483647"), "") << "a clock that stands still: the server's time is signed, too";
 }
 
-TEST_F(AccountsTest, ASessionOutlivesTheClockOfItsDevice) {
+TEST_F(AccountsTest, ASessionGoesOnWhenTheDevicesClockWasChanged) {
     Ann.SignUp("Ann");
     const auto ask = [&](int time, std::int64_t serverTime) {
         Values values{{"a", "infoRefresh"}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}};
@@ -114,7 +114,7 @@ TEST_F(AccountsTest, ASignInThatComesLateEndsNoSession) {
     EXPECT_TRUE(signIn("21", withPassword).Has("sid"));
 }
 
-TEST_F(AccountsTest, WhoeverRepeatsHisSignUpIsSignedIn) {
+TEST_F(AccountsTest, ARepeatedSignUpSignsInToTheSameAccount) {
     const auto signUp = [](Player& player, const char* name, const char* email, const char* password) {
         return player.Register(
             {{"a", "initial"}, {"newusername", name}, {"newemail", email}, {"newpassword", password}});
@@ -128,7 +128,7 @@ TEST_F(AccountsTest, WhoeverRepeatsHisSignUpIsSignedIn) {
     EXPECT_TRUE(signUp(Ben, "Ben", "ann@example.org", "owl").Has("error"));
 }
 
-TEST_F(AccountsTest, WhoeverMissesTheReplyToHisSignUpMayCorrectIt) {
+TEST_F(AccountsTest, ASignUpCanBeCorrectedUntilTheAccountIsUsed) {
     const auto signUp = [](Player& player, const char* name, const char* email, const char* password) {
         return player.Register(
             {{"a", "initial"}, {"newusername", name}, {"newemail", email}, {"newpassword", password}});
@@ -142,7 +142,7 @@ TEST_F(AccountsTest, WhoeverMissesTheReplyToHisSignUpMayCorrectIt) {
     EXPECT_NE(signUp(Ann, "Andrea", "andrea@example.org", "owl")["uid"].Text(), made) << "he has entered it";
 }
 
-TEST_F(AccountsTest, WhoeverGuessesPasswordsHasToWait) {
+TEST_F(AccountsTest, WrongPasswordsHoldUpTheirDeviceAndItsAddress) {
     Ann.Register(
         {{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}, {"newpassword", "owl"}});
     const auto isHeldUp = [](Player& who, const Values& values) {
@@ -183,7 +183,7 @@ TEST_F(AccountsTest, APasswordIsTheSameHoweverItWasPastedOrTyped) {
         Ann.Play("questupdate");
         const Values login{{"a", "registerNewDevice"}, {"email", email}, {"password", typed}};
         EXPECT_TRUE(Ben.Register(login).Has("sid")) << made << "|" << typed;
-        // As an older server has kept it.
+        // An older server has stored the password as it was typed.
         Running.reset();
         Change("accounts", Ann.UserID, {{"password", HashPassword(made)}});
         Start();
@@ -192,7 +192,7 @@ TEST_F(AccountsTest, APasswordIsTheSameHoweverItWasPastedOrTyped) {
     }
 }
 
-TEST_F(AccountsTest, AnAddressIsOneThatCanBeReached) {
+TEST_F(AccountsTest, SignUpRefusesMalformedEmailAddresses) {
     for (const char* email : {"ann", "ann@", "@example.org", "ann@example", "ann@example.", "ann@.org",
                               "ann@a..org", "ann@b@example.org", "an n@example.org", "ann@example.o"})
         EXPECT_EQ(
@@ -203,7 +203,7 @@ TEST_F(AccountsTest, AnAddressIsOneThatCanBeReached) {
                     .Has("sid"));
 }
 
-TEST_F(AccountsTest, WhatIsKeptOfDevicesHasAnEnd) {
+TEST_F(AccountsTest, APlayerStaysSignedInOnTwentyDevicesAtMost) {
     EXPECT_TRUE(Player(Running, std::string(60'000, 'd'))
                     .Register({{"a", "loginService"}, {"service", "device"}})
                     .Has("error"));
@@ -250,7 +250,7 @@ TEST_F(AccountsTest, ARefusedSignUpKeepsNothing) {
     EXPECT_EQ(Ann.Register(signUp)["uname"].Text(), "Ann");
 }
 
-TEST_F(AccountsTest, AChangeThatWasGivenUpDoesNotReplaceTheLaterOne) {
+TEST_F(AccountsTest, AnOlderChangeThatArrivesLateIsRefused) {
     Ann.Register({{"a", "loginService"}, {"service", "device"}});
     const auto rename = [&](const char* name, const char* time) {
         return Ann.Register({{"a", "updateCredentials"}, {"newusername", name}, {"ts", time}}, Ann.Key);
@@ -298,7 +298,7 @@ TEST_F(AccountsTest, AServiceSignsInAndLinks) {
     EXPECT_EQ(link("ben's token")["result"].Int(), 1);
 }
 
-// What a load test creates: many players on one device.
+// Players of a load test, who share one device.
 class GeneratedPlayers : public ServerTest {
   protected:
     Player Register(const std::string& name) {
@@ -331,7 +331,7 @@ TEST_F(GeneratedPlayers, EachHasASessionOfHisOwn) {
     EXPECT_FALSE(FullInfo(ann, next).Has("error"));
 }
 
-TEST_F(GeneratedPlayers, OthersStartNoSuchSession) {
+TEST_F(GeneratedPlayers, OnlyGeneratedPlayersCanStartSuchASession) {
     Register("B000001");
     Player carl(Running, "carl's phone");
     carl.SignUp("Carl");

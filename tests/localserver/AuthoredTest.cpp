@@ -68,7 +68,7 @@ class Authored : public testing::Test {
 
 }  // namespace
 
-TEST(AuthoredKeys, EachMisspeltOneIsToldInItsLine) {
+TEST(AuthoredKeys, EachMisspeltKeyIsReportedWithItsLine) {
     const std::vector<std::string> namedByTheirFile{"units", "zone", "names", "lmd", "ends"};
     int misspelt = 0;
     for (const char* folder : {SOURCE_DIR "/localserver/world", SOURCE_DIR "/content/cards"})
@@ -111,7 +111,7 @@ TEST_F(Authored, FaultsStopTheServerAndNameTheirPlace) {
                 testing::HasSubstr(R"(1.1.json:3: "steak" is read by nobody)"));
 }
 
-TEST_F(Authored, WhatComesAtAnyHourNamesNone) {
+TEST_F(Authored, TextsThatComeAtAnyHourNameNoTimeOfDay) {
     for (const char* file : {"events", "gifts", "villagers", "clans", "store", "tips"}) {
         const std::string text = ReadFile(Folder / "world" / (std::string(file) + ".json")).value();
         std::smatch hour;
@@ -121,8 +121,8 @@ TEST_F(Authored, WhatComesAtAnyHourNamesNone) {
     }
 }
 
-// A player would win a blank card, wait for a scene that never comes, or find a road closed.
-TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
+// Such a mistake would give players a blank card, a scene that never comes, or a closed area.
+TEST_F(Authored, NamesOfMissingThingsAreReportedWithTheirLine) {
     const fs::path world = Folder / "world", cards = Folder / "cards.json";
     struct Case {
         std::string File, From, To, Told;
@@ -182,7 +182,7 @@ TEST_F(Authored, WhatNobodyHasWrittenIsToldWithItsPlace) {
                                              testing::HasSubstr("levels/4.4.json: no area")));
 }
 
-TEST_F(Authored, WhatLevelsMayAskForIsNoSlip) {
+TEST_F(Authored, CorrectLevelsAreNotReported) {
     const fs::path world = Folder / "world", cards = SOURCE_DIR "/content/cards/cards.json";
     const CardList list(cards);
     Change(world / "levels/4.2.json", R"("if": "reason")", R"("if": ["GLD:>=:40", "no CRD413:>=:1"])");

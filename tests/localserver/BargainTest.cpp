@@ -1,4 +1,4 @@
-// A player who tries every order that takes something, whatever he has and whether it makes sense.
+// A player who sends all orders that cost something, at random and with random possessions.
 #include "Player.h"
 #include "battle/rules/Dice.h"
 
@@ -26,7 +26,7 @@ class Bargain : public ServerTest {
 
   protected:
     static constexpr int Hour = 3600;
-    static constexpr std::int64_t Far = 4'000'000'000;  // a time that does not come
+    static constexpr std::int64_t Far = 4'000'000'000;  // a time in the far future
 
     Bargain() {
         Ann.SignUp("Ann");
@@ -36,10 +36,10 @@ class Bargain : public ServerTest {
     std::string OneOf(const std::vector<int>& numbers) {
         return std::to_string(numbers[std::size_t(Below(int(numbers.size())))]);
     }
-    // The player has learned and spent this and that since.
+    // Gives the player random heroes, cards and money.
     void Live();
-    // What the player could miss, and all that he could be glad of: money and cards count only if they have
-    // grown.
+    // Purse: what the player can lose. Joys: a text with all that an order can improve; money and cards only
+    // if he has more of them than before.
     std::map<std::string, std::int64_t> Purse(const Json& own) const;
     std::string Joys(const Json& own, const Json& before) const;
 
@@ -131,7 +131,7 @@ std::string Bargain::Joys(const Json& own, const Json& before) const {
     for (const auto& [kind, number] : Purse(own)) {
         const auto old = had.find(kind);
         const std::int64_t last = old == had.end() ? 0 : old->second;
-        // Nobody needs a second one of what stands in a keep.
+        // A second copy of a card for keeps has no use.
         if (number > last && (Json(kind).Int() < FirstOfKeeps || last == 0)) add(kind);
     }
     for (const auto& [id, hero] : own["heroes"].AsMembers()) {
@@ -149,17 +149,17 @@ std::string Bargain::Joys(const Json& own, const Json& before) const {
     return joys;
 }
 
-TEST_F(Bargain, WhateverIsTakenChangesSomethingElse) {
+TEST_F(Bargain, AnOrderThatCostsSomethingAlsoBringsSomething) {
     const std::map<std::string, Json (Bargain::*)()> orders{
         {"buy", &Bargain::Buy},       {"restock", &Bargain::Restock},      {"work", &Bargain::Work},
         {"drink", &Bargain::Drink},   {"rename", &Bargain::Rename},        {"page", &Bargain::AddPage},
         {"refill", &Bargain::Refill}, {"others", &Bargain::LookForOthers}, {"renown", &Bargain::TakeRenown}};
-    const char* wanted = std::getenv("QUILLVANE_BARGAINS");  // a long run
+    const char* wanted = std::getenv("QUILLVANE_BARGAINS");  // sets the number of orders, for a long run
     std::set<std::string> paid, refused;
     for (int left = wanted ? std::atoi(wanted) : 1200; left > 0; --left) {
         if (left % 8 == 0) Live();
         const auto order = std::next(orders.begin(), Below(int(orders.size())));
-        Ann.Play("storeupdate");  // the shelves are filled by the hour
+        Ann.Play("storeupdate");  // may fill the shelves anew
         const Json before = Json::Parse(FileOf(Ann.UserID));
         const std::string joys = Joys(before, before);
         const Json reply = (this->*order->second)();

@@ -1,4 +1,4 @@
-// Battles as a client goes through them, request by request.
+// Battles through the requests of a client.
 #include "Player.h"
 
 #include <algorithm>
@@ -24,7 +24,8 @@ class Fighting : public ServerTest {
         values.emplace_back("aCount", "1");
         return Ann.Play("actions", values);
     }
-    // Ends the battle with this turn. Returns the question whether the player has seen it.
+    // Ends the turn and with it the battle. Returns the last element, which asks whether the player has seen
+    // the end.
     Json End(const char* outcome) {
         Control("battle", {{"end", outcome}});
         const Json actions = Act({{"t", "eti"}})["actions"];
@@ -39,7 +40,7 @@ class Fighting : public ServerTest {
         wish["uid"] = Ann.UserID;
         Control("profile", wish);
     }
-    // The first of her heroes.
+    // Lets so many of the player's heroes fall.
     void Fell(int heroes) {
         constexpr std::size_t Life = 5;
         Json units = Json::List();
@@ -58,7 +59,7 @@ class Fighting : public ServerTest {
     std::string Battle{};
 };
 
-TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
+TEST_F(Fighting, AVictoryIsPaidOnceAndItsClaimCanBeRepeated) {
     EXPECT_EQ(Start()["campaign"]["gameID"].Text(), Battle);
     const Json last = End("won");
     EXPECT_EQ(last["t"].Text(), "egf");
@@ -92,8 +93,8 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 2);
 }
 
-// The way on leads through the deck editor, where the player's client teaches him what the next battle needs.
-TEST_F(Fighting, ALessonWaitsUntilItIsDone) {
+// After these battles a tutorial in the deck editor has to be finished before the player can go on.
+TEST_F(Fighting, ATutorialIsRepeatedAtEachStartUntilItIsFinished) {
     const auto comeBack = [this] { return Ann.Play("fullinfo")["campaign"]["gameID"].Text(); };
     struct Lesson {
         int Level;
@@ -128,7 +129,7 @@ TEST_F(Fighting, ALessonWaitsUntilItIsDone) {
     }
 }
 
-TEST_F(Fighting, WhoeverHasWonALevelIsTaughtNothingThere) {
+TEST_F(Fighting, ALevelThatWasWonBeforeHasNoTutorial) {
     struct Walk {
         Json Before;
         bool IsTaught;
@@ -177,7 +178,7 @@ TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     EXPECT_EQ(size, 50);
 }
 
-TEST_F(Fighting, WonCardsAreNewWithTheClaimAlsoForWhoSignsInBefore) {
+TEST_F(Fighting, WonCardsAreOnlyShownAfterTheClaimAlsoAfterARestart) {
     const auto told = [](const Json& reply) {
         std::set<std::string> cards;
         for (const Json& card : reply["campaign"]["cards"].AsItems()) cards.insert(card.Text());
@@ -202,14 +203,14 @@ TEST_F(Fighting, WonCardsAreNewWithTheClaimAlsoForWhoSignsInBefore) {
     }
 }
 
-TEST_F(Fighting, MoneyIsNotToldBeforeTheClaim) {
+TEST_F(Fighting, MoneyIsNotSentBeforeTheClaim) {
     Start();
     Control("battle", {{"end", "won"}});
     EXPECT_FALSE(Act({{"t", "eti"}}).Has("campaign"));
     EXPECT_FALSE(Ann.Play("gamedata", {{"gameid", Battle}}).Has("campaign"));
 }
 
-TEST_F(Fighting, ABattleThatWasLeftGoesOn) {
+TEST_F(Fighting, ABattleGoesOnAfterARestart) {
     const Json opening = Start()["game"];
     EXPECT_GT(opening["ca"].Size(), 0u);
     EXPECT_TRUE(opening["to"].Text().starts_with("light")) << "else the board is dark";
@@ -252,7 +253,7 @@ TEST_F(Fighting, ABattleClosesWithTheNextOneWhenItsEndWasSeen) {
     }
 }
 
-TEST_F(Fighting, AVictoryWaitsForItsLastAnswerAndADefeatForNothing) {
+TEST_F(Fighting, AnUnansweredVictoryBlocksOtherBattlesAndADefeatDoesNot) {
     Enrich(Ann.UserID);
     const auto enter = [&](const char* area) {
         return Ann.Play("newgame", {{"area", area}, {"deckID", "1"}});
@@ -274,14 +275,14 @@ TEST_F(Fighting, AVictoryWaitsForItsLastAnswerAndADefeatForNothing) {
     EXPECT_TRUE(enter("9").Has("game"));
 }
 
-TEST_F(Fighting, NobodyEndsABattleThatNeverWas) {
+TEST_F(Fighting, AnOrderForAnUnknownBattleIsRefused) {
     const std::string before = FileOf(Ann.UserID);
     Battle = "-1";
     EXPECT_EQ(Act({{"t", "eti"}})["error"].Text(), "GAMESYNC");
     EXPECT_EQ(Profile()["gifts"].Size(), 0u);
 }
 
-TEST_F(Fighting, ABeginnerHearsOfCompletedQuestsOnceTheFirstAreaIsExplored) {
+TEST_F(Fighting, CompletedQuestsAreAnnouncedOnlyAfterTheFirstArea) {
     const auto completed = [this] {
         std::int64_t tiers = 0;
         const Json told = Claim()["qUpd"]["qs"];
@@ -300,14 +301,14 @@ TEST_F(Fighting, ABeginnerHearsOfCompletedQuestsOnceTheFirstAreaIsExplored) {
     EXPECT_GT(completed(), 0);
 }
 
-TEST_F(Fighting, WhatAVictoryHasCountedIsToldAsItIsOnThatDay) {
+TEST_F(Fighting, AClaimOnTheNextDayShowsThatDaysQuests) {
     Start();
     End("won");
     Control("clock", {{"seconds", 24 * 3600}});
     for (const Json& quest : Claim()["qUpd"]["qs"]["d"].AsItems()) EXPECT_EQ(quest["p"].Int(), 0);
 }
 
-TEST_F(Fighting, WhatStandsInTheWayOfABattleIsTold) {
+TEST_F(Fighting, ARefusedBattleGivesAReasonAndChangesNothing) {
     Enrich(Ann.UserID);
     Change({{"heroes", {{"14", {{"wounds", 3}, {"restedAt", 4'000'000'000}}}}},
             {"decks", {{"3", {{"heroes", Json::List({0, 0, 0})}}}}}});
@@ -339,7 +340,7 @@ TEST_F(Fighting, WhatStandsInTheWayOfABattleIsTold) {
               "Unfinished battle");
 }
 
-TEST_F(Fighting, WhoeverGivesUpHasLostWithoutExperience) {
+TEST_F(Fighting, GivingUpBringsNoExperience) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"2", {{"open", 1}}}}}});
     Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
@@ -349,7 +350,7 @@ TEST_F(Fighting, WhoeverGivesUpHasLostWithoutExperience) {
     EXPECT_EQ(Profile()["heroes"]["11"]["xp"].Int(), 0);
 }
 
-TEST_F(Fighting, AHeroBringsTheCardsThatHeHasLearnt) {
+TEST_F(Fighting, AHerosSkillsAreAddedToTheDeck) {
     for (const auto& [level, learnt] : {std::pair(4, 0U), {5, 1U}, {15, 3U}}) {
         Change({{"heroes", {{"11", {{"level", level}}}}}});
         Start();
@@ -360,7 +361,7 @@ TEST_F(Fighting, AHeroBringsTheCardsThatHeHasLearnt) {
     }
 }
 
-TEST_F(Fighting, WhatWasWonLastIsInTheNextHand) {
+TEST_F(Fighting, CardsWonLastAreInTheNextFirstHand) {
     Start();
     End("won");
     Claim();
@@ -375,7 +376,7 @@ TEST_F(Fighting, WhatWasWonLastIsInTheNextHand) {
     EXPECT_EQ(hand, (std::set<std::int64_t>{111, 112, 115}));
 }
 
-TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
+TEST_F(Fighting, ThePremiumAccountUnlocksTheLastBattlesCardUntilTheNextBattle) {
     const auto buyPremium = [this] {
         Change({{"notes", {{"premium", 0}, {"bought", Json::List()}}}});
         const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", "8"}})["order"];
@@ -408,7 +409,7 @@ TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
     EXPECT_EQ(cards(), before + 1) << "his heroes have gone on";
 }
 
-TEST_F(Fighting, WhoeverJoinsBringsHisCards) {
+TEST_F(Fighting, ANewHeroJoinsTheDeckWithHisCards) {
     Change({{"areas", {{"6", {{"won", 2}}}}}});
     Start();
     End("won");
@@ -444,7 +445,7 @@ TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
     EXPECT_EQ(Profile()["heroes"].Size(), heroes.Size());
 }
 
-TEST_F(Fighting, ASkippedBattleComesBackOnTheNextWalk) {
+TEST_F(Fighting, ASkippedLevelGivesItsCardsWhenTheAreaIsPlayedAgain) {
     Change({{"notes", {{"skipped", {{"6.1", 1}, {"6.2", 1}}}}}});
     Start();
     EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 3);
@@ -462,7 +463,7 @@ TEST_F(Fighting, ASkippedBattleComesBackOnTheNextWalk) {
     }
 }
 
-TEST_F(Fighting, WhoeverHasFallenGetsUpForTheLastScene) {
+TEST_F(Fighting, FallenHeroesStandUpForTheLastScene) {
     Enrich(Ann.UserID);
     Change({{"notes", {{"tester", 1}}}, {"areas", {{"2", {{"open", 1}}}}}});
     Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
@@ -474,7 +475,7 @@ TEST_F(Fighting, WhoeverHasFallenGetsUpForTheLastScene) {
     EXPECT_EQ(risen, 1U);
 }
 
-TEST_F(Fighting, NobodyStaysInBedWhosePlaceNobodyCanTake) {
+TEST_F(Fighting, AHeroWithoutASubstituteNeverHasToRest) {
     Json heroes = Json::Object();
     for (const char* id : {"11", "12", "13"}) heroes[id] = {{"wounds", 2}};
     Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", heroes}});
@@ -487,7 +488,7 @@ TEST_F(Fighting, NobodyStaysInBedWhosePlaceNobodyCanTake) {
     EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
 }
 
-TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
+TEST_F(Fighting, AHeroWithThreeWoundsHasToRest) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", {{"11", {{"wounds", 2}}}}}});
     Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
@@ -509,7 +510,7 @@ TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
     EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
 }
 
-TEST_F(Fighting, WhoeverWasRaisedHadFallen) {
+TEST_F(Fighting, NoBonusWhenAHeroHadFallenAndWasRaised) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"5", {{"open", 1}, {"won", 0}}}}}});
     for (const int raised : {0, 1}) {
@@ -526,7 +527,7 @@ TEST_F(Fighting, WhoeverWasRaisedHadFallen) {
     }
 }
 
-TEST_F(Fighting, AStoryBegunAnewPaysNoCardTwice) {
+TEST_F(Fighting, AStoryThatBeginsAnewGivesNoCardTwice) {
     for (const bool isAnew : {false, true}) {
         Start();
         const Json last = End("won");
@@ -538,7 +539,7 @@ TEST_F(Fighting, AStoryBegunAnewPaysNoCardTwice) {
     }
 }
 
-TEST_F(Fighting, ALastRoundIsCountedDownTo) {
+TEST_F(Fighting, BattlesWithALastRoundShowTheTurnsUntilIt) {
     struct Limit {
         const char *Area, *Challenge, *Told;
         int Won, Round;
@@ -561,7 +562,7 @@ TEST_F(Fighting, ALastRoundIsCountedDownTo) {
     }
 }
 
-TEST_F(Fighting, ALostChallengeSaysSoAtThatMomentAndOnce) {
+TEST_F(Fighting, ALostChallengeIsAnnouncedOnceAndAtOnce) {
     Enrich(Ann.UserID);
     const auto lose = [&](const std::string& challenge) {
         if (challenge == "unhurt") return Fell(1);
@@ -578,7 +579,7 @@ TEST_F(Fighting, ALostChallengeSaysSoAtThatMomentAndOnce) {
     }
 }
 
-TEST_F(Fighting, ADefeatThatWasBoughtOffLosesNoChallenge) {
+TEST_F(Fighting, TheChallengeGoesOnWhenTheHeroesWereBroughtBack) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"5", {{"open", 1}, {"done", 1}, {"won", 0}}}}}});
     Battle = Ann.Play("newgame", {{"area", "5"}, {"deckID", "1"}, {"chl", "unhurt"}})["game"]["ID"].Text();
@@ -597,7 +598,7 @@ TEST_F(Fighting, ADefeatThatWasBoughtOffLosesNoChallenge) {
     EXPECT_NE(End("won")["next"]["chl"].Text(), "lost");
 }
 
-TEST_F(Fighting, TheNightIsToldBeforeItTakesLife) {
+TEST_F(Fighting, NightIsAnnouncedBeforeItTakesLife) {
     Enrich(Ann.UserID);
     for (const auto& [round, text] :
          {std::pair(9, ""),
@@ -620,7 +621,7 @@ TEST_F(Fighting, TheNightIsToldBeforeItTakesLife) {
     }
 }
 
-TEST_F(Fighting, EachStarOfRenownMakesASkillStronger) {
+TEST_F(Fighting, EachStarOfRenownUpgradesASkill) {
     for (const int stars : {0, 2, 3}) {
         Change({{"heroes", {{"11", {{"level", 15}, {"renown", stars}}}}}});
         const Json game = Start()["game"];
@@ -634,7 +635,7 @@ TEST_F(Fighting, EachStarOfRenownMakesASkillStronger) {
     }
 }
 
-TEST_F(Fighting, ALateOrderFindsTheBattleOver) {
+TEST_F(Fighting, AnOrderAfterTheTimeIsUpLosesTheBattle) {
     Enrich(Ann.UserID);
     const auto start = [&] {
         Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}}}});
@@ -670,7 +671,7 @@ TEST_F(Fighting, ALateOrderFindsTheBattleOver) {
     EXPECT_EQ(Profile()["gems"].Text(), gems.Text()) << "nobody pays for a battle that is over";
 }
 
-TEST_F(Fighting, ABattleWhoseTimeRanOutElsewhereIsOver) {
+TEST_F(Fighting, ABattleWhoseTimeRunsOutInTheMenuIsLost) {
     Enrich(Ann.UserID);
     const Values other{{"area", "2"}, {"deckID", "1"}};
     const struct {
@@ -699,7 +700,7 @@ TEST_F(Fighting, ABattleWhoseTimeRanOutElsewhereIsOver) {
     }
 }
 
-TEST_F(Fighting, NoTimePassesWhileTheServerIsClosed) {
+TEST_F(Fighting, ABattlesTimeStandsStillWhileTheServerIsClosed) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}}}});
     Battle = Ann.Play("newgame", {{"area", "8"}, {"deckID", "1"}})["game"]["ID"].Text();
@@ -713,7 +714,7 @@ TEST_F(Fighting, NoTimePassesWhileTheServerIsClosed) {
     EXPECT_NEAR(double(left["xp"].Int()), 1700, 5);
 }
 
-TEST_F(Fighting, AWaitingBattleShowsItsCardsAsTheyAreNow) {
+TEST_F(Fighting, ALoadedBattleShowsThePresentCardList) {
     Start();
     const Json opening = Ann.Play("gamedata", {{"gameid", Battle}})["game"]["ca"];
     Change({{"battle", {{"cards", "older"}}}});
@@ -787,8 +788,9 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     EXPECT_EQ(Close(last)["campaign"]["wGameID"].Int(), 0);
 }
 
-// One of everything that can stand in the way: Aldwen (1,1) has a goblin beside him, Ivo has dug himself in,
-// Ysolde has fallen, and a slinger waits behind a row of trees. In the second round somebody asks for money.
+// A board with a case for each refusal: Aldwen (1,1) has an enemy beside him, Ivo cannot move, Ysolde has
+// fallen, and a slinger stands behind a row of trees. In the second round a question needs more gold than the
+// player has.
 const Json Ground = Json::Parse(R"({
   "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "top": [114, 128, 153, 131, 3], "tags": "test",
   "os": ["5,0|tree|1,6|1|0|0"],
@@ -824,7 +826,7 @@ class Refusing : public Fighting {
             if (Fields(record.Text()).at(1) == number) return Fields(record.Text()).at(0);
         return "not in the hand: " + number;
     }
-    // Refused for this reason, and nothing has changed.
+    // Expects that the order is refused for this reason, and changes nothing.
     void Expect(const std::string& reason, const Values& action) {
         const std::string before = FileOf(Ann.UserID);
         const Json reply = Act(action);
@@ -835,7 +837,7 @@ class Refusing : public Fighting {
     Json Load{};
 };
 
-TEST_F(Fighting, APresentOfTheStoryComesOnceAndWhatHeBuysEachTime) {
+TEST_F(Fighting, AScenesGiftComesOnceAndABoughtCardEachTime) {
     World = Folder / "world";
     std::filesystem::copy(SOURCE_DIR "/localserver/world", World, std::filesystem::copy_options::recursive);
     WriteFile(World / "levels/6.1.json",
@@ -856,7 +858,7 @@ TEST_F(Fighting, APresentOfTheStoryComesOnceAndWhatHeBuysEachTime) {
     }
 }
 
-TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
+TEST_F(Refusing, ARefusedOrderChangesNothing) {
     const std::string aldwen = Unit("Aldwen"), ysolde = Unit("Ysolde Marsh"), ivo = Unit("Ivo of the Kiln"),
                       near = Unit("Near"), far = Unit("Far"), comrade = Unit("Friend"), other = Unit("Other");
     const auto move = [](const std::string& who, const char* from, const char* to, const char* steps) {

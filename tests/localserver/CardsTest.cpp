@@ -66,7 +66,7 @@ class CardsTest : public testing::Test {
         }
         State.PilesOf(Side::Enemy).Hand = {{.ID = 10060, .Number = 1, .Owner = Side::Enemy}};
     }
-    // The next blow hits for what it is worth, and is not critical.
+    // Whether the next attack gets no random damage, and no hit is critical.
     static bool IsPlain(Dice dice) {
         bool isPlain = dice.Roll(5) == 2;
         for (int i = 0; i < 6; ++i) isPlain &= dice.Roll(20) > 4;
@@ -88,7 +88,7 @@ class CardsTest : public testing::Test {
     }
     Unit& Of(int id) { return *std::ranges::find(State.Units, id, &Unit::ID); }
 
-    // The order by which the hero plays it, at whom and where it makes sense.
+    // The order that plays the card at a fitting target.
     Order PlayOf(int number, bool isUpgraded = false) {
         const CardRule& rule = Rules().Cards.Of(number, isUpgraded);
         Of(Hero).Class = rule.Class == "x" ? "f" : rule.Class;
@@ -120,14 +120,14 @@ class CardsTest : public testing::Test {
         return "";
     }
 
-    // What happens when the hero plays it, or when it is laid on the first enemy.
+    // Plays the card, or puts a card that cannot be played on the first enemy. Returns what has changed.
     std::string Play(int number, bool isUpgraded);
 
     BattleState State{};
     Witness Nobody{};
 };
 
-// Writes what is different after a play.
+// Writes what has changed after a card was played.
 class Report {
   public:
     Report(const BattleState& before, const BattleState& after, const CardRule& played)
@@ -181,7 +181,8 @@ class Report {
     static bool Contains(const std::vector<Card>& cards, const Card& card) {
         return std::ranges::find(cards, card.ID, &Card::ID) != cards.end();
     }
-    // Whether a state has come or gone: what it does to somebody is told of it alone.
+    // Writes which cards have come to the unit or left it. Returns whether one is a state, whose effects are
+    // tested with the state's own row.
     bool CompareCardsOn(int unit) {
         bool isState = false;
         const auto compare = [&](const BattleState& one, const BattleState& other, const char* word) {
@@ -238,7 +239,7 @@ std::string CardsTest::Play(int number, bool isUpgraded) {
     return Report(before, State, rule).Written();
 }
 
-// In the order of the card list. Where an upgraded copy does something else it stands behind.
+// What each card changes, in the order of the card list; and its upgraded copy, if that differs.
 const struct {
     int Number;
     const char *Plain, *Upgraded = Plain;
@@ -362,7 +363,7 @@ const struct {
     {533, "1: The Deep Moat"},
 };
 
-TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
+TEST_F(CardsTest, EachCardChangesWhatItsRowSays) {
     Lie(24, Hero);
     Lie(24, Friend);
     Lie(106, Third);
@@ -384,7 +385,7 @@ TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
     EXPECT_EQ(untried, std::set<int>());
 }
 
-TEST_F(CardsTest, OnlyNumbersWithAPlusGrowWithTheHero) {
+TEST_F(CardsTest, OnlyNumbersWithAPlusGrowWithTheHerosLevel) {
     const BattleState start = State;
     for (const auto& [number, plain, upgraded] : Plays) {
         const Json& values = List().Find(number)->Values;
@@ -401,7 +402,7 @@ TEST_F(CardsTest, OnlyNumbersWithAPlusGrowWithTheHero) {
     }
 }
 
-TEST_F(CardsTest, ALandmarkHealsAsMuchAsItSays) {
+TEST_F(CardsTest, ALandmarksHealingDoesNotGrowWithTheLevel) {
     Of(First).Level = 8;
     Lie(532, First, Card::Stays);
     Battle battle(Rules(), State.Save());
@@ -410,15 +411,15 @@ TEST_F(CardsTest, ALandmarkHealsAsMuchAsItSays) {
     EXPECT_EQ(battle.Now().Find(First)->Life, 52);
 }
 
-TEST_F(CardsTest, AKickOpensAChestToo) {
+TEST_F(CardsTest, ACardThatBreaksObstaclesAlsoOpensChests) {
     Of(First).IsChest = true;
     State.Ground.Break({4, 2});
     EXPECT_EQ(Play(157, false), "1 life -50");
     EXPECT_EQ(Play(157, false), "Nothing next to the hero to break");
 }
 
-// What lies in play takes part when another card is played.
-TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
+// Cards in play have an effect when another card is played.
+TEST_F(CardsTest, CardsInPlayAreTriggeredByOtherCards) {
     const struct {
         int Played;
         std::vector<std::pair<int, int>> Lying;
@@ -429,7 +430,7 @@ TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
         {111, {{149, Hero}}, 50, "hero without Long Shadow 2, 1 life -13"},
         {111, {{205, Hero}}, 50, "1 life -18, 1: Poisoned 2"},
         {111, {{116, First}}, 50, "1 life -9"},
-        {111, {{213, First}}, 50, "hero: Dazed 3, 1 life -9"},  // this turn is over for him
+        {111, {{213, First}}, 50, "hero: Dazed 3, 1 life -9"},  // the present turn does not count
         {115, {{221, First}}, 50, "1 life -11"},
         {148, {{21, First}}, 50, "1 life -16"},
         {119, {{3, First}}, 50, "1 life -14"},
@@ -458,7 +459,7 @@ TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
     }
 }
 
-TEST_F(CardsTest, CardsLieAsLongAsTheyPromise) {
+TEST_F(CardsTest, CardsLeavePlayAfterTheirTurns) {
     const struct {
         int Number;
         const char* Until;
@@ -484,7 +485,7 @@ TEST_F(CardsTest, CardsLieAsLongAsTheyPromise) {
     }
 }
 
-TEST_F(CardsTest, WhatWasNeverInADeckGoesIntoNone) {
+TEST_F(CardsTest, ACardThatAStepHasGivenEntersNoDeck) {
     Battle battle(Rules(), State.Save());
     battle.Act(*Step::Read({{"give", 112}}), {.Targets = {Hero}}, Nobody);
     EXPECT_EQ(battle.Now().InPlay.size(), 1U);
@@ -499,7 +500,7 @@ TEST_F(CardsTest, WhatWasNeverInADeckGoesIntoNone) {
         EXPECT_TRUE(std::ranges::none_of(*cards, isThrown));
 }
 
-TEST_F(CardsTest, StatesHurtAtTheEndOfATurn) {
+TEST_F(CardsTest, HarmfulStatesTakeLifeAtTheEndOfATurn) {
     const struct {
         const char* State;
         int Level, Times;
@@ -525,9 +526,8 @@ TEST_F(CardsTest, StatesHurtAtTheEndOfATurn) {
     }
 }
 
-// Fire burns a unit that ends its turn in it, twice each; then it is out. Where it is holy the unit is
-// healed.
-TEST_F(CardsTest, GroundActsOnWhoeverEndsHisTurnThere) {
+// Each round, units that end their turn in a zone are burned or healed, until the zone goes.
+TEST_F(CardsTest, ZonesActOnUnitsThatEndTheirTurnThere) {
     const BattleState start = State;
     for (const auto& [number, life] : {std::pair{127, 50 - 2 * 3}, {138, 50 + 3 * 4}}) {
         State = start;
@@ -544,7 +544,7 @@ TEST_F(CardsTest, GroundActsOnWhoeverEndsHisTurnThere) {
     }
 }
 
-TEST_F(CardsTest, GroundThatIsLaidOverGroundTakesNothingAway) {
+TEST_F(CardsTest, AZoneOfACardReplacesNoOtherZone) {
     const Zone goal{{5, 2}, 3, 3, 'y', -1};
     State.Ground.Lay(goal);
     for (const int number : {127, 127, 138}) Play(number, false);
@@ -563,7 +563,7 @@ TEST_F(CardsTest, GroundThatIsLaidOverGroundTakesNothingAway) {
     EXPECT_EQ(battle.Now().Ground.Zones().size(), 3u) << "a level takes back what it has laid itself";
 }
 
-TEST_F(CardsTest, SomeCardsHoldOnlyInSomePlaces) {
+TEST_F(CardsTest, SomeCardsOnlyWorkWithFewOrManyUnitsNearby) {
     Lie(109, Friend);  // alone
     Lie(118, Hero);    // beset
     Battle battle(Rules(), State.Save());
@@ -579,7 +579,7 @@ TEST_F(CardsTest, SomeCardsHoldOnlyInSomePlaces) {
     EXPECT_FALSE(battle.Now().InPlay[0].IsInactive);
 }
 
-TEST_F(CardsTest, AChestIsNobodysEnemy) {
+TEST_F(CardsTest, CardsAgainstEnemiesIgnoreChests) {
     const struct {
         int Chest, Played;
         const char* Expected;
@@ -602,7 +602,7 @@ TEST_F(CardsTest, AChestIsNobodysEnemy) {
     EXPECT_EQ(Battle(Rules(), State.Save()).StatsOf(Of(Hero)).Range, 5) << "he is alone with them";
 }
 
-TEST_F(CardsTest, AChestSaysHowManyTurnsItHasLeft) {
+TEST_F(CardsTest, AChestShowsTheTurnsThatItHasLeft) {
     Battle battle(Rules(), State.Save());
     const int chest = battle.Add(Rules().Muster.Make("chest", 1));
     for (const int left : {4, 3, 2, 1}) {
@@ -617,7 +617,7 @@ TEST_F(CardsTest, AChestSaysHowManyTurnsItHasLeft) {
     EXPECT_TRUE(battle.Now().Find(chest)->IsGone);
 }
 
-TEST_F(CardsTest, StatesThatContradictEachOtherKeepTheirWord) {
+TEST_F(CardsTest, EffectsThatContradictEachOtherBothCount) {
     State.Sight = 2;
     Lie(106, Hero);  // wind in the dark
     Lie(25, Hero);   // dazed, but patient
@@ -637,7 +637,7 @@ TEST_F(CardsTest, StatesThatContradictEachOtherKeepTheirWord) {
     EXPECT_EQ(battle.Now().Find(First)->Life, 48) << "his cloak is wet";
 }
 
-TEST_F(CardsTest, EachLandmarkTakesItsCard) {
+TEST_F(CardsTest, EachBellTakesOneCardOfTheAttacker) {
     for (const int defender : {First, Second, First, Second}) Lie(531, defender, Card::Stays);
     Battle battle(Rules(), State.Save());
     battle.Do({}, Nobody);
@@ -646,7 +646,7 @@ TEST_F(CardsTest, EachLandmarkTakesItsCard) {
     EXPECT_TRUE(battle.Now().InPlay.empty());
 }
 
-TEST_F(CardsTest, WhoeverRisesHasHisCardsAgain) {
+TEST_F(CardsTest, VengeanceTurnsBackWhenTheHeroesAreRaised) {
     for (const int hero : {Hero, Friend}) Of(hero).Class = "f";
     const std::vector<Card> own{{.ID = 10030, .Number = 111, .IsUpgraded = true},
                                 {.ID = 10031, .Number = 113}};
@@ -665,16 +665,16 @@ TEST_F(CardsTest, WhoeverRisesHasHisCardsAgain) {
     EXPECT_EQ(hand(), before);
 }
 
-TEST_F(CardsTest, WhoeverIsLargeIsPushedStraight) {
+TEST_F(CardsTest, ALargeUnitIsPushedAwayFromItsNearestTile) {
     Of(Second).At = {0, 6};
-    Of(First).At = {1, 2};  // two tiles wide: one of them is beside the hero
+    Of(First).At = {1, 2};  // two tiles wide; only one of them is beside the hero
     Of(First).Size = 2;
     Battle battle(Rules(), State.Save());
     battle.Act(*Step::Read({{"push", 1}}), {.By = Hero, .Targets = {First}}, Nobody);
     EXPECT_EQ(battle.Now().Find(First)->At, Tile(0, 2));
 }
 
-TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
+TEST_F(CardsTest, ADeckIsFilledUpAndReshuffled) {
     Party party;
     party.Members = {{.Hero = Rules().Muster.MakeHero(11, 1), .Worn = {222}}};
     party.Deck = {{111}, {111, true}};
@@ -690,13 +690,13 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
         return list;
     };
     EXPECT_EQ(numbers(piles.Hand), (std::vector{1, 1, 3}));
-    EXPECT_EQ(piles.Deck.size(), 8u);  // one of those on top was not in it
+    EXPECT_EQ(piles.Deck.size(), 8u);  // one of the cards in `OnTop` was not in the deck
     EXPECT_EQ(numbers(piles.Deck).back(), 111);
     EXPECT_EQ(piles.FilledUp, 8);
     EXPECT_EQ(piles.Potions, (std::map<int, int>{{77, 3}, {302, 1}}));
     EXPECT_EQ(battle.StatsOf(battle.Now().Units[0]).Move, 4);
 
-    // The player draws one each round, keeps 7, and what he threw away comes again.
+    // The player draws one card a round, keeps 7, and discarded cards are shuffled into the deck.
     for (int round = 0; round < 20; ++round) {
         const int over = int(piles.Hand.size()) - int(Battle::CardsKept);
         Order end;
@@ -715,7 +715,7 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
     EXPECT_EQ(piles.Hand.size() + piles.Deck.size() + piles.Discarded.size(), 11u);
 }
 
-TEST_F(CardsTest, WhoeverHasPlayedMostOfHisHandDrawsMoreThanWhoHasKeptIt) {
+TEST_F(CardsTest, ASmallHandDrawsMoreCards) {
     for (const auto& [held, then] : {std::pair(0U, 4U), {2U, 4U}, {4U, 6U}, {7U, 8U}}) {
         State.PilesOf(Side::Player).Hand.assign(held, {.ID = 1, .Number = 111});
         State.PilesOf(Side::Player).Deck.assign(9, {.ID = 2, .Number = 111});
@@ -726,7 +726,7 @@ TEST_F(CardsTest, WhoeverHasPlayedMostOfHisHandDrawsMoreThanWhoHasKeptIt) {
     }
 }
 
-TEST_F(CardsTest, EachHeroFindsCardsInTheFirstHand) {
+TEST_F(CardsTest, TheFirstHandHasCardsForEachHero) {
     Party party;
     party.IsOwnFirst = true;
     for (const int hero : {11, 12, 13}) party.Members.push_back({Rules().Muster.MakeHero(hero, 1)});
@@ -741,11 +741,11 @@ TEST_F(CardsTest, EachHeroFindsCardsInTheFirstHand) {
     }
 }
 
-// As many as the editor of decks announces, and none that nobody can play.
-TEST_F(CardsTest, BasicCardsMakeUpForWhatADeckLacks) {
+// Adds as many basic cards as the deck editor shows, and only those that a hero can play.
+TEST_F(CardsTest, BasicCardsFillUpASmallDeck) {
     struct Case {
         std::vector<int> Heroes{};
-        std::map<int, int> Deck{};  // card to copies
+        std::map<int, int> Deck{};  // number of copies by card
         int LeastCards = 0, Added = 0;
         std::set<int> Kinds{};
     };
@@ -774,7 +774,7 @@ TEST_F(CardsTest, BasicCardsMakeUpForWhatADeckLacks) {
     }
 }
 
-TEST_F(CardsTest, ADiscardedCardIsTakenBack) {
+TEST_F(CardsTest, TheChosenDiscardedCardComesIntoTheHand) {
     Play(160, false);
     Battle battle(Rules(), State.Save());
     const int wanted = battle.Now().Offered.at(1);
@@ -783,7 +783,7 @@ TEST_F(CardsTest, ADiscardedCardIsTakenBack) {
     EXPECT_TRUE(battle.Now().Offered.empty());
 }
 
-// Both sides have every ability, and the test that judges for them plays at random.
+// Both sides have all abilities, and the opponent's code plays for both.
 TEST_F(CardsTest, WholeBattlesAreFoughtWithAllCards) {
     std::set<int> played;
     struct Listener : Witness {
@@ -823,8 +823,8 @@ TEST_F(CardsTest, WholeBattlesAreFoughtWithAllCards) {
     EXPECT_GT(played.size(), 25u);
 }
 
-// Free cards would come back again and again.
-TEST_F(CardsTest, ATurnEndsWhenThePileHoldsOnlyWhatWasPlayed) {
+// Otherwise the opponent would draw and play free cards for ever.
+TEST_F(CardsTest, TheOpponentEndsATurnWithOnlyFreeCardsLeft) {
     Piles& own = State.PilesOf(Side::Player);
     own = {};
     for (int i = 0; i < 6; ++i)
@@ -837,7 +837,7 @@ TEST_F(CardsTest, ATurnEndsWhenThePileHoldsOnlyWhatWasPlayed) {
     }
 }
 
-// Each reason, and what has led to it.
+// Each refusal, with the change that causes it.
 TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
     using Change = void (*)(BattleState&, Order&);
     const auto effect = [](BattleState& now, const char* letters, int value) {
@@ -873,7 +873,7 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {102, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
         {107, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, ""},
         {151, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, "Must be used before moving"},
-        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // he has struck
+        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // he has attacked
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 0; }, "Must be used before sprinting"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
         {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion per hero and turn"},
@@ -969,8 +969,8 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
     }
 }
 
-// Every card that is no attack, in many situations.
-TEST_F(CardsTest, WhateverIsPlayedChangesSomething) {
+// All cards that are no attacks, in random situations.
+TEST_F(CardsTest, ACardThatCanBePlayedChangesSomething) {
     const BattleState start = State;
     Dice chance{5};
     int played = 0, refused = 0;
@@ -1004,7 +1004,7 @@ TEST_F(CardsTest, WhateverIsPlayedChangesSomething) {
     EXPECT_GT(refused, 100);
 }
 
-TEST_F(CardsTest, PotionsReachFriendsWhomNobodySees) {
+TEST_F(CardsTest, PotionsReachAlliesOutOfSight) {
     Of(Friend).At = {3, 6};  // behind the first enemy
     EXPECT_EQ(Try(PlayOf(131)), "Select Target");
     EXPECT_EQ(Try(PlayOf(77)), "");
@@ -1027,7 +1027,7 @@ std::set<int> NumbersOf(std::string text) {
 }
 
 TEST(CardList, TextsTellTheNumbersOfTheData) {
-    constexpr int All = 20;  // all of something is told in words
+    constexpr int All = 20;  // numbers from this on mean "all", which the text says in words
     for (const auto& [id, card] : List().All())
         for (const bool isUpgraded : {false, true}) {
             if (card.Values["main"].Text() == "r" || card.Type == CardType::Battlefield || card.IsForHeroes)
@@ -1051,7 +1051,7 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
         }
 }
 
-// A demand is a condition's letters, the number of a special rule, or who has a use for it.
+// Conditions of cards: keys of "mods", and the values of "sr" and "use".
 TEST(CardList, TextsTellWhatACardDemands) {
     const std::map<std::string, std::string> words{{"ratk", "next attack"},
                                                    {"rmv", "Before you move"},
@@ -1095,7 +1095,7 @@ TEST(CardList, TextsTellWhatACardDemands) {
         }
 }
 
-TEST(CardList, ClientsHearOfNumbersThatAreWornOfStatesToExplainAndOfWhatABlowMeets) {
+TEST(CardList, RecordsOfCardsHaveTheServersOwnModifiers) {
     const struct {
         int Card;
         std::string Mods;
@@ -1115,7 +1115,7 @@ TEST(CardList, ClientsHearOfNumbersThatAreWornOfStatesToExplainAndOfWhatABlowMee
         EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);
 }
 
-TEST(CardList, AnUpgradedCopyHasARecordOfItsOwn) {
+TEST(CardList, TheRecordOfAnUpgradedCopyHasItsValues) {
     const std::string record = List().Record(112, {}, {{"id", 10007}, {"upgrade", 1}, {"playTarget", 10001}});
     EXPECT_EQ(record.substr(0, 31), "10007|112|Hold the Bridge|a|a|a");
     EXPECT_NE(record.find("|+4 armor for 2 turns.|0|ar=4|10001|"), std::string::npos) << record;

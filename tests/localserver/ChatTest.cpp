@@ -26,7 +26,7 @@ TEST_F(ChatTest, PlayersTalkInThePublicChannel) {
     EXPECT_EQ(Ben.Hears->Last()["t"].Text(), "info");
 }
 
-TEST_F(ChatTest, VillagersTalkNobodyAway) {
+TEST_F(ChatTest, VillagersNeverPushPlayersLinesOut) {
     Ann.Tell({{"t", "pj"}});
     Ann.Say("Who has seen my cat?");
     for (int minute = 0; minute < 60; ++minute) {
@@ -39,7 +39,7 @@ TEST_F(ChatTest, VillagersTalkNobodyAway) {
     EXPECT_EQ(said.At(0)["tx"].Text(), "Who has seen my cat?");
 }
 
-TEST_F(ChatTest, AChannelOutlivesTheConnectionAndTheServer) {
+TEST_F(ChatTest, APlayerStaysInHisChannelAfterARestart) {
     for (const char* wish : {"pj", "pl", "pj"}) Ann.Tell({{"t", wish}});
     Ann.Say("hello");
     Ann.Line.reset();
@@ -55,7 +55,7 @@ TEST_F(ChatTest, AChannelOutlivesTheConnectionAndTheServer) {
     EXPECT_EQ(Ann.Hears->Heard.size(), before);
 }
 
-TEST_F(ChatTest, DamagedFramesAndTextsHarmNobody) {
+TEST_F(ChatTest, DamagedFramesAreIgnoredAndTextsMadeReadable) {
     Ann.Tell({{"t", "pj"}});
     const std::string deep(1'000'000, '[');
     Ann.Line->Receive(deep + std::string(deep.size(), ']'));
@@ -80,7 +80,7 @@ TEST_F(ChatTest, ASocketEndsWithItsSession) {
     EXPECT_FALSE(Ben.Hears->IsClosed);
 }
 
-TEST_F(ChatTest, AChannelIsToldOnceHoweverOftenItIsNamed) {
+TEST_F(ChatTest, ARepeatedChannelIsSentOnce) {
     Ann.Tell({{"t", "pj"}});
     Ann.Say("hello");
     Ann.Tell({{"t", "r"}, {"c", Json::ListOf(std::vector<std::string>(1500, "P"))}});
@@ -140,7 +140,7 @@ TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
     EXPECT_TRUE(write("five").Has("m")) << "he has nothing to read first";
 }
 
-TEST_F(ChatTest, WhoeverWritesToAllHisPeopleIsHeardAndNobodyWritesWithoutEnd) {
+TEST_F(ChatTest, APlayerCanWriteManyLettersButOnlySoMuchADay) {
     const auto write = [&](int times, const std::string& text) {
         std::string refused;
         for (int letter = 0; letter < times; ++letter)
@@ -162,7 +162,7 @@ TEST_F(ChatTest, WhoeverWritesToAllHisPeopleIsHeardAndNobodyWritesWithoutEnd) {
     EXPECT_EQ(write(1, "Good morning!"), "");
 }
 
-TEST_F(ChatTest, WhomHeIgnoresPushesNobodysLettersOut) {
+TEST_F(ChatTest, LettersFromIgnoredPlayersPushNoOthersOut) {
     const auto write = [&](Guest& from) {
         for (int letter = 0; letter < 50; ++letter)
             from.Who.Play("messages", {{"type", "send"}, {"ruid", Ben.Who.UserID}, {"txt", "hello"}});

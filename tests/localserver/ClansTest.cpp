@@ -5,7 +5,7 @@ namespace {
 
 class ClansTest : public ServerTest {
   protected:
-    // Ann leads it, Ben and Cid are in it.
+    // Founds a clan with Ann as its leader, Ben and Cid as members.
     void Found() {
         ASSERT_EQ(Ann.Clan("create", {{"cname", "The Owls"},
                                       {"cdesc", "We sleep late."},
@@ -19,7 +19,7 @@ class ClansTest : public ServerTest {
     static std::string RankOf(const Json& clan, const Guest& member) {
         return clan["ms"][member.Who.UserID]["cr"].Text();
     }
-    // Wins a battle for the quest of the player's clan. Returns why he may not.
+    // Wins a battle for the clan's quest. Returns the reason if the player may not fight there.
     std::string Fight(Guest& guest) {
         const Json begun = guest.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}});
         if (begun.Has("loadGameError")) return begun["errorText"].Text();
@@ -28,7 +28,7 @@ class ClansTest : public ServerTest {
     }
     void Win(Guest& guest, const std::string& battle) {
         Control("battle", {{"end", "won"}});
-        // Nobody of the clan comes along.
+        // Declines the help of other members.
         guest.Who.Play(
             "actions",
             {{"gameid", battle}, {"aCount", "1"}, {"A0t", "cs"}, {"A0blockid", "1"}, {"A0rUserID", "0"}});
@@ -36,7 +36,7 @@ class ClansTest : public ServerTest {
         guest.Who.Play("claim", {{"t", "game"}, {"gameid", battle}});
         guest.Who.Play("cancelgame", {{"gameid", battle}});
     }
-    // How often the player has had a share.
+    // The number of rewards that the player got for clan quests.
     static int SharesOf(Guest& guest) {
         int shares = 0;
         for (const Json& gift : guest.Who.Play("fullinfo")["campaign"]["rewards"].AsItems())
@@ -49,7 +49,7 @@ class ClansTest : public ServerTest {
     std::string ID{};
 };
 
-TEST_F(ClansTest, WhoeverAppliesIsTakenPromotedAndGone) {
+TEST_F(ClansTest, AnApplicantJoinsIsPromotedAndLeaves) {
     EXPECT_TRUE(Ann.Who.Play("fullinfo")["clan"].Has("leave"));
     Ann.Clan("create", {{"cname", "The Owls"}, {"cdesc", "We sleep late."}, {"cinvite", "open"}});
     Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
@@ -79,7 +79,7 @@ TEST_F(ClansTest, WhoeverAppliesIsTakenPromotedAndGone) {
     EXPECT_FALSE(Ann.Hears->Notice("clan")["ms"].Has(Ben.Who.UserID)) << "her list is right without a tap";
 }
 
-TEST_F(ClansTest, NeitherItsWordsNorACrowdAtItsDoorStayWithAClan) {
+TEST_F(ClansTest, AClanTakesAHundredApplicantsAndItsChatEndsWithIt) {
     Found();
     const std::string line = "C" + ID + "/0000000001", ofOfficers = "CO" + ID + "/0000000001";
     Ann.Say("hello", "C" + ID);
@@ -121,7 +121,7 @@ TEST_F(ClansTest, RejectedAndRemovedMembersAreToldOnce) {
     EXPECT_EQ(reads(Cid), "") << "he has gone himself";
 }
 
-TEST_F(ClansTest, WhatAClanDecidesAboutSomebodyIsWrittenToHim) {
+TEST_F(ClansTest, MembersGetLettersAboutWhatOthersDecideForThem) {
     Found();
     Guest dot{Running, "Dot"}, eve{Running, "Eve"};
     Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
@@ -154,7 +154,7 @@ TEST_F(ClansTest, WhatAClanDecidesAboutSomebodyIsWrittenToHim) {
     EXPECT_EQ(reads(dot), "") << "players promote by themselves";
 }
 
-TEST_F(ClansTest, ARankMayDoWhatItsRightsSayAndNothingElse) {
+TEST_F(ClansTest, EachRankHasOnlyItsRights) {
     Found();
     Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "officer"}});
     Guest dot{Running, "Dot"};
@@ -200,7 +200,7 @@ TEST_F(ClansTest, NamesAreUniqueAndPlain) {
     EXPECT_TRUE(create(Ben, "the owls").Has("error"));
 }
 
-TEST_F(ClansTest, SixClansOfVillagersDifferInWhomTheyTake) {
+TEST_F(ClansTest, TheSixClansOfVillagersHaveDifferentRulesForJoining) {
     const Json clans = Ann.Clan("suggest")["clans"];
     EXPECT_EQ(clans.Size(), 6u);
     for (size_t i = 0; i < 6; ++i) EXPECT_EQ(clans.At(i)["wr"].Int(), int(i) + 1);
@@ -237,7 +237,7 @@ TEST_F(ClansTest, ClansWithoutAPlaceInTheWarComeLast) {
         EXPECT_EQ(clans.At(i)["wr"].Int(), std::min<std::int64_t>(std::int64_t(i) + 1, 7));
 }
 
-TEST_F(ClansTest, WhoeverIsSentAwayLearnsSoHoweverHeComesBack) {
+TEST_F(ClansTest, ARemovedMemberIsToldAtTheNextStartOrRefresh) {
     Found();
     const auto hasLeft = [&](const char* page) { return Ben.Who.Play(page)["clan"].Has("leave"); };
     Ann.Clan("leave", {{"luid", Ben.Who.UserID}});
@@ -247,7 +247,7 @@ TEST_F(ClansTest, WhoeverIsSentAwayLearnsSoHoweverHeComesBack) {
     EXPECT_TRUE(hasLeft("infoRefresh")) << "he was in it for less than a minute";
 }
 
-TEST_F(ClansTest, NobodyWritesOverWordsThatHeHasNotRead) {
+TEST_F(ClansTest, AClanMessageThatHasChangedIsNotReplaced) {
     Found();
     const auto write = [&](const std::string& text, const std::string& before) {
         const Json reply = Ann.Clan("save", {{"settings", "1"}, {"msg", text}, {"msgBefore", before}});
@@ -260,7 +260,7 @@ TEST_F(ClansTest, NobodyWritesOverWordsThatHeHasNotRead) {
     EXPECT_EQ(Ann.Who.Play("fullinfo")["clan"]["msg"].Text(), "Bring a spoon.");
 }
 
-TEST_F(ClansTest, AnOrderOfAnOldPageIsNotMeantForTheNextClan) {
+TEST_F(ClansTest, AnOrderForAnotherClanIsRefused) {
     Found();
     for (const char* type : {"leave", "save"})
         EXPECT_EQ(Ben.Clan(type, {{"luid", "self"}, {"heroid", "12"}, {"ofClan", "9999"}})["error"].Text(),
@@ -272,7 +272,7 @@ TEST_F(ClansTest, AClanOutlivesAServerThatIsKilled) {
     Found();
     Ann.Clan("save", {{"settings", "1"}, {"msg", "Supper at six."}, {"invite", "closed"}});
     for (Guest* guest : {&Ann, &Ben, &Cid}) guest->Line.reset();
-    Start();  // from what lies on the disk; the old server has not stopped yet
+    Start();  // a second server reads the file while the first one still runs
     Ben.Open();
     EXPECT_EQ(Ben.Hears->Last()["chs"].At(0).Text(), "C" + ID) << "he is in its channel without a request";
     const Json clan = Ben.Who.Play("fullinfo")["clan"];
@@ -282,7 +282,7 @@ TEST_F(ClansTest, AClanOutlivesAServerThatIsKilled) {
         Ann.Clan("create", {{"cname", "The Ravens"}, {"cdesc", ""}, {"cinvite", "open"}}).Has("error"));
 }
 
-TEST_F(ClansTest, WhoeverPlaysFollowsALeaderWhoStaysAway) {
+TEST_F(ClansTest, AnAbsentLeaderIsReplacedAfterSevenWeeks) {
     Found();
     const auto look = [](Guest& guest) { return guest.Who.Play("fullinfo"); };
     for (Guest* guest : {&Ann, &Ben, &Cid}) look(*guest);
@@ -296,7 +296,7 @@ TEST_F(ClansTest, WhoeverPlaysFollowsALeaderWhoStaysAway) {
     EXPECT_EQ(RankOf(look(Ann)["clan"], Ann), "officer");
 }
 
-TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
+TEST_F(ClansTest, AClanQuestIsWonTogetherAndPaysOnce) {
     Found();
     EXPECT_NE(Fight(Cid), "") << "a recruit begins nothing";
     Cid.Clan("leave", {{"luid", "self"}});
@@ -328,7 +328,7 @@ TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
               std::string::npos);
 }
 
-TEST_F(ClansTest, WhoeverHasFoughtForAQuestHasHisShareInItWhereverHeIsThen) {
+TEST_F(ClansTest, MembersWhoHaveLeftStillGetTheirShareOfAQuest) {
     constexpr int Day = 24 * 3600;
     Found();
     EXPECT_EQ(Fight(Ann), "");
@@ -355,7 +355,7 @@ TEST_F(ClansTest, WhoeverHasFoughtForAQuestHasHisShareInItWhereverHeIsThen) {
     for (Guest* guest : {&Ann, &Ben, &Cid}) EXPECT_EQ(SharesOf(*guest), 1);
 }
 
-TEST_F(ClansTest, ThePlaceOfAQuestPromisesOnlyWhatCanBeWonThere) {
+TEST_F(ClansTest, TheClansAreaShowsRewardsOnlyIfTheyCanBeWon) {
     Found();
     const auto reads = [](Guest& guest, const std::string& reason) {
         for (const Json& area : guest.Who.Play("fullinfo")["campaign"]["areas"].AsItems())

@@ -1,4 +1,4 @@
-// Who stays connected, and who goes.
+// Which guests stay connected, and which have to go.
 #include "net/Crowd.h"
 
 #include <fcntl.h>
@@ -14,7 +14,7 @@ namespace {
 
 using enum Crowd::State;
 
-// One end is the server's, the other one his.
+// A guest with both ends of his connection.
 class Visitor {
   public:
     Visitor(Crowd& crowd, const std::string& address) : _crowd(crowd) {
@@ -40,7 +40,7 @@ class Visitor {
     std::array<int, 2> _ends{};
 };
 
-TEST(CrowdTest, WhoeverKeepsTheServerWaitingHasToGo) {
+TEST(CrowdTest, GuestsWhoKeepTheServerWaitingForAMinuteAreDropped) {
     Crowd crowd(1000);
     Visitor silent(crowd, "a"), asks(crowd, "a"), answered(crowd, "a"), takes(crowd, "a"), talks(crowd, "a");
     crowd.Note(asks.Number, Asks);
@@ -55,8 +55,8 @@ TEST(CrowdTest, WhoeverKeepsTheServerWaitingHasToGo) {
     EXPECT_TRUE(answered.IsThere()) << "the server is the slow one";
 }
 
-TEST(CrowdTest, ThereIsRoomForSomebodyNew) {
-    Crowd crowd(50 + 2 * 6);  // six, beside what the server keeps for itself
+TEST(CrowdTest, SilentGuestsOfTheMostCrowdedAddressAreDroppedFirst) {
+    Crowd crowd(50 + 2 * 6);  // room for six guests, besides the server's own files
     std::list<Visitor> there;
     const auto come = [&](const char* address) -> Visitor& { return there.emplace_back(crowd, address); };
     const Visitor &alone = come("b"), &first = come("a"), &paying = come("a"), &second = come("a"),
@@ -107,7 +107,7 @@ TEST(CrowdTest, GuestsWhoReadNothingAreDroppedWhenOthersNeedTheMemory) {
     EXPECT_TRUE(quick.IsThere());
 }
 
-TEST(CrowdTest, NoAddressTakesAllTheRoom) {
+TEST(CrowdTest, AnAddressWithTooManyGuestsDropsASilentOne) {
     constexpr int None = -1;
     Crowd crowd(10'000);
     const Visitor neighbour(crowd, "b"), asked(crowd, "a"), silent(crowd, "a");
@@ -119,7 +119,7 @@ TEST(CrowdTest, NoAddressTakesAllTheRoom) {
     for (const Visitor* visitor : {&neighbour, &asked, &last}) EXPECT_TRUE(visitor->IsThere());
 }
 
-TEST(CrowdTest, RequestsThatOnlyBeginMakeRoomForOthers) {
+TEST(CrowdTest, TheOldestUnfinishedLongRequestIsDropped) {
     constexpr std::size_t Megabyte = 1 << 20;
     Crowd crowd(1000);
     const Visitor brief(crowd, "a"), first(crowd, "a"), second(crowd, "a"), done(crowd, "a");

@@ -36,8 +36,8 @@ TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
     EXPECT_EQ(Retry("8"), "0");
 }
 
-// However long her line was gone.
-TEST_F(FaultsTest, SheHearsWhatBecameOfHerLastOrders) {
+// Also after a long loss of connection.
+TEST_F(FaultsTest, TheLastOrdersRepliesAreKeptForLong) {
     const auto ask = [&](const std::string& number, int age) {
         return Retry(number + "&age=" + std::to_string(age)).substr(0, 5);
     };
@@ -52,7 +52,7 @@ TEST_F(FaultsTest, SheHearsWhatBecameOfHerLastOrders) {
     EXPECT_EQ(ask("8", 699), "never");
 }
 
-TEST_F(FaultsTest, WhoeverHasHeardThatItWasNeverDoneCanRelyOnIt) {
+TEST_F(FaultsTest, AnOrderThatWasReportedAsUnknownIsNeverCarriedOut) {
     const auto before = Written();
     EXPECT_EQ(Retry("8"), "0");
     EXPECT_EQ(Write("8").Print(), "0");
@@ -64,8 +64,8 @@ TEST_F(FaultsTest, WhoeverHasHeardThatItWasNeverDoneCanRelyOnIt) {
     EXPECT_EQ(Written(), before + 1);
 }
 
-// Her clock shows another year than the server's.
-TEST_F(FaultsTest, WhoeverAsksInHerNameCannotVoidWhatSheDoes) {
+// The device's clock shows another year than the server's.
+TEST_F(FaultsTest, AStrangersQuestionsVoidNoOrders) {
     Write("7");
     for (int invented = 100; invented < 200; ++invented) EXPECT_EQ(Retry(std::to_string(invented)), "0");
     EXPECT_EQ(Retry("8&age=1"), "0");
@@ -75,7 +75,7 @@ TEST_F(FaultsTest, WhoeverAsksInHerNameCannotVoidWhatSheDoes) {
     EXPECT_EQ(Retry("9"), "0");
 }
 
-TEST_F(FaultsTest, WhatWasSignedClearlyBeforeALoadIsNoLongerCarriedOut) {
+TEST_F(FaultsTest, AnOrderSignedSecondsBeforeALoadIsNotCarriedOut) {
     const auto send = [&](const char* action, int time, const Values& more = {}) {
         Values values{{"a", action}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}};
         values.insert(values.end(), more.begin(), more.end());
@@ -92,7 +92,7 @@ TEST_F(FaultsTest, WhatWasSignedClearlyBeforeALoadIsNoLongerCarriedOut) {
         send(load, 500);
         for (const auto& [time, done] : {std::pair{470, false}, {496, false}, {497, true}, {520, true}})
             EXPECT_EQ(isDone(time), done) << load << " " << time;
-        send(load, 490);  // her clock was set back
+        send(load, 490);  // the device's clock was set back
         EXPECT_TRUE(isDone(491));
     }
 }
@@ -107,8 +107,8 @@ TEST_F(FaultsTest, ARuleCanSpareMostRequests) {
     EXPECT_EQ(lost, "--x--x---");
 }
 
-// Her clock is years behind, which the server knows from her login.
-TEST_F(FaultsTest, AnOldAddressIsOfNoUse) {
+// The device's clock is years behind, which the server knows from the login.
+TEST_F(FaultsTest, AnOldRequestCannotBeSentAgain) {
     const auto ask = [&](const std::string& time) {
         const Values values{{"a", "questupdate"}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}, {"ts", time}};
         return Json::Parse(Ann.Send("play", values, Ann.Key).Body)["error"].Text();
@@ -120,7 +120,7 @@ TEST_F(FaultsTest, AnOldAddressIsOfNoUse) {
     EXPECT_EQ(ask("1"), "");
 }
 
-TEST_F(FaultsTest, OfAReportTheJournalKeepsAsMuchAsOneNeeds) {
+TEST_F(FaultsTest, TheJournalShortensLongReports) {
     const std::string form = "msg=" + std::string(1'000'000, 'a') + "&other=" + std::string(1'000'000, 'b');
     Running->Answer({"POST", "/logError.php", "v=1.0", "", form});
     const Json report = Control("journal")["errors"].At(0);
@@ -128,14 +128,14 @@ TEST_F(FaultsTest, OfAReportTheJournalKeepsAsMuchAsOneNeeds) {
     EXPECT_LT(report.Print().size(), 100'000u);
 }
 
-TEST_F(FaultsTest, OrdersNeedTheWordOfTheServersFolder) {
+TEST_F(FaultsTest, ControlOrdersNeedTheWordFromTheDataFolder) {
     const HttpRequest order{"POST", "/control/profile", "", "", R"({"uid":)" + Ann.UserID + R"(,"gems":9})"};
     EXPECT_EQ(Running->Answer(order).Status, 403);
     EXPECT_EQ(std::filesystem::status(Folder / "control").permissions(),
               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 }
 
-TEST_F(FaultsTest, ASlipInTheWorldStopsTheServerWithItsLine) {
+TEST_F(FaultsTest, AMistakeInAWorldFileStopsTheServerAndNamesItsLine) {
     const std::filesystem::path whole = World;
     World = Folder / "world";
     for (const auto& file : std::filesystem::directory_iterator(whole)) {
@@ -165,7 +165,7 @@ TEST_F(FaultsTest, ANewRunMayUseTheSameNumber) {
     EXPECT_EQ(Written(), before + 2);
 }
 
-TEST_F(FaultsTest, EachFaultSpoilsSoManyAnswers) {
+TEST_F(FaultsTest, EachFaultSpoilsItsNumberOfReplies) {
     Control("fault",
             {{"a", "questupdate"}, {"times", 2}, {"do", "error"}, {"code", "RESYNC"}, {"text", "again"}});
     EXPECT_FALSE(Ann.Play("storeupdate").Has("error"));
@@ -183,7 +183,7 @@ TEST_F(FaultsTest, EachFaultSpoilsSoManyAnswers) {
     EXPECT_EQ(Ann.Play("questupdate")["debugLatency"].Int(), 30);
 }
 
-TEST_F(FaultsTest, WhatIsLostOnItsWayHasNotArrived) {
+TEST_F(FaultsTest, ALostRequestIsNotCarriedOut) {
     const auto before = Written();
     Control("fault", {{"a", "messages"}, {"do", "lost"}});
     EXPECT_FALSE(Ann.Ask("questupdate").IsLost);

@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-// Keeps what the server sends.
+// Stores what the server sends over the socket.
 class Ear : public Socket {
   public:
     void Send(std::string text) override { Heard.push_back(Json::Parse(text)); }

@@ -5,7 +5,7 @@ namespace {
 
 class JudgementTest : public Skirmish {
   protected:
-    // What the opponent does in his first turn, as a player would tell it.
+    // Plays the opponent's turn and describes it in words.
     std::string Turn() {
         if (Fight->Now().Active() == Side::Player) NextTurn();
         std::string told;
@@ -27,23 +27,23 @@ class JudgementTest : public Skirmish {
     }
 };
 
-TEST_F(JudgementTest, TakesWhatIsWorthMost) {
+TEST_F(JudgementTest, TakesTheBestAttack) {
     Lives = {{'M', 3}};
     const std::vector<std::pair<std::vector<std::string>, std::string>> turns{
-        // A target that falls with this blow, before the one that is nearer.
+        // A target that falls with this attack comes before a closer one.
         {{"gF..M..."}, "g strikes F. "},
         {{"........", "Fg.M...."}, "g goes to 2,0. g strikes M. "},
-        // Else the closest, though another one wears less; of several the weakest.
+        // Otherwise the closest target, even if another one has less armor; among equally close ones the
+        // weakest.
         {{"........", "Fg.A...."}, "g strikes F. "},
         {{"A.......", "Fg......"}, "g strikes A. "},
-        // An archer first steps away from who stands beside him.
+        // An archer first steps away from an enemy beside him.
         {{"sF......"}, "s strikes F. "},
         {{"Fs......"}, "s goes to 2,0. s shoots F. "},
-        // Nobody is in reach: the unit comes, without running.
+        // No target is in reach: the unit walks nearer without a sprint.
         {{"g......F"}, "g goes to 3,0. "},
         {{"g.xF....", "..x.....", "........"}, "g goes to 3,1. g strikes F. "},
-        // A target that is too well armored to be hurt is passed by, also when the other one is farther than
-        // a walk.
+        // A target whose armor is too strong is ignored, even if the next one is more than a walk away.
         {{"........", "Tg.M...."}, "g goes to 2,0. g strikes M. "},
         {{"Tg.........M"}, "g goes to 4,0. "},
         {{"Tg......"}, "g strikes T. "},
@@ -54,7 +54,7 @@ TEST_F(JudgementTest, TakesWhatIsWorthMost) {
     }
 }
 
-TEST_F(JudgementTest, WhoeverIsLargeTakesTheWayOnWhichHeHasRoom) {
+TEST_F(JudgementTest, ALargeUnitTakesAWayThatIsWideEnough) {
     Draw({"...#....",  //
           "...#....",  //
           "O.....A.",  //
@@ -69,7 +69,7 @@ TEST_F(JudgementTest, WhoeverIsLargeTakesTheWayOnWhichHeHasRoom) {
     EXPECT_NE(told.find("O strikes A"), std::string::npos) << told;
 }
 
-TEST_F(JudgementTest, WhoeverCannotReachAnArcherGetsOutOfHerSight) {
+TEST_F(JudgementTest, AUnitThatCannotReachAnArcherHidesFromHer) {
     Draw({"....#..",  //
           "....#..",  //
           "O.....A",  //
@@ -85,8 +85,9 @@ TEST_F(JudgementTest, WhoeverCannotReachAnArcherGetsOutOfHerSight) {
     }
 }
 
-// Whenever the hero has fallen: neither the enemy nor the night takes the turn for which the player has paid.
-TEST_F(JudgementTest, WhoeverWasRaisedHasATurn) {
+// At any moment of the round: the player has paid for his heroes, so neither the enemy nor night may take
+// their next turn.
+TEST_F(JudgementTest, RaisedHeroesAlwaysGetATurn) {
     const auto play = [&] {
         while (At('F').Life > 0 && (Fight->Now().IsTurnOver || Fight->Now().Active() == Side::Enemy))
             if (Fight->Now().IsTurnOver)
@@ -94,7 +95,7 @@ TEST_F(JudgementTest, WhoeverWasRaisedHasATurn) {
             else
                 Fight->Do(Judgement::Next(*Fight), Nobody);
     };
-    constexpr int Late = 38;  // the night takes 16
+    constexpr int Late = 38;  // night takes 16 life in this turn
     const auto fell = [&](int life) {
         Json saved = Fight->Now().Save();
         saved["turn"] = Late;
@@ -120,7 +121,7 @@ TEST_F(JudgementTest, WhoeverWasRaisedHasATurn) {
     }
 }
 
-TEST_F(JudgementTest, WhoKeepsHisPlaceWaitsUntilSomebodyIsInReachOrHasHitHim) {
+TEST_F(JudgementTest, AUnitThatKeepsItsPlaceMovesWhenATargetIsInReachOrItWasHit) {
     Draw({"k......A"});
     EXPECT_EQ(Turn(), "");
     NextTurn();

@@ -1,4 +1,4 @@
-// What the server keeps, whatever happens to its folder.
+// The stored data, after damages to the server's folder.
 #include "Guest.h"
 
 #include <fstream>
@@ -25,7 +25,7 @@ class Keeping : public ServerTest {
     void AwaitCopy() const {
         Await([this] { return !Copies().empty(); });
     }
-    // In any of them: at midnight the server begins another one.
+    // In any copy, as the server begins a new one at midnight.
     void AwaitInCopy(const std::string& words) const {
         Await([&] {
             return std::ranges::any_of(Copies(), [&](const fs::path& copy) {
@@ -33,7 +33,7 @@ class Keeping : public ServerTest {
             });
         });
     }
-    // As if an hour had passed: with all that is kept by now, these words among it.
+    // Makes the server write a new copy, and waits until it has these words.
     void RenewCopy(Player& player, const std::string& words) const {
         for (const fs::path& copy : Copies())
             fs::last_write_time(copy, fs::last_write_time(copy) - std::chrono::hours(1));
@@ -46,7 +46,7 @@ class Keeping : public ServerTest {
     }
 };
 
-TEST_F(Keeping, EverybodyPlaysOnWhicheverFileIsDamaged) {
+TEST_F(Keeping, ADamagedFileCostsNoPlayerAnything) {
     AwaitCopy();
     Player ann(Running, "ann's phone"), ben(Running, "ben's phone");
     ann.SignUp("Ann");
@@ -85,34 +85,35 @@ TEST_F(Keeping, EverybodyPlaysOnWhicheverFileIsDamaged) {
     fs::remove_all(whole);
 }
 
-TEST_F(Keeping, AFileThatCannotBeOpenedJustNowIsNotTakenForADamagedOne) {
+TEST_F(Keeping, AFileThatCannotBeOpenedIsNotReplacedByItsCopy) {
     Player ann(Running, "ann's phone");
     ann.SignUp("Ann");
     AwaitCopy();
     Running.reset();
-    fs::create_directory(Folder / "server.db-wal");  // as if there were no room for what belongs there
+    // A folder in the place of the log, so that the file cannot be opened.
+    fs::create_directory(Folder / "server.db-wal");
     EXPECT_THROW(Start(), std::runtime_error);
     fs::remove(Folder / "server.db-wal");
     Start();
     EXPECT_EQ(ann.Play("fullinfo")["user"]["un"].Text(), "Ann");
 }
 
-TEST_F(Keeping, WhatIsWrittenReachesTheFileWhileTheServerRuns) {
+TEST_F(Keeping, ChangesReachTheFileWhileTheServerRuns) {
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
-    // Not only the log that lies beside it.
+    // In the file itself, not only in the log beside it.
     Await(
         [this] { return ReadFile(Folder / "server.db").value_or("").find("Annabel") != std::string::npos; });
 }
 
-TEST_F(Keeping, WhoeverCameTodayIsInTheCopyOfToday) {
+TEST_F(Keeping, TodaysCopyHasTodaysNewPlayers) {
     AwaitCopy();
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
     RenewCopy(ann, "Annabel");
 }
 
-TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {
+TEST_F(Keeping, ACopyWithADateInTheFutureIsNotTakenForTheNewest) {
     AwaitCopy();
     const fs::path copy = Copies().front();
     fs::copy(copy, Folder / "copies/2020-01-01.db");
@@ -131,10 +132,10 @@ TEST_F(Keeping, ACopyOfADayToComeIsNotTheNewest) {
     EXPECT_EQ(ann.Play("fullinfo")["user"]["un"].Text(), "Annabel");
 }
 
-TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {
+TEST_F(Keeping, AnOlderServersFilesAreReadExceptForDamagedOnes) {
     Running.reset();
     fs::remove_all(Folder);
-    // The last change of the accounts was cut, and so was Ben.
+    // The last line of the accounts is incomplete, and so is Ben's file.
     Write("accounts.json", R"({"next":1002,"accounts":[{"uid":1000,"name":"Ann","services":[]}],)"
                            R"("players":{"1001":{"uid":1001,"name":"Ben"}},"devices":{"phone":{)"
                            R"("uid":1000,"sid":"ab","key":"cd","behind":)" +
@@ -169,7 +170,7 @@ TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {
     }
 }
 
-TEST_F(Keeping, WhatCannotBeWrittenHasNotHappened) {
+TEST_F(Keeping, ARequestThatCannotBeWrittenChangesNothing) {
     Guest ann(Running, "Ann"), ben(Running, "Ben");
     Enrich(ann.Who.UserID);
     const int gold = Gold(ann.Who);

@@ -1,4 +1,4 @@
-// A server that is killed in the middle of whatever it does.
+// A server that is killed in the middle of a request.
 #include "Player.h"
 
 #include <sys/wait.h>
@@ -28,7 +28,7 @@ struct Wish {
 
 using Records = std::map<std::string, std::string>;
 
-// The server runs in another process as soon as it may be killed.
+// The server runs in another process while it can be killed.
 class Killing : public ServerTest {
   protected:
     Killing() {
@@ -44,8 +44,8 @@ class Killing : public ServerTest {
 
     int Below(int count) { return int(_chance() % unsigned(count)); }
 
-    // Works in a process of its own, which is killed so many microseconds after the server has started there.
-    // Returns how many it has worked.
+    // Runs `work` in another process, which is killed `killedAfter` microseconds after its server has
+    // started. Returns the microseconds that it has worked.
     int Run(const std::function<void()>& work, std::optional<int> killedAfter) {
         Running.reset();
         int ready[2];
@@ -72,8 +72,7 @@ class Killing : public ServerTest {
         return int(taken.count());
     }
 
-    // Everything that is kept. Times of the clock go on while a request is tried out: numbers of ten digits
-    // are left out.
+    // All stored records, without numbers of ten digits: these are times, which differ between two tries.
     Records All() const {
         Sql file(Folder / "server.db");
         Statement records(file, "SELECT shelf || ' ' || key, value FROM records");
@@ -100,7 +99,7 @@ class Killing : public ServerTest {
         bool HasHappened() const { return Now == After && Now != Before; }
         bool IsWhole() const { return Now == After || Now == Before; }
     };
-    // The work is tried out first, so that it is known what it leads to and how long it takes.
+    // First runs the work once without killing it, to know its result and how long it takes.
     Trial KillIn(const std::function<void()>& work) {
         Running.reset();
         Trial trial;
@@ -127,7 +126,8 @@ class KillingAlone : public Killing {
     }
     Json Profile() const { return Json::Parse(FileOf(Ann.UserID)); }
 
-    // Something that the player could do next: it changes his battle, his purse, his cards or his quests.
+    // A request that the player could send next, which changes his battle, his money, his cards or his
+    // quests.
     Wish Choose() {
         const Json profile = Profile();
         const Json& battle = profile["battle"];
@@ -150,7 +150,7 @@ class KillingAlone : public Killing {
             return act({{"t", "plc"}, {"hid", hero.Text()}, {"cid", "304"}});
         return act(surplus.empty() ? Values{{"t", "eti"}} : Values{{"t", "eti"}, {"dc", surplus}});
     }
-    // An order that waits for its receipt.
+    // Orders a product, and returns the request with its receipt.
     Wish Buy() {
         const std::string order =
             Ann.Play("iap", {{"action", "req"}, {"prodid", "1"}})["order"]["dpl"].Text();
@@ -161,7 +161,7 @@ class KillingAlone : public Killing {
     Player Ann{Running, "ann's phone"};
 };
 
-TEST_F(KillingAlone, EachRequestHasHappenedOrNot) {
+TEST_F(KillingAlone, AKilledRequestIsCarriedOutWhollyOrNotAtAll) {
     int happened = 0, changed = 0;
     for (int round = 0; round < Rounds; ++round) {
         if (!Running) Start();
@@ -225,10 +225,10 @@ class KillingTogether : public Killing {
     std::string Battle{}, Question{};
 };
 
-TEST_F(KillingTogether, WhatConcernsTwoPlayersIsNeverHalfDone) {
+TEST_F(KillingTogether, AKilledRequestNeverChangesOnlyOneOfTwoPlayers) {
     struct Deed {
         const char* What;
-        std::vector<std::string> Changes;  // of which shelves
+        std::vector<std::string> Changes;  // records that the deed changes
         std::function<void()> Before, Itself;
     };
     const std::vector<Deed> deeds{

@@ -34,7 +34,7 @@ void ForEachStep(const Json& scenes, const Visitor& visit) {
 Json::Items ListOf(const Json& value) {
     return value.IsNull() ? Json::Items{} : value.IsList() ? value.AsItems() : Json::Items{value};
 }
-// "no paid" asks for the same.
+// The name in a condition: "paid" for both "paid" and "no paid".
 std::string NameIn(const Json& condition) {
     const std::string text = condition.Text();
     return text.starts_with("no ") ? text.substr(3) : text;
@@ -51,9 +51,9 @@ TEST(Levels, SayAtTheStartWhatWinsThem) {
     }
 }
 
-// A unit that can fall is asked for before it does what a rule says of it, and it is one card where "a card"
-// stands.
-TEST(Levels, TellNoRuleOfWhoeverMayHaveFallen) {
+// If an announced rule names a unit that may have fallen, the scene needs that unit as a condition. A rule
+// that says "a card" has to discard exactly one.
+TEST(Levels, NameNoFallenUnitInTheirRules) {
     static const std::map<std::string, std::string> Doers{{"steward", "fairhand"}, {"Dozen", "dozen"}};
     const auto mayHaveFallen = [](const Level& level, const Json& scene, const std::string& unit) {
         const Json& who = level["units"][unit];
@@ -74,16 +74,16 @@ TEST(Levels, TellNoRuleOfWhoeverMayHaveFallen) {
             }
 }
 
-// An archer would stand where the player cannot answer, and shoot until he falls.
-TEST(Levels, TieNoLeaderToHisPlace) {
+// An archer who cannot move could stand out of the player's reach, and shoot until all heroes have fallen.
+TEST(Levels, HaveNoLeaderWhoCannotMove) {
     for (const auto& [name, level] : AllLevels().All())
         for (const auto& [unit, is] : level["units"].AsMembers())
             EXPECT_FALSE(is.Has("name") && is.Has("stays") && is["side"].IsNull()) << unit << " in " << name;
 }
 
-// On a second walk the hero may be in the party, and would be in two places. Under a name of the level's own
-// nobody is there then, and says nothing.
-TEST(Levels, CallNobodyByHisNameBeforeHeHasJoined) {
+// When a level is played again the hero may be in the party, and would be there twice. With a name of the
+// level's own the unit is left out then, with its lines.
+TEST(Levels, UseAHerosNameOnlyAfterHeHasJoined) {
     std::map<int, std::string> strangers;
     for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/heroes.json").AsItems()) {
         std::string name = hero["short"].Text();
@@ -106,9 +106,10 @@ TEST(Levels, CallNobodyByHisNameBeforeHeHasJoined) {
         }
 }
 
-// What follows from an answer lies behind its question on the same way, which nobody can go around.
-TEST(Levels, RememberAnswersOfTheSameWalk) {
-    std::map<std::string, std::string> given;  // in which level
+// A scene that depends on an answer has to come after its question in the same area, in a level that cannot
+// be skipped.
+TEST(Levels, AskBeforeTheyUseAnAnswer) {
+    std::map<std::string, std::string> given;  // the level that makes each note
     Names skipped;
     for (const auto& [name, level] : AllLevels().All())
         ForEachStep(level["scenes"], [&, &name = name](const Json& step) {

@@ -12,7 +12,7 @@
 
 namespace {
 
-// What clients send, each key with the words that it takes; without words it is a number.
+// The requests of clients: each key with the words that it can have; without words it is a number.
 struct Form {
     const char* Action;
     std::vector<std::pair<const char*, std::vector<const char*>>> Keys;
@@ -119,7 +119,7 @@ class LimitsTest : public ServerTest {
     Player Ann{Running, "ann's phone"};
 };
 
-TEST_F(LimitsTest, WhatARequestNamesAndLeavesBehindIsBounded) {
+TEST_F(LimitsTest, APlayersListsHaveLimits) {
     Ann.SignUp("Ann");
     std::string events;
     for (int event = 0; event < 3000; ++event) events += std::to_string(event) + ",";
@@ -136,7 +136,7 @@ TEST_F(LimitsTest, WhatARequestNamesAndLeavesBehindIsBounded) {
     EXPECT_EQ(ignore(6000, "1")["umsg"]["i"].Size(), 500u);
 }
 
-TEST_F(LimitsTest, WhatAStrangerLeavesBehindHasAnEnd) {
+TEST_F(LimitsTest, ReportsOfStrangersTakeLimitedMemory) {
     const std::string endless(60'000, 'd');
     Player stranger(Running, endless);
     EXPECT_EQ(stranger.Register({{"a", "loginService"}, {"service", "device"}})["error"].Text(), "DEVICE");
@@ -150,7 +150,7 @@ TEST_F(LimitsTest, WhatAStrangerLeavesBehindHasAnEnd) {
     EXPECT_GT(journal["errors"].Size(), 10u);
 }
 
-TEST(Letters, ATextIsAsLongAsItLooksAndNotMuchLarger) {
+TEST(Letters, TextsAreCountedInVisibleLettersWithALimitOfBytes) {
     const auto isRight = [](const std::string& letter, int times) {
         std::string text;
         for (int i = 0; i < times; ++i) text += letter;
@@ -166,7 +166,7 @@ TEST(Letters, ATextIsAsLongAsItLooksAndNotMuchLarger) {
     EXPECT_FALSE(isRight(family + family, 150)) << "8 KB";
 }
 
-TEST_F(LimitsTest, NobodyWorksOnThePasswordOfASignUpThatIsRefused) {
+TEST_F(LimitsTest, PasswordsOfRefusedSignUpsAreNotHashed) {
     std::filesystem::create_directory(Folder / "other");
     Vault vault(Folder / "other", [](const auto&) { return Content(); });
     Accounts accounts(vault);
@@ -189,7 +189,7 @@ TEST_F(LimitsTest, NobodyWorksOnThePasswordOfASignUpThatIsRefused) {
     EXPECT_EQ(passwords("updateCredentials", "Ben", "ben@example.org"), 0u) << "nobody has signed it";
 }
 
-TEST_F(LimitsTest, WhatIsKeptForConvenienceMakesRoomForWhatIsNewer) {
+TEST_F(LimitsTest, TheOldestLoadsAndRepliesAreForgottenFirst) {
     OtherDevices devices;
     devices.NoteLoad(2, "hers");
     for (const char* device : {"phone", "tablet"}) devices.NoteLoad(1, device);
@@ -221,8 +221,8 @@ TEST_F(LimitsTest, NumbersAreKeptToTheLastDigit) {
         EXPECT_EQ(Json::Parse(Json(number).Print()).Int(), number);
 }
 
-// Ten seconds; QUILLVANE_REQUESTS says how many else.
-TEST_F(LimitsTest, NoNumberEndsTheServerOrMakesAPlayerRich) {
+// Runs for ten seconds, or for QUILLVANE_REQUESTS requests.
+TEST_F(LimitsTest, RandomNumbersInRequestsNeitherCrashTheServerNorMakePlayersRich) {
     Ann.SignUp("Ann");
     Enrich(Ann.UserID);
     const auto start = std::chrono::steady_clock::now();
@@ -243,7 +243,7 @@ TEST_F(LimitsTest, NoNumberEndsTheServerOrMakesAPlayerRich) {
         ASSERT_NE(reply["error"].Text(), "SERVER") << sent;
         ASSERT_NE(reply["error"].Text(), "SESSION") << sent;
         if (done % 100 != 0) continue;
-        // Rewards are small: a player who is rich has found a hole.
+        // Rewards are small, so a rich player means a fault.
         ASSERT_LE(owned("gold"), gold + 100'000) << sent;
         ASSERT_LE(owned("gems"), gems + 10'000) << sent;
         const Json cards = Json::Parse(FileOf(Ann.UserID))["cards"];

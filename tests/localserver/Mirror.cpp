@@ -34,16 +34,16 @@ const std::map<std::string, std::size_t> Numbers{
     {"ml", 21}, {"al", 22}, {"ap", 23}, {"po", 24}, {"l", 25},  {"lm", 26},  {"p", 27}, {"m", 28}, {"s", 29},
     {"a", 30},  {"am", 31}, {"r", 32},  {"re", 33}, {"dm", 34}, {"dmi", 35}, {"c", 36}, {"pc", 38}};
 
-// All elements. The others would lose what they do when the player skips them.
+// All elements of "actions": those that the player may skip, and those whose effect would be lost if he did.
 const std::set<std::string> MayBeSkipped{
     "x",  "au", "etm", "gc", "gm", "mus", "obj",    "tut",  "wi",   "wv",  "csds",   "mv",    "nac",   "nb",
     "nn", "nt", "na",  "nc", "no", "nw",  "nblack", "nblt", "ncam", "nlm", "nobstr", "nshow", "nspawn"};
 const std::set<std::string> Others{"ac",   "atk", "cs", "eg", "egf", "etf", "eti", "lg",
                                    "nacr", "nd",  "ni", "ns", "plc", "res", "sc",  "tm"};
-// What is missing reads as 0, which means something else.
+// Keys that an element needs: a missing one reads as 0, which has another meaning.
 const std::map<std::string, std::string> Needed{{"plc", "thid"}, {"nd", "sc"}, {"ns", "bs"}, {"cs", "ru"}};
 
-// The keys that every element may have, in the order in which they are played.
+// The keys that all elements can have, in the order in which clients play them.
 constexpr const char* Keys[] = {"fmv", "tcs", "dmg", "ccs", "ucc", "scp", "exc", "iac", "ce",
                                 "cm",  "ex",  "ugs", "WV",  "hsm", "os",  "tlk", "ds",  "ams"};
 
@@ -245,7 +245,7 @@ void Mirror::AddToPlay(const Json& record) {
     if (!_inPlay.emplace(ToInt(card[0]), card).second) Fault("a card enters play twice");
 }
 
-// Only the counts: hand, deck, pile, potions.
+// Stores only the numbers of cards and potions.
 void Mirror::AddUsers(const Json& records) {
     for (const Json& record : records.AsItems()) {
         const Fields user = Split(record.Text());

@@ -6,18 +6,18 @@
 #include <string>
 #include <vector>
 
-// A battle as a client keeps it: what it has read from a load, changed by each element that it plays. It
-// knows no rules and nothing of the server's battle.
+// A battle as a client sees it: read from a load, and changed by each element of "actions". It has no access
+// to the rules or to the server's battle.
 class Mirror {
   public:
     Mirror(const CardList& cards, const Json& load);
 
     void Play(const Json& actions);
     std::string Digest() const;
-    // All that is on the board and in the hand, to be compared with another mirror.
+    // The board and the hand as a text, to be compared with another mirror.
     std::string Print() const;
-    // What a client would report: a digest that differs, cards and units that it does not have, steps that
-    // lead nowhere.
+    // Faults that a client would notice: a wrong digest, unknown cards and units, steps that don't lead to
+    // their end.
     const std::vector<std::string>& Faults() const { return _faults; }
 
   private:

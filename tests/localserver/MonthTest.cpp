@@ -1,5 +1,5 @@
-// A player who does whatever comes to his mind for 30 days. He knows only what his client is told: whatever
-// he gets was announced to him, to the last coin, and whatever was announced comes.
+// A player who plays at random for 30 days. Each change of his money and cards has to be exactly what the
+// replies have announced.
 #include "Player.h"
 #include "battle/rules/Dice.h"
 
@@ -10,7 +10,7 @@ namespace {
 
 constexpr int Hour = 3600, Day = 24 * Hour;
 
-// What changes hands: "gold", "gems", "goldw", and cards by their number.
+// Amounts of "gold", "gems" and "goldw", and of cards by their number.
 using Goods = std::map<std::string, std::int64_t>;
 
 std::vector<std::string> Fields(const std::string& record) {
@@ -20,7 +20,7 @@ std::vector<std::string> Fields(const std::string& record) {
     return fields;
 }
 
-// A card that the player is shown, with the copies that its record counts.
+// Adds a card of a reply, with the number of copies in its record unless `copies` is given.
 void AddCard(Goods& goods, const Json& record, std::int64_t copies = 0) {
     constexpr std::size_t Number = 27;
     const std::vector<std::string> fields = Fields(record.Text());
@@ -28,7 +28,7 @@ void AddCard(Goods& goods, const Json& record, std::int64_t copies = 0) {
     goods[fields[0]] += copies > 0 ? copies : std::stoi(fields[Number]);
 }
 
-// An entry of any list of rewards.
+// Adds an entry of a list of rewards.
 void AddReward(Goods& goods, const Json& reward) {
     const std::string kind = reward["t"].Text();
     if (kind == "card")
@@ -59,7 +59,7 @@ class Month : public ServerTest {
     Month() {
         Ann.SignUp("Ann");
         Control("profile", {{"uid", Ann.UserID}, {"notes", {{"tester", 1}}}});
-        // The player's days begin in the morning.
+        // The player begins to play at 7 o'clock each day.
         Control("clock", {{"seconds", Day - Ann.Play("infoRefresh")["t"].Int() % Day + 7 * Hour}});
         Info = Ann.Play("fullinfo");
     }
@@ -72,7 +72,7 @@ class Month : public ServerTest {
         for (const auto& [card, copies] : own["cards"].AsMembers()) books[card] = copies.At(0).Int();
         return books;
     }
-    // Since the last time the player has got and paid exactly this.
+    // Expects that the player's possessions have changed by exactly this since the last call.
     void Expect(const std::string& source, const Goods& announced) {
         const Goods before = std::exchange(_books, Books());
         Goods came;
@@ -86,20 +86,20 @@ class Month : public ServerTest {
         EXPECT_EQ(came, told) << "day " << Today << ": " << source;
         ++Account[source];
     }
-    void Forget() { _books = Books(); }  // what was paid or got meanwhile is another test's
+    void Forget() { _books = Books(); }  // ignores all changes since the last call
 
     Player Ann{Running, "ann's phone"};
     Json Info{};
     int Today = 0;
-    std::map<std::string, int> Account{};  // how often each source has paid
+    std::map<std::string, int> Account{};  // the number of payments from each source
 
   private:
     Dice _chance{7};
-    std::int64_t _toll = 0;  // of the area that the player has entered, from his first turn there on
+    std::int64_t _toll = 0;  // the toll of the area that the player has entered
     Goods _books{};
 };
 
-// The player's first heroes, and as many cards as there is room for.
+// Saves a deck with the player's first heroes and as many cards as fit.
 void Month::Arm() {
     constexpr std::size_t Type = 3, Rarity = 8, Number = 27;
     constexpr int Most = 80, CopiesOfOne = 4;
@@ -120,7 +120,7 @@ void Month::Arm() {
     EXPECT_TRUE(reply.Has("deck")) << reply.Print();
 }
 
-// The player goes on along his road, or enters any area that he sees.
+// Fights in the next area of the story, or in a random open one.
 void Month::Fight() {
     const Json& areas = std::as_const(Info)["campaign"]["areas"];
     Json area = areas.At(std::size_t(Below(int(areas.Size()))));
@@ -130,7 +130,7 @@ void Month::Fight() {
     FightIn(area);
 }
 
-// Some things are paid only to those who come often: his clan's quest, and a place in the gauntlet.
+// Fights for the clan's quest and in the gauntlet, whose rewards need regular battles.
 void Month::Compete() {
     const Json areas = std::as_const(Info)["campaign"]["areas"];
     for (const Json& area : areas.AsItems())
@@ -161,7 +161,7 @@ void Month::Raid() {
     if (!reply.Has("loadGameError")) End(reply["game"]["ID"].Text(), "raid");
 }
 
-// The player wins three of four, and gives up the others.
+// Wins three of four battles, and gives up the others.
 void Month::End(const std::string& battle, const std::string& source) {
     const std::int64_t toll = std::exchange(_toll, 0);
     if (Below(4) == 0) {
@@ -171,16 +171,16 @@ void Month::End(const std::string& battle, const std::string& source) {
     Json last{{"t", "tm"}};
     std::string surplus;
     Goods goods{{"gems", -toll}};
-    // Somebody may have a word or a chest for the winner first.
+    // Before the end, scenes may ask questions or give a chest.
     for (int answers = 0; last["t"].Text() != "egf" && answers < 20; ++answers) {
         if (source == "raid") {
-            // It counts, so that no tester ends it: he answers, or ends his turn.
+            // Testers cannot end real raids, so the player answers or ends his turn.
             Control("battle", {{"end", "won"}});
             const Json kept = Control("profile", {{"uid", Ann.UserID}})["battle"];
             last = kept["scene"]["question"].IsNull() ? Json{{"t", "eti"}} : kept["scene"]["question"];
             surplus = SurplusOf(kept);
         }
-        const int choice = last["t"].Text() == "cs" ? 0 : 1 + answers % 4;  // nobody has to help him
+        const int choice = last["t"].Text() == "cs" ? 0 : 1 + answers % 4;  // declines help from the clan
         const Json reply =
             Ann.Play("actions", {{"gameid", battle},
                                  {"aCount", "1"},
@@ -189,7 +189,7 @@ void Month::End(const std::string& battle, const std::string& source) {
                                  {last.Has("bid") ? "A0blockid" : "A0none", last["bid"].Text()},
                                  {last.Has("opt") ? "A0oc" : "A0claim", std::to_string(choice)}});
         for (const Json& element : reply["actions"].AsItems()) {
-            // Somebody gives or takes gold before the player's eyes.
+            // A scene gives or takes gold.
             if (const Json& now = element["c"]["gold"]; element["t"].Text() == "ac" && !now.IsNull())
                 goods["gold"] = now.Int() - _books["gold"];
             for (const Json& card : element["cs"].AsItems())
@@ -352,7 +352,7 @@ void Month::WatchVideo() {
     Expect("video", {{"gems", 2}});
 }
 
-TEST_F(Month, AllThatAPlayerGetsIsAnnouncedAndAllThatIsAnnouncedComes) {
+TEST_F(Month, APlayerGetsExactlyWhatRepliesAnnounce) {
     using Step = void (Month::*)();
     constexpr Step Steps[] = {&Month::Fight, &Month::Fight, &Month::Fight, &Month::Fight,
                               &Month::Raid,  &Month::Shop,  &Month::Craft, &Month::Drink};

@@ -1,4 +1,4 @@
-// What an open game hears, beside one that starts anew.
+// Compares what a running client knows with what a newly started one is sent.
 #include "Player.h"
 #include "play/News.h"
 
@@ -29,7 +29,7 @@ class Known {
             for (const Json& record : reply["campaign"][list].AsItems()) {
                 const std::string id = record.IsObject() ? record["ID"].Text() : Fields(record.Text())[0];
                 Json known = record;
-                if (list == std::string("rewards")) known.Remove("d");  // its age
+                if (list == std::string("rewards")) known.Remove("d");  // the gift's age changes
                 _subjects[list + (" " + id)] = {known, now};
             }
             campaign.Remove(list);
@@ -44,7 +44,7 @@ class Known {
             if (subject.starts_with("event ")) ids += (ids.empty() ? "" : ",") + subject.substr(6);
         return ids;
     }
-    // What the other one knows better.
+    // The subjects for which the other client has newer values.
     std::string Misses(const Known& other) const {
         std::string missed;
         for (const auto& [subject, told] : other._subjects) {
@@ -79,7 +79,7 @@ class Known {
             return isSame;
         }
         if (mine.Print() == other.Print()) return true;
-        // A second may begin while the server answers.
+        // A countdown may differ by a second, which can begin between two replies.
         return std::abs(std::abs(mine.Int() - other.Int()) - gone) <= 1 && mine.Int() != 0;
     }
     std::map<std::string, Told> _subjects{};
@@ -96,7 +96,7 @@ class NewsTest : public ServerTest {
         Enrich(Phone.UserID);
         Json wish = Json::Parse(R"({"heroes":{"11":{"level":5,"wounds":3},"12":{"level":5},"13":{"level":5}},
             "notes":{"battles":3,"rations":{}}})");
-        // Nothing ends in the second in which both games ask.
+        // Moves the clock away from the full hour, so that nothing ends between the requests of both devices.
         Pass((Hour + Hour / 2 - Phone.Play("infoRefresh")["t"].Int() % Hour) % Hour);
         const std::int64_t now = Phone.Play("infoRefresh")["t"].Int() + Hour / 4;
         for (int area = 1; area < 20; ++area)
@@ -118,7 +118,7 @@ class NewsTest : public ServerTest {
     Known Open{};
 };
 
-TEST_F(NewsTest, AGameThatStaysOpenForEightDaysKnowsWhatAFreshOneKnows) {
+TEST_F(NewsTest, AClientThatRunsForEightDaysKnowsWhatANewOneIsSent) {
     for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
     for (const Json& clan : Phone.Play("clan", {{"type", "suggest"}})["clans"].AsItems())
         Phone.Play("clan", {{"type", "apply"}, {"cid", clan["ID"].Text()}});
@@ -146,8 +146,8 @@ TEST_F(NewsTest, AGameThatStaysOpenForEightDaysKnowsWhatAFreshOneKnows) {
     EXPECT_GE(greetings["gemsTime"], 5);
 }
 
-// The first that asks after midnight need not be the one whose answer arrives.
-TEST_F(NewsTest, WhatWasLostIsToldAgainUntilItHasArrived) {
+// After midnight the first reply with new quests may be lost.
+TEST_F(NewsTest, ChangesInLostRepliesAreSentAgain) {
     const auto mine = [&](const std::string& changes) {
         Control("profile", Json::Parse("{\"uid\":" + Phone.UserID + "," + changes + "}"));
     };
@@ -187,14 +187,14 @@ TEST_F(NewsTest, WhatWasLostIsToldAgainUntilItHasArrived) {
                     Phone.Ask(question, {{"evs", Open.Events()}});
             Hear();
             Pass(60);
-            Hear();  // of what has changed while the player was answered
+            Hear();  // gets what has changed during the last request
             Known fresh;
             fresh.Take(Tablet.Play("fullinfo"));
             EXPECT_EQ(Open.Misses(fresh), "") << name << ", " << lost << " lost";
         }
 }
 
-TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
+TEST_F(NewsTest, AnOrderFromADeviceWithOldDataIsRefused) {
     Control("profile", {{"uid", Phone.UserID}, {"gems", 5000}});
     for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
     const auto save = [](Player& device, const char* name) {
@@ -241,7 +241,7 @@ TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
     EXPECT_EQ(save(Phone, "Phone Two"), "");
 }
 
-TEST_F(NewsTest, WhatHoldsAsHeSawItIsDoneAlsoWhenHeHasPlayedElsewhere) {
+TEST_F(NewsTest, AnOrderIsCarriedOutWhenTheOtherDeviceChangedOnlyOtherThings) {
     Control("profile", {{"uid", Phone.UserID}, {"gold", 5000}, {"gems", 5000}});
     for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
     const auto buy = [](Player& device, const char* slot) {
@@ -263,7 +263,7 @@ TEST_F(NewsTest, WhatHoldsAsHeSawItIsDoneAlsoWhenHeHasPlayedElsewhere) {
     EXPECT_FALSE(Tablet.Play("infoRefresh").Has("behind"));
 }
 
-TEST_F(NewsTest, WhoeverHasMissedMuchLoadsAnewAlsoWhenTheOtherDeviceIsSomebodyElsesByNow) {
+TEST_F(NewsTest, ADeviceThatHasMissedManyChangesHasToLoadAnew) {
     for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
     const auto arrange = [](Player& device, const std::string& name) {
         const Values deck{{"deckAction", "save"}, {"deckID", "1"}, {"name", name}, {"heroes", "11,12,13"}};
@@ -277,7 +277,7 @@ TEST_F(NewsTest, WhoeverHasMissedMuchLoadsAnewAlsoWhenTheOtherDeviceIsSomebodyEl
     EXPECT_EQ(arrange(Tablet, "First Party"), "");
 }
 
-TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {
+TEST_F(NewsTest, UnchangedSectionsAreNotSentAgain) {
     Phone.Play("fullinfo");
     for (int minute = 0; minute < 3; ++minute) {
         Pass(1);
@@ -287,7 +287,7 @@ TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {
     }
 }
 
-TEST(News, WhatTwoThousandPlayersHaveHeardIsNotToldAgain) {
+TEST(News, NewsOfTwoThousandPlayersAreRemembered) {
     const Json clan{{"members", std::string(20'000, 'x')}};
     News news;
     const News::Number first = news.Tell(1, "clan", clan, 0);

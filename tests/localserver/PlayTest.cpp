@@ -8,7 +8,7 @@
 
 namespace {
 
-// A player who has signed up, come far and loaded his data.
+// A player with many possessions, who has just started his client.
 class Playing : public ServerTest {
   protected:
     Playing() {
@@ -35,7 +35,7 @@ class Playing : public ServerTest {
     Json Info{};
 };
 
-TEST_F(Playing, ANewPlayerHasOneHeroAndOneRoad) {
+TEST_F(Playing, ANewPlayerHasOneHeroAndOneArea) {
     Player ben(Running, "device-b");
     ben.SignUp("Ben");
     const Json first = ben.Play("fullinfo"), campaign = first["campaign"];
@@ -96,7 +96,7 @@ TEST_F(Playing, ADeckIsKeptAndARefusedOneChangesNothing) {
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["decks"].Print(), decks.Print());
 }
 
-TEST_F(Playing, WhoeverComesIntoADeckBringsHisCards) {
+TEST_F(Playing, ANewHeroInADeckBringsCardsOfHisClass) {
     const auto save = [&](const char* heroes, const char* cards) {
         return Ann.Play("deck", {{"deckID", "3"}, {"heroes", heroes}, {"cards", cards}})["deck"]["cards"]
             .Text();
@@ -108,7 +108,7 @@ TEST_F(Playing, WhoeverComesIntoADeckBringsHisCards) {
     EXPECT_EQ(save("12,11,0", "101=2"), "101=2;111=1") << "who comes back brings what was chosen for him";
 }
 
-TEST_F(Playing, WhoeverComesBackWearsWhatHeHadOn) {
+TEST_F(Playing, AHeroWhoReturnsToADeckWearsHisGearAgain) {
     const auto save = [&](const char* heroes, const char* first = "0,0,0") {
         return Ann.Play("deck", {{"deckID", "3"}, {"heroes", heroes}, {"heq0", first}})["deck"]["heq"]
             .Print();
@@ -176,7 +176,7 @@ TEST_F(Playing, PotionsAreUsedUp) {
     EXPECT_EQ(ErrorOf("consume", {{"id", "101"}}), "CONSUME");
 }
 
-TEST_F(Playing, AnOrderAndAVideoCountOnce) {
+TEST_F(Playing, AnOrderAndAVideoArePaidOutOnce) {
     const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", "1"}})["order"];
     const Values validate{{"action", "val"}, {"productid", "gems_100"}};
     const auto receipt = [&](const std::string& text) { return Values{{"receipt", text}}; };
@@ -208,7 +208,7 @@ TEST_F(Playing, AnOrderAndAVideoCountOnce) {
     EXPECT_EQ(refused["ads"]["slots"].Print(), "[]") << "another device offers it no longer";
 }
 
-TEST_F(Playing, TheDefenceTakesOnlyOwnCards) {
+TEST_F(Playing, TheKeepTakesOnlyOwnedCardsThatFitTheirPlace) {
     const auto change = [&](const char* level, const char* cards) {
         return Ann.Play("war", {{"type", "changeDefenseMods"}, {"levelID", level}, {"modIDs", cards}});
     };
@@ -235,7 +235,7 @@ TEST_F(Playing, HelpOnceSeenStaysSeen) {
     EXPECT_EQ(Ann.Play("userdata", {{"action", "load"}})["udata"]["tu"].Size(), seen);
 }
 
-TEST_F(Playing, AStoryBegunAnewLeavesWhatHeOwns) {
+TEST_F(Playing, AStoryThatBeginsAnewTakesOnlyItsOwnCards) {
     Control("profile", Json::Parse("{\"uid\":" + Ann.UserID + R"(,"areas":{"6":{"won":4,"done":1}},
         "cards":{"431":[2,0]},"notes":{"story":{"spared":1},"skipped":{"6.3":1}}})"));
     EXPECT_GT(Ann.Play("fullinfo")["campaign"]["areas"].Size(), 1u);

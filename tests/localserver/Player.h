@@ -35,8 +35,8 @@ inline std::string Escaped(const std::string& text) {
     return escaped;
 }
 
-// A game server with a data folder of its own, that can be stopped and started again. Its time stands still
-// unless the test moves it.
+// A game server with its own data folder, which can be stopped and started again. Its time stands still
+// unless the test advances it.
 class ServerTest : public testing::Test {
   protected:
     ServerTest() { Start(); }
@@ -65,14 +65,14 @@ class ServerTest : public testing::Test {
             Running->Answer({"POST", "/control/" + operation, "", "", wish.Print(), word}).Body);
     }
 
-    // What the player owns, as it is kept.
+    // The stored record of the player.
     std::string FileOf(const std::string& userID) const { return Kept("players", userID); }
     std::string Kept(const std::string& shelf, const std::string& key) const {
         Sql file(Folder / "server.db", Sql::Access::Read);
         Statement record(file, "SELECT value FROM records WHERE shelf = ? AND key = ?");
         return record.Bind(1, shelf).Bind(2, key).Next() ? std::string(record.Text(0)) : "";
     }
-    // Only while no server runs.
+    // Changes a stored record; only while no server runs.
     void Change(const std::string& shelf, const std::string& key, const Json& patch) const {
         Json value = Json::Parse(Kept(shelf, key));
         value.Patch(patch);
@@ -87,7 +87,7 @@ class ServerTest : public testing::Test {
     std::unique_ptr<Server> Running{};
 };
 
-// Of a card, a hero or a player, as the server writes them.
+// The fields of a record of a card, a hero or a user.
 inline std::vector<std::string> Fields(const std::string& record) {
     std::vector<std::string> fields;
     std::istringstream text(record);
@@ -95,7 +95,7 @@ inline std::vector<std::string> Fields(const std::string& record) {
     return fields;
 }
 
-// What a player has to discard before his turn ends, from a battle as it is kept.
+// The cards of a saved battle that the player has to discard at the end of his turn.
 inline std::string SurplusOf(const Json& battle) {
     const Json hand = battle["battle"]["player"]["hand"];
     std::string surplus;
@@ -104,7 +104,7 @@ inline std::string SurplusOf(const Json& battle) {
     return surplus;
 }
 
-// A client as the server sees it: it signs what it sends, and remembers its session.
+// A simple client: signs its requests and remembers its session.
 class Player {
   public:
     Player(std::unique_ptr<Server>& server, std::string device)
@@ -129,13 +129,13 @@ class Player {
         }
         return reply;
     }
-    // A new player by the login that the device keeps.
+    // Signs up a new player with a login of the device, and gives him a name.
     Json SignUp(const std::string& name) {
         const Json reply = Register({{"a", "loginService"}, {"service", "device"}});
         EXPECT_EQ(Register({{"a", "updateCredentials"}, {"newusername", name}}, Key)["uname"].Text(), name);
         return reply;
     }
-    // An answer that is not read has been lost.
+    // Sends a request without reading the reply, as if that were lost.
     HttpReply Ask(const std::string& action, const Values& more = {}, const Values& form = {}) {
         Values values{{"a", action}};
         values.insert(values.end(), more.begin(), more.end());
@@ -165,7 +165,7 @@ class Player {
             text += (text.empty() ? "" : "&") + key + "=" + Escaped(value);
         return text;
     }
-    // Messages come again until the player has told that they have arrived.
+    // The messages that are new: each is sent again until the client has confirmed it.
     Json ReadOnce(const Json& messages) {
         Json unread = Json::List();
         for (const Json& message : messages.AsItems())
@@ -173,11 +173,11 @@ class Player {
         for (const Json& message : std::as_const(unread).AsItems()) _lastArrived = message["id"].Int();
         return unread;
     }
-    // Of a clock that began with the player, and goes on by itself.
+    // The device's clock, in seconds since this object was made; each call adds one.
     std::int64_t Time() { return ++_time + std::time(nullptr) - _begun; }
 
     std::unique_ptr<Server>& _server;
     std::string _device;
-    std::int64_t _lastArrived = 0, _heard = 0;  // messages, and all other news
+    std::int64_t _lastArrived = 0, _heard = 0;  // the last message, and the last change, that have arrived
     std::int64_t _time = 1, _begun = std::time(nullptr);
 };

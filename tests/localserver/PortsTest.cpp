@@ -1,4 +1,4 @@
-// The program itself: its ports, its certificate, its WebSocket.
+// The server's program: its ports, its certificate and its WebSocket.
 #include "base/Json.h"
 #include "base/Secrets.h"
 #include "support/OwnFolder.h"
@@ -35,7 +35,7 @@ class Ports : public testing::Test {
         Start();
     }
     ~Ports() override { EXPECT_EQ(Server->End(SIGTERM), 0); }
-    // It may have so many files open at once.
+    // `files`: how many files the server may have open.
     void Start(int files = 1000, const std::string& more = {}) {
         const std::string log = Folder / "server.log";
         Server.emplace(
@@ -117,7 +117,7 @@ TEST_F(Ports, ServesTheGameAndItsContent) {
     EXPECT_EQ(Get(Urls.Content + "/live/android/cards.kelb", ignored), CURLE_PEER_FAILED_VERIFICATION);
 }
 
-TEST_F(Ports, AFolderServesOneServerAndTheFirstNoticesNothing) {
+TEST_F(Ports, ASecondServerForTheSameFolderDoesNotStart) {
     const std::string log = Folder / "log";
     Program second({LOCALSERVER, "--address", OwnAddress(), "--data", Folder}, log);
     EXPECT_EQ(second.ReadLine(), "");
@@ -129,7 +129,7 @@ TEST_F(Ports, AFolderServesOneServerAndTheFirstNoticesNothing) {
     EXPECT_EQ(Get(Urls.Content + "/live/android/versions.json", versions), CURLE_OK);
 }
 
-TEST_F(Ports, ClocksThatAreWrongKeepNobodyFromTheContent) {
+TEST_F(Ports, TheCertificateIsValidForWrongClocks) {
     std::FILE* file = std::fopen((Folder / "certificate.pem").c_str(), "r");
     ASSERT_TRUE(file);
     X509* certificate = ::PEM_read_X509(file, nullptr, nullptr, nullptr);
@@ -142,7 +142,7 @@ TEST_F(Ports, ClocksThatAreWrongKeepNobodyFromTheContent) {
     ::X509_free(certificate);
 }
 
-TEST_F(Ports, AKeyThatWasCutIsMadeAnew) {
+TEST_F(Ports, ADamagedCertificateKeyIsReplaced) {
     EXPECT_EQ(Server->End(SIGTERM), 0);
     std::filesystem::resize_file(Folder / "certificate.key", 60);
     Start();
@@ -150,7 +150,7 @@ TEST_F(Ports, AKeyThatWasCutIsMadeAnew) {
     EXPECT_EQ(Get(Urls.Content + "/live/android/cards.kelb", bundle), CURLE_OK);
 }
 
-TEST_F(Ports, ACrowdThatAsksNothingKeepsNobodyOut) {
+TEST_F(Ports, SilentConnectionsKeepNoPlayerOut) {
     EXPECT_EQ(Server->End(SIGTERM), 0);
     Start(100);
     std::vector<int> crowd;
@@ -160,13 +160,14 @@ TEST_F(Ports, ACrowdThatAsksNothingKeepsNobodyOut) {
     for (const int silent : crowd) ::close(silent);
 }
 
-TEST_F(Ports, ACrowdThatTalksWithoutAWordOrReadsNothingKeepsNobodyOut) {
+TEST_F(Ports, SilentWebSocketsAndUnreadRepliesKeepNoPlayerOut) {
     const std::string talk =
         "GET /anything HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
         "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n";
     std::string asked;
     for (int i = 0; i < 2000; ++i) asked += "GET /serverstatus.json HTTP/1.1\r\nHost: a\r\n\r\n";
-    for (const char* more : {"", "--frames"}) {  // without, it answers no WebSocket but the chat
+    // Without --frames the server has no WebSocket except the chat's.
+    for (const char* more : {"", "--frames"}) {
         EXPECT_EQ(Server->End(SIGTERM), 0);
         Start(150, more);
         std::vector<int> crowd;
@@ -181,7 +182,7 @@ TEST_F(Ports, ACrowdThatTalksWithoutAWordOrReadsNothingKeepsNobodyOut) {
     }
 }
 
-TEST_F(Ports, NobodyWithoutARightToItSendsMegabytes) {
+TEST_F(Ports, LongRequestsOfStrangersAreRefusedBeforeTheyArrive) {
     const auto isAnswered = [&](int length, int sent) {
         const int stranger = Connect();
         const std::string form =
@@ -197,7 +198,7 @@ TEST_F(Ports, NobodyWithoutARightToItSendsMegabytes) {
     EXPECT_FALSE(isAnswered(8'000'000, 4)) << "he has to go before he sends it";
 }
 
-TEST_F(Ports, WhoeverFetchesABundleAndDoesNotReadItTakesNoMemory) {
+TEST_F(Ports, UnreadBundlesTakeNoMemory) {
     std::string bundle;
     for (int i = 0; i < 2'000'000; ++i) bundle += std::to_string(i);
     std::ofstream(Folder / "music.kelb") << bundle;
@@ -222,7 +223,7 @@ TEST_F(Ports, WhoeverFetchesABundleAndDoesNotReadItTakesNoMemory) {
     for (CURL* curl : crowd) ::curl_easy_cleanup(curl);
 }
 
-TEST_F(Ports, WhoeverAsksMuchAndReadsLateTakesNoMemoryAndMissesNothing) {
+TEST_F(Ports, LateReadChatRepliesTakeNoMemoryAndAllArrive) {
     std::string reply;
     EXPECT_EQ(Get(Urls.Game + "/register.php?a=loginService&service=device&devid=phone", reply), CURLE_OK);
     const Json login = Json::Parse(reply);
@@ -252,7 +253,7 @@ TEST_F(Ports, WhoeverAsksMuchAndReadsLateTakesNoMemoryAndMissesNothing) {
     EXPECT_LT(Memory() - before, 12'000'000) << "the sanitizers hold some back";
     const timeval patience{.tv_sec = 30, .tv_usec = 0};
     ::setsockopt(chat, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    constexpr long Answers = 1000 * 20 * 1000;  // twenty lines of the player's are kept
+    constexpr long Answers = 1000 * 20 * 1000;  // the channel has twenty lines of this player
     long taken = 0;
     for (long size = 1; size > 0 && taken < Answers; taken += size)
         size = ::recv(chat, received.data(), received.size(), 0);
@@ -272,7 +273,7 @@ TEST_F(Ports, RefusesConnectionsForAWhile) {
     }
     EXPECT_EQ(result, CURLE_OK);
 
-    // Who ends it meanwhile does not wait until it takes them again.
+    // The server can be ended during this time without waiting for its end.
     EXPECT_EQ(Get(Urls.Game + "/control/fault", ignored, R"({"do":"refuse","seconds":100000})"), CURLE_OK);
     EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_GOT_NOTHING);
 }

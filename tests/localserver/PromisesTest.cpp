@@ -1,5 +1,5 @@
-// Twenty players who come and go, change clans and skip weeks. A ledger beside them notes what each has
-// earned when he earns it: in the end everything was paid, once.
+// Twenty players who play at random, change clans and stay away for weeks. The test notes what each of them
+// earns; in the end each reward has to be in his inbox exactly once.
 #include "Player.h"
 #include "battle/rules/Dice.h"
 
@@ -73,7 +73,7 @@ class Promises : public ServerTest {
         if (++quest.Life != 10) return;
         for (const auto& [member, clan] : Clans)
             if (clan == Clans[who] && Joined[member] <= quest.Start) quest.Helpers.insert(member);
-        // One in a week, whatever clans the player has been in.
+        // One reward a week, even if the player has changed clans.
         for (const int helper : quest.Helpers)
             if (Shared.insert({helper, quest.Start / Week}).second) ++Earned["Clan quest won"][helper];
     }
@@ -83,10 +83,10 @@ class Promises : public ServerTest {
             Change(who, {{"notes", {{"events", {{event["ID"].Text(), {{"points", 1 + Chance.Roll(19)}}}}}}}});
     }
     void DoQuest(int who) {
-        Players[who].Play("questupdate");  // of today
+        Players[who].Play("questupdate");  // opens today's quests
         Change(who, {{"quests", {{"daily", {{"1", Json::List({5, 0})}}}}}});
     }
-    // Whatever the player is told of before the event or the day has ended.
+    // Notes the places and quests for which the player will be paid at the end of the event or the day.
     void Note(int who) {
         const Json told = Players[who].Play("questupdate");
         for (const Json& event : told["quest"]["ev"].AsItems())
@@ -110,7 +110,7 @@ class Promises : public ServerTest {
     Dice Chance{11};
 };
 
-TEST_F(Promises, WhatIsEarnedIsPaidOnceToWhomItBelongs) {
+TEST_F(Promises, EachPlayerGetsEachRewardOnce) {
     using Step = void (Promises::*)(int);
     constexpr Step Steps[] = {&Promises::FightForClan, &Promises::FightForClan, &Promises::FightForClan,
                               &Promises::Compete,      &Promises::DoQuest,      &Promises::ChangeClan};
@@ -121,9 +121,11 @@ TEST_F(Promises, WhatIsEarnedIsPaidOnceToWhomItBelongs) {
             (this->*Steps[Chance.Roll(int(std::size(Steps)))])(who);
             Note(who);
         }
-        if (Chance.Roll(400) == 0) Control("clock", {{"seconds", 2 * Week}});  // nobody is there
+        // No player is there for two weeks.
+        if (Chance.Roll(400) == 0) Control("clock", {{"seconds", 2 * Week}});
         Control("clock",
-                {{"seconds", 2 * Hour + 60}});  // so that no battle begins and ends around the end of a week
+                // 60 seconds more, so that no battle is under way when a week ends.
+                {{"seconds", 2 * Hour + 60}});
     }
     Control("clock", {{"seconds", 2 * Week}});
     for (int who = 0; who < People; ++who) {

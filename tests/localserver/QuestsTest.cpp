@@ -6,7 +6,7 @@ namespace {
 constexpr std::int64_t Day = 86400, Morning = 20450 * Day + 100;
 
 struct QuestsOnServer : ServerTest {
-    // Does and claims whatever this day wants.
+    // Does and claims all quests of the day.
     static void FinishDay(Quests& quests, std::int64_t now) {
         for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(deed, 5, now);
         for (const char* id : {"1", "2", "3"}) quests.Claim("d", id, now);
@@ -38,7 +38,7 @@ TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
     EXPECT_EQ(quests.Section(Morning + 3 * Day)["ds"].Int(), 0);
 }
 
-TEST_F(QuestsOnServer, NoTwoOfADayWantTheSame) {
+TEST_F(QuestsOnServer, TheQuestsOfADayCountDifferentDeeds) {
     for (const bool mayRaid : {true, false})
         for (int day = 0; day < 7; ++day) {
             int wanted = 0;
@@ -53,7 +53,7 @@ TEST_F(QuestsOnServer, NoTwoOfADayWantTheSame) {
         }
 }
 
-TEST_F(QuestsOnServer, WhatWasDoneAndNotClaimedIsPaidWhenTheDayEnds) {
+TEST_F(QuestsOnServer, UnclaimedQuestsArePaidWhenTheDayEnds) {
     Quests quests;
     for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(deed, 5, Morning);
     quests.Claim("d", "2", Morning);
@@ -68,13 +68,13 @@ TEST_F(QuestsOnServer, AClockThatIsSetBackAndForthCostsNothing) {
     Quests quests;
     FinishDay(quests, Morning);
     quests.Count("win", 1, Morning + Day);
-    quests.Section(Morning + Day);  // tells once that the day is new
+    quests.Section(Morning + Day);  // reports once that the day is new
     const std::string before = quests.Section(Morning + Day).Print();
     EXPECT_EQ(quests.Section(Morning).Print(), before);
     EXPECT_EQ(quests.Section(Morning + Day).Print(), before);
 }
 
-TEST_F(QuestsOnServer, AClockThatWasAMonthAheadLeavesNothingToWaitFor) {
+TEST_F(QuestsOnServer, AClockThatWasAMonthAheadLeavesNoLongWaits) {
     const auto pass = [&](std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); };
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
@@ -106,7 +106,7 @@ TEST_F(QuestsOnServer, AClockThatWasAMonthAheadLeavesNothingToWaitFor) {
     EXPECT_GT(ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts) << "the week has its prize";
 }
 
-TEST_F(QuestsOnServer, AClockThatIsSetBackEndsNoRowOfDays) {
+TEST_F(QuestsOnServer, AClockThatIsSetBackKeepsTheLoginStreak) {
     const auto pass = [&](std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); };
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
@@ -126,8 +126,8 @@ TEST_F(QuestsOnServer, AClockThatIsSetBackEndsNoRowOfDays) {
     }
 }
 
-// As after a night without a battery, until the machine has asked somebody for the time.
-TEST_F(QuestsOnServer, AClockThatBeginsWith1970ForAMomentCostsNothingAndMakesNobodyRich) {
+// As after a dead battery, until the machine has got the time from the network.
+TEST_F(QuestsOnServer, AClockThatShows1970ForAMomentChangesNothingForAPlayer) {
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
     const Json first = ann.Play("fullinfo");
@@ -167,7 +167,7 @@ TEST_F(QuestsOnServer, AchievementsPayTierByTier) {
     EXPECT_TRUE(quests.Count("sleep", 1, Morning).IsNull());
 }
 
-TEST_F(QuestsOnServer, PlayersGetTheirsWithTheFullInfoAndWhenTheyAsk) {
+TEST_F(QuestsOnServer, QuestsComeWithTheFullInfoAndWithTheirOwnRequest) {
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
     const Json asked = ann.Play("questupdate")["quest"];
@@ -176,7 +176,7 @@ TEST_F(QuestsOnServer, PlayersGetTheirsWithTheFullInfoAndWhenTheyAsk) {
     EXPECT_EQ(ann.Play("fullinfo")["ini"]["quest"]["qs"]["a"].Size(), asked["qs"]["a"].Size());
 }
 
-TEST_F(QuestsOnServer, AClaimPaysOnceAndTellsHowTheQuestStands) {
+TEST_F(QuestsOnServer, AClaimPaysOnceAndReturnsTheQuestsNewState) {
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
     const auto hasDone = [&](const Json& deeds) {
@@ -204,7 +204,7 @@ TEST_F(QuestsOnServer, AnEventCountsRanksAndPaysOnceItIsOver) {
     ben.SignUp("Ben");
     const auto events = [&] { return ann.Play("questupdate")["quest"]["ev"]; };
     const auto advance = [&](std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); };
-    // To the first minute of an event.
+    // Moves the clock to the first minute of an event.
     const Json coming = Json::Parse(Running->Answer({"GET", "/data/events_future.json", "", "", ""}).Body);
     advance(coming["ev"].At(0)["dl"].Int() + 60);
     const std::string id = events().At(0)["ID"].Text();
@@ -251,7 +251,7 @@ TEST_F(QuestsOnServer, EqualPointsOfAnEventShareThePlaceAndItsPrize) {
     }
 }
 
-TEST_F(QuestsOnServer, EventsPayWhoeverComesBackLongAfterwards) {
+TEST_F(QuestsOnServer, EventsPayPlayersWhoComeBackWeeksLater) {
     constexpr int Points = 150;
     Player ann(Running, "tablet"), ben(Running, "phone");
     ann.SignUp("Ann");
@@ -266,7 +266,7 @@ TEST_F(QuestsOnServer, EventsPayWhoeverComesBackLongAfterwards) {
                     {{"uid", player->UserID}, {"notes", {{"events", {{id, {{"points", Points}}}}}}}});
         Control("clock", {{"seconds", 8 * 3600}});
     }
-    // Ben is there from time to time, and the server sleeps for weeks.
+    // Ben starts his client in between, and then the server gets no request for 30 days.
     ben.Play("fullinfo");
     Restart();
     Control("clock", {{"seconds", 30 * Day}});

@@ -7,13 +7,13 @@
 
 namespace {
 
-// From one battle to the next: the map, the decks, and what waits for the player between them.
+// What happens between battles: the map, decks, gifts and messages.
 class OnTheRoad : public ServerTest {
   protected:
     static constexpr int Day = 24 * 3600;
 
     OnTheRoad() {
-        // Between two events: none of them gives prizes.
+        // Moves the clock between two events, so that none gives prizes.
         const Json next =
             Json::Parse(Running->Answer({"GET", "/data/events_future.json", "", "", ""}).Body)["ev"].At(0);
         Control("clock", {{"seconds", next["dl"].Int() - 3600}});
@@ -38,7 +38,7 @@ class OnTheRoad : public ServerTest {
         const std::string battle = Enter(area)["game"]["ID"].Text();
         if (isHard) FellOne();
         Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
-        // Somebody may have a question before the end. The last answer to it costs nothing.
+        // Scenes may ask questions before the end. Their last answer costs nothing.
         for (Json asked = Question(); !asked.IsNull() && asked["t"].Text() != "egf"; asked = Question())
             Ann.Play("actions", {{"gameid", battle},
                                  {"aCount", "1"},
@@ -67,7 +67,7 @@ class OnTheRoad : public ServerTest {
             best = std::max(best, hero["level"].Int());
         return best;
     }
-    // The messages of a new sign-in, by their kind.
+    // The messages after a new start, by their type.
     Json Messages() {
         Json messages = Json::Object();
         for (const Json& message : Ann.Play("fullinfo")["msgs"].AsItems())
@@ -102,8 +102,8 @@ TEST_F(OnTheRoad, OnlyOpenAreasAreOnTheMap) {
     }
 }
 
-// Once, without a side road, and one of his heroes falls in every third battle.
-TEST_F(OnTheRoad, WhoeverWalksTheMainRoadFindsEachOfItsDoorsOpen) {
+// The player wins each level of the main areas once, and a hero falls in every third battle.
+TEST_F(OnTheRoad, WinningTheMainAreasOnceBringsTheLevelForEachNextOne) {
     constexpr int Rest = 4 * 3600;
     int battles = 0;
     for (const Json& area : ReadAuthored(World / "areas.json").AsItems()) {
@@ -120,7 +120,7 @@ TEST_F(OnTheRoad, WhoeverWalksTheMainRoadFindsEachOfItsDoorsOpen) {
     }
 }
 
-TEST_F(OnTheRoad, WhoeverLacksALevelReadsWhatBringsIt) {
+TEST_F(OnTheRoad, AnAreasTextNamesTheMissingLevel) {
     OpenAll();
     const auto isTold = [&] {
         return Area(5)["desc"].Text().find("hero of level 5; your best is level " +
@@ -133,7 +133,7 @@ TEST_F(OnTheRoad, WhoeverLacksALevelReadsWhatBringsIt) {
     EXPECT_FALSE(isTold());
 }
 
-TEST_F(OnTheRoad, SomeAreasAskForMore) {
+TEST_F(OnTheRoad, SomeAreasNeedAHeroADeckOrACard) {
     OpenAll();
     Enrich(Ann.UserID);
     const auto titleOf = [&](int area) { return Enter(area)["errorTitle"].Text(); };
@@ -159,7 +159,7 @@ TEST_F(OnTheRoad, SomeAreasAskForMore) {
     EXPECT_EQ(titleOf(11), "Card Required");
 }
 
-TEST_F(OnTheRoad, ATollIsPaidOnceForAWalk) {
+TEST_F(OnTheRoad, ATollIsPaidOnceForTheWholeArea) {
     OpenAll();
     const auto answer = [&](const std::string& battle, const char* choice) {
         const Json asked = Change({})["battle"]["scene"]["question"];
@@ -194,7 +194,7 @@ TEST_F(OnTheRoad, ATollIsPaidOnceForAWalk) {
     EXPECT_EQ(Area(8)["entry"]["attempts"].Print(), "[0,3]");
 }
 
-TEST_F(OnTheRoad, WhoeverHasASinglePartyIsNotAskedWhichOneGoes) {
+TEST_F(OnTheRoad, APlayerWithOnePartyIsNotAskedToChooseOne) {
     const auto isAsked = [&](int area) { return Area(area)["ds"].Int() == 1; };
     EXPECT_FALSE(isAsked(6));
     Change({{"areas", {{"2", {{"open", 1}}}}}});
@@ -210,7 +210,7 @@ TEST_F(OnTheRoad, WhoeverHasASinglePartyIsNotAskedWhichOneGoes) {
     EXPECT_EQ(save("0"), 0);
 }
 
-TEST_F(OnTheRoad, MoreDecksComeByThePage) {
+TEST_F(OnTheRoad, MoreDecksAreBoughtInPages) {
     const auto save = [&](const char* id) { return Ann.Play("deck", {{"deckID", id}})["error"].Text(); };
     const auto buy = [&] { return Ann.Play("deck", {{"deckAction", "buyPage"}}); };
     EXPECT_EQ(Campaign()["ds"].Int(), 6);
@@ -276,7 +276,7 @@ TEST_F(OnTheRoad, TheFirstBattlesBringGiftsThatAreTakenOnce) {
     EXPECT_EQ(ClaimGift(5, 1)["rewardaction"]["ris"].Size(), 3u) << "nobody has written what lies in it";
 }
 
-TEST_F(OnTheRoad, AGiftIsToldWithTheClaimOfItsBattle) {
+TEST_F(OnTheRoad, TheGiftOfABattleComesWithItsClaim) {
     Win(6);
     ASSERT_EQ(LastClaim["campaign"]["rewards"].Size(), 1u);
     EXPECT_EQ(LastClaim["campaign"]["rewards"].At(0)["ID"].Int(), 1);
@@ -288,7 +288,7 @@ TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
     Win(6);
     Control("clock", {{"seconds", Day}});
     const auto claim = [&] { return Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "l"}}); };
-    for (const char* day : {"3", "2", "1"}) {  // his first day counts
+    for (const char* day : {"3", "2", "1"}) {  // the day of his first battle counts
         const auto entry = left();
         ASSERT_EQ(entry.size(), 1u);
         EXPECT_EQ(entry[0].Key, day);
@@ -339,14 +339,14 @@ TEST_F(OnTheRoad, BoughtGemsComeEachDay) {
     EXPECT_EQ(days, 30) << "also for who does not come each day";
 }
 
-TEST_F(OnTheRoad, WhoeverCompletesAnAreaWithoutAFightGetsItsRewards) {
+TEST_F(OnTheRoad, AnAreaThatIsCompletedWithoutAFightGivesItsRewards) {
     OpenAll();
     Enrich(Ann.UserID);
     Change({{"areas", {{"10", {{"won", 1}}}}}});
     const std::int64_t gifts = Campaign()["rewards"].Size();
     const std::string battle = Enter(10)["game"]["ID"].Text();
     ASSERT_NE(battle, "");
-    // The mill is paid for shutting its back door, and left.
+    // Answers that leave the mill without a fight.
     Ann.Play("infoRefresh", {{"msid", "2147483647"}});
     Json last{};
     for (const char* choice : {"1", "2", "4", "4"}) {
@@ -365,14 +365,14 @@ TEST_F(OnTheRoad, WhoeverCompletesAnAreaWithoutAFightGetsItsRewards) {
     EXPECT_EQ(rewards.At(std::size_t(gifts))["rw"].Size(), 2u);
 }
 
-TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
+TEST_F(OnTheRoad, TheMapShowsTheEndThatThePlayerHasChosen) {
     OpenAll();
     Enrich(Ann.UserID);
     Change({{"notes", {{"tester", 1}}}});
     std::set<std::string> told;
     const auto relics = [&] { return Change({})["cards"]["431"].At(0).Int(); };
     const std::int64_t before = relics();
-    // The first walk brings one for the area, and the second answer another, once.
+    // The area gives one relic the first time, and the second answer gives another one, once.
     for (const auto& [choice, won] : {std::pair("1", 1), {"2", 2}, {"1", 2}, {"2", 2}}) {
         Change({{"areas", {{"9", {{"won", 6}}}}}});
         const std::string battle = Enter(9)["game"]["ID"].Text();
@@ -394,7 +394,7 @@ TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
     EXPECT_EQ(told.size(), 2u);
 }
 
-TEST_F(OnTheRoad, WhatAnOlderServerHasGivenIsKnownByWhatHeHasHad) {
+TEST_F(OnTheRoad, CardsFromAnOlderServersLevelsCountAsGiven) {
     for (const int owned : {0, 1}) {
         Change({{"areas", {{"9", {{"done", 1}, {"won", 6}}}}},
                 {"cards", {{"431", Json::List({owned, 0})}}},
@@ -404,7 +404,7 @@ TEST_F(OnTheRoad, WhatAnOlderServerHasGivenIsKnownByWhatHeHasHad) {
     }
 }
 
-TEST_F(OnTheRoad, AStoryBegunAnewPromisesWhatItStillPays) {
+TEST_F(OnTheRoad, AfterANewBeginningAreasShowOnlyRewardsThatCanStillBeWon) {
     OpenAll();
     const auto promised = [&](int area) {
         std::string left;
@@ -420,7 +420,7 @@ TEST_F(OnTheRoad, AStoryBegunAnewPromisesWhatItStillPays) {
     EXPECT_EQ(promised(9), "");
 }
 
-TEST_F(OnTheRoad, WhoeverWalksAnAreaAgainIsAskedAgain) {
+TEST_F(OnTheRoad, TheAnswersOfAnAreaAreForgottenWhenItIsCompleted) {
     OpenAll();
     Enrich(Ann.UserID);
     Change({{"heroes", {{"11", {{"level", 5}}}, {"12", {{"level", 5}}}, {"13", {{"level", 5}}}}},
@@ -437,7 +437,7 @@ TEST_F(OnTheRoad, WhoeverWalksAnAreaAgainIsAskedAgain) {
     EXPECT_EQ(Area(4)["xpl"].Int(), 100) << "he has seen it all before";
 }
 
-TEST_F(OnTheRoad, ScriptsMakeThePlayersThatTheyNeed) {
+TEST_F(OnTheRoad, TestsCanChangeAPlayersCardsAndHeroes) {
     Change({{"cards", {{"104", Json::List({3, 0})}, {"101", Json::List({5, 0})}}},
             {"heroes",
              {{"16", {{"level", 4}, {"xp", 0}}},
@@ -452,7 +452,7 @@ TEST_F(OnTheRoad, ScriptsMakeThePlayersThatTheyNeed) {
     EXPECT_EQ(Enter(6)["errorTitle"].Text(), "A hero must rest");
 }
 
-TEST_F(OnTheRoad, WhoeverHasNoDeckIsRefused) {
+TEST_F(OnTheRoad, ABattleWithoutADeckIsRefused) {
     Change({{"decks", {{"1", Json()}}}});
     const Json reply = Ann.Play("newgame", {{"area", "6"}, {"deckID", "-1"}});
     EXPECT_EQ(reply["loadGameError"].Int(), 1);
