@@ -41,7 +41,7 @@ TEST_F(RulesTest, OrdersThatCannotBePlayedAreRefusedWithTheirReason) {
     EXPECT_EQ(Strike('g', 'F'), "");
 }
 
-TEST_F(RulesTest, WhoWalksFarSprintsAndWhoHasStruckCanStillSprint) {
+TEST_F(RulesTest, LongWalksTakeBothMovesAndStrikesLeaveOne) {
     const std::vector<std::tuple<std::string, int>> walks{
         {"555", 1}, {"22", 1}, {"25", 1}, {"225", 0}, {"55555", 0}};
     for (const auto& [steps, left] : walks) {
@@ -59,7 +59,7 @@ TEST_F(RulesTest, WhoWalksFarSprintsAndWhoHasStruckCanStillSprint) {
     EXPECT_EQ(At('F').MovesLeft, 0);
 }
 
-// Between the goblins nobody fits through, but a corner may be cut.
+// The hero is shut in by rocks, but may step diagonally between two of them.
 TEST_F(RulesTest, PathsCutCornersAndTakeTheShortestWay) {
     Draw({"x.......",  //
           "Fx......",  //
@@ -72,7 +72,7 @@ TEST_F(RulesTest, PathsCutCornersAndTakeTheShortestWay) {
     EXPECT_FALSE(paths.contains({5, 2}));
 }
 
-TEST_F(RulesTest, ArrowsFlyAsFarAsSheSeesAndNeverAtNeighbours) {
+TEST_F(RulesTest, ShotsNeedRangeSightAndDistance) {
     const std::vector<std::pair<std::vector<std::string>, bool>> boards{
         {{"A....g.."}, true},
         {{"A.....g."}, false},
@@ -90,7 +90,7 @@ TEST_F(RulesTest, ArrowsFlyAsFarAsSheSeesAndNeverAtNeighbours) {
     }
 }
 
-TEST_F(RulesTest, BlowsDealWhatIsExpectedOfThem) {
+TEST_F(RulesTest, AverageDamageIsTheExpectedDamage) {
     Draw({"Ro......"});
     const Swing swing{.By = At('R').ID, .From = At('R').At};
     const double expected = Fight->ExpectedDamage(swing, At('o'));
@@ -113,7 +113,7 @@ TEST_F(RulesTest, BlowsDealWhatIsExpectedOfThem) {
     EXPECT_EQ(seen, (std::set{5, 6, 7, 8, 10, 11}));  // 7 give or take 1, half more, less 1 of armor
 }
 
-TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
+TEST_F(RulesTest, FallenUnitsDoNotBlockTheWay) {
     Lives = {{'w', 1}, {'F', 1}};
     Draw({"RFw.....",  //
           "xxxxxxxx"});
@@ -129,7 +129,7 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     EXPECT_EQ(Walk('F', "3"), "Hero is dead");
     EXPECT_EQ(Walk('R', "55"), "");
 
-    // They stand up where there is room, with half their life, and it is their turn.
+    // The fallen hero stands up on a free tile with half his life, and it is the player's turn.
     Fight->Raise();
     EXPECT_EQ(Fight->Now().Active(), Side::Player);
     EXPECT_EQ(At('F').Life, At('F').Own.Life / 2);
@@ -137,7 +137,7 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     EXPECT_EQ(At('F').MovesLeft, 2);
 }
 
-TEST_F(RulesTest, AnEliteWhoChangesSidesLeavesThePlayerHisCards) {
+TEST_F(RulesTest, AnEliteOnThePlayersSideCannotPlayCards) {
     Draw({"F......."});
     Unit elite = Rules().Muster.Make("goblin", 1);
     Rules().Muster.MakeElite(elite);
@@ -147,7 +147,7 @@ TEST_F(RulesTest, AnEliteWhoChangesSidesLeavesThePlayerHisCards) {
     EXPECT_TRUE(Fight->StatsOf(At('g')).Has("cpc"));
 }
 
-TEST_F(RulesTest, WhoLiesInAmbushIsInNobodysWayAndStepsForthWhereThereIsRoom) {
+TEST_F(RulesTest, HiddenUnitsDoNotBlockTheWayAndAppearOnAFreeTile) {
     Draw({"A...g...",  //
           "R..xxxxx"});
     Unit wolf = Rules().Muster.Make("wolf", 1);
@@ -163,7 +163,7 @@ TEST_F(RulesTest, WhoLiesInAmbushIsInNobodysWayAndStepsForthWhereThereIsRoom) {
     }
 }
 
-TEST_F(RulesTest, WhoeverFallsOnBurningGroundIsNotHealedByTheGreen) {
+TEST_F(RulesTest, AHeroWhoFallsOnRedGroundIsNotHealedByGreenGround) {
     Board ground(Json{{"b", Json::List({0, 0, 7, 5})}});
     ground.Lay({{1, 1}, 3, 1, 'r'});
     ground.Lay({{2, 1}, 3, 1, 'g'});
@@ -177,7 +177,7 @@ TEST_F(RulesTest, WhoeverFallsOnBurningGroundIsNotHealedByTheGreen) {
     EXPECT_EQ(At('A').Life, 10);
 }
 
-TEST_F(RulesTest, WhoeverIsAloneGetsMoreMana) {
+TEST_F(RulesTest, ASingleHeroGainsMorePower) {
     for (const auto& [row, gained] : {std::pair("F.....g.", 2), {"FA....g.", 1}}) {
         Draw({row});
         const int before = At('F').Power;
@@ -187,7 +187,7 @@ TEST_F(RulesTest, WhoeverIsAloneGetsMoreMana) {
     }
 }
 
-TEST_F(RulesTest, NightComesForEverybodyAndChestsDoNotWait) {
+TEST_F(RulesTest, LongBattlesHurtEverybodyAndChestsDisappear) {
     Draw({"F..g...c"});
     while (Fight->Now().Round() < 13) {
         EXPECT_EQ(At('c').Stands(), Fight->Now().Round() <= 4);
@@ -212,7 +212,7 @@ TEST_F(RulesTest, ABrokenChestStandsOpenUntilTheTurnEnds) {
     EXPECT_TRUE(At('c').IsGone) << "or the goblin could stand in it";
 }
 
-TEST_F(RulesTest, AFirstBattleIsWonByStriking) {
+TEST_F(RulesTest, AHeroDefeatsAGoblin) {
     Draw({"........",  //
           "..F...g.",  //
           ".....g.."});

@@ -1,4 +1,4 @@
-// What a player who minds nobody cannot do to the others, whatever he sends.
+// Requests by which one player could harm others.
 #include "Guest.h"
 
 namespace {
@@ -10,7 +10,7 @@ class SecondPlayer : public ServerTest {
     SecondPlayer() {
         for (const Guest* guest : {&Ann, &Ben}) Arm(guest->Who.UserID);
     }
-    // Heroes who may raid and be raided, and gold that can be lost.
+    // Makes the player strong enough to raid and be raided, with 200 gold in the keep.
     void Arm(const std::string& userID) {
         Enrich(userID);
         const Json grown{{"level", 4}};
@@ -39,7 +39,7 @@ class SecondPlayer : public ServerTest {
     std::string ClanID{};
 };
 
-TEST_F(SecondPlayer, WithoutANameHeDealsWithNobody) {
+TEST_F(SecondPlayer, PlayersWithoutANameCannotReachOthers) {
     Meet();
     Player nobody(Running, "a phone");
     nobody.Register({{"a", "loginService"}, {"service", "device"}});
@@ -73,7 +73,7 @@ TEST_F(SecondPlayer, WithoutANameHeDealsWithNobody) {
     EXPECT_TRUE(nobody.Play("newgame", {{"area", "6"}, {"deckID", "1"}}).Has("game"));
 }
 
-TEST_F(SecondPlayer, NoTesterEndsARaidThatCounts) {
+TEST_F(SecondPlayer, TestersCannotEndRealRaids) {
     Player generated(Running, "a phone");
     generated.Register({{"a", "initial"}, {"newusername", "B000001"}, {"trt", "1"}});
     Arm(generated.UserID);
@@ -91,16 +91,16 @@ TEST_F(SecondPlayer, NoTesterEndsARaidThatCounts) {
     EXPECT_EQ(Kill(generated, battle)["error"].Text(), "BATTLE") << "he has made himself a tester";
 }
 
-TEST_F(SecondPlayer, TheLastCompanyDefendsAKeepThatHeHasEmptied) {
+TEST_F(SecondPlayer, AKeepWithoutHeroesIsDefendedByTheLastOnes) {
     Ben.Who.Play("deck", {{"deckID", "1"}, {"name", "Nobody"}, {"heroes", "0,0,0"}});
-    // Once more: nobody is the last one now.
+    // The second time, the saved deck already has no heroes.
     Ben.Who.Play("deck", {{"deckID", "1"}, {"name", "Nobody"}, {"heroes", ""}});
     ASSERT_TRUE(Finds(Ann.Who, Ben));
     const Json game = War(Ann.Who, "start", Ben.Who.UserID)["game"];
     EXPECT_EQ(game["ca"].At(0)["oppos"].At(0)["heroIDs"].Size(), 3u);
 }
 
-TEST_F(SecondPlayer, BlanksMakeNoOtherName) {
+TEST_F(SecondPlayer, NamesThatLookAlikeAreRefused) {
     const auto rename = [&](const std::string& name) {
         Control("profile", {{"uid", Ben.Who.UserID}, {"gems", 10'000}});
         return Ben.Who.Play("profile", {{"type", "nameChange"}, {"name", name}});
@@ -127,7 +127,7 @@ TEST_F(SecondPlayer, BlanksMakeNoOtherName) {
     EXPECT_EQ(found("A    ")["error"].Text(), "CLAN") << "blanks make no name longer";
 }
 
-TEST_F(SecondPlayer, HeBuriesNobodysWords) {
+TEST_F(SecondPlayer, ManyMessagesDoNotPushOutThoseOfOthers) {
     constexpr int Many = 100;
     const auto write = [](Player& from, const Player& to) {
         return from.Play("messages", {{"type", "send"}, {"ruid", to.UserID}, {"txt", "Buy my shield."}});
@@ -150,7 +150,7 @@ TEST_F(SecondPlayer, HeBuriesNobodysWords) {
     EXPECT_FALSE(write(Ben.Who, carl.Who).Has("error"));
 }
 
-TEST_F(SecondPlayer, NobodyRaidsHisOwnClan) {
+TEST_F(SecondPlayer, PlayersCannotRaidTheirOwnClan) {
     ASSERT_TRUE(Finds(Ben.Who, Ann));
     Meet();
     ASSERT_EQ(Ben.Clan("apply", {{"cid", ClanID}})["apply"]["ok"].Int(), 1);
@@ -164,7 +164,7 @@ TEST_F(SecondPlayer, NobodyRaidsHisOwnClan) {
     EXPECT_TRUE(War(Ben.Who, "startTest", Ann.Who.UserID).Has("game")) << "they may train together";
 }
 
-TEST_F(SecondPlayer, NoVillagerRaidsHisOwnClan) {
+TEST_F(SecondPlayer, VillagersDoNotRaidTheirOwnClan) {
     Meet();
     std::set<std::string> members;
     Ann.Who.Play("fullinfo");

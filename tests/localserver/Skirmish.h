@@ -21,10 +21,9 @@ inline const Rulebook& Rules() {
     return rules;
 }
 
-// A board of 8 by 6 tiles, drawn with y growing upwards: '#' blocks the way and the sight, 'x' only the way,
-// a letter is somebody:
-// a capital a hero, "T" one in heavy armor, "O" an ogre of two by two tiles, "b" a bystander, "k" a goblin
-// who keeps his place.
+// A battle on a drawn board, with y growing upwards. '#' blocks walking and sight, 'x' only walking, and each
+// letter is a unit: capitals are heroes ('T' has heavy armor), except for 'O', an ogre of 2 by 2 tiles. 'b'
+// is a bystander, 'k' a goblin that keeps its place.
 class Skirmish : public testing::Test {
   protected:
     void Draw(const std::vector<std::string>& rows) {

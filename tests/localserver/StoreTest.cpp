@@ -34,7 +34,7 @@ class Buying : public ServerTest {
                                   {"cardID", std::to_string(card)},
                                   {"number", std::to_string(number)}});
     }
-    // An order, the payment at the desk, and the answer to its receipt.
+    // Orders a product, pays for it, and returns the reply to its receipt.
     Json Pay(const char* number, const std::string& vendor, const Values& more = {}) {
         const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", number}})["order"];
         EXPECT_EQ(order["vendID"].Text(), vendor);
@@ -46,26 +46,26 @@ class Buying : public ServerTest {
     Player Ann{Running, "tablet"};
 };
 
-TEST_F(Buying, TheJournalTellsHowOftenEachRequestHasTakenEffect) {
+TEST_F(Buying, TheJournalCountsEachRequestThatTookEffect) {
     const auto restock = [&](const char* number) {
         return Ann.Play("store", {{"type", "Refresh"}, {"li", "G"}, {"netID", number}});
     };
     const auto effects = [&] { return Control("journal")["effects"].Print(); };
     const std::string once = R"({"a":"store","uid":)" + Ann.UserID + R"(,"netID":"7"})";
     EXPECT_TRUE(restock("7").Has("store"));
-    EXPECT_TRUE(restock("7").Has("store"));  // the kept reply
+    EXPECT_TRUE(restock("7").Has("store"));  // repeated: gets the stored reply
     Store();
     Set(R"("gems":0)");
     EXPECT_TRUE(restock("8").Has("error"));
     EXPECT_EQ(effects(), "[" + once + "]");
 
     Set(R"("gems":100)");
-    Ann.Play("fullinfo");  // another run of the client, with another purchase
+    Ann.Play("fullinfo");  // the client starts again, so this is a new purchase
     restock("7");
     EXPECT_EQ(effects(), "[" + once + "," + once + "]");
 }
 
-TEST_F(Buying, NobodyPaysAnotherPriceThanTheOneHeHasSeen) {
+TEST_F(Buying, APurchaseAtAnOldPriceIsRefused) {
     const auto buy = [&] {
         return Ann.Play("store",
                         {{"type", "Buy"}, {"li", "GE"}, {"slot", "0"}, {"cardID", "0"}, {"c", "150"}});
@@ -76,7 +76,7 @@ TEST_F(Buying, NobodyPaysAnotherPriceThanTheOneHeHasSeen) {
     EXPECT_EQ(buy()["errortext"].Text(), "The Shop has new goods: this one is gone.");
 }
 
-TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
+TEST_F(Buying, SoldGoodsLeaveTheShelfUntilItIsRestocked) {
     Lay("G", R"([{"t":"card","id":302,"a":12,"c":["C",60]},{"t":"card","id":401,"a":-1,"c":["C",10]}])");
     const Json reply = Buy("G", 0, 302, 10);
     EXPECT_EQ(reply["storeaction"].Print(), R"({"li":"G","slot":0})");
@@ -105,9 +105,9 @@ TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
     EXPECT_NE(next["cards"]["G"].Print(), shelf.Print());
 }
 
-// Whatever the player makes he can make again: in each week the merchant has what it takes, for a mythic card
-// in each month. Relics are no goods: the story gives them whenever it is told.
-TEST_F(Buying, WhatTheWorkshopAsksForCanBeHadAgain) {
+// Each week, the merchant sells enough materials for every recipe; for mythic cards, each month. Relics are
+// left out: the story gives them.
+TEST_F(Buying, TheMerchantSellsEnoughForEveryRecipe) {
     constexpr int Weeks = 4, FillingsOfWeek = 7 * Day / (8 * Hour), NoEnd = 1000, Mythic = 4;
     std::map<std::string, int> offered[Weeks], inMonth;
     for (auto& week : offered)
@@ -169,7 +169,7 @@ TEST_F(Buying, AShelfIsFilledAnewForGems) {
     EXPECT_EQ(Ann.Play("store", {{"type", "Refresh"}, {"li", "G"}})["error"].Text(), "MONEY");
 }
 
-TEST_F(Buying, APackBringsItsCardsAndARareOneInTime) {
+TEST_F(Buying, PacksBringAnEpicCardByTheTenth) {
     Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",1]}])");
     int packs = 0;
     bool isEpic = false;
@@ -196,7 +196,7 @@ TEST_F(Buying, APackBringsItsCardsAndARareOneInTime) {
     EXPECT_EQ(Known()["gold"].Int(), 1000 - packs);
 }
 
-TEST_F(Buying, WhoeverClosesTheGameBeforeHisPackOpensReadsWhatWasInIt) {
+TEST_F(Buying, AMessageNamesTheCardsOfAPackThatWasNotOpened) {
     const auto told = [&] {
         for (const Json& message : Ann.Play("fullinfo")["msgs"].AsItems())
             if (message["t"].Text() == "pack") return message["txt"].Text();
@@ -220,7 +220,7 @@ TEST_F(Buying, WhoeverClosesTheGameBeforeHisPackOpensReadsWhatWasInIt) {
     }
 }
 
-// The player lacks copies of one common card only.
+// Of the cards 101 to 199, the player lacks only 104.
 TEST_F(Buying, NoPackHoldsACardTwice) {
     std::string cards;
     for (int id = 101; id < 200; ++id)
@@ -236,8 +236,8 @@ TEST_F(Buying, NoPackHoldsACardTwice) {
     }
 }
 
-// Each gets dearer, or its price is the server's alone to know.
-TEST_F(Buying, ThePriceThatSheHasSeenIsTheOneThatShePays) {
+// These prices rise with each purchase, or only the server knows them.
+TEST_F(Buying, ARisenPriceIsRefusedAndNamed) {
     Set(R"("gems":2000,"notes":{"premium":1,"rations":{"war":9000000000}})");
     const auto gems = [&] { return Known()["gems"].Int(); };
     struct Order {
@@ -264,7 +264,7 @@ TEST_F(Buying, ThePriceThatSheHasSeenIsTheOneThatShePays) {
     }
 }
 
-TEST_F(Buying, WhoeverHasMissedWhatAPurchaseBroughtIsToldOnceMore) {
+TEST_F(Buying, ARepeatedReceiptGetsTheSameMessagesAgain) {
     const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", "9"}})["order"];
     const auto settle = [&] {
         return Ann.Play("iap", {{"action", "val"}, {"productid", "starter_pack"}},
@@ -278,7 +278,7 @@ TEST_F(Buying, WhoeverHasMissedWhatAPurchaseBroughtIsToldOnceMore) {
     EXPECT_EQ(Known()["gems"].Int(), 250) << "handed over once";
 }
 
-TEST_F(Buying, AReceiptThatSomebodyElseBringsIsNotSettledAndWaitsForItsBuyer) {
+TEST_F(Buying, AReceiptIsSettledOnlyForItsBuyer) {
     const std::string order = Ann.Play("iap", {{"action", "req"}, {"prodid", "1"}})["order"]["dpl"].Text();
     Player ben(Running, "the same tablet");
     ben.SignUp("Ben");
@@ -287,7 +287,7 @@ TEST_F(Buying, AReceiptThatSomebodyElseBringsIsNotSettledAndWaitsForItsBuyer) {
                         {{"receipt", "desk:gems_100:" + order}});
     };
     EXPECT_FALSE(bring(ben).Has("rejectAction"));
-    for (int month = 0; month < 20; ++month) Pay("1", "gems_100");  // elsewhere, while Ben has the tablet
+    for (int month = 0; month < 20; ++month) Pay("1", "gems_100");  // Ann buys on another device
     EXPECT_EQ(bring(Ann)["orderValidated"].Int(), 1);
 }
 
@@ -302,7 +302,7 @@ TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
     for (const auto& [card, copies] : Known()["cards"].AsMembers()) cards += int(copies.At(0).Int());
     EXPECT_GE(cards, 26);
 
-    // Gems of each day: what is paid twice counts twice.
+    // Daily gems can be bought again only when their 30 days are over.
     const Json daily = Pay("6", "gems_daily");
     const Json told = daily["update"]["store"]["full"]["iap"]["MSC"].At(0);
     EXPECT_EQ(told["cb"].Int(), 0);
@@ -318,14 +318,15 @@ TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
     EXPECT_EQ(Store()["iap"]["MSC"].At(0)["cb"].Int(), 1);
 }
 
-TEST_F(Buying, ABundleComesAndGoes) {
+TEST_F(Buying, ABundleIsSoldForTwoDaysAWeek) {
     const auto isThere = [&] {
         const Json products = Store()["iap"]["MSC"];
         if (products.Size() < 2) return false;
         EXPECT_GT(products.At(1)["exp"].Int(), 0) << "it says until when";
         return true;
     };
-    Control("clock", {{"seconds", Hour - Ann.Play("infoRefresh")["t"].Int() % Hour}});  // it ends in a look
+    // Starts on a full hour.
+    Control("clock", {{"seconds", Hour - Ann.Play("infoRefresh")["t"].Int() % Hour}});
     int hours = 0;
     for (int hour = 0; hour < 168; ++hour) {
         hours += isThere();
@@ -334,7 +335,7 @@ TEST_F(Buying, ABundleComesAndGoes) {
     EXPECT_EQ(hours, 48);
 }
 
-TEST_F(Buying, APremiumAccountOpensPagesAndTheCardThatHeCouldNotTake) {
+TEST_F(Buying, APremiumAccountUnlocksDecksAndTheLockedReward) {
     const auto leaveACard = [this] {
         Set(R"("notes":{"premium":0,"bought":[]},"spoils":{"battle":7,"locked":{"t":"card","id":113,"n":2},
             "claim":{"rws":{"std":[{"t":"card","d":"101|"},{"t":"card","d":"113|","l":1,"ad":1}]}}})");
@@ -355,7 +356,7 @@ TEST_F(Buying, APremiumAccountOpensPagesAndTheCardThatHeCouldNotTake) {
     EXPECT_FALSE(claim["rws"]["std"].At(1).Has("l"));
 }
 
-TEST_F(Buying, AVideoOpensTheCardOfItsBattleOnce) {
+TEST_F(Buying, AVideoUnlocksTheCardOfItsBattleOnce) {
     const char* spoils =
         R"("spoils":{"battle":7,"locked":{"t":"card","id":113,"n":2},"claim":{"rws":{"std":[]}}})";
     const auto request = [&](const char* battle) {
@@ -373,7 +374,7 @@ TEST_F(Buying, AVideoOpensTheCardOfItsBattleOnce) {
     EXPECT_EQ(CountOf("113"), 2);
     EXPECT_EQ(Ann.Play("ads", seen)["error"].Text(), "ADS");
 
-    // The confirmation may come when the player has left the battle.
+    // The video may end after the player has left the battle.
     Set(spoils);
     const Values late{{"type", "complVid"}, {"aid", request("7")}, {"slot", "rwc"}};
     Set(R"("spoils":null)");
@@ -381,8 +382,8 @@ TEST_F(Buying, AVideoOpensTheCardOfItsBattleOnce) {
     EXPECT_EQ(CountOf("113"), 4);
 }
 
-// One on her phone, the other on her tablet.
-TEST_F(Buying, AVideoForGemsTakesNothingFromTheOneForACard) {
+// The player begins both videos before the first one ends.
+TEST_F(Buying, VideosForGemsAndForACardCanOverlap) {
     const auto begin = [&](const char* slot) {
         return Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", slot}, {"gid", "7"}})["rewardVid"].Text();
     };
@@ -399,7 +400,7 @@ TEST_F(Buying, AVideoForGemsTakesNothingFromTheOneForACard) {
     EXPECT_EQ(CountOf("113"), 2);
     EXPECT_EQ(Known()["gems"].Int(), 102);
 
-    // Begun on an older server.
+    // Videos begun on an older server are kept with their card.
     const std::string old = R"(","slot":"rwc","battle":6,"card":{"t":"card","id":113,"n":1},"next":8}})";
     for (const std::string id : {"0", "old"}) {
         Set(R"("notes":{"video":{"id":")" + id + old);
@@ -408,7 +409,7 @@ TEST_F(Buying, AVideoForGemsTakesNothingFromTheOneForACard) {
     EXPECT_EQ(CountOf("113"), 3);
 }
 
-TEST_F(Buying, WhoHasWonFiveTimesIsAskedForHisOpinionUntilHeGivesIt) {
+TEST_F(Buying, PlayersAreAskedForARatingAfterFiveVictories) {
     const auto isAsked = [&] { return Ann.Play("fullinfo")["campaign"].Has("rate"); };
     Set(R"("notes":{"wins":4})");
     EXPECT_FALSE(isAsked());
@@ -418,7 +419,7 @@ TEST_F(Buying, WhoHasWonFiveTimesIsAskedForHisOpinionUntilHeGivesIt) {
     EXPECT_FALSE(isAsked());
 }
 
-TEST_F(Buying, AHeroLearnsFromWhatHeDrinks) {
+TEST_F(Buying, ExperiencePotionsRaiseAHerosLevel) {
     Set(R"("cards":{"306":[2,0]},"heroes":{"11":{"level":1,"xp":90,"renown":0,"renownXP":8}})");
     const Json reply = Ann.Play("consume", {{"t", "consume"}, {"id", "306"}, {"heroid", "11"}});
     const Json& learned = std::as_const(reply)["heroXP"];

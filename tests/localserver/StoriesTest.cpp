@@ -31,7 +31,7 @@ const Levels& AllLevels() {
     return levels;
 }
 
-// A player who is rich, of a clan, and remembers what he is told to from one walk to the next.
+// A player who can pay for everything and has a clan to help. Notes are kept from one walk to the next.
 class Purse : public Traveller {
   public:
     int Money(const std::string&) const override { return 1000; }
@@ -52,7 +52,7 @@ class Purse : public Traveller {
     Json Settle(Outcome, const Json&) override { return Json::Object(); }
 
     int Paid = 0, Owned = 20;
-    // A player who begins an area anew finds its doors shut.
+    // Levels that were skipped have to be paid for again in the next walk.
     void BeginArea() { _skipped.clear(); }
 
   private:
@@ -77,7 +77,7 @@ std::vector<Answer> AnswersTo(const Json& asked) {
     return answers;
 }
 
-// Plays a level with another answer each time, and keeps what a client was told.
+// Plays a level again and again, each time with other answers, and collects what clients are told.
 class Reader {
   public:
     explicit Reader(const std::string& name)
@@ -85,7 +85,7 @@ class Reader {
           _level(AllLevels().All().at(name)),
           _chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed())} {}
 
-    // False once each answer was given, and the level was won: only then it has told everything.
+    // Returns false when there is no more to see: every answer was given, and the level was won.
     bool Play(int walk, Purse& purse) {
         _isNew = false;
         PlayOnce(walk, purse);
@@ -116,14 +116,14 @@ class Reader {
         }
         _isPassed = _isPassed || fight.Ended() != Outcome::Lost;
     }
-    // The player thinks, but not always.
+    // A good order, or in one of 6 cases the end of the turn.
     Order Next(const Fight& fight) {
         constexpr int Carelessness = 6;
         const Order order = Judgement::Next(Battle(Rules(), fight.Now().Save()));
         const Order end{.Discards = Discards(fight.Field())};
         return _chance.Roll(Carelessness) == 0 && !fight.WhyNot(end) ? end : order;
     }
-    // A price stands in the answer, and a mark on the board only asks.
+    // Checks that an answer costs the price in its text, and that no answer on the board ends the level.
     Json Give(const Answer& answer, Fight& fight, Purse& purse) {
         const int before = purse.Paid;
         const Json asked = _open;
@@ -139,7 +139,7 @@ class Reader {
         CheckNotes(asked, answer, purse);
         return told;
     }
-    // Only this answer is remembered, whatever the player has said on another walk.
+    // Checks that of the answers to a question only the latest has left its note.
     void CheckNotes(const Json& asked, const Answer& answer, const Purse& purse) const {
         const auto check = [&](const Json& option, const Json& step) {
             if (!step.Has("note")) return;
@@ -153,7 +153,8 @@ class Reader {
                     for (const Json& step : option["do"].AsItems()) check(option, step);
             }
     }
-    // A hero who has joined by then, stronger each time, with many cards that give the same state again.
+    // The heroes who have joined by this level, stronger in each walk. Cards that give states come four
+    // times, so that a unit gets the same state again.
     Party Company(int walk) const {
         const int level = int(_level["level"].Int()) + 1 + 2 * walk;
         const auto gives = [](const Step& step) { return step.Does == Step::Verb::Give; };
@@ -171,7 +172,7 @@ class Reader {
         party.LeastCards = int(party.Deck.size()) + 5;
         return party;
     }
-    // The answer that was given least often.
+    // The allowed answer that was given least often.
     Answer Choose(const Fight& fight, const Traveller& traveller) {
         std::vector<Answer> answers = AnswersTo(_open);
         std::erase_if(answers,
@@ -181,7 +182,7 @@ class Reader {
                           std::to_string(answer.IsDone ? -1 : answer.Choice)];
         };
         if (answers.empty()) throw std::runtime_error(_name + " has no answer to " + _open.Print());
-        std::ranges::reverse(answers);  // who has taken the money is not asked again
+        std::ranges::reverse(answers);  // the last first: an answer that brings money is offered once
         const Answer& next = *std::ranges::min_element(answers, {}, times);
         _isNew = _isNew || times(next) == 0;
         ++times(next);
@@ -206,7 +207,7 @@ class Reader {
     Dice _chance;
 };
 
-// Each answer, and each level after it with another one. Returns what was told in each.
+// Plays an area until every answer was given and every level won. Returns the reader of each level.
 std::map<std::string, Reader> WalkThrough(const std::vector<std::string>& area) {
     std::map<std::string, Reader> readers;
     for (const std::string& name : area) readers.emplace(name, name);
@@ -224,8 +225,9 @@ std::map<std::string, Reader> WalkThrough(const std::vector<std::string>& area) 
     return readers;
 }
 
-TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
-    // By the first level that has it. What belongs to raids, testers and quests comes from elsewhere.
+TEST(Stories, EveryAnswerWorksAndEveryElementOccurs) {
+    // The codes that have to occur, by the first level that tells them. Those of raids, testers and quests
+    // are left out.
     const std::map<std::string, Names> first{
         {"6.1", {"gm", "nt", "tut", "x", "mv", "atk", "eti", "etm", "etf", "egf", "cs"}},
         {"6.2", {"nacr"}},
@@ -243,7 +245,7 @@ TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
         {"9.4", {"no"}},
         {"10.2", {"ni", "ns", "nac", "eg"}},
         {"12.2", {"gc"}}};
-    // Whether somebody gets a state again ("ucc") is up to chance.
+    // "ucc" is left out: whether a unit gets a state again is up to chance.
     Names keys{"fmv", "tcs", "dmg", "ccs", "scp", "exc",   "iac", "ce",  "cm", "ex", "ugs",
                "WV",  "hsm", "os",  "tlk", "ds",  "dsins", "ams", "dtn", "sk", "ngs"};
     Names changes{"dc", "ddc", "dhc", "dxc", "nc", "ncd", "rc"};
@@ -262,7 +264,7 @@ TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
     EXPECT_EQ(changes, Names());
 }
 
-TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
+TEST(Stories, PotionsBoughtInABattleCanBeUsedInIt) {
     constexpr int Tonic = 302;
     Json authored = AllLevels().All().at("8.3").Authored();
     const Json shelf = Json::List({Json{{"card", Tonic}, {"n", 2}, {"c", 30}}});
@@ -277,7 +279,7 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     ASSERT_EQ(asked["t"].Text(), "ns") << told.Print();
     fight.Do(Answer{.Question = int(asked["bid"].Int()), .Choice = 0, .Number = 2}, purse);
     EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Tonic), 2);
-    purse.Owned = 1;  // the player has taken one apart meanwhile
+    purse.Owned = 1;  // one was dismantled meanwhile
     const Json again = fight.Do(Answer{.Question = int(asked["bid"].Int()) + 1, .IsDone = true}, purse);
     EXPECT_EQ(again.At(again.Size() - 1)["cs"].At(0)["n"].Int(), 0)
         << "what is sold stays sold: " << again.Print();
@@ -295,15 +297,16 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     EXPECT_EQ(left(), 1) << "and he has to have them";
 }
 
-// Another kind than the player had, or one that he had drunk up.
-TEST(Stories, PotionsThatWereBoughtWhileABattleWaitedAreThereWhenHeComesBack) {
+// The player had none of one potion, and had used up the other.
+TEST(Stories, PotionsBoughtDuringABreakCanBeUsedAfterIt) {
     constexpr int Draught = 77, Dawn = 303;
     const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}, .Potions = {{Draught, 0}}};
     Fight fight(Rules(), Cards(), AllLevels().All().at("7.2"), party, {}, 1);
     Purse purse;
     purse.Owned = 0;
     fight.Begin(purse);
-    fight.Do(Answer{.Question = int((*fight.Question())["bid"].Int())}, purse);  // nobody of the clan comes
+    // Without a helper of the clan.
+    fight.Do(Answer{.Question = int((*fight.Question())["bid"].Int())}, purse);
     EXPECT_FALSE(fight.Return(purse)) << "he has what he had";
     purse.Owned = 2;
     EXPECT_TRUE(fight.Return(purse));
@@ -314,8 +317,8 @@ TEST(Stories, PotionsThatWereBoughtWhileABattleWaitedAreThereWhenHeComesBack) {
     EXPECT_TRUE(told.At(told.Size() - 1).Has("spent")) << told.Print();
 }
 
-// Whatever it does there.
-TEST(Stories, APotionIsForBattlesUnlessItIsDrunkAtHome) {
+// The card's subtype decides, not its effect.
+TEST(Stories, OnlyBattlePotionsAreTakenIntoBattles) {
     const auto potion = [](int id, const char* kind) {
         return Json{{"id", id}, {"type", "c"}, {"sub", kind}, {"while", Json{{"armor", 2}}}};
     };
@@ -326,21 +329,21 @@ TEST(Stories, APotionIsForBattlesUnlessItIsDrunkAtHome) {
     EXPECT_EQ(battle.Now().PilesOf(Side::Player).Potions, (std::map{std::pair(Oil, 2)}));
 }
 
-TEST(Stories, APotionIsDrunkOnceInATestToo) {
+TEST(Stories, TestBattlesAlsoCountPotions) {
     constexpr int Draught = 77;
     Occasion occasion;
     occasion.IsTest = true;
     const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}, .Potions = {{Draught, 1}}};
     Fight fight(Rules(), Cards(), AllLevels().All().at("8.3"), party, occasion, 1);
     Purse purse;
-    purse.Owned = 1;  // and stays so: a test costs nothing
+    purse.Owned = 1;  // test battles do not use up cards
     fight.Begin(purse);
     const int hero = fight.Now().Units.front().ID;
     fight.Do({.Does = Order::Kind::Card, .Unit = hero, .Card = Draught, .Target = hero}, purse);
     EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Draught), 0);
 }
 
-TEST(Stories, WhatIsDueComesAlsoForWhoeverFallsBeforeIt) {
+TEST(Stories, ScenesOfATurnPlayAfterAFallenHeroStandsUp) {
     const auto says = [](const char* when, const char* words) {
         return Json{{"when", when}, {"do", Json::List({Json{{"tlk", Json::List({words})}}})}};
     };
@@ -372,7 +375,7 @@ TEST(Stories, WhatIsDueComesAlsoForWhoeverFallsBeforeIt) {
     }
 }
 
-TEST(Stories, WhoHasFallenSaysNothingButHisLastWordsUntilAllIsOver) {
+TEST(Stories, FallenHeroesSpeakOnlyWhenTheyFallAndAfterTheBattle) {
     const auto scene = [](const char* when, const std::string& words, const Json& then) {
         return Json{{"when", when},
                     {"do", Json::List({Json{{"tlk", Json::List({"aldwen|" + words})}},

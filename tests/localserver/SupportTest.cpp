@@ -14,7 +14,7 @@ class Helping : public ServerTest {
         const Json found = Ben.Play("clan", {{"type", "search"}, {"name", "The Lenders"}});
         Ben.Play("clan", {{"type", "apply"}, {"cid", found["clans"].At(0)["ID"].Text()}});
     }
-    // A new battle. Returns the number of the question who comes along; empty without one.
+    // Begins a battle. Returns the ID of the question which clan member helps, empty without one.
     std::string Begin(const Values& where) {
         Ann.Play("cancelgame", {{"gameid", Battle}});
         const bool isRaid = where.front().first == "type";
@@ -30,7 +30,7 @@ class Helping : public ServerTest {
                                     {"A0blockid", question},
                                     {"A0rUserID", member}});
     }
-    // From the load on, which tells what has happened before the first turn.
+    // Whether a client that loads the battle is told of the card.
     bool HasCard(const std::string& card) {
         Json load = Ann.Play("gamedata", {{"gameid", Battle}});
         load.Remove("campaign");
@@ -64,7 +64,7 @@ TEST_F(Helping, AMemberLendsACardAndEarnsRenown) {
     EXPECT_EQ(Begin({{"type", "startTest"}, {"userID", Ben.UserID}, {"deckID", "1"}}), "");
 }
 
-TEST_F(Helping, TheHeroWhoWasOfferedComesAndEarnsForHimself) {
+TEST_F(Helping, TheHeroWhoWasOfferedHelpsAndGainsTheRenown) {
     Control("profile", {{"uid", Ben.UserID}, {"heroes", {{"12", {{"level", 1}, {"xp", 0}}}}}});
     const auto lend = [&](const char* hero) { Ben.Play("clan", {{"type", "save"}, {"heroid", hero}}); };
     const auto renown = [&](const char* hero) {
@@ -73,7 +73,7 @@ TEST_F(Helping, TheHeroWhoWasOfferedComesAndEarnsForHimself) {
     lend("11");
     const std::string question = Begin(Road);
     Ann.Play("clanSupport");
-    lend("12");  // while Ann is still reading
+    lend("12");  // after Ann was offered hero 11
     Choose(question, Ben.UserID);
     EXPECT_TRUE(HasCard("114"));
     EXPECT_EQ(renown("11"), 1);
@@ -91,7 +91,7 @@ TEST_F(Helping, TheHeroWhoWasOfferedComesAndEarnsForHimself) {
     EXPECT_EQ(toClaim(), 0) << "he can't gain any more";
 }
 
-TEST_F(Helping, WhoeverHasNoClanFightsAlone) {
+TEST_F(Helping, PlayersWithoutAClanGetNoHelp) {
     for (Player* player : {&Ben, &Ann}) player->Play("clan", {{"type", "leave"}, {"luid", "self"}});
     EXPECT_EQ(Begin(Road), "");
     EXPECT_EQ(Ann.Play("clanSupport")["clanSupport"]["noClan"].Int(), 1);

@@ -30,7 +30,7 @@ Occasion Somewhere() {
     return occasion;
 }
 
-// Rich, and open to everything.
+// A player who can pay for everything.
 class Wanderer : public Traveller {
   public:
     int Money(const std::string&) const override { return 1000; }
@@ -50,7 +50,7 @@ class Wanderer : public Traveller {
     std::set<std::string> _notes{};
 };
 
-// A battle, and a player who tries anything.
+// A battle whose player gives random orders and answers.
 class Match {
   public:
     Match(const Level& level, std::uint64_t seed, const Party& defenders = {})
@@ -59,7 +59,7 @@ class Match {
         FindQuestion(_fight->Begin(_player));
     }
 
-    // One request, and what it is answered.
+    // Sends an order or answer, and returns the reply.
     Json GoOn() {
         Json actions = _question.IsNull() ? _fight->Do(Next(), _player) : _fight->Do(Answer(), _player);
         FindQuestion(actions);
@@ -69,7 +69,7 @@ class Match {
     bool IsAsked() const { return !_question.IsNull(); }
     const BattleState& Now() const { return _fight->Now(); }
     Json Load() const { return _fight->Load(); }
-    // As the server does between two requests.
+    // Saves and loads the battle, as the server does between two requests.
     void ReadAgain() {
         const std::string saved = _fight->Save().Print();
         _fight.emplace(Rules(), Cards(), Json::Parse(saved));
@@ -86,7 +86,7 @@ class Match {
     }
 
   private:
-    // The client has begun to play his order, and reads the first element into it.
+    // Clients play an order before the reply comes, and add the reply's first element to it.
     Json Obey(const Order& order) {
         static const char* const Codes[] = {"mv", "atk", "atk", "plc", "eti"};
         Json actions = _fight->Do(order, _player);
@@ -100,7 +100,7 @@ class Match {
         for (const Json& element : actions.AsItems())
             if (element.Has("bid")) _question = element;
     }
-    // The first one that is allowed of all that anybody could think of.
+    // A random one of the allowed answers.
     ::Answer Answer() {
         std::vector<int> choices{0, 1, 2, 3, 4};
         for (const Json& card : _question["cards"].AsItems())
@@ -152,7 +152,7 @@ class Match {
     Json _question{};
 };
 
-// Changes a battle behind the teller's back, in every way that rules and scenes have.
+// Changes the state of a battle directly, and checks what clients are told of it.
 class ChangesTest : public testing::Test {
   protected:
     void Begin() {
@@ -195,14 +195,14 @@ Item& Any(std::vector<Item>& items, std::mt19937& chance) {
     return items[chance() % items.size()];
 }
 
-// From the top of one place to that of another.
+// Moves the top card of one pile to the top of another.
 void Shift(std::vector<Card>& from, std::vector<Card>& to) {
     if (from.empty()) return;
     to.push_back(from.back());
     from.pop_back();
 }
 
-TEST_F(ChangesTest, AllAreTold) {
+TEST_F(ChangesTest, ClientsAreToldOfEveryChange) {
     using Act = std::function<void(BattleState&, std::mt19937&)>;
     const auto shift = [](std::vector<Card> Piles::*from, std::vector<Card> Piles::*to) {
         return [=](BattleState& now, std::mt19937&) {
@@ -297,7 +297,7 @@ TEST_F(ChangesTest, AllAreTold) {
     }
 }
 
-TEST_F(ChangesTest, ABattleOpensBetweenTheHeroesAndTheNearestEnemy) {
+TEST_F(ChangesTest, TheCameraStartsBetweenTheHeroesAndTheNearestEnemy) {
     Begin();
     struct Case {
         Tile Enemy;
@@ -315,7 +315,7 @@ TEST_F(ChangesTest, ABattleOpensBetweenTheHeroesAndTheNearestEnemy) {
     }
 }
 
-// Clients show in red where the unit could come, also while it is not its turn.
+// Clients show an enemy's reach in red at any time.
 TEST_F(ChangesTest, AUnitThatNeverMovesHasNoReachInItsRecord) {
     Begin();
     for (const bool stays : {false, true}) {
@@ -327,7 +327,7 @@ TEST_F(ChangesTest, AUnitThatNeverMovesHasNoReachInItsRecord) {
     }
 }
 
-TEST_F(ChangesTest, NeighboursOfOneKindDifferInTheirShades) {
+TEST_F(ChangesTest, UnitsOfOneKindDifferInTheirShades) {
     Begin();
     for (const char* shade : {"1", "2", "3", "4", "0"}) {  // one goblin is there
         Fight->Add(Rules().Muster.Make("goblin", 1));
@@ -336,7 +336,7 @@ TEST_F(ChangesTest, NeighboursOfOneKindDifferInTheirShades) {
     }
 }
 
-TEST_F(ChangesTest, TheTurnWaitsForWhoeverHasJoinedOrMay) {
+TEST_F(ChangesTest, RecordsMarkUnitsThatThePlayerMayControl) {
     Begin();
     for (const auto& [side, record] :
          {std::pair(Side::Player, "||||0|1||0"), {Side::None, "||||0|1||0"}, {Side::Enemy, "||||0|0||0"}}) {
@@ -347,7 +347,7 @@ TEST_F(ChangesTest, TheTurnWaitsForWhoeverHasJoinedOrMay) {
     }
 }
 
-TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
+TEST_F(ChangesTest, StrikesAreToldWithAllTheirDetails) {
     Begin();
     const auto lose = [&](int unit, int life) {
         Change([=](BattleState& now) { std::ranges::find(now.Units, unit, &Unit::ID)->Life -= life; });
@@ -370,7 +370,7 @@ TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
         R"([{"t":"atk","hid":10000,"ar":[{"ID":10002,"fd":9,"crit":1,"els":[0],"el":["ew",0,3],"nokill":1},)"
         R"({"ID":10003,"fd":0,"defl":1}],"d":6,"at":"r","pos":"3,2","al":1,"ml":2}])");
 
-    // What is no blow hurts the unit only as far as it stands.
+    // Other damage than from strikes is told as the life that was really lost.
     Told->IsHurt(*Fight->Now().Find(10002), 99, Element::None);
     Change([](BattleState& now) { std::ranges::find(now.Units, 10002, &Unit::ID)->Life = 1; });
     Told->Stays(*Fight->Now().Find(10002));
@@ -378,7 +378,7 @@ TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
     lose(10002, -2);
     Told->Take();
 
-    // A unit that is healed and then hurt does not fall between the two.
+    // Healing is told before the damage that follows, so that the unit does not fall in between.
     lose(10002, -4);
     Told->IsHurt(*Fight->Now().Find(10002), 5, Element::None);
     lose(10002, 5);
@@ -386,7 +386,7 @@ TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
                                     R"({"t":"x","dtn":0,"sk":1,"dmg":[{"ID":10002,"fd":5}]}])");
 }
 
-TEST_F(ChangesTest, WhoeverComesIsThereBeforeHeSpeaks) {
+TEST_F(ChangesTest, ANewUnitIsToldBeforeItsWords) {
     Begin();
     const std::string id = std::to_string(Fight->Add(Rules().Muster.Make("ogre", 1)));
     Told->Show({{"tlk", Json::List({id + "|I counted.|ORC"})}});
@@ -396,7 +396,7 @@ TEST_F(ChangesTest, WhoeverComesIsThereBeforeHeSpeaks) {
     EXPECT_EQ(told.At(1)["tlk"].Size(), 1u);
 }
 
-// Plays each level so often, each time with another seed.
+// Plays each level this many times, each time with another seed.
 template <class Play>
 void PlayAll(int times, const Play& play) {
     const Levels levels(SOURCE_DIR "/localserver/world");
@@ -408,7 +408,7 @@ void PlayAll(int times, const Play& play) {
         }
 }
 
-// To its end, with a client that hears of it and others that load it on the way.
+// Plays a battle to its end. A client that follows it has to show the same as one that loads it on the way.
 void Watch(Match& match) {
     Mirror client(Cards(), match.Load());
     for (int requests = 1; !match.IsOver(); ++requests) {
@@ -426,14 +426,14 @@ void Watch(Match& match) {
     }
 }
 
-TEST(Teller, AClientThatHasHeardOfABattleKnowsItAsOneThatLoadsIt) {
+TEST(Teller, FollowingABattleShowsTheSameAsLoadingIt) {
     PlayAll(20, [](const Level& level, std::uint64_t seed) {
         Match match(level, seed);
         Watch(match);
     });
 }
 
-TEST(Teller, ClientsFollowABattleAgainstAnOpponentWithHisOwnDeck) {
+TEST(Teller, ClientsCanFollowRaids) {
     const Level keep(Json::Parse(
         R"({"box": [0, 0, 9, 7], "start": ["1,2", "1,4", "0,3"], "defence": ["8,2", "8,4", "9,3"]})"));
     for (std::uint64_t seed = 1; seed <= 50 && !HasFailure(); ++seed) {
@@ -448,7 +448,7 @@ TEST(Teller, ClientsFollowABattleAgainstAnOpponentWithHisOwnDeck) {
     }
 }
 
-TEST(Teller, TheSameOrdersGetTheSameBytesAlsoInABattleThatWasReadAgain) {
+TEST(Teller, ABattleGoesOnTheSameAfterItWasSavedAndLoaded) {
     PlayAll(1, [](const Level& level, std::uint64_t seed) {
         Match kept(level, seed), read(level, seed);
         while (!kept.IsOver()) {

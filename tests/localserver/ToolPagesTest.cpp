@@ -17,7 +17,7 @@ class ToolPagesTest : public ServerTest {
     std::string Uploaded() const { return ReadFile(Folder / "content.json").value_or(""); }
 };
 
-TEST_F(ToolPagesTest, ListAllThatHasAFace) {
+TEST_F(ToolPagesTest, ListCardsCratesAndHeroes) {
     const Json list = Json::Parse(Running->Answer({"GET", "/tools/cards", "", "", ""}).Body);
     EXPECT_GT(list["cards"].Size(), 100);
     EXPECT_NE(list["crates"].Print().find(R"({"n":"Guard Chest","i":"crate_iron"})"), std::string::npos);
@@ -30,7 +30,7 @@ TEST_F(ToolPagesTest, ListAllThatHasAFace) {
     EXPECT_EQ(card("99999"), "[]");
 }
 
-TEST_F(ToolPagesTest, AnUploadIsKeptWholeAndOnlyForWhoMay) {
+TEST_F(ToolPagesTest, UploadsNeedThePasswordAndAWholeDocument) {
     for (const char* who : {"", "ann:", "ann:S3cret", "bob:s3cret", ":"})
         EXPECT_EQ(Upload(R"({"music":[]})", who).Status, 401) << who;
     EXPECT_EQ(Uploaded(), "");
@@ -40,7 +40,7 @@ TEST_F(ToolPagesTest, AnUploadIsKeptWholeAndOnlyForWhoMay) {
     for (const char* damaged : {"", R"({"music":[{"filena)", "[]", R"({"music":"road"})"})
         EXPECT_EQ(Upload(damaged).Status, 400) << damaged;
     EXPECT_EQ(Uploaded(), document);
-    Restart();  // as a server for which nobody may upload
+    Restart();  // without an upload user
     EXPECT_EQ(Upload(document, ":").Status, 401);
 }
 

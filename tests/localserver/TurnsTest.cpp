@@ -1,4 +1,3 @@
-// Who waits behind whom.
 #include "base/Turns.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +19,7 @@ void AwaitLine(const Turns& turns, std::size_t callers) {
     while (turns.InLine() < callers) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
-TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
+TEST(TurnsTest, CallersWhoHaveUsedLittleTimeComeFirst) {
     Turns turns(0.1);
     std::vector<std::string> order;
     std::vector<std::thread> crowd;
@@ -43,7 +42,7 @@ TEST(TurnsTest, WhoeverHasHadMuchWaitsBehindWhoeverHasHadLittle) {
     EXPECT_EQ(order, (std::vector<std::string>{"ann", "ben", "his neighbour", "greedy", "greedy"}));
 }
 
-TEST(TurnsTest, WhoeverWorksForLongLetsOthersGoBetweenThePieces) {
+TEST(TurnsTest, LongWorkLetsOthersGoFirstBetweenItsSteps) {
     Turns turns(0.1);
     std::string order;
     std::thread ann;

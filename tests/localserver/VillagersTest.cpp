@@ -74,7 +74,7 @@ TEST_F(VillagersTest, AnswerLettersOnceAlsoAfterARestart) {
         Ann.Who.Play("messages", {{"type", "send"}, {"ruid", "1000060"}, {"txt", "hello"}}).Has("error"));
 }
 
-TEST_F(VillagersTest, WriteNoMoreToWhoeverReadsNothing) {
+TEST_F(VillagersTest, StopWritingWhenTooManyLettersAreUnread) {
     const std::string villager = std::to_string(Villagers::FirstID + 7);
     for (int day = 0; day < 3; ++day) {
         for (int letter = 0; letter < 30; ++letter)
@@ -128,7 +128,7 @@ TEST_F(VillagersTest, HaveProfilesLikeEverybody) {
         EXPECT_TRUE(Json::Parse(Ann.Who.Send(page, stranger, "x").Body).Has("error")) << page;
 }
 
-TEST_F(VillagersTest, AreWhatATestMakesOfThem) {
+TEST_F(VillagersTest, TakeNamesAndWordsFromTests) {
     const std::string nasty = "<size=+400>Ann", id = "1000003";
     Ann.Tell({{"t", "pj"}});
     Control("villager", {{"id", id},

@@ -1,4 +1,4 @@
-// Raids, and the keeps that they are about.
+// Raids, keeps and war rankings.
 #include "Player.h"
 
 #include <algorithm>
@@ -30,7 +30,7 @@ class AtWar : public ServerTest {
         Battle = reply["game"]["ID"].Text();
         return reply;
     }
-    // Returns what the attacker is told.
+    // Ends the raid, and returns what the attacker is told.
     Json End(Player& player, const char* outcome) {
         Control("battle", {{"end", outcome}});
         player.Play("actions", {{"gameid", Battle}, {"A0t", "eti"}, {"aCount", "1"}});
@@ -46,7 +46,7 @@ class AtWar : public ServerTest {
         const Json grown{{"level", level}};
         Change(player, {{"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
     }
-    // The player looks around as if he had neither seen nor beaten anybody.
+    // Finds opponents as if the player had not been offered or beaten any before.
     Json FindAnew(Player& player) {
         Change(player, {{"notes", {{"war", {{"offer", Json()}, {"beaten", Json()}}}}}});
         return War(player, "find")["oppo"]["us"];
@@ -55,7 +55,7 @@ class AtWar : public ServerTest {
         return std::ranges::any_of(list.AsItems(),
                                    [&](const Json& one) { return one["uid"].Text() == userID; });
     }
-    // Others who take part in the war.
+    // More players who can raid and be raided.
     std::vector<std::unique_ptr<Player>> Strangers(int number, int level) {
         std::vector<std::unique_ptr<Player>> strangers;
         for (int i = 0; i < number; ++i) {
@@ -68,7 +68,7 @@ class AtWar : public ServerTest {
         }
         return strangers;
     }
-    // Those of the player's inbox that begin like this.
+    // The gifts in the player's inbox whose text begins like this.
     static Json GiftsOf(Player& player, const std::string& text) {
         Json gifts = Json::List();
         for (const Json& gift : player.Play("fullinfo")["campaign"]["rewards"].AsItems())
@@ -86,7 +86,7 @@ class AtWar : public ServerTest {
     std::string Battle{};
 };
 
-TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
+TEST_F(AtWar, ARaidMovesTheScoreAndGoldThatWereShown) {
     const Json found = War(Ann, "find")["oppo"];
     ASSERT_EQ(found["us"].Size(), 3u);
     const Json ben = found["us"].At(0);
@@ -131,7 +131,7 @@ TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
     EXPECT_EQ(held["wGold"].Int(), 300) << "a keep that was held brings gold";
 }
 
-TEST_F(AtWar, WhoeverSeesHisScoreChangeReadsWhoHasRaidedHim) {
+TEST_F(AtWar, ANewScoreComesWithTheReportOfTheRaid) {
     War(Ann, "find");
     War(Ben, "find");
     Raid(Ann, Ben.UserID);
@@ -143,15 +143,15 @@ TEST_F(AtWar, WhoeverSeesHisScoreChangeReadsWhoHasRaidedHim) {
     EXPECT_GE(begun["lr"].Int(), begun["defenses"]["list"].At(0)["t"].Int());
 }
 
-TEST_F(AtWar, WhatARaidWasOfferedForIsWhatItBrings) {
+TEST_F(AtWar, ARaidBringsTheGoldThatWasOffered) {
     const std::int64_t gold = War(Ann, "find")["oppo"]["us"].At(0)["x"]["gold"].Int();
-    Change(Ben, {{"notes", {{"war", {{"stash", 10}}}}}});  // he has emptied his keep since
+    Change(Ben, {{"notes", {{"war", {{"stash", 10}}}}}});  // Ben's keep holds less by now
     Raid(Ann, Ben.UserID);
     EXPECT_EQ(End(Ann, "won")["campaign"]["goldwar"].Int(), gold);
     EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].At(0)["g"].Int(), -10) << "he loses what he had";
 }
 
-TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
+TEST_F(AtWar, GivingUpARaidLosesIt) {
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
     for (int i = 0; i < 2; ++i) Ann.Play("cancelgame", {{"gameid", Battle}});
@@ -159,7 +159,7 @@ TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
     EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].Size(), 1u);
 }
 
-TEST_F(AtWar, AFriendWhoGivesUpAgainAndAgainEarnsTheKeepNothingMore) {
+TEST_F(AtWar, ARepeatedDefeatEarnsTheKeepNothing) {
     for (int raid = 0; raid < 2; ++raid) {
         FindAnew(Ann);
         Raid(Ann, Ben.UserID);
@@ -171,7 +171,7 @@ TEST_F(AtWar, AFriendWhoGivesUpAgainAndAgainEarnsTheKeepNothingMore) {
     EXPECT_EQ(held["list"].Size(), 1u) << "the second one has changed nothing";
 }
 
-TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
+TEST_F(AtWar, NewOpponentsCostGems) {
     const Json first = War(Ann, "find")["oppo"];
     EXPECT_EQ(first["us"].At(1)["dsh"].Int(), 4) << "beginners find villagers as strong as the war demands";
     Pass(100);
@@ -194,7 +194,7 @@ TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
     EXPECT_EQ(War(Ann, "find", {{"pay", "1"}})["error"].Text(), "MONEY");
 }
 
-TEST_F(AtWar, WhomHeHasPaidToBeRidOfStaysAwayWhenOthersComeByThemselves) {
+TEST_F(AtWar, OpponentsThatWereReplacedForGemsStayAway) {
     std::set<std::string> away;
     for (const Json& one : War(Ann, "find")["oppo"]["us"].AsItems()) away.insert(one["uid"].Text());
     ASSERT_TRUE(away.contains(Ben.UserID)) << "players come first";
@@ -206,7 +206,7 @@ TEST_F(AtWar, WhomHeHasPaidToBeRidOfStaysAwayWhenOthersComeByThemselves) {
     }
 }
 
-TEST_F(AtWar, EverybodyIsOfferedWhomHeCanBeat) {
+TEST_F(AtWar, OpponentsAreAboutAsStrongAsThePlayer) {
     const auto strong = Strangers(3, 15);
     for (int list = 0; list < 4; ++list) {
         const Json easy = War(Ann, "find")["oppo"]["us"], hard = War(*strong[0], "find")["oppo"]["us"];
@@ -217,7 +217,7 @@ TEST_F(AtWar, EverybodyIsOfferedWhomHeCanBeat) {
     }
 }
 
-TEST_F(AtWar, WhomHeHasBeatenIsLeftToMendHisKeepUntilTheNextDay) {
+TEST_F(AtWar, BeatenOpponentsAreNotOfferedAgainThatDay) {
     std::set<std::string> beaten;
     for (int raid = 0; raid < 4; ++raid) {
         const Json found = War(Ann, "find")["oppo"]["us"];
@@ -228,7 +228,7 @@ TEST_F(AtWar, WhomHeHasBeatenIsLeftToMendHisKeepUntilTheNextDay) {
     }
 }
 
-TEST_F(AtWar, NobodyIsRobbedMoreThanThreeTimesADay) {
+TEST_F(AtWar, AKeepCanBeRaidedThreeTimesADay) {
     BeginWeek();
     Change(Ben,
            {{"notes",
@@ -265,7 +265,7 @@ TEST_F(AtWar, ARaidBeginsOnceAndCostsOneRation) {
     EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "No opponent") << "he is warned now";
 }
 
-TEST_F(AtWar, NobodyRaidsABeginner) {
+TEST_F(AtWar, BeginnersCannotBeRaided) {
     War(Ann, "find");
     Train(Ben, 3);
     EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "No opponent");
@@ -300,7 +300,7 @@ TEST_F(AtWar, RationsComeBackByTimeAndForGems) {
     EXPECT_EQ(rations()["warr"]["p"].Int(), 5);
 }
 
-TEST_F(AtWar, WhatARaidIsAboutIsOutOfReachUntilItIsOver) {
+TEST_F(AtWar, GoldAtStakeInARaidCannotBeClaimed) {
     for (const char* outcome : {"won", "lost"}) {
         const bool isWon = std::string(outcome) == "won";
         Change(Ben, {{"notes", {{"war", {{"stash", 200}}}}}});
@@ -313,7 +313,7 @@ TEST_F(AtWar, WhatARaidIsAboutIsOutOfReachUntilItIsOver) {
     }
 }
 
-TEST_F(AtWar, ARaidThatNobodyGoesOnWithCostsTheOwnerNothing) {
+TEST_F(AtWar, GoldAtStakeReturnsWhenARaidIsAbandoned) {
     for (const char* outcome : {"won", "lost"}) {
         Change(Ben, {{"notes", {{"war", {{"stash", 200}, {"next", Now() + 6 * Day}}}}}});
         FindAnew(Ann);
@@ -344,7 +344,7 @@ TEST_F(AtWar, TheStashIsTakenOnce) {
     EXPECT_EQ(War(Ben, "claimStash")["error"].Text(), "WAR");
 }
 
-TEST_F(AtWar, CardsEarnSomethingAsLongAsTheyStandInTheKeep) {
+TEST_F(AtWar, CardsEarnWhileTheyStandInTheKeep) {
     const auto claim = [&] { return War(Ann, "claimDefCardTimer", {{"claimCardID", "511"}}); };
     const auto furnish = [&](const char* cards) {
         return War(Ann, "changeDefenseMods", {{"levelID", "501"}, {"modIDs", cards}});
@@ -400,7 +400,7 @@ TEST_F(AtWar, EachOfTwoEqualCardsInTheKeepEarns) {
     EXPECT_EQ(owned() - before, 6) << "3 for each";
 }
 
-TEST_F(AtWar, WhatCardsEarnInWeeksThatAreOverWaitsForTheirOwner) {
+TEST_F(AtWar, EarningsOfPastWeeksWaitInTheInbox) {
     const auto earned = [&] {
         int cards = 0;
         for (const Json& gift : GiftsOf(Ann, "Earned by the cards in your keep").AsItems())
@@ -412,7 +412,7 @@ TEST_F(AtWar, WhatCardsEarnInWeeksThatAreOverWaitsForTheirOwner) {
     };
     BeginWeek();
     const int before = earned();
-    furnish("0,511,0");  // the ground brings 10 in a week, and he 3
+    furnish("0,511,0");  // each week the keep itself earns 10 cards, and the ally 3
     Pass(3 * Day);
     War(Ann, "claimDefCardTimer", {{"claimCardID", "511"}});
     EXPECT_EQ(earned() - before, 0);
@@ -433,7 +433,7 @@ TEST_F(AtWar, TheKeepIsDefendedByADeckWithHeroes) {
     EXPECT_NE(game.Print().find("Quick Tansy"), std::string::npos);
 }
 
-TEST_F(AtWar, VillagersComeOnceToThreeTimesADay) {
+TEST_F(AtWar, VillagersRaidOneToThreeTimesADay) {
     Train(Ann, 3);
     Pass(3 * Day);
     EXPECT_EQ(Ann.Play("fullinfo")["defenses"]["list"].Size(), 0u) << "war is closed to beginners";
@@ -459,7 +459,7 @@ TEST_F(AtWar, VillagersComeOnceToThreeTimesADay) {
     EXPECT_LE(Ann.Play("fullinfo")["defenses"]["list"].Size(), 18u) << "nothing is left to fetch";
 }
 
-TEST_F(AtWar, TheWeekBringsThePrizeOfThePlaceThatWasShown) {
+TEST_F(AtWar, EachWeekBringsAPrizeForThePlaceInTheRanking) {
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
     End(Ann, "won");
@@ -475,7 +475,7 @@ TEST_F(AtWar, TheWeekBringsThePrizeOfThePlaceThatWasShown) {
     EXPECT_EQ(GiftsOf(Ben, "Weekly war reward").Size(), 13u) << "also those in which he was away";
 }
 
-TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
+TEST_F(AtWar, RaidsOnAbsentPlayersCountInTheirWeek) {
     BeginWeek();
     Change(Ann, {{"notes", {{"war", {{"week", Now() / Week}, {"next", Now() + Day}}}}}});
     const Json before = Change(Ann)["notes"]["war"];

@@ -15,7 +15,7 @@ int NumberIn(const std::string& text, const std::string& of) {
     return -1;
 }
 
-// As rules call those whom their level calls otherwise.
+// Units by the names that rules give them, where the level's own name differs.
 const std::map<std::string, std::string> Known{{"steward", "fairhand"}, {"Dozen", "dozen"}};
 
 }  // namespace

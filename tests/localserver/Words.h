@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
-// Holds a battle against the words that its player reads: who speaks and acts, how many cards go, how dark it
-// is, for how long he has to fight.
+// Checks that a battle does what its texts say: who speaks and acts, how many cards are lost, how dark it is,
+// and how many rounds or waves there are.
 class Words {
   public:
     Words(const Fight& fight, std::string level);
-    // What the last request was answered.
+    // Checks the reply to a request.
     void Hear(const Json& told);
     const std::vector<std::string>& Broken() const { return _broken; }
 
@@ -23,7 +23,7 @@ class Words {
 
     const Fight& _fight;
     std::string _level;
-    BattleState _before;  // this request
+    BattleState _before;  // the state before the latest request
     std::string _objective{};
     bool _isDark = false, _hasTitle = false;
     std::vector<std::string> _broken{};

@@ -2,7 +2,7 @@
 
 namespace {
 
-// A player with a full larder, and three copies to spare of card 101.
+// A player with materials, and three copies of card 101 to spare.
 struct WorkshopOnServer : ServerTest {
     WorkshopOnServer() {
         Ann.SignUp("Ann");
@@ -21,7 +21,7 @@ struct WorkshopOnServer : ServerTest {
     Json Begin(int slot, const std::string& type, const std::string& cards) {
         return Do("craft", slot, {{"type", type}, {"cards", cards}});
     }
-    // "number/upgraded", as it is kept.
+    // The saved copies as "number/upgraded".
     std::string Copies(int card) const {
         const Json cards = Json::Parse(FileOf(Ann.UserID))["cards"];
         const Json copies = cards[std::to_string(card)];
@@ -69,7 +69,7 @@ TEST_F(WorkshopOnServer, PotionsCanBeMadeInNumbers) {
     EXPECT_EQ(claimed["qUpd"]["qs"]["a"].At(0)["p"].Int(), 3);
 }
 
-TEST_F(WorkshopOnServer, WhatIsTakenApartLeavesTheDecks) {
+TEST_F(WorkshopOnServer, DismantledCardsLeaveTheDecks) {
     EXPECT_NE(Begin(0, "Dismantle", "101,101,101,101")["error"].Text(), "") << "upgraded copies stay";
     EXPECT_NE(Begin(0, "Dismantle", "201,201")["error"].Text(), "") << "a hero wears one";
     EXPECT_NE(Begin(0, "Dismantle", "401")["error"].Text(), "");
@@ -79,7 +79,7 @@ TEST_F(WorkshopOnServer, WhatIsTakenApartLeavesTheDecks) {
     const Json begun = Begin(0, "Dismantle", "101,101,201")["craftaction"];
     EXPECT_EQ(begun["dcs"].Print(), R"([{"did":1,"cid":101,"nn":3}])");
     EXPECT_EQ(begun["cj"]["c"].Size(), 3u);
-    // A party from before the answer came: the rest of it is kept.
+    // The client saves a deck before it knows that a copy is gone: the others are kept.
     const Json late = Ann.Play("deck", {{"deckID", "3"}, {"cards", "101=4"}, {"heroes", "11,0,0"}});
     EXPECT_EQ(late["deck"]["cards"].Text().substr(0, 6), "101=3;") << "and what comes to it";
     Control("clock", {{"seconds", 31}});
@@ -103,7 +103,7 @@ TEST_F(WorkshopOnServer, AnUpgradeNeedsThreeCopiesOfItsOwn) {
     EXPECT_EQ(Copies(101), "2/2");
 }
 
-TEST_F(WorkshopOnServer, AsManyAreUpgradedAsADeckHolds) {
+TEST_F(WorkshopOnServer, OnlyAsManyCopiesAreUpgradedAsADeckTakes) {
     for (const auto& [card, copies] : {std::pair{"101", "[9,3]"}, {"104", "[9,1]"}}) {  // 104 is mythic
         Own(R"("cards":{")" + std::string(card) + R"(":)" + copies + "}");
         EXPECT_EQ(Status(Begin(0, "Upgrade", card)), "Working") << card;
