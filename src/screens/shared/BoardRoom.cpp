@@ -45,19 +45,19 @@ Places FromPixels(Places places, const engine::Object& canvas) {
 
 void Append(Places& places, const Places& more) { places.insert(places.end(), more.begin(), more.end()); }
 
-// How words of a rank choose their place.
+// How the words of a rank choose their place.
 struct Manners {
     float Margin = 10;         // to the edge of the screen
-    float Gap = 0;             // to others
-    glm::vec2 Along{1, 1};     // their way
-    bool LeavePanels = true;   // and signs only below speech
-    bool LieOnNumbers = true;  // over a head
-    float WayAround = 0;       // a figure
+    float Gap = 0;             // to other words
+    glm::vec2 Along{1, 1};     // directions in which they may move
+    bool LeavePanels = true;   // keeps off panels
+    bool LieOnNumbers = true;  // may cover the numbers over a unit's head
+    float WayAround = 0;       // how much farther they move to avoid a unit
 };
 
 Manners MannersOf(BoardRoom::Rank rank) {
     using BoardRoom::Rank;
-    if (rank == Rank::Speech) return {.Margin = 12, .WayAround = 100};  // who speaks has to be plain
+    if (rank == Rank::Speech) return {.Margin = 12, .WayAround = 100};  // speech stays close to its speaker
     if (rank == Rank::Toast) return {.Along = {0, 1}, .LeavePanels = false};
     return {.Gap = 10, .LieOnNumbers = false, .WayAround = 3000};
 }
@@ -168,7 +168,7 @@ glm::vec2 BoardRoom::Inwards(const engine::Rect& box, glm::vec2 reach) {
     return glm::clamp(box.Min, -reach, glm::max(-reach, reach - box.Size)) - box.Min;
 }
 
-// ---- what asks for room -----------------------------------------------------------------------------------
+// making room
 
 glm::vec2 BoardRoom::MakeRoom(const engine::Object& words, Rank rank, const engine::Rect& wanted) {
     const engine::Object& canvas = engine::Canvas::Above(words)->Host();
@@ -193,9 +193,9 @@ BoardRoom::CardWay BoardRoom::WayForCard(const engine::Object& display, const Pl
     const Places panels = Taken(canvas);
     const std::vector<Figure> figures = Figures(canvas);
     const auto game = LevelManager::Instance ? LevelManager::Instance->Game() : nullptr;
-    const bool isOwnTurn = game && game->IsMyTurn();  // else each hero may be the one who is hit
+    const bool isOwnTurn = game && game->IsMyTurn();  // in the enemy's turn each hero may be hit
     Places words;
-    glm::vec2 signs(0);  // one above the other
+    glm::vec2 signs(0);  // the room for signs, which stand one above the other
     for (const Stander& one : Standers())
         if (one.Rank != Rank::CardSign && one.Rank != Rank::CardPointer)
             Append(words, one.Covered);

@@ -8,7 +8,7 @@ AUTHORED(BuyButton, Component, Banner, Text, TextRedColor, BannerRedColor);
 
 void BuyButton::OnCreated() { _bannerColor = Banner->Color(); }
 
-// The text keeps the red: its gradient lies over it.
+// With a gradient over it, the text would not look red.
 void BuyButton::SetRed(bool red) {
     Banner->SetColor(red ? BannerRedColor : _bannerColor);
     if (red) Text->SetColor(TextRedColor);

@@ -59,7 +59,7 @@ void DeckSelectItem::Init(const HashFunction& hash, int32_t deckID, Callback cli
 
 void DeckSelectItem::FormatForBigSelect() { Content->Transform().SetLocalScale(BigSelectScale); }
 
-// A tap on the deck that stood here before picks nothing.
+// Drops a tap that was meant for the deck that this entry showed before.
 void DeckSelectItem::SetDeck(std::shared_ptr<ServerDeck> deck, int32_t deckID, bool locked) {
     if (DeckID != deckID) CancelCalls();
     Deck = std::move(deck);
@@ -152,7 +152,7 @@ void DeckSelectItem::EnableDeleteMode(bool on) {
 
 void DeckSelectItem::OnPressDown() {
     _allowClick = true;
-    // Where a party can't be cleared, a slow tap picks it.
+    // Where no deck can be cleared, a long press counts as a tap.
     if (ParentDeckSelector && ParentDeckSelector->HearsHold(*this))
         _pressDownTimer = GameOptions::LongPressSeconds();
 }
@@ -174,7 +174,7 @@ void DeckSelectItem::Click() {
         return;
     }
     if (auto* animator = Host().Get<engine::Animator>()) animator->SetTrigger("Select");
-    // Of several taps the last one chooses.
+    // After several quick taps only the last one counts.
     if (ParentDeckSelector)
         for (const auto& entry : ParentDeckSelector->Decks) entry->CancelCalls();
     CancelCalls();
@@ -183,7 +183,7 @@ void DeckSelectItem::Click() {
     });
 }
 
-// The player leaves: nothing is picked behind his back.
+// The player is leaving the screen: a tap that waits picks nothing.
 void DeckSelectItem::DropTap() {
     _allowClick = false;
     _pressDownTimer = -1;
@@ -200,7 +200,8 @@ void DeckSelectItem::OnPointerLeave() {
     if (ParentDeckSelector) ParentDeckSelector->OnPointerLeaveItem(*this);
 }
 
-// A deck that is dropped where it was is not picked. Where nothing can be dragged, a finger may slip.
+// Where decks can be dragged, a drag is no tap, even if it ends on the same deck. Elsewhere the finger may
+// slip.
 void DeckSelectItem::OnBeginDrag() {
     _pressDownTimer = -1;
     if (!ParentDeckSelector || !ParentDeckSelector->ManageEnabled) return;

@@ -28,10 +28,10 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
     using Callback = std::function<void(DeckSelectItem&)>;
 
     int32_t DeckID = 0;
-    std::shared_ptr<ServerDeck> Deck{};  // as the record has it; none in an empty or a locked place
+    std::shared_ptr<ServerDeck> Deck{};  // the saved record; none in an empty or a locked place
     bool Locked = false;                 // a place that the player does not have
     bool Active = false;                 // it can be tapped, and is bright
-    bool ShowIconNA = false;             // a sign on a whole company that does not qualify
+    bool ShowIconNA = false;             // marks a full deck that does not qualify
     engine::Ref<DeckSelector> ParentDeckSelector{};
 
     // ---- set in the layout ----
@@ -43,17 +43,16 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
     engine::Ref<::InjuryPanelDeck> InjuryPanelDeck{};
     Part Glow{}, StarImage{}, Warning{}, IconDefenseDeck{}, IconNA{};
     engine::Ref<GUIButton> Button{}, DeleteButton{};
-    engine::Color CardNeutralColor{};  // of a card without a hero
+    engine::Color CardNeutralColor{};  // colour of a card without a hero
 
-    // ---- what others call ----
-    // A deck's cards are tilted alike each time, as the hash says.
+    // The hash tilts the cards of a deck in the same way each time.
     void Init(const HashFunction& hash, int32_t deckID, Callback clickDeck);
     void SetDeck(std::shared_ptr<ServerDeck> deck, int32_t deckID, bool locked);
     void Refresh();
     void FormatForBigSelect();
     bool CanBeCleared() const;
-    void EnableDeleteMode(bool on);  // a bin on each that can be cleared
-    bool IsSaving() const;           // what is changed meanwhile would be lost with the answer
+    void EnableDeleteMode(bool on);  // shows a bin on each deck that can be cleared
+    bool IsSaving() const;           // changes made while saving would be overwritten by the answer
 
     // ---- what a finger does ----
     void Click();

@@ -146,7 +146,7 @@ void DeckSelector::ShowPurchase() {
     if (forSale)
         ButtonBuyExtraPageGems->SetText(
             Util::ToGUI(PagePrices().at(static_cast<size_t>(_currentDeckPage) - 1)));
-    // News of decks come here also while another screen shows, which has the bar as it wants it.
+    // UpdateDecks also runs while another screen shows, which decides itself about the bar.
     if (!InfoBarCampaign::Instance || Host().GetAbove<GUIScreen>() != GUIScreen::CurrentActiveScreen())
         return;
     if (forSale)

@@ -19,10 +19,9 @@ class Label;
 class Sound;
 }  // namespace engine
 
-// The player's decks, nine to a page, wherever he picks one. Its host says what a deck needs, calls
-// UpdateDecks when it shows them, and hears of the tapped entry; no battle starts here. What the server tells
-// of a deck shows at once, so that nobody waits for one that has long been saved. Where it
-// may manage, he also clears decks and copies one onto another; the host saves them.
+// The player's decks, nine to a page, on every screen where he picks one. Its host sets what a deck needs,
+// calls UpdateDecks to show them, and gets the tapped entry. New data from the server show at once. With
+// ManageEnabled the player can also clear decks and copy one onto another; the host saves them.
 class DeckSelector : public engine::Component {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -32,16 +31,17 @@ class DeckSelector : public engine::Component {
     // ---- how it works: set in the layout or by the host ----
     bool ManageEnabled = false;
     bool DisableSaving = false;    // a deck that is being saved can't be picked
-    bool OnlyValidActive = false;  // nor one that lacks what is required
-    bool ShowIconNA = false;       // and bears a sign then
+    bool OnlyValidActive = false;  // a deck that does not qualify can't be picked
+    bool ShowIconNA = false;       // marks such decks with a sign
     bool AllowBuyPage = false;
 
     // ---- what a deck needs ----
-    int32_t RequireHeroID = -1;                               // below 1: any
-    int32_t RequireLevel = -1;                                // of its best hero, at least
-    int32_t RequireDeckSize = -1;                             // cards, at least
-    int32_t MostHeroes = -1;                                  // below 1: any number
-    std::vector<HeroClass> RequireClass{}, RequireNoClass{};  // all of these, none of those
+    int32_t RequireHeroID = -1;    // below 1: any
+    int32_t RequireLevel = -1;     // of its best hero, at least
+    int32_t RequireDeckSize = -1;  // cards, at least
+    int32_t MostHeroes = -1;       // below 1: any number
+    // the deck needs all of the first, and none of the second
+    std::vector<HeroClass> RequireClass{}, RequireNoClass{};
 
     // ---- set in the layout ----
     engine::Ref<DeckSelectItem> DeckSelectTemplate{};
@@ -100,7 +100,7 @@ class DeckSelector : public engine::Component {
     void DoCopyDeck(int32_t from, int32_t to);
     void DoDeleteDeck(int32_t deckID);
 
-    static int _currentDeckPage;  // of every selector, as long as the client runs
+    static int _currentDeckPage;  // shared by all selectors until the client ends
     DeckCallback _clickDeckCallback{};
     bool _deleteMode = false;
     engine::Ref<DeckSelectItem> _draggedItem{}, _hoverItem{};

@@ -14,14 +14,14 @@
 
 namespace {
 
-// The record may have been replaced while a box was open.
+// Looked up by id, as the record may have been replaced while a box was open.
 std::shared_ptr<ServerDeck> DeckOf(int32_t deckID) {
     return Quillvane::GameManager::Campaign()->Decks.Get(deckID);
 }
 
 std::string Marked(const std::string& name) { return "<#E7D4BA><b>" + Util::Foreign(name) + "</b></color>"; }
 
-// What is gone when another deck is copied onto it.
+// Names what is lost when another deck is copied onto this one.
 std::string Replaced(const ServerDeck& deck, bool isDefense) {
     std::string heroes;
     for (const auto& [slot, hero] : deck.Heroes) heroes += (heroes.empty() ? "" : ", ") + hero->Name;
@@ -100,7 +100,7 @@ void DeckSelector::OnBeginDragitem(DeckSelectItem& item) {
     EnableEdgeDragging(true);
 }
 
-// A deck that is being saved takes no other: the answer would bring the old one back.
+// No deck is copied onto one that is being saved: the answer would bring the old one back.
 bool DeckSelector::IsCopyTarget(const DeckSelectItem* item) const {
     return _draggedItem && item && item->Deck && item->DeckID != _draggedItemDeckID && !item->IsSaving();
 }
@@ -161,7 +161,7 @@ void DeckSelector::EnableEdgeDragging(bool on) {
         if (area) area->Host().SetActive(on);
 }
 
-// The line comes from the deck, or from the side on which its page lies.
+// The arrow starts at the dragged deck, or at the edge behind which its page lies.
 void DeckSelector::AnchorDragArrow() {
     if (!_draggedItem || !DragArrow) return;
     if (_draggedItem->DeckID == _draggedItemDeckID)

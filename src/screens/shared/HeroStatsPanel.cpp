@@ -31,8 +31,9 @@ AUTHORED(HeroStatsPanel, GUIElement, ArmorShowHighestOnly, ArmorShowIcons, Color
 
 namespace {
 
-constexpr int32_t MostMarks = 9;  // of further attacks
-// Of cards whose blow is harder, or critical, by what it meets: the server alone knows how much.
+constexpr int32_t MostMarks = 9;  // of extra attacks
+// Rules of cards whose damage or chance of a critical hit depends on the target: only the server knows how
+// much.
 constexpr std::string_view Harder = "harder", MoreCritical = "critical";
 
 bool IsPlaying(std::string_view kind) {
@@ -48,7 +49,7 @@ void Write(const HeroStatsPanel::LabelPart& label, int32_t number) { Write(label
 struct StatColors {
     engine::Color Text{}, Back{};
 };
-// By how far a value is above what it was.
+// `change`: how far a value is above its first one.
 StatColors ColorsFor(int32_t change) {
     const GameConfig& look = *GameConfig::Instance;
     if (change > 0) return {look.ColorStatBuff, look.ColorStatBuffBack};
@@ -78,7 +79,7 @@ void HeroStatsPanel::SetHero(const std::string& name, HeroClass heroClass, const
     Write(Name, Util::ToRichText(name, "15"));
     const auto sprite = AssetBundleManager::GetPortrait(portrait);
     ShowPortrait(sprite, heroClass);
-    // What only a hero has would be the last one's.
+    // These would still show the last hero's data.
     Switch(MarkerRareBoss, false);
     Switch(ElementsContainer, false);
     Switch(LevelBadge, sprite != nullptr);
@@ -115,7 +116,7 @@ void HeroStatsPanel::Refresh() {
     ShowElements();
 }
 
-// Without a picture the name runs over its place.
+// Without a portrait the name also takes its room.
 void HeroStatsPanel::ShowPortrait(const std::shared_ptr<engine::Sprite>& sprite, HeroClass heroClass) {
     if (!Portrait) return;
     Portrait->SetSprite(sprite);
@@ -197,7 +198,7 @@ void HeroStatsPanel::AttackFade(bool fade) {
     for (const ImagePart& icon : DamageIcons) icon->SetTint(fade ? DarkGrey : engine::Color());
 }
 
-// Without them the panel is so much lower.
+// Hiding the details makes the panel lower by their height.
 void HeroStatsPanel::ShowDetails(bool show) {
     if (!DetailsPanel || DetailsPanel->IsActive() == show) return;
     DetailsPanel->SetActive(show);

@@ -18,7 +18,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// The numbers of a hero, wherever one is looked at. Each layout has only the parts that it wants.
+// The numbers of a hero, on all screens that show one. A layout may leave out any part.
 class HeroStatsPanel : public GUIElement {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -29,8 +29,8 @@ class HeroStatsPanel : public GUIElement {
 
     // ---- set in the layout ----
     bool ArmorShowHighestOnly = false, ArmorShowIcons = false;
-    bool ColorCodeStats = false;  // what is better or worse than at the start of the battle
-    bool LifeShowBoth = false;    // with what the hero has at most
+    bool ColorCodeStats = false;  // marks values that are better or worse than at the start of the battle
+    bool LifeShowBoth = false;    // "life/maximum"
     LabelPart Name{}, Level{}, Life{}, Armor{}, Damage{}, Crit{}, Range{}, Move{}, ExtraAttacks{};
     LabelPart HealGemsLabel{}, LabelRarityStars{};
     Part LabelRarityStarsShadow{};  // behind them
@@ -42,17 +42,19 @@ class HeroStatsPanel : public GUIElement {
     std::vector<ImagePart> DamageIcons{};
     engine::Ref<ColorGroup> DamageIconsBack{};
     Part ElementsContainer{};
-    std::vector<Part> ElementContainers{};  // by element: the mark of the immune, then its picture
+    std::vector<Part> ElementContainers{};  // by element; each has the mark of immunity, then the element's
+                                            // picture
     engine::Color ColorElementResist{}, ColorElementWeak{};
     std::vector<ImagePart> ClassColorElements{}, ClassColorLightElements{};
 
     // ---- what others call ----
     void SetHero(const ShownHero& hero);
-    void SetHero(const std::string& name, HeroClass heroClass, const std::string& portrait);  // nothing else
+    // leaves all other numbers as they are
+    void SetHero(const std::string& name, HeroClass heroClass, const std::string& portrait);
     void Refresh();
-    void AttackFade(bool fade);  // the hero can't attack
+    void AttackFade(bool fade);  // greys out the damage
     void ShowDetails(bool show);
-    void SetRarityStars(int32_t rarityMin, int32_t rarityMax);  // the lowest above the highest: none
+    void SetRarityStars(int32_t rarityMin, int32_t rarityMax);  // rarityMin above rarityMax hides them
 
     void ClickHeroCards() { OnClickHeroCards.Raise(); }
     void ClickHeroGear() { OnClickHeroGear.Raise(); }

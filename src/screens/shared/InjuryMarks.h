@@ -7,7 +7,7 @@ namespace engine {
 class Label;
 }
 
-// Scars, and below them the time until the wounded are well.
+// Scars, and below them the time until the heroes have rested.
 class InjuryMarks : public GUIElement {
   public:
     std::vector<engine::Ref<engine::Object>> Scars{};
@@ -15,6 +15,6 @@ class InjuryMarks : public GUIElement {
     engine::Ref<engine::Label> Counter{};
 
   protected:
-    void ShowScars(const std::vector<bool>& scars, bool counts);  // none: it hides itself
+    void ShowScars(const std::vector<bool>& scars, bool counts);  // hides itself without any scar
     void ShowTime(float seconds);
 };

@@ -4,10 +4,10 @@
 
 class ServerHero;
 
-// The scars of a hero, and once he has three the time until he is well. Shown while he has any.
+// The scars of a hero and, with three of them, the time that he has to rest. Hidden without scars.
 class InjuryPanel : public InjuryMarks {
   public:
-    bool AutoUpdate = true;  // with the player's record
+    bool AutoUpdate = true;  // follows the player's record of the hero
 
     void SetHero(const ShownHero& hero);
     void Refresh();

@@ -13,7 +13,7 @@
 
 AUTHORED(InjuryPanelDeck, InjuryMarks);
 
-// Entries are made while their screen is off, and then nobody starts them: it hears of heroes from here on.
+// Entries are made while their screen is inactive, when DoStart isn't called: so it subscribes here.
 void InjuryPanelDeck::SetDeck(DeckSelectItem& item, std::shared_ptr<ServerDeck> deck) {
     _deckSelectItem = item;
     _deck = std::move(deck);

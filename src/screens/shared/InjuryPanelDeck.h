@@ -7,7 +7,7 @@ class DeckSelectItem;
 class ServerDeck;
 class ServerHero;
 
-// On a deck of which heroes have to rest: a scar on each of them, and the time until the last one is well.
+// Shows on a deck which heroes have to rest, and the time until the last one is ready.
 class InjuryPanelDeck : public InjuryMarks {
   public:
     void SetDeck(DeckSelectItem& item, std::shared_ptr<ServerDeck> deck);

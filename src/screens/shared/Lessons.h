@@ -3,7 +3,7 @@
 
 class ServerDeck;
 
-// The guided tours through the screens.
+// What the tutorials want from the player.
 class Lessons : public engine::Upward<Lessons> {
   public:
     enum class Task { None, Cards, Gear };

@@ -1,5 +1,5 @@
 #pragma once
 #include "state/hub/GameManager.h"
 
-// What the server writes to the player, in a box. It counts as told once he has closed that.
+// Shows a letter of the server in a box. It counts as read once the player has closed the box.
 void ShowLetter(const Quillvane::GameManager::Message& letter);

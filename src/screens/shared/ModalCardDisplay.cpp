@@ -51,7 +51,7 @@ GUICard& Put(engine::Ref<GUICard>& widget, engine::Object& anchor, float width,
 struct WarText {
     const char *Title, *Text;
 };
-// What a card does for the defence against raids.
+// What a card of this kind does for the defence against raids.
 std::optional<WarText> WarTextOf(CardSubType kind) {
     switch (kind) {
         case CardSubType::Level:
@@ -84,7 +84,7 @@ std::optional<WarText> WarTextOf(CardSubType kind) {
 
 std::string Indented(const std::string& text) { return "<line-indent=5%>" + text; }
 
-// The row goes with its text.
+// Without slots the row is hidden.
 void ShowSlots(const ModalCardDisplay::LabelPart& label, int32_t number, const char* kind) {
     label->Host().Parent()->SetActive(number > 0);
     label->SetText(Indented(std::to_string(number) + UtilString::Plural(kind, number) + "."));
@@ -118,7 +118,7 @@ void ModalCardDisplay::Show(const CardPointer& card, const IItemList* from) {
         ShowUpgrade();
     else if (from && from->HasTag("craft"))
         ShowRecipe();
-    // Upgraded, if the player has it so: as in the lists of what he owns.
+    // Shows an owned upgraded card as upgraded, like the lists of the player's cards.
     Put(_guiCard, *CardAnchor, Large, _card, !_card2 && !CardRecipeContainer->IsActive());
     if (_card2) {
         CardAnchorB0->SetActive(true);
@@ -131,7 +131,7 @@ void ModalCardDisplay::Show(const CardPointer& card, const IItemList* from) {
     StartRoutine(ShowExtraInfo());
 }
 
-// What it becomes, beside what it is.
+// Shows the upgraded card beside the present one.
 void ModalCardDisplay::ShowUpgrade() {
     const auto upgraded = std::make_shared<ServerCard>(*_card, false);
     _card2 = std::make_shared<ServerCard>(*upgraded, false);
@@ -159,7 +159,7 @@ void ModalCardDisplay::ShowRecipe() {
     }
 }
 
-// What the signs on its face mean. Beside two cards or a recipe there is no room for them.
+// Explains the signs on the card's face. Two cards or a recipe leave no room for that.
 void ModalCardDisplay::ShowSigns() {
     using enum ServerCard::AttackType;
     const bool isAbility = _card->MainType == CardMainType::Ability;
@@ -237,7 +237,7 @@ engine::Routine ModalCardDisplay::ShowExtraInfo() {
         ShowSlots(PanelExtraInfoBattlefieldAlly, _card->WarLevelAllySlot, " Ally slot");
         ShowSlots(PanelExtraInfoBattlefieldLandmark, _card->WarLevelLandmarkSlot, " Landmark slot");
     }
-    // The texts have their heights in the next frame only.
+    // The texts know their heights only in the next frame.
     PanelExtraInfoLayout->SetOn(false);
     PanelExtraInfo->SetActive(true);
     co_await engine::NextFrame();

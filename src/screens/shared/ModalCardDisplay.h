@@ -16,7 +16,7 @@ class Label;
 class LayoutGroup;
 }  // namespace engine
 
-// One card, large, with the cards that it speaks of. Card widgets open it through CardBoxes.
+// One card, large, with tooltips for the cards that its text names. Card widgets open it through CardBoxes.
 class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -25,21 +25,23 @@ class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
     static engine::Ref<ModalCardDisplay> Instance;
 
     // ---- set in the layout ----
-    Part CardAnchor{}, CardAnchorB0{}, ArrowImage{};  // the second place: what it is before an upgrade
-    Part Signs{};                                     // a row for each sign that a card may carry
+    Part CardAnchor{}, CardAnchorB0{}, ArrowImage{};  // CardAnchorB0: the card before its upgrade
+    Part Signs{};                                     // a row to explain each sign that a card may have
     Part TooltipContainer{};
     engine::Ref<PopupAnimText> TooltipTemplate{};
     Part ButtonConsume{};
     Part PanelExtraInfo{};
     engine::Ref<engine::LayoutGroup> PanelExtraInfoLayout{};
-    LabelPart PanelExtraInfoTitle{}, ExtraInfoTextGeneral{};  // the second one within a frame
+    LabelPart PanelExtraInfoTitle{}, ExtraInfoTextGeneral{};  // the second one is hidden by its parent
     Part PanelExtraInfoBattlefieldGold{}, PanelExtraInfoBattlefieldBanner{};
-    LabelPart PanelExtraInfoBattlefieldAlly{}, PanelExtraInfoBattlefieldLandmark{};  // each within a row
+    // each is hidden by its parent
+    LabelPart PanelExtraInfoBattlefieldAlly{}, PanelExtraInfoBattlefieldLandmark{};
     Part CardRecipeContainer{};
     std::vector<Part> CardRecipeAnchors{};
     std::vector<LabelPart> CardRecipeNumbers{};
 
-    // The list in which it was tapped may be tagged "upgrade" or "craft".
+    // `from`: the list in which the card was tapped. Its tag "upgrade" adds the card as it is now, "craft"
+    // the recipe.
     void Show(const CardPointer& card, const IItemList* from = nullptr);
     void ShowConsumeButton(std::function<void(const CardPointer&)> consume);  // right after Show
     void ClickConsume();

@@ -5,5 +5,5 @@ namespace engine {
 class Sound;
 }
 
-// A piece over the looping music, which returns at its end. Without one, nothing changes.
+// Plays a piece once, then the looping music returns. Without a piece nothing changes.
 void PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece, float fadeTime);

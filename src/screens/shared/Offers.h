@@ -11,8 +11,8 @@ class ServerIAPProduct;
 class ServerQuestEvent;
 class StoreLists;
 
-// What the store has for a player in need, and what else is offered to him between two screens. Each call
-// says whether something was shown: if not, nobody is called back.
+// Offers of the store, and other boxes between two screens. Each call returns whether something was shown: if
+// not, no callback comes.
 class Offers : public engine::Upward<Offers> {
   public:
     using Callback = std::function<void()>;
@@ -23,21 +23,22 @@ class Offers : public engine::Upward<Offers> {
     virtual bool ShowVideoForCard(int32_t /*gameID*/, Callback /*unlocked*/, Callback /*declined*/) {
         return false;
     }
-    // The player can't pay this price. The shop has its own words for a card that pays.
+    // The player can't pay this price. `shop`: the store lists that name the missing card, if the price is no
+    // money.
     virtual bool ShowMissingMoney(MoneyType, int32_t /*price*/, const StoreLists* = nullptr) { return false; }
     // The player lacks so many gems, and can buy them on the spot.
     virtual bool SellGems(int32_t /*missing*/) { return false; }
-    // One that comes by itself can be told to stay away.
+    // `byItself`: the player has not asked for it, so he can switch such offers off.
     virtual bool ShowProduct(const std::shared_ptr<ServerIAPProduct>&, Callback /*bought*/ = {},
                              bool /*byItself*/ = false) {
         return false;
     }
 
     // ---- quests and events ----
-    virtual bool ShowDailyQuest() { return false; }  // it has been renewed
-    virtual bool AskForRating() { return false; }    // when it is time for it
+    virtual bool ShowDailyQuest() { return false; }  // after it has been renewed
+    virtual bool AskForRating() { return false; }    // only when it is time for it
     virtual bool ShowEventResult(const std::shared_ptr<ServerQuestEvent>&) { return false; }
-    // Of the war and of single areas too. In a box, unless a screen takes it in.
+    // Also for the war and single areas. Opens in a box, or inside the screen `host`.
     virtual bool ShowRanking(const std::shared_ptr<ServerQuestEvent>&, GUIScreen* /*host*/ = nullptr) {
         return false;
     }

@@ -3,8 +3,8 @@
 // A player's battle that waits for him.
 namespace OpenBattle {
 
-// Whether no raid, or no battle of the story, begins beside it: before the player chooses anything for one, a
-// box says so. Only where the server's rules want it: else both may be open.
+// Whether an open battle of the story keeps the player from a raid, and the other way round. A box tells him
+// so. False if the server's rules allow both.
 bool StopsRaid();
 bool StopsStory();
 

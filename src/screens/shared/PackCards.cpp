@@ -169,14 +169,14 @@ void PackCards::ClickCard(ListItem& item) {
     StartRoutine(TurnOver(*card));
 }
 
-// A player who taps one after the other sees them one after the other.
+// If the player taps several cards quickly, they still turn one after another.
 engine::Routine PackCards::TurnOver(engine::Ref<GUICard> card) {
     while (engine::Clock::Time() < _breathEnd)
         co_await engine::Until([this] { return engine::Clock::Time() >= _breathEnd; });
     if (!card) co_return;
     SoundConfig::Play(&SoundConfig::RevealCard, 0.8F);
     const int32_t number = card->Card->Number;
-    // Grey, if the player gets none. Money and heroes are not counted.
+    // Grey if the player gets no copy. Money and heroes have no copies.
     card->SetEnabled(number > 0 || !card->Card->IsRealCardType());
     card->CardAnimator->FlipCard();
     Celebrate(*card);

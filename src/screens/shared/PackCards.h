@@ -16,8 +16,8 @@ class ListItem;
 class ServerCard;
 class UIFader;
 
-// Cards that the player has just got lie face down: he turns them over, one by one, and goes on. Back does
-// not close it; a caller who has asked in vain stops the loading.
+// Shows newly won cards face down: the player turns them over one by one, and goes on. Back does not close
+// it. If a request for cards has failed, the caller has to call StopLoading.
 class PackCards : public GUIElement, public IGUIModalScreen {
   public:
     using Callback = std::function<void()>;
@@ -28,15 +28,16 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> ButtonContinue{};
     engine::Ref<engine::Object> Waiting{};  // for the server's answer
-    engine::Ref<engine::Object> Hint{};     // until all are turned over
+    engine::Ref<engine::Object> Hint{};     // shown until all are turned over
     std::shared_ptr<engine::Sound> ShowStinger{}, HideSound{};
     float DoneButtonDelay = 0.5F, DelayMusic = 0.2F, DelayCards = 0.6F;  // seconds
 
-    // Waits for the server's answer, but keeps nobody for long: late cards come by `ShowCards` all the same.
+    // Waits for the server's answer, 10 seconds at most. Cards that come later still open the box through
+    // ShowCards.
     void ShowLoading(GUICard* originCard = nullptr);
-    void StopLoading();  // it brings no cards; others may still be awaited
-    // `done` comes once, also for a list that holds nothing to turn over. Cards that come while others lie
-    // there follow them. Those that come by themselves during a battle wait for its end.
+    void StopLoading();  // one request brings no cards; others may still be awaited
+    // `done` is called once, also for an empty list. Further cards wait until the player is done with these.
+    // If the box is closed during a battle, they wait for its end.
     void ShowCards(const RecordList<ServerCard>& cards, Callback done);
     void ClickDone();
     void EnableDoneButton();
@@ -51,7 +52,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
   private:
     void Open(bool waits);
     void Lay(RecordList<ServerCard> cards, Callback done);
-    static bool IsBusy();  // the player fights, or is about to
+    static bool IsBusy();  // a battle runs or is loading
     engine::Routine LayAfterBattle();
     void TurnDown(GUICard& card);
     engine::Routine LetGo();
@@ -65,9 +66,9 @@ class PackCards : public GUIElement, public IGUIModalScreen {
         Callback Done{};
     };
     std::deque<Pack> _next{}, _afterBattle{};
-    int _awaited = 0;        // packs whose answers the player sees coming
-    bool _isDealt = false;   // cards lie there, or are about to
+    int _awaited = 0;        // requests whose cards the open box waits for
+    bool _isDealt = false;   // cards lie there, or are being dealt
     int32_t _cardCount = 0;  // still face down
-    double _breathEnd = 0;   // until then the player looks at what he has just got
+    double _breathEnd = 0;   // game time until which a rare card keeps the next from turning
     Callback _doneCallback{};
 };

@@ -11,32 +11,33 @@ namespace engine {
 class Label;
 }
 
-// Every battle comes through this screen: it shows a tip, asks the server for the battle once it covers all
-// else, and gives way to the board when that stands.
+// Every battle is loaded behind this screen: it shows a tip, requests the battle once it covers the screen,
+// and opens the battle when the board is complete.
 class PanelLoadLevel : public GUIScreen {
   public:
     static engine::Ref<PanelLoadLevel> Instance;
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> PanelLoad{};
-    engine::Ref<engine::Object> PanelResync{};  // in its place while a running battle is set right
+    engine::Ref<engine::Object> PanelResync{};  // shown instead while a running battle is loaded again
     engine::Ref<engine::Label> LoadingTip{};
     engine::Ref<GUIScreen> BattleScreen{};
 
     void ShowAndLoad_NewGameSingle(int32_t areaID, int32_t deckID, const std::string& challengeMode = {});
-    // Of the area in which the player stands. The deck is one that he has changed since, or none.
+    // The next battle in the player's current area. `updateDeck`: a deck that he has changed since the last
+    // one, or none.
     void ShowAndLoad_NewGameNextInArea(int32_t fromGameID, const std::shared_ptr<ServerDeck>& updateDeck = {},
                                        int32_t deckID = -1);
     void ShowAndLoad_NewGameWar(int32_t opponentUserID, int32_t deckID, bool testGame);
     void ShowAndLoad_ExistingGame(int32_t gameID);
     void ShowAndLoad_ResyncGame(int32_t gameID);
-    void LevelLoadSucces();  // the board stands
+    void LevelLoadSucces();  // called when the board is complete
     bool IsLoading() const { return _loadCall || IsVisible(); }
 
     void OnAwake() override;
     void OnShowPre() override;
     void OnAnimateShowDone() override;
-    // The music of the screen before goes on until the battle has its own.
+    // The music of the last screen plays on until the battle has its own.
     std::optional<::Music> GetMusic() const override { return {}; }
 
   private:
@@ -49,6 +50,6 @@ class PanelLoadLevel : public GUIScreen {
     size_t _loadingTipCounter = 0;
     std::function<void()> _loadCall{};
     bool _resyncing = false;
-    bool _animateDone = false;  // and the battle is asked for
+    bool _animateDone = false;  // the screen is covered, and the battle requested
     bool _levelLoaded = false;
 };

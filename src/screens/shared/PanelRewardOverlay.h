@@ -13,14 +13,14 @@ namespace engine {
 class Controller;
 }
 
-// Cards that the player has just got pop up where they come from, and fly to where they are kept. Nobody has
-// to wait for them.
+// Newly won cards pop up where they come from, and fly to the place where the player keeps them. They don't
+// block the screen.
 class PanelRewardOverlay : public engine::Component {
   public:
     static engine::Ref<PanelRewardOverlay> Instance;
 
     // ---- set in the layout ----
-    float CardWidth = 0, MultiCardSpace = 0;               // the second one from card to card
+    float CardWidth = 0, MultiCardSpace = 0;               // MultiCardSpace: from card to card
     float CardDistanceInitial = 0;                         // how far a card rises
     float TimeCardShow = 0, TimeCardFade = 0;              // seconds: of the rise, and of the flight
     std::shared_ptr<engine::Controller> AnimController{};  // none: the cards keep their own

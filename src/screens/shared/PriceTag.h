@@ -8,10 +8,10 @@ class Image;
 class Label;
 }  // namespace engine
 
-// What a card of a shop costs, in the money or the card that pays for it. Sold out, it is grey.
+// The price of a card in a shop, in money or in cards. Grey when the card is sold out.
 class PriceTag : public HookIn {
   public:
-    // Each icon lies in a group that shows for its price only, and so does the last label.
+    // Each icon has a parent that shows only if the price is of its kind; so has SubLabel.
     engine::Ref<engine::Image> ImageGold{}, ImageGems{}, ImageWar{}, ImageCard{};
     engine::Ref<engine::Label> PriceGold{}, PriceGems{}, PriceWar{}, PriceCard{};
     engine::Ref<engine::Label> SubLabel{};  // how many one purchase gives

@@ -6,10 +6,11 @@ namespace engine {
 class Label;
 }
 
-// What a product for real money costs, how long it is on offer, and what is left of one that runs.
+// The price of a product for real money, the time that it is on offer, or the days that are left of one that
+// runs.
 class PriceTagIAP : public HookInTimed {
   public:
-    // Each lies in a group that shows with it; the last one alone.
+    // The first three are shown and hidden with the group around them, LabelInfo by itself.
     engine::Ref<engine::Label> LabelPrice{}, LabelTimer{}, LabelStar{}, LabelInfo{};
 
     void Refresh() override;

@@ -15,7 +15,7 @@ AUTHORED(ProductLists, Component, Lists, PriceTagTemplate);
 
 namespace {
 
-// However many there are, they lie side by side.
+// Narrows the cards until all of them fit into the row.
 void ShareRow(GUICardList& list) {
     const auto* row = list.Content->Get<engine::LayoutGroup>();
     const std::vector<GUICard*> cards = list.GetCards();

@@ -10,7 +10,7 @@ class ListItem;
 class PriceTagIAP;
 class ServerIAPProduct;
 
-// Lists of what is sold for real money. A tap buys gems at once and opens the offer of anything else.
+// Lists of products for real money. A tap buys gems at once and opens the offer of anything else.
 class ProductLists : public engine::Component {
   public:
     std::vector<engine::Ref<GUICardList>> Lists{};

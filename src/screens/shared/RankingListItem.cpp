@@ -25,7 +25,7 @@ void RankingListItem::RefreshDisplayObject() {
     static const XXHash hash(342342349);
     const int32_t shown = User->GetRankShow(RemoteListID);
     Background->Host().Transform().SetLocalAngles({0, 0, hash.Range(-1, 1, User->GetRank(RemoteListID))});
-    // The members of a clan come at once, with a score or without.
+    // Members of a clan have their data from the start, even without a score.
     const bool isLoaded = RemoteListID.empty() || User->GetScore(RemoteListID) != -1;
     Background->SetColor(isLoaded ? BackgroundColor() : BackgroundColorDefault);
     if (RankGlow) {
@@ -60,7 +60,7 @@ const engine::Color& RankingListItem::BackgroundColor() const {
     return User->UserID < 1 ? BackgroundColorSelf : BackgroundColorClan;
 }
 
-// A place that is loaded anew may belong to somebody else.
+// Tells the list whether a reloaded row still shows the same player or clan.
 int RankingListItem::GetID() const {
     if (!User) return 0;
     return User->UserID > 0 ? User->UserID : User->ClanID;

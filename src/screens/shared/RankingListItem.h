@@ -17,10 +17,10 @@ class RankingListItem : public ListItem {
     // ---- set in the layout; a row may do without its rank and its glow ----
     engine::Color BackgroundColorDefault{}, BackgroundColorSelf{}, BackgroundColorClan{};
     engine::Ref<engine::Label> LabelRank{}, LabelName{}, LabelScore{};
-    engine::Ref<engine::Image> Background{}, RankGlow{};  // the glow: of the first two
+    engine::Ref<engine::Image> Background{}, RankGlow{};  // RankGlow: for the first two ranks
     bool IncludeClanName = true;
 
-    // ---- of the list ----
+    // set by the list
     std::string RemoteListID{}, ScoreIconSpriteName{};
 
     std::shared_ptr<ServerUser> User{};

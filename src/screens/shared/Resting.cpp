@@ -19,7 +19,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-// Where the potion lies that gets the hero up at once; none without one.
+// Names the place of a potion that heals the hero at once; empty if the player has none.
 std::string TellPotion() {
     const ServerCampaign* campaign = GameManager::Campaign();
     const ServerRecipes* recipes = GameManager::Recipes();

@@ -10,19 +10,18 @@ class ServerHero;
 // Heroes who are hurt too badly to fight.
 namespace Resting {
 
-// Who of this party is well last; none when nobody has to rest.
+// The hero of this deck who has to rest longest; none when nobody has to rest.
 std::shared_ptr<ServerHero> Last(const ServerDeck& deck);
-// Where the player hears of such a hero, if neither the menu nor the map is at hand there.
+// For a screen from which the player can't go to the menu or the map himself.
 struct Place {
     std::string Advice{};              // what the player can do here
     std::function<void()> LeaveFor{};  // takes the player to the map
 };
 
-// Whether the party can't leave for a resting hero's sake. Only where the server's rules say so: else it
-// decides alone.
+// Whether a resting hero keeps the deck from a battle. False if the server's rules leave that to the server.
 bool Holds(const ServerDeck& deck);
-// Tells the player then who has to rest, and what he can do about it here; by default, what the menu offers.
-// Where the area wants this very hero nobody else can take his place.
+// The same, and a box tells the player who has to rest and what he can do. `place`: advice for this screen,
+// in place of the usual one. If the area requires the resting hero, no other can replace him.
 bool Stops(const ServerDeck* deck, const ServerArea* area = nullptr, const Place& place = {});
 
 }  // namespace Resting

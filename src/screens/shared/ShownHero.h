@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// The hero that a widget shows: a unit of the board, which may go, or a record of the player's.
+// The hero that a widget shows: a unit on the board, which may be removed, or a record of the player.
 class ShownHero {
   public:
     ShownHero() = default;

@@ -61,12 +61,12 @@ GUICardList* StoreLists::FindList(const std::string& listIdentifier) const {
 
 void StoreLists::SetCardsOnList(GUICardList& list, const Cards& cards, int32_t payCardID,
                                 const std::string& payCardImage) {
-    // Its widget may show another card from now on, which the next tap would buy.
+    // The widget may show another card after this, and the next tap would buy that.
     const auto selected =
         _currentSelection && _currentSelection->ParentList() == &list ? _currentSelection->Card : nullptr;
     if (!_currentSelection || selected) ClearSelection();
     CountUntold(list, cards);
-    // A player who taps just now means the old ones: to buy them, or to pay for others.
+    // A tap right now is meant for the old cards.
     if (BringsOthers(list, cards)) engine::Glance::Startle();
     PayCardID = payCardID;
     PayCardImage = payCardImage;
@@ -104,8 +104,8 @@ void StoreLists::CountUntold(const std::string& listIdentifier, const Cards& tol
     if (const GUICardList* list = FindList(listIdentifier)) CountUntold(*list, told);
 }
 
-// The shop's requests go one after the other: what the server tells now was so before these purchases. One
-// that it can't fill any more it will refuse.
+// The server handles the shop's requests in order, so this stock is from before the open purchases: takes
+// them off. If the stock is too small, the server will refuse the purchase.
 void StoreLists::CountUntold(const GUICardList& list, const Cards& told) const {
     for (const Purchase& purchase : Untold(list)) {
         const auto slot = static_cast<size_t>(purchase->SlotID);
@@ -153,7 +153,7 @@ void StoreLists::UpdateRegularCardInfo(GUICard& card) {
     if (offer.Type == Pack && card.InfoButton) card.InfoButton->SetActive(!card.HideInfoButton);
 }
 
-// A player who has a hero or a defence already can't buy him or it again.
+// The stock for this player: 0 for a hero or a war card that he has already.
 int32_t StoreLists::StockOf(ServerCard& offer) {
     const ServerCampaign& campaign = *Quillvane::GameManager::Campaign();
     if (offer.MainType == CardMainType::War && campaign.GetCardCount(offer.CardID) > 0) return 0;
@@ -185,7 +185,7 @@ void StoreLists::CardBought(GUICardList& list, int32_t slot, const Cards& cards)
         bought->RefreshDisplayObject();
         list.UpdateCardInfo(*bought);
     }
-    // The bought slot was lowered already.
+    // The stock of the bought slot was lowered with the tap.
     for (int32_t i = 0; i < static_cast<int32_t>(cards.size()); ++i) {
         const int32_t stock = cards[static_cast<size_t>(i)]->Number;
         engine::LogInfo(fmt::format("UPDATE CARD: {}  n: {}", i, stock));

@@ -17,59 +17,59 @@ class PriceTag;
 class ServerCard;
 class VanePackage;
 
-// The shelves of a shop. The first tap on a card selects it, the second buys it: the player's records change
-// at once, and the owner of the shop, who gets the purchase and sends it, says later whether it holds.
+// The shelves of a shop. The first tap on a card selects it, the second buys it. The player's records change
+// at once; the shop's screen sends the purchase and reports whether the server has accepted it.
 //
 // Its source files: StoreLists (the shelves), StoreListsPurchase (from the tap to the purchase).
 class StoreLists : public engine::Component {
   public:
     using Cards = RecordList<ServerCard>;
     struct StoreTransaction {
-        std::string Key{};  // of list and slot: quick taps on one slot are one purchase
+        std::string Key{};  // list and slot: quick taps on one slot are one purchase
         engine::Ref<GUICardList> List{};
         int32_t SlotID = 0;
         std::shared_ptr<ServerCard> Card{};
         int32_t NumberBought = 1;
-        double PurchaseTime = -1;  // of the last tap, in unscaled seconds; -1: handed over at once
-        // Notes what each tap has taken and given. The owner takes it out, adds his keys and sends it.
+        double PurchaseTime = -1;  // of the last tap, in unscaled seconds; -1: sent at once
+        // Collects what the taps of this purchase took and gave. The shop adds its own values and sends it.
         std::shared_ptr<VanePackage> Package{};
         std::weak_ptr<VanePackage> Sent{};
-        bool IsAnswered() const;  // what the server tells from then on knows of it
+        bool IsAnswered() const;  // newer data of the server contain this purchase
     };
     using Purchase = std::shared_ptr<StoreTransaction>;
     using BuyCardFunction = std::function<void(const Purchase&)>;
 
     // ---- set in the layout ----
     std::vector<engine::Ref<GUICardList>> CardLists{};
-    engine::Ref<engine::Object> ShopContent{};  // the banner of the selected card lies below it
+    engine::Ref<engine::Object> ShopContent{};  // parent of the banner over the selected card
     engine::Ref<PriceTag> PriceTagTemplate{};
     engine::Ref<BuyButton> BuyButtonTemplate{};
 
-    // ---- set by the owner ----
+    // set by the shop's screen
     BuyCardFunction BuyCardStartedCallback{}, BuyCardCallback{}, BuyCardFailedCallback{};
     bool AllowBuying = true;
-    int32_t PayCardID = -1;  // a card that pays; -1: money does
+    int32_t PayCardID = -1;  // the id of a card that serves as money; -1: prices are in money
     std::string PayCardImage{}, PayCardErrorTitle{}, PayCardErrorMessage{};
 
     // The selection is kept if the same card is still offered in its place.
     void SetCardsOnList(const std::string& listIdentifier, const Cards& cards);
     void SetCardsOnList(GUICardList& list, const Cards& cards, int32_t payCardID,
                         const std::string& payCardImage);
-    // New stock that the server has told lacks the purchases that it has not heard of. Filling a shelf counts
-    // them too: this is for a shop that nobody looks at.
+    // For a shop that is not open: takes the purchases that the server does not know of yet off its new
+    // stock.
     void CountUntold(const std::string& listIdentifier, const Cards& told);
-    void Clear();  // the selection, and why a pay card does not do
+    void Clear();  // clears the selection, and the texts for a missing pay card
     void ClearSelection();
     GUICard* CurrentSelection() const { return _currentSelection.Get(); }
     void RefreshAllDynamicContent();
 
-    // What became of a purchase. The cards are the shop's new stock, in the order of its slots; or none.
+    // Reports a successful purchase. `cards`: the shop's new stock, by slot; may be empty.
     void CardBought(const std::string& listIdentifier, int32_t slot, const Cards& cards);
     void CardBought(GUICardList& list, int32_t slot, const Cards& cards);
-    // Takes it back. The package is the one that came with the purchase.
+    // Undoes a refused purchase. The package is the one that came with it.
     void CardBoughtError(VanePackage& failedPackage, const Purchase& purchase);
-    void SendWaiting();      // the owner gets at once what waits for more taps
-    void TakeBackWaiting();  // nobody will hear of what the owner has not got yet
+    void SendWaiting();      // sends purchases that wait for more taps
+    void TakeBackWaiting();  // undoes purchases that the shop has not been handed yet
 
     void OnCreated() override;
 
@@ -94,11 +94,12 @@ class StoreLists : public engine::Component {
     void HandOver(const Purchase& purchase);
     static void TakeBack(VanePackage& package, const StoreTransaction& transaction);
     engine::Routine SendLater(Purchase waiting);
-    std::vector<Purchase> Untold(const GUICardList& list) const;  // what its stock does not know of
+    // purchases that the list's new stock does not contain yet
+    std::vector<Purchase> Untold(const GUICardList& list) const;
 
     std::map<std::string, engine::Ref<GUICardList>> _cardLists{};
-    std::vector<Purchase> _currentTransactions{};              // those that wait for more taps
-    std::vector<std::weak_ptr<StoreTransaction>> _underWay{};  // those whose outcome is open
+    std::vector<Purchase> _currentTransactions{};              // purchases that wait for more taps
+    std::vector<std::weak_ptr<StoreTransaction>> _underWay{};  // purchases without an answer
     engine::Ref<GUICard> _currentSelection{};
     engine::Ref<BuyButton> _buyButton{};
 };

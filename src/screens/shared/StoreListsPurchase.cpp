@@ -1,4 +1,4 @@
-// From the tap on a card to the purchase that the owner of the shop gets.
+// From the tap on a card until the shop's screen gets the purchase.
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/CardExtraEffect.h"
 #include "cards/widget/GUICard.h"
@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr double Pause = 1;  // seconds without a tap, after which a purchase goes to the owner
+constexpr double Pause = 1;  // seconds without a tap, after which a purchase is sent
 
 ServerCampaign& Campaign() { return *Quillvane::GameManager::Campaign(); }
 
@@ -55,7 +55,7 @@ void StoreLists::Select(GUICard& card) {
     card.CardAnimator->Enlarge(true);
     engine::Transform& place = _buyButton->Host().Transform();
     place.SetPosition(card.Host().Transform().Position());
-    if (card.NumberDeck->Host().IsActive()) {  // how many are left stays in sight below
+    if (card.NumberDeck->Host().IsActive()) {  // keeps the number of copies visible below the banner
         constexpr float Above = 0.27F;
         place.SetLocalPosition(place.LocalPosition() + glm::vec3(0, Above * card.Host().Rect()->Size().x, 0));
     }
@@ -64,7 +64,8 @@ void StoreLists::Select(GUICard& card) {
     _buyButton->SetRed(!CanPay(*card.Card));
 }
 
-// It is drawn last then, so its row may not lay out its cards any more: all stay where they are.
+// Draws the card over its neighbours, as the last of its row. The row's layout is off from then on: it would
+// move the cards.
 void StoreLists::MoveOverNeighbours(engine::Object& card) {
     auto* row = card.Parent()->Get<engine::LayoutGroup>();
     if (row && row->IsOn()) {
@@ -108,7 +109,7 @@ void StoreLists::TellMissingMoney(const ServerCard& offer) const {
                                true);
 }
 
-// Tells the player that the card is of no use to him yet. False: there is nothing to tell.
+// If the player can't use the card yet, asks whether he wants it. False if there is nothing to ask.
 bool StoreLists::AskFirst(GUICardList& list, GUICard& card) {
     const ServerCard& offer = *card.Card;
     const auto hasBattlefield = [](int32_t ServerCard::*slots) {
@@ -164,7 +165,8 @@ void StoreLists::Buy(GUICardList& list, GUICard& card) {
     if (BuyCardStartedCallback) BuyCardStartedCallback(purchase);
 }
 
-// A tap joins the purchase of the same card that waits. The last copy, and a pack, wait for nothing.
+// Adds the tap to a waiting purchase of the same card, or begins one. The last copy and a pack don't wait for
+// more taps.
 StoreLists::Purchase StoreLists::Begin(GUICardList& list, const std::shared_ptr<ServerCard>& offer) {
     const std::string key = list.ListIdentifier + std::to_string(offer->UniqueID);
     for (const Purchase& one : _currentTransactions) {
@@ -216,7 +218,7 @@ void StoreLists::HandOutLast(GUICard& card, VanePackage& package) {
     } else {
         Grant(*offer, package);
         card.Refresh();
-        // By then the player may have selected another one.
+        // The player may have selected another card by then.
         CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)
             ->PlayFlareUp({}, [shop = engine::Ref(*this), widget = engine::Ref(card)] {
                 if (shop && widget && shop->_currentSelection == widget) shop->ClearSelection();
@@ -236,7 +238,7 @@ void StoreLists::HandOutOneOfMany(GUICard& card, VanePackage& package) {
 
 // ---- on its way to the owner ------------------------------------------------------------------------------
 
-// An owner who does not sell for now is busy with another purchase.
+// Waits for further taps, and until the shop is done with another purchase.
 engine::Routine StoreLists::SendLater(Purchase waiting) {
     const auto hasGone = [&] {
         return std::ranges::find(_currentTransactions, waiting) == _currentTransactions.end();
@@ -277,7 +279,7 @@ void StoreLists::CardBoughtError(VanePackage& failedPackage, const Purchase& pur
     if (BuyCardFailedCallback) BuyCardFailedCallback(purchase);
 }
 
-// The slot may show another card by now, which keeps its stock.
+// If the slot shows another card by now, that keeps its stock.
 void StoreLists::TakeBack(VanePackage& package, const StoreTransaction& transaction) {
     package.DoRollback();
     CurrencyBar::Instance().RefreshCurrencies();

@@ -2,5 +2,5 @@
 #include <string>
 #include <string_view>
 
-// Writers mark words as "<m>words</m>"; each place shows them in its own way.
+// Story texts mark words as "<m>words</m>"; each place formats them in its own way.
 std::string WithMarks(std::string_view text, std::string_view before, std::string_view after);
