@@ -30,7 +30,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Everything that is authored, read by the client that will use it: names, types, targets, operations.
+// Reads everything that is authored, as the client does: names, types, targets, operations.
 std::vector<std::string> Files(const std::string& folder) {
     std::vector<std::string> names;
     const fs::path top = fs::path(SOURCE_DIR) / "assets" / folder;
@@ -52,12 +52,13 @@ class Assets : public testing::Test {
         } catch (const std::exception& error) {
             ADD_FAILURE() << name << "\n" << error.what();
         }
-        // Pictures, sounds, styles and the like that are not there.
+        // An asset that is missing, such as a picture or a sound, is only logged.
         for (const engine::LogLine& line : ExpectedLog::Lines())
             if (line.Kind == engine::LogKind::Error) ADD_FAILURE() << name << "\n" << line.Text;
     }
-    // What the clips of an object move and call is there, also in states that no test enters. A template may
-    // leave the called component to the one that uses it.
+    // Checks that the parts which an object's clips move and the operations which they call exist, also in
+    // states that no test enters. The called component may be missing in a template: the object that uses it
+    // may add it.
     static void ExpectWholeClips(engine::Object& object, bool isTemplate) {
         const auto* animator = object.Get<engine::Animator>();
         if (animator && animator->Controller())
@@ -86,8 +87,8 @@ TEST_F(Assets, EveryTemplateAndSceneIsRead) {
         });
 }
 
-// A frame that is stretched as a whole moves its rims into the words that it has grown with.
-TEST_F(Assets, WhatGrowsWithItsWordsHasRimsThatStay) {
+// A frame that is stretched as a whole would push its border into the text.
+TEST_F(Assets, FramesThatGrowWithTheirTextKeepTheirBorder) {
     int frames = 0;
     for (const std::string& name : Files("templates"))
         for (const auto* fit : engine::Template(name).GetAllBelow<engine::FitSize>(engine::Parts::All)) {
@@ -109,7 +110,7 @@ void ExpectAll(const char* bundle, const char* folder, T* (*find)(std::string_vi
     for (const std::string& name : names) EXPECT_TRUE(find(name)) << folder << "/" << name;
 }
 
-// Nobody waits for light: a card's effect has faded soon.
+// The light of a card's effect has to fade within 1.2 seconds, as the player waits for it.
 void ExpectShort(const engine::Object& effect) {
     for (const auto* light : effect.GetAllBelow<engine::ParticlePlayer>(engine::Parts::All))
         if (!light->Loops) {

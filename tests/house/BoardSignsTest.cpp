@@ -1,5 +1,5 @@
-// Where a hero can walk and run, where a card can be aimed, and whom it will hit: on each ground, and for
-// every player's eyes.
+// The signs on tiles: where a hero can walk and sprint, where a card can be aimed, and whom it will hit. They
+// have to be visible on each ground, also to players with red-green blindness.
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/Indicator.h"
@@ -25,7 +25,7 @@ using Light = glm::vec3;  // linear red, green and blue
 
 constexpr glm::ivec2 Size{1280, 720};
 
-enum class Eyes { All, NoRed, NoGreen };  // what receptors they have
+enum class Eyes { All, NoRed, NoGreen };  // the receptors of the eye that work
 constexpr Eyes AllEyes[]{Eyes::All, Eyes::NoRed, Eyes::NoGreen};
 
 Light Seen(Color color, Eyes eyes) {
@@ -46,7 +46,7 @@ float Contrast(Light a, Light b) {
     return std::max(one, other) / std::min(one, other);
 }
 
-// As far as the eye feels it: from black to white it is 100.
+// The difference that the eye sees: 100 between black and white.
 float Distance(Light a, Light b) {
     const auto lab = [](Light light) {
         const auto felt = [](float value) {
@@ -76,7 +76,7 @@ class BoardSigns : public testing::TestWithParam<const char*> {
     }
     TileManager& Grid() const { return *Battle.Board->TileManager; }
 
-    // The board with a sign on each tile.
+    // A picture of the board with a sign on each tile.
     Bitmap See(const std::function<void(OverlayTile&)>& show) const {
         for (int x = 0; x < 12; ++x)
             for (int y = 0; y < 10; ++y)
@@ -84,13 +84,13 @@ class BoardSigns : public testing::TestWithParam<const char*> {
         MadeBattle::Frames(1);
         return engine::Window::Instance().Read();
     }
-    // Of a tile, from -1 to 1 across it.
+    // A point on the screen: `side` goes from -1 to 1 across the tile.
     glm::vec2 PointOf(glm::ivec2 tile, float side) const {
         const glm::vec3 middle = Grid().GetTilePosition({tile.x, tile.y});
         return glm::vec2(
             Battle.Board->CameraTarget->GameCam->WorldToScreen(middle + glm::vec3(side, 0, side)));
     }
-    // The worst of all whole tiles in sight.
+    // The lowest value among all tiles that are wholly visible.
     float Least(const std::function<float(glm::ivec2 low, glm::ivec2 high)>& value) const {
         float least = 1000;
         for (int x = 2; x < 10; ++x)
@@ -101,7 +101,7 @@ class BoardSigns : public testing::TestWithParam<const char*> {
             }
         return least;
     }
-    // Of the lines of a sign, which are a twentieth of it.
+    // The contrast of the sign's lines, which cover a twentieth of it.
     float LeastContrast(const Bitmap& sign, const Bitmap& ground, Eyes eyes) const {
         return Least([&](glm::ivec2 low, glm::ivec2 high) {
             std::vector<float> all;
@@ -127,7 +127,7 @@ class BoardSigns : public testing::TestWithParam<const char*> {
     MadeBattle Battle{};
 };
 
-TEST_P(BoardSigns, AreReadOnTheGroundAndToldApart) {
+TEST_P(BoardSigns, AreVisibleOnTheGroundAndDifferFromEachOther) {
     const TileManager& grid = Grid();
     const HoverGUI& hover = *grid.HoverGUI;
     const auto sign = [this](const auto& sprite, Color color) {
@@ -153,9 +153,10 @@ TEST_P(BoardSigns, AreReadOnTheGroundAndToldApart) {
     }
 }
 
-TEST_P(BoardSigns, SightsLieOnTheTileThatIsAimedAt) {
+TEST_P(BoardSigns, ACrosshairLiesOnTheTileThatIsAimedAt) {
     const HoverGUI& hover = *Grid().HoverGUI;
-    for (const glm::ivec2& tile : {glm::ivec2(5, 4), glm::ivec2(6, 6)}) {  // a free one, and one with an ogre
+    // a free tile, and one with an ogre
+    for (const glm::ivec2& tile : {glm::ivec2(5, 4), glm::ivec2(6, 6)}) {
         hover.IndicatorArrow->Show(*Grid().GetTile({tile.x, tile.y}), engine::Color::White());
         const glm::vec2 seen(Battle.Board->CameraTarget->GameCam->WorldToScreen(
             hover.RendererCrosshair->Host().Transform().Position()));

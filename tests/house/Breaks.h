@@ -1,7 +1,7 @@
 #pragma once
 #include "house/Customer.h"
 
-// A player whose connection breaks while he orders something. The parameter says for how many seconds.
+// A player whose connection breaks for so many seconds while he sends an order.
 class Breaks : public testing::TestWithParam<double>, protected Customer {
   protected:
     void SetUp() override { SignUp(); }
@@ -12,7 +12,7 @@ class Breaks : public testing::TestWithParam<double>, protected Customer {
         Server.Control("fault",
                        R"({"page":"play","a":")" + order.Request + R"(","do":"drop","carriedOut":1})");
         const char* all = R"({"do":"drop","times":1000000})";
-        if (order.Taps.empty())  // the way there needs replies
+        if (order.Taps.empty())  // the way to the order needs replies
             Server.Control("fault", R"({"page":"retry","do":"drop","times":1000000})");
         else
             Server.Control("fault", all);
@@ -28,7 +28,7 @@ class Breaks : public testing::TestWithParam<double>, protected Customer {
         if (!order.Screen.empty()) {
             EXPECT_TRUE(Within(5, [&] { return Ask("screen") == "ok " + order.Screen; })) << Ask("battle");
         }
-        Pass(6);  // what has waited for the connection
+        Pass(6);  // time for requests that have waited for the connection
         EXPECT_EQ(difference(), "");
         std::set<std::string> numbers;
         for (const engine::Json& effect : Journal()["effects"].Elements())

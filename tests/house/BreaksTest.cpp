@@ -1,10 +1,10 @@
-// The connection breaks in the moment in which the server has done what the player wants. Soon after it is
-// back, the two agree, he has paid for nothing twice, and he is where he was.
+// The connection breaks right after the server has done what the player wants. Soon after it is back, client
+// and server agree, he has paid for nothing twice, and he is on the same screen.
 #include "house/Breaks.h"
 
 namespace {
 
-TEST_P(Breaks, LeaveNobodyInDoubtOfWhatHeOwns) {
+TEST_P(Breaks, LeaveClientAndServerWithTheSamePossessions) {
     for (const Order& order : OrdersInTheMenu()) {
         Break(order, [this] { return Difference(); });
         if (order.Name == "pack") EmptyPack();
@@ -12,7 +12,7 @@ TEST_P(Breaks, LeaveNobodyInDoubtOfWhatHeOwns) {
     EXPECT_TRUE(Ask("battle").find("ModalUserMessageBox") == std::string::npos) << "the letter was sent";
 }
 
-TEST_P(Breaks, LeaveNobodyInDoubtOfHisBattle) {
+TEST_P(Breaks, LeaveClientAndServerWithTheSameBattle) {
     EnterBattle();
     const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
     const Order moves[] = {

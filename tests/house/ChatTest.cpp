@@ -1,4 +1,4 @@
-// A player in a crowd.
+// A player while thousands of lines arrive in the chat.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
@@ -7,12 +7,12 @@ namespace {
 
 class Crowd : public testing::Test, protected DrivenClient {
   protected:
-    // Ten thousand lines of one villager at once, and then one of another.
+    // Sends ten thousand lines of one villager at once, and then one of another.
     void Flood(const std::string& last) {
         Server.Control("villager", R"({"id":1000001,"line":"Has anybody seen my owl?","times":10000})");
         Server.Control("villager", R"({"id":1000002,"line":")" + last + "\"}");
     }
-    // Whether the newest line in the list comes to say this.
+    // Whether the newest line in the list shows this text within ten seconds.
     bool Shows(const std::string& text) {
         const std::string list = "text ModalChatPanel/Box/Panel/ContainerChat/Window/View/Rows/";
         for (int i = 0; i < 100; ++i) {
@@ -24,7 +24,7 @@ class Crowd : public testing::Test, protected DrivenClient {
     }
 };
 
-TEST_F(Crowd, LeavesThePlayerHisGame) {
+TEST_F(Crowd, LeavesTheGamePlayable) {
     Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box; "
        "tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     Do("tap ButtonChat; skip 1");

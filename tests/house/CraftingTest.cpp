@@ -1,5 +1,5 @@
-// A player makes a card, pays for the rest of the time and takes it, and the server has it. With a premium
-// account he makes two at once.
+// The player makes a card, skips the rest of the time for gems, and claims it: the server has it. With a
+// premium account he makes two at once.
 #include "engine/data/Json.h"
 #include "house/DrivenClient.h"
 
@@ -32,7 +32,7 @@ class MakingACard : public testing::Test, protected DrivenClient {
     }
 };
 
-TEST_F(MakingACard, ByTapAndOverARestart) {
+TEST_F(MakingACard, ByTapGoesOnAfterARestart) {
     Do("tap ButtonCraft; skip 1; tap ButtonAbilities; skip 2; tap Cards/CR: 0; skip 2");
     Do("tap Slot1/Result/ResultCard/ResultCard; skip 2");
     EXPECT_EQ(Owned("105"), "0, 18, 50");
@@ -47,7 +47,7 @@ TEST_F(MakingACard, ByTapAndOverARestart) {
         << "it is free";
 }
 
-TEST_F(MakingACard, AtASecondPlaceOncePaidFor) {
+TEST_F(MakingACard, AtTheSecondPlaceNeedsThePremiumAccount) {
     const std::string toDecks = "tap ButtonBack; skip 2; tap ButtonDecks/Button; skip 2";
     Do(toDecks);
     EXPECT_EQ(Ask("at ButtonPageRight").substr(0, 5), "error") << "one page of decks";

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-// A player who owns enough to order anything, and what the books of his client say beside the server's.
+// A player who can afford every order, and a comparison of his client's data with the server's.
 class Customer : public Traveller {
   public:
     using Traveller::Traveller;
@@ -32,7 +32,7 @@ class Customer : public Traveller {
     }
     engine::Json Profile() const { return engine::Json::Parse(Server.Control("profile", R"({"uid":1000})")); }
     engine::Json Journal() const { return engine::Json::Parse(Server.Control("journal", "{}")); }
-    // Both clocks run ahead.
+    // Lets time pass for the client and the server.
     void Pass(double seconds) {
         _ahead += seconds;
         Do("skip " + std::to_string(seconds));
@@ -64,7 +64,7 @@ class Customer : public Traveller {
             compare("deck", own["decks"][id]["name"], deck["name"]);
         return found;
     }
-    // Which units stand where, and how each one is.
+    // Compares the units of the battle, their places and their life.
     std::string BoardDifference() {
         const std::string board = " " + Ask("board").substr(4);
         std::string found;
@@ -77,13 +77,13 @@ class Customer : public Traveller {
     }
 
     struct Order {
-        std::string Name{}, Request{};  // its "a"
+        std::string Name{}, Request{};  // Request: its value "a"
         std::string Way{}, Taps{};
-        std::string Screen{};  // where the player is afterwards
+        std::string Screen{};  // the screen on which the player is afterwards
         bool IsPaid = false;
-        double Seconds = 5;  // until the two agree
+        double Seconds = 5;  // until client and server agree
     };
-    // All that the player can order outside of a battle, each from where the one before has left him.
+    // All orders outside of a battle, each from where the last one has left the player.
     static std::vector<Order> OrdersInTheMenu() {
         const std::string back = "tap ButtonBack; skip 2";
         return {
@@ -112,7 +112,7 @@ class Customer : public Traveller {
     void GoThere(const Order& order) {
         if (order.Way.empty()) return;
         Do(order.Way);
-        _ahead += 8;  // about what the way has skipped
+        _ahead += 8;  // roughly the time that the way has skipped
         Pass(0.1);
     }
     size_t Sent(const std::string& request) const {
@@ -124,14 +124,14 @@ class Customer : public Traveller {
     void ReachOwnTurn() {
         for (int i = 0; i < 60 && Ask("tap ButtonNextHero") != "ok"; ++i) {
             Ask("tap PanelInGame/Content/ModalScreen");
-            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // of a help
+            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help
             Do("skip 1");
         }
         Do("skip 1");
     }
     void EnterBattle() {
         Do("tap ButtonPlay; skip 3");
-        Ask("tap MessageBox/Panel/Buttons/ButtonCancel");  // what the map has to tell
+        Ask("tap MessageBox/Panel/Buttons/ButtonCancel");  // closes a message on the map
         for (int i = 0; i < 20 && Ask("screen") != "ok PanelInGame"; ++i) {
             for (const char* next : {"Area: The Toll Road (6)", "ButtonEnter", "DeckSelector/DeckSelectItem"})
                 Ask(std::string("tap ") + next);
@@ -139,7 +139,7 @@ class Customer : public Traveller {
         }
         ReachOwnTurn();
     }
-    // Takes the cards out of a pack that has come after all.
+    // Turns over and takes the cards of a pack that has come.
     void EmptyPack() {
         for (int x = 200; x < 1100; x += 80) Ask("tap " + std::to_string(x) + " 380");
         Do("skip 2");
@@ -148,5 +148,5 @@ class Customer : public Traveller {
     }
 
   private:
-    double _ahead = 0;  // of the client's clock, in seconds
+    double _ahead = 0;  // seconds by which the client's clock is ahead of the server's
 };

@@ -1,4 +1,4 @@
-// A player builds a deck with nothing but his finger, and the server has it.
+// The player builds a deck by taps and drags, and the server has it.
 #include "engine/data/Json.h"
 #include "house/DrivenClient.h"
 
@@ -10,8 +10,8 @@
 
 namespace {
 
-// Five heroes, a weapon for each class, and many cards of the first three. He has fought, and has been
-// greeted today.
+// A player with five heroes, a weapon for each class, and many cards of the first three classes. He has
+// fought, and has been greeted today.
 std::string Profile(const std::string& today) {
     return R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" + today + R"(}},
     "heroes":{"12":{"level":1,"xp":0},"13":{"level":1,"xp":0},"14":{"level":1,"xp":0},"15":{"level":1,"xp":0}},
@@ -30,7 +30,7 @@ class BuildingADeck : public testing::Test, protected DrivenClient {
         Do("wait ButtonDecks 20; skip 2; tap ButtonDecks/Button; skip 2");
     }
     std::string Text(const std::string& label) { return Ask("text " + label).substr(3); }
-    // Where the places of the list are.
+    // The points of the decks in the list.
     std::vector<std::string> Places() {
         std::vector<std::string> points;
         std::istringstream controls(Ask("controls"));
@@ -49,7 +49,7 @@ TEST_F(BuildingADeck, ByTapAndDrag) {
     const std::vector<std::string> places = Places();
     ASSERT_GE(places.size(), 4U);
     const std::string drawn = Ask("faces");
-    Do("tap " + places[2] + "; skip 2; tap MessageBoxInfo/Panel/ButtonOK; skip 1");  // a help
+    Do("tap " + places[2] + "; skip 2; tap MessageBoxInfo/Panel/ButtonOK; skip 1");  // closes a help
     const std::vector<std::string> heroes{"Aldwen", "Ysolde Marsh", "Ivo of the Kiln"};
     for (size_t i = 0; i < heroes.size(); ++i) {
         const std::string slot = "Slot" + std::to_string(i + 1);

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-// The whole client as a script plays it, with a server, a folder and all content of its own.
+// The whole client, driven by a script, with a server, a folder and content of its own.
 class DrivenClient {
   public:
     explicit DrivenClient(std::vector<std::string> more = {}, bool isPlain = false)
@@ -18,7 +18,7 @@ class DrivenClient {
             fs::create_symlink(fs::absolute(file.path()), Server.Bundles() / file.path().filename());
         StartClient();
     }
-    // Another player on the server of the first.
+    // Another player on the same server.
     DrivenClient(const DrivenClient& first, std::string name) : Shared(first.Shared), _name(std::move(name)) {
         StartClient();
     }
@@ -38,7 +38,7 @@ class DrivenClient {
         Client->Write(command);
         return Client->ReadLine();
     }
-    // Several, with semicolons between them; each has to succeed.
+    // Runs several commands, with semicolons between them; each has to succeed.
     void Do(const std::string& commands) {
         std::istringstream lines(commands);
         for (std::string line; std::getline(lines, line, ';');) {
@@ -46,7 +46,7 @@ class DrivenClient {
             EXPECT_TRUE(answer.starts_with("ok")) << line << ": " << answer;
         }
     }
-    // "X Y" of all of that name in an answer "NAME X Y; ...".
+    // The "X Y" of each entry with this name, from an answer "NAME X Y; ...".
     static std::vector<std::string> PointsIn(const std::string& answer, const std::string& name) {
         std::vector<std::string> points;
         for (size_t at = answer.find(name + " "); at != std::string::npos;
@@ -55,14 +55,15 @@ class DrivenClient {
                 points.push_back(answer.substr(start, answer.find(';', start) - start));
         return points;
     }
-    // Of the first one, or nothing.
+    // The first of them, or empty.
     static std::string PointIn(const std::string& answer, const std::string& name) {
         const auto points = PointsIn(answer, name);
         return points.empty() ? "" : points.front();
     }
-    // In his first decks a new player goes on by doing what the pointers say. Gives where one stands.
+    // The point of a tutorial's pointer in the deck editor, or empty. New players can only go on by following
+    // it.
     std::string DeckHint() {
-        if (!Ask("battle").starts_with("ok PanelDeckManagerEdit - ")) return {};  // or a box is in front
+        if (!Ask("battle").starts_with("ok PanelDeckManagerEdit - ")) return {};  // not while a box is open
         const std::string hints = Ask("hints");
         for (const char* pointer : {"HintChangeFilter", "HintSelectCard", "HintClickAddArrow",
                                     "HintSelectEquipment", "HintSelectSlot", "HintClickContinue"})

@@ -1,4 +1,5 @@
-// What a player waits for while enemies act: his first battles as the server tells them, with all figures.
+// How long a player waits while enemies act: measured in his first battles against the server's answers, with
+// all models.
 #include "battle/actions/reading/ActionReader.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/ClientAction.h"
@@ -19,9 +20,9 @@ namespace fs = std::filesystem;
 
 constexpr const char* FirstBattles[] = {"6.1", "6.2", "6.3", "6.4", "2.1", "2.2",
                                         "2.3", "3.1", "3.2", "3.3", "3.4"};
-constexpr double Longest = 3.05;  // seconds in the first two areas: three, as a watch shows them
+constexpr double Longest = 3.05;  // seconds in the first two areas
 
-// Nobody taps to see the enemies hurry.
+// Doesn't tap to make the enemies hurry.
 struct Patient : BattlePanel {
     Patient() { Use(this); }
     ~Patient() override { Forget(*this); }
@@ -40,7 +41,7 @@ struct Waits {
     double Most() const { return Seconds.empty() ? 0 : *std::ranges::max_element(Seconds); }
 };
 
-// Plays what was recorded, and measures how long the enemies keep the player waiting.
+// Plays recorded answers of the server, and measures how long the enemies keep the player waiting.
 class Watch {
   public:
     explicit Watch(const engine::Json& battle) {
@@ -62,8 +63,8 @@ class Watch {
                                     [](double sum, const auto& enemy) { return sum + enemy.second; }));
         }
     }
-    Waits Enemies{};  // each in each of the player's turns
-    Waits Turns{};    // all of them
+    Waits Enemies{};  // of each enemy in each turn
+    Waits Turns{};    // of all enemies in each turn
 
   private:
     template <class Until>
@@ -73,7 +74,7 @@ class Watch {
             MadeBattle::Frames(1);
         }
     }
-    // With the pause after it. The time that a card shows is not the enemy's.
+    // Includes the pause after the action, but not the time for which a card is shown.
     void Play(const engine::Json& element, std::map<int32_t, double>& enemies) {
         LevelManager& board = *_battle.Board;
         const bool isMove = element["t"].View() == "mv";
@@ -101,7 +102,7 @@ std::vector<std::string> PlayFirstBattles(std::vector<std::string> how) {
     return how;
 }
 
-TEST(Enemies, LeaveANewPlayerAChance) {
+TEST(Enemies, CanBeBeatenByANewPlayer) {
     Program selfplay(PlayFirstBattles({"100"}));
     int levels = 0;
     for (std::string line = selfplay.ReadLine(); !line.empty(); line = selfplay.ReadLine()) {
@@ -116,11 +117,11 @@ TEST(Enemies, LeaveANewPlayerAChance) {
     EXPECT_EQ(selfplay.End(), 0);
 }
 
-TEST(Enemies, DoNotKeepANewPlayerWaiting) {
+TEST(Enemies, FinishTheirActionsInTime) {
     const OwnFolder folder;
     ASSERT_EQ(Program(PlayFirstBattles({"1", "--record", folder})).End(), 0);
     for (const std::string level : FirstBattles) {
-        if (level == "3.4") continue;  // it asks who may help, and nobody here answers
+        if (level == "3.4") continue;  // it asks for a clan member's help, and no box answers here
         std::ostringstream recorded;
         recorded << std::ifstream(folder / (level + ".json")).rdbuf();
         const Watch watch(engine::Json::Parse(recorded.str()));

@@ -1,12 +1,12 @@
 #pragma once
 #include "house/Customer.h"
 
-// A customer on whose way packets get lost, while his connections stay.
+// A customer whose packets get lost while his connections stay open.
 class FarCustomer : public Customer {
   public:
     explicit FarCustomer(bool isPlain = false) : Customer({}, isPlain) {}
 
-    // Those of all the customer's requests, or of these alone: R"("a":"store",)".
+    // Loses the packets of all requests, or only of those that match, such as R"("a":"store",)".
     void LosePackets(const std::string& which = "") const {
         Server.Control("fault", "{" + which + R"("do":"lost","times":1000000})");
     }
@@ -24,5 +24,5 @@ class FarCustomer : public Customer {
     }
     size_t Effects() const { return Journal()["effects"].Size(); }
 
-    std::string Told{};  // by the banner
+    std::string Told{};  // lines of the banner for connection errors
 };

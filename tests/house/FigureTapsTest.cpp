@@ -1,4 +1,4 @@
-// Whom a finger on the board means: whoever the player sees below it.
+// A tap on the board selects the figure that is visible there.
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/core/Screen.h"
@@ -65,7 +65,7 @@ class FigureTaps : public testing::TestWithParam<Display> {
         MadeBattle::Frames(1, 0);
         return tile ? tile->Pos.ToString() : "";
     }
-    // So near to a figure that a finger may mean it.
+    // Whether a figure is so near that a finger could mean it.
     static bool IsBesideSomebody(glm::ivec2 point, const std::vector<Bitmap>& without, const Bitmap& all) {
         for (size_t i = 1; i < without.size(); ++i)
             for (int x = -FingerReach; x <= FingerReach; ++x)
@@ -74,7 +74,8 @@ class FigureTaps : public testing::TestWithParam<Display> {
                         return true;
         return false;
     }
-    // One that can mean something, and not so near to its rim that a finger could mean the next one.
+    // The tile at this point, if a tap can select it and the point is not so near to its border that a finger
+    // could mean the next one.
     std::optional<Coordinate> TileAt(glm::vec2 point) const {
         const glm::vec3 ground = engine::GroundPoint(Battle->Board->CameraTarget->GameCam->ScreenRay(point)) -
                                  Grid().GetTilePosition({0, 0});
@@ -86,7 +87,7 @@ class FigureTaps : public testing::TestWithParam<Display> {
                                                                                  : std::nullopt;
     }
 
-    // One behind the other, friends and enemies, low and tall ones.
+    // Figures one behind the other, friends and enemies, low and tall ones.
     MadeBattle::Place Place{.Units = {{"fighter", 55, 4, 4},
                                       {"goblin", 900, 4, 3},
                                       {"goblin", 900, 4, 5},
@@ -97,8 +98,8 @@ class FigureTaps : public testing::TestWithParam<Display> {
     std::unique_ptr<MadeBattle> Battle{};
 };
 
-TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
-    for (int id = 1; id <= Count(); ++id) Battle->Hero(id).ShowCrosshair(false);  // marks lie over figures
+TEST_P(FigureTaps, MeanTheFigureThatIsVisibleThere) {
+    for (int id = 1; id <= Count(); ++id) Battle->Hero(id).ShowCrosshair(false);  // crosshairs cover figures
     const Bitmap all = See();
     std::vector<Bitmap> without;
     for (int id = 1; id <= Count(); ++id) {
@@ -106,7 +107,7 @@ TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
         without.push_back(See());
         SetSeen(id, true);
     }
-    // 0: nobody; -1: the edge of somebody.
+    // 0: no figure; -1: the edge of a figure.
     const auto seenAt = [&](glm::ivec2 point) {
         for (size_t i = 0; i < without.size(); ++i) {
             int covered = 0;
@@ -132,8 +133,8 @@ TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
     for (int id = 1; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
 }
 
-TEST_P(FigureTaps, MeanWhomTheyHaveJustMissed) {
-    constexpr int Goblin = 3;  // behind the hero nobody stands
+TEST_P(FigureTaps, CloseBesideAFigureMeanThatFigure) {
+    constexpr int Goblin = 3;  // no figure stands behind it
     const std::string own = Battle->Hero(Goblin).Pos().ToString();
     const glm::vec3 feet = Grid().GetTilePosition(Battle->Hero(Goblin).Pos());
     const glm::ivec2 belly =
@@ -149,8 +150,9 @@ TEST_P(FigureTaps, MeanWhomTheyHaveJustMissed) {
     EXPECT_NE(Touched({belly.x, top + 30}), own);
 }
 
-// Who stands in front is meant, also while a target is chosen, and the one behind where that one can be seen.
-TEST_P(FigureTaps, MeanWhomeverAFriendHidesOnlyBesideThatFriend) {
+// The figure in front is selected, also while a card waits for its target; the one behind only where it is
+// visible.
+TEST_P(FigureTaps, MeanTheFigureBehindAHeroOnlyWhereItIsVisible) {
     const engine::Camera& eye = *Battle->Board->CameraTarget->GameCam;
     const auto touched = [&](const Coordinate& pos, float height) {
         const glm::vec3 point = Grid().GetTilePosition(pos) + glm::vec3(0, height, 0);
@@ -170,8 +172,8 @@ TEST_P(FigureTaps, MeanWhomeverAFriendHidesOnlyBesideThatFriend) {
     }
 }
 
-// A card that the hero plays for himself, with a way to go behind him and somebody before him.
-TEST_P(FigureTaps, MeanTheSelectedHeroForWhatOnlyHeCanGet) {
+// With a card that the hero plays on himself, taps on figures and tiles near him mean him.
+TEST_P(FigureTaps, MeanTheSelectedHeroIfOnlyHeCanBeTheTarget) {
     ServerCard card;
     card.Target = ServerCard::TargetType::Self;
     Battle->Board->Choice.MarkTargetsOf(&card);

@@ -1,5 +1,5 @@
-// Packets get lost, and no connection does: what was ordered meanwhile reaches the server when the player has
-// long been told that it was not done. Whatever he then sees is true, and stays so.
+// Packets get lost while connections stay open: an order reaches the server long after the client has
+// reported it as not done. What the player sees after that is true, and does not change any more.
 #include "house/FarCustomer.h"
 
 namespace {
@@ -7,7 +7,7 @@ namespace {
 class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
   protected:
     void SetUp() override { SignUp(); }
-    // Returns whether the player has what he wanted, in spite of all.
+    // Returns whether the order was done in spite of that.
     bool Lose(const Order& order, const std::function<std::string()>& difference) {
         if (!order.Way.empty()) Do(order.Way);
         Live(2);
@@ -18,12 +18,12 @@ class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
         Do(order.Taps);
         Live(GetParam() / 2);
         if (order.Name == "purchase") {
-            Do("tap 325 458");  // he is impatient
+            Do("tap 325 458");  // he taps again
             ++ordered;
         }
         Live(GetParam() / 2);
         FindPackets();
-        Live(12);  // until the player has given up what was sent last
+        Live(12);  // until the player has given up the last request
         EXPECT_TRUE(Settles(difference)) << difference();
         const size_t done = Effects() - before;
         if (!order.IsPaid) return true;
@@ -39,7 +39,7 @@ class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
     }
 };
 
-TEST_P(Gaps, WhatWasGivenUpIsNeverPaid) {
+TEST_P(Gaps, AnOrderThatWasGivenUpIsNeverPaidFor) {
     const auto difference = [this] { return Difference(); };
     for (const Order& order : OrdersInTheMenu()) {
         SCOPED_TRACE(order.Name);
@@ -56,7 +56,7 @@ TEST_P(Gaps, WhatWasGivenUpIsNeverPaid) {
     ExpectNothingLate(difference);
 }
 
-TEST_P(Gaps, TheBattleGoesOnFromTheBoardThatHeSees) {
+TEST_P(Gaps, ABattleGoesOnWithTheBoardThatThePlayerSees) {
     EnterBattle();
     const auto difference = [this] { return BoardDifference(); };
     const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);

@@ -1,4 +1,4 @@
-// New players who do as they are told, and one who does not.
+// New players who follow the tutorials' pointers, and one who ignores them.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
@@ -38,7 +38,7 @@ class Hints : public testing::Test, protected DrivenClient {
               "tap ButtonPlay", "skip 60", "wait PanelInGame/Content 60"})
             ASSERT_EQ(Ask(command), "ok") << command;
     }
-    // Taps where a pointer stands, or holds, and tells its name. Empty: none does.
+    // Taps or holds where a pointer stands, and returns its name; empty without a pointer.
     std::string Follow() {
         const std::string hints = Ask("hints");
         for (const char* pointer :
@@ -50,7 +50,8 @@ class Hints : public testing::Test, protected DrivenClient {
             if (at.empty()) continue;
             int x = 0, y = 0;
             std::istringstream(at) >> x >> y;
-            if (x < 0 || y < 0 || x > _width || y > 720) {  // it points there from the rim
+            if (x < 0 || y < 0 || x > _width || y > 720) {  // the target is outside, so it points there from
+                                                            // the edge
                 Drag(_width / 2 - x, 420 - y);
                 return pointer;
             }
@@ -66,12 +67,13 @@ class Hints : public testing::Test, protected DrivenClient {
         Told.push_back(help);
         return true;
     }
-    // A player who is told nothing closes boxes, turns the cards of a crate over, discards what his hand
-    // can't hold, and takes the way to the next battle.
+    // Without a pointer the player closes boxes, turns over the cards of a crate, discards cards, and takes
+    // the way to the next battle.
     bool GoOn(const Place& now) {
         if (Ask("tap ModalScreen") == "ok") return true;
         if (now.Screen == "PanelInGameHeroInfo") return Ask("tap ButtonBack") == "ok";
-        if (now.Box == "ModalCardDisplay") {  // he has held a card: who he meant stands below the hand
+        if (now.Box == "ModalCardDisplay") {  // a long press has opened a card, as the target lies below the
+                                              // hand
             Do("key Escape; skip 1; drag 640 400 640 560; skip 1");
             return true;
         }
@@ -81,13 +83,13 @@ class Hints : public testing::Test, protected DrivenClient {
               "ButtonCardsDone", "PackCards/Cards/GUICard", "ButtonSubmit", "ButtonContinue", "ButtonDeck",
               "Taps", "ButtonPlay", "ButtonEnter", "DeckSelectItem/Content/Back"})
             if (const std::string at = PointIn(controls, next); !at.empty()) return Ask("tap " + at) == "ok";
-        // One card after the other: a second tap would take it back.
+        // Taps one card after the other, as a second tap would take the card back.
         if (const auto cards = PointsIn(controls, DisplayedCard); !cards.empty())
             return Ask("tap " + cards[_discarded++ % cards.size()]) == "ok";
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
         return area.starts_with("ok") && Ask("tap" + area.substr(2)) == "ok";
     }
-    // The player strikes the nearest enemy, with a card as he has learned, and then ends the turn.
+    // Attacks the nearest enemy, with a card as the tutorials teach it, and ends the turn after that.
     void Fight() {
         if (const int turn = Where().Turn; std::exchange(_turn, turn) != turn) _tries = 0;
         const std::string aim = Ask("aim").substr(3);
@@ -99,10 +101,11 @@ class Hints : public testing::Test, protected DrivenClient {
         } else {
             if (_turn != std::exchange(_turnOfCard, _turn)) TakeCard();
             Do("tap " + Find(Ask("aim").substr(3)) + "; skip 0.4");
-            Ask("tap MessageBox/Panel/Buttons/ButtonOK");  // an archer is asked whether he means it
+            Ask("tap MessageBox/Panel/Buttons/ButtonOK");  // closes the question whether an archer wants to
+                                                           // attack at close range
         }
     }
-    // Another one each time. What he can't play yet goes back.
+    // Plays another card each time. One that can't be played yet is put back.
     void TakeCard() {
         const auto shown = [this] { return PointsIn(Ask("controls"), DisplayedCard); };
         const auto hand = PointsIn(Ask("controls"), "PlayerHand/GUICard");
@@ -111,7 +114,7 @@ class Hints : public testing::Test, protected DrivenClient {
         if (const auto cards = shown(); !cards.empty()) Do("tap " + cards.front() + "; skip 1");
         if (!shown().empty()) Do("key Escape; skip 1");
     }
-    // Nobody is tapped who stands beyond the rim or below the buttons and cards: the player drags the board.
+    // The point of a figure or tile. Drags the board first if it lies outside, or below buttons and cards.
     std::string Find(const std::string& name) {
         constexpr int Left = 290, Right = 110, Bottom = 220, Top = 20;
         std::string at;
@@ -123,7 +126,7 @@ class Hints : public testing::Test, protected DrivenClient {
         }
         return at;
     }
-    // No nearer than that a finger could have meant a tap.
+    // Drags the board, unless the way is so short that it could be a tap.
     bool Drag(int right, int up) {
         if (std::abs(right) + std::abs(up) < 30) return false;
         const int x = _width / 2 + 90, y = 420;
@@ -146,7 +149,7 @@ class Hints : public testing::Test, protected DrivenClient {
         StartClient();
         Do("wait PanelReady/Content 60; skip 2");
     }
-    // Does what the player is told, and the rest as he likes, until the last battle of the road is won.
+    // Follows pointers, and calls `battle` when none shows, until the last battle of the first area is won.
     Place WalkTheRoad(const std::function<void()>& battle) {
         Place now = Where();
         for (int step = 0, idle = 0; step < 600 && now.Screen != "PanelCampaignMap"; ++step, now = Where()) {
@@ -163,16 +166,16 @@ class Hints : public testing::Test, protected DrivenClient {
         return now;
     }
 
-    std::map<int, std::set<int>> Led{};  // by battle: the turns with a pointer
-    std::set<std::string> Followed{};    // pointers
-    std::vector<std::string> Told{};     // by helps
+    std::map<int, std::set<int>> Led{};  // by battle: the turns in which a pointer showed
+    std::set<std::string> Followed{};    // names of pointers
+    std::vector<std::string> Told{};     // texts of helps
 
   private:
     int _width = 0, _turn = -1, _tries = 0, _turnOfCard = -1;
     size_t _taken = 0, _discarded = 0;
 };
 
-TEST_F(Hints, LeadAlongTheWholeRoad) {
+TEST_F(Hints, LeadThroughTheWholeFirstArea) {
     Begin();
     WalkTheRoad([this] { Fight(); });
     EXPECT_EQ(Led.rbegin()->first, 4) << "he has lost a battle";
@@ -183,13 +186,13 @@ TEST_F(Hints, LeadAlongTheWholeRoad) {
         EXPECT_EQ(told.find("Treasure Chest"), told.npos) << "nobody can strike the chest of this road";
 }
 
-// The same pointers on other screens. What they leave to the player, the server wins.
+// The same pointers on other sizes of screens. Where none shows, the server ends the battle as won.
 class HintsOnScreens : public Hints, public testing::WithParamInterface<const char*> {
   protected:
     HintsOnScreens() : Hints(GetParam()) {}
 };
 
-TEST_P(HintsOnScreens, StandWhereTheyCanBeFollowed) {
+TEST_P(HintsOnScreens, CanBeFollowedOnEachScreen) {
     Begin();
     WalkTheRoad([this] { Win(); });
     for (const char* pointer :
@@ -202,9 +205,9 @@ TEST_P(HintsOnScreens, StandWhereTheyCanBeFollowed) {
 INSTANTIATE_TEST_SUITE_P(Sizes, HintsOnScreens, testing::Values("1560x720", "960x720"));
 
 // The player taps and drags elsewhere, ends his turn at once, and kills the client in each tutorial.
-TEST_F(Hints, MayBeDisregarded) {
+TEST_F(Hints, CanBeIgnored) {
     Begin();
-    std::map<std::string, int> moves;  // by screen and battle
+    std::map<std::string, int> moves;  // counted by screen and battle
     Place now = Where();
     for (int step = 0; step < 400 && (now.Battle < 4 || now.Screen != "PanelCampaignMap");
          ++step, now = Where()) {

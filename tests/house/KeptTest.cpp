@@ -1,4 +1,4 @@
-// What a player has done is there at the next start, whatever he did and however he left.
+// A player's changes are still there at the next start, however the client has ended.
 #include "house/Traveller.h"
 
 #include <gtest/gtest.h>
@@ -13,10 +13,10 @@ namespace {
 
 struct Place {
     std::string Name{};
-    std::string Holders{};  // the classes that may hold back what is done there
-    std::string Way{};      // from the menu
+    std::string Holders{};  // the classes that may delay sending this change
+    std::string Way{};      // the way from the menu
     std::string Change{};
-    std::string Shown{};  // questions
+    std::string Shown{};  // questions whose answers show the change
 };
 
 const std::vector<Place>& Places() {
@@ -49,7 +49,7 @@ struct Leaving {
 };
 
 void Kill(Traveller& player) {
-    player.Do("skip 0.5");  // what he has sent reaches the server
+    player.Do("skip 0.5");  // what he has sent has to reach the server
     player.Client->End(SIGKILL);
 }
 
@@ -58,7 +58,7 @@ void Close(Traveller& player) {
     EXPECT_EQ(player.Client->End(), 0);
 }
 
-// In the chat the player taps his own name, and tries a raid on himself.
+// Taps his own name in the chat, and begins a test raid on himself.
 void Fight(Traveller& player) {
     player.Do("tap ButtonChat; skip 0.5; tap ContainerChat/Writing/Input; type Who dares?; key Enter");
     const auto hasFoundHimself = [&] {
@@ -78,7 +78,7 @@ void Fight(Traveller& player) {
     player.Server.Control("profile", R"({"uid":1000,"battle":null})");
 }
 
-// It waits until the player is back in the menu.
+// The new content waits until the player is back in the menu.
 void MeetNewContent(Traveller& player) {
     namespace fs = std::filesystem;
     static int edition = 0;
@@ -118,7 +118,7 @@ class Kept : public testing::TestWithParam<Leaving>, protected Traveller {
         SignIn();
         AcceptName();
         StartRich();
-        // The player's heroes may go on raids.
+        // Heroes of this level may go on raids.
         Server.Control("profile", R"({"uid":1000,"gold":50000,"heroes":{
             "11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}}})");
         Restart(&Close);
@@ -142,7 +142,7 @@ class Kept : public testing::TestWithParam<Leaving>, protected Traveller {
     void GoTo(const Place& place) {
         GoToMenu();
         Do(place.Way);
-        Ask("tap MessageBoxInfo/Panel/ButtonOK");  // a help, the first time
+        Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help that shows the first time
         Do("skip 1");
     }
     std::string Shown(const Place& place) {
@@ -154,12 +154,13 @@ class Kept : public testing::TestWithParam<Leaving>, protected Traveller {
     }
 };
 
-TEST_P(Kept, IsWhatThePlayerHasDoneAnywhere) {
+TEST_P(Kept, ChangesAreShownAgainAfterTheNextStart) {
     std::set<std::string> known;
     for (const Place& place : Places()) {
         SCOPED_TRACE(place.Name);
         const bool isClan = place.Holders == "PanelClan";
-        if (isClan && GetParam().Name == "Battle") continue;  // his name leads to no raid there
+        // on these screens his name does not lead to a raid
+        if (isClan && GetParam().Name == "Battle") continue;
         if (place.Name == "the clan's message") FoundClan();
         GoTo(place);
         const std::string before = Shown(place);

@@ -1,4 +1,4 @@
-// What battles leave behind: nothing.
+// Battles leave no objects, models or lights behind.
 #include "engine/app/Census.h"
 #include "engine/scene/SceneLighting.h"
 #include "support/MadeBattle.h"
@@ -27,22 +27,22 @@ TEST(Leaving, FiftyBattlesLeaveNothingBehind) {
     const auto begin = [&](const MadeBattle::Place& place) { battle.Load(place); };
     const std::function<void(const MadeBattle::Place&)> moments[] = {
         begin,
-        [&](const auto& place) {  // in the middle of the load
+        [&](const auto& place) {  // left while it loads
             battle.Board->Init(MadeBattle::Reply(place));
             MadeBattle::Frames(11);
             EXPECT_FALSE(battle.Board->IsLevelLoaded());
         },
-        [&](const auto& place) {  // ... of a walk
+        [&](const auto& place) {  // left during a walk
             begin(place);
             battle.Hero(1).DoMove({1, 1, 1}, [] { ADD_FAILURE() << "he has arrived"; });
             MadeBattle::Pass(0.5);
         },
-        [&](const auto& place) {  // ... of a swing that waits for the server
+        [&](const auto& place) {  // left during an attack that waits for the server
             begin(place);
             battle.Hero(1).DoAttack(std::make_shared<AttackRecord>(), [] { return false; }, {});
             MadeBattle::Pass(1.5);
         },
-        [&](const auto& place) {  // ... of a volley
+        [&](const auto& place) {  // left during a volley
             begin(place);
             battle.Hero(2).DoAttack(Volley(), [] { return true; }, {});
             MadeBattle::Pass(1.3);
@@ -50,7 +50,7 @@ TEST(Leaving, FiftyBattlesLeaveNothingBehind) {
         }};
 
     const engine::Atmosphere air = engine::SceneLighting::Now();
-    AssetBundleManager::ForgetUnused();  // what other tests have read
+    AssetBundleManager::ForgetUnused();  // drops what other tests have loaded
     const engine::Census before = engine::Census::Take();
     for (int i = 0; i < 50; ++i) {
         MadeBattle::Place place;

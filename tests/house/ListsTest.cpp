@@ -1,12 +1,12 @@
-// What the server does not give is no empty page: the player reads that it could not be loaded, and it comes
-// by itself once the server gives it.
+// If the server refuses a list, the page says that it could not be loaded, and shows the list once the server
+// sends it.
 #include "house/Customer.h"
 
 namespace {
 
 struct List {
-    const char *Name = "", *Request = "";  // the rule of the fault that takes it away
-    const char* Way = "";                  // from the menu
+    const char *Name = "", *Request = "";  // Request: which requests the server refuses
+    const char* Way = "";                  // the way from the menu
 };
 
 constexpr List Lists[] = {
@@ -36,7 +36,7 @@ class MissingLists : public testing::TestWithParam<const char*>, protected Custo
     }
 };
 
-TEST_P(MissingLists, AreAskedForUntilTheyCome) {
+TEST_P(MissingLists, AreRequestedUntilTheyCome) {
     for (const List& list : Lists) LookAt(list);
 }
 

@@ -1,4 +1,4 @@
-// What a player has set is set, however the client ends.
+// Options are kept, however the client ends.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
@@ -25,7 +25,7 @@ class SettingOptions : public testing::Test, protected DrivenClient {
     }
 };
 
-TEST_F(SettingOptions, InAPausedBattleAndInTheMenuOutlastsTheClient) {
+TEST_F(SettingOptions, InAPausedBattleAndInTheMenuIsKeptAfterARestart) {
     Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20; skip 1");

@@ -1,4 +1,4 @@
-// A build may be stopped while it packs the content, or find the disk full.
+// Packing the content may be stopped, or find the disk full.
 #include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +26,7 @@ class Packing : public testing::Test {
         }
     }
 
-    // No file may become larger than so many blocks.
+    // `blocks`: the size that no file may exceed.
     bool Pack(const std::string& blocks) const {
         const std::string at = Folder.string();
         return std::system(("ulimit -f " + blocks + "; exec " +
@@ -47,7 +47,7 @@ class Packing : public testing::Test {
     const OwnFolder Folder{};
 };
 
-TEST_F(Packing, ThatWasStoppedIsMadeGoodByTheNext) {
+TEST_F(Packing, AfterAFailureMakesTheSameFilesAgain) {
     ASSERT_TRUE(Pack("unlimited"));
     const auto whole = Packed();
     for (const char* blocks : {"0", "1", "40", "150"}) {

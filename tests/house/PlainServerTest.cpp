@@ -1,12 +1,12 @@
-// A server that says and understands only what each one does, and keeps no reply for a player who has missed
-// it. Whatever becomes of an answer there: nothing is paid twice, nobody is locked out, and nothing is
-// repeated without end.
+// A server that knows only the standard requests, and keeps no reply for a player who has missed it. Whatever
+// happens to an answer: nothing is paid twice, the player can go on, and no request repeats for ever.
 #include "house/FarCustomer.h"
 
 namespace {
 
 struct Weather {
-    std::string Name{}, Fault{};  // without a fault the packets of the order are lost for a while
+    std::string Name{}, Fault{};  // Fault: how the server treats the order; empty: its packets are lost for
+                                  // 14 seconds
     bool IsCarriedOut = true;
 };
 const Weather Weathers[] = {
@@ -24,7 +24,7 @@ class PlainServer : public testing::TestWithParam<Weather>, protected FarCustome
     void SetUp() override { SignUp(); }
 
     size_t Requests() const { return Journal()["requests"].Size(); }
-    // Orders it in this weather, and gives how often the server has done it.
+    // Sends the order in this weather, and returns how often the server has done it.
     size_t Try(const Order& order, const std::function<std::string()>& difference) {
         SCOPED_TRACE(order.Name);
         GoThere(order);
@@ -55,7 +55,7 @@ class PlainServer : public testing::TestWithParam<Weather>, protected FarCustome
     }
 };
 
-TEST_P(PlainServer, TakesNothingTwice) {
+TEST_P(PlainServer, TakesPaymentOnce) {
     const auto difference = [this] { return Difference(); };
     for (const Order& order : OrdersInTheMenu()) {
         if (Try(order, difference) == 0 && order.IsPaid) {
@@ -82,14 +82,14 @@ TEST_P(PlainServer, FoundsOneClan) {
     });
 }
 
-TEST_P(PlainServer, LeavesHimHisTurn) {
+TEST_P(PlainServer, KeepsThePlayersTurn) {
     EnterBattle();
     const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
     const Order end{"end of turn", "actions", "",
                     "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK"};
     const auto turn = [this] { return Profile()["battle"]["battle"]["turn"].Int(); };
-    // What the system has held back for so long comes when the player sees the board again: his next order
-    // mends that.
+    // An order that was held back arrives when the player sees the board again: client and server agree after
+    // his next order.
     const bool isHeld = GetParam().Fault.empty();
     const auto difference = [&] { return isHeld ? std::string() : BoardDifference(); };
     for (const Order& order :
@@ -107,15 +107,15 @@ TEST_P(PlainServer, LeavesHimHisTurn) {
     EXPECT_TRUE(Settles([this] { return BoardDifference(); })) << BoardDifference();
 }
 
-TEST_P(PlainServer, LetsHimIntoHisBattleOrBack) {
+TEST_P(PlainServer, StartsTheBattleOrLetsThePlayerBack) {
     Do("tap ButtonPlay; skip 3");
-    Ask("tap MessageBox/Panel/Buttons/ButtonCancel");  // what the map has to tell
+    Ask("tap MessageBox/Panel/Buttons/ButtonCancel");  // closes a message on the map
     Do("tap Area: The Toll Road (6); skip 2");
     const auto battles = [this] { return Profile()["notes"]["battles"].Int(); };
     const int before = battles();
     Try({"battle", "newgame", "", "tap ButtonEnter"}, [] { return std::string(); });
     EXPECT_EQ(battles(), before + int(GetParam().IsCarriedOut));
-    // One that begins when the player is back in the menu waits for him there.
+    // If the battle begins after the player was sent back to the menu, it waits for him there.
     const bool isIn = GetParam().IsCarriedOut && !GetParam().Fault.empty();
     const std::string wanted = isIn ? "ok PanelInGame" : "ok PanelReady";
     EXPECT_TRUE(Within(30, [&] {
@@ -127,13 +127,13 @@ TEST_P(PlainServer, LetsHimIntoHisBattleOrBack) {
 INSTANTIATE_TEST_SUITE_P(Answers, PlainServer, testing::ValuesIn(Weathers),
                          [](const auto& weather) { return weather.param.Name; });
 
-// Everything else is answered meanwhile, so that the client has long looked what has become of it.
+// Only this order's packets are lost: meanwhile the client asks the server what became of it.
 class SlowOrder : public testing::Test, protected FarCustomer {
   protected:
     SlowOrder() : FarCustomer(true) {}
 };
 
-TEST_F(SlowOrder, BringsItsCardsWheneverItIsCarriedOut) {
+TEST_F(SlowOrder, ShowsItsCardsEvenIfItIsDoneLate) {
     SignUp();
     const auto orders = OrdersInTheMenu();
     GoThere(orders[0]);  // into the shop
@@ -191,14 +191,14 @@ class PlainSignIn : public testing::Test, protected Customer {
 TEST_F(PlainSignIn, ThePlayerOfADeviceIsTheSameAtEachStart) {
     SignIn();
     AcceptName();
-    for (const char* before : {"clear", "forget"}) {  // the server has lost all sessions
+    for (const char* before : {"clear", "forget"}) {  // the server loses all sessions
         Server.Control(before, "{}");
         Restart();
         ExpectMenu("Warden 1000");
     }
 }
 
-TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
+TEST_F(PlainSignIn, APlayerWithAnAddressCanAlwaysLogIn) {
     SignUpByAddress();
     Restart();
     ExpectMenu("Hilda");
@@ -206,7 +206,8 @@ TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
     Server.Control("forget", "{}");
     Restart();
     EXPECT_TRUE(Within(60, [&] {
-        for (const char* next : {"MessageBox/Panel/Buttons/ButtonCancel", "ButtonEmail"})  // to sign in
+        // leads to the login
+        for (const char* next : {"MessageBox/Panel/Buttons/ButtonCancel", "ButtonEmail"})
             Ask(std::string("tap ") + next);
         return Ask("screen") == "ok PanelUnregistered";
     })) << Ask("battle");
@@ -215,7 +216,7 @@ TEST_F(PlainSignIn, WhoHasAnAddressCanAlwaysUseIt) {
     ExpectMenu("Hilda");
 }
 
-TEST_F(PlainSignIn, WhoOrdersOnHisOtherDeviceSeesWhatHeOwnsAndHasPaidNothingTwice) {
+TEST_F(PlainSignIn, OrdersOnTwoDevicesArePaidOnceAndShownOnBoth) {
     SignUpByAddress();
     Server.Control("profile",
                    R"({"uid":1001,"gold":6000,"gems":300,"notes":{"battles":1,"login":{"streak":1,"day":)" +

@@ -1,4 +1,4 @@
-// Whole runs of the client against the local server, as a player would go through them.
+// Whole runs of the client against the local server.
 #include "house/Traveller.h"
 #include "support/Riches.h"
 
@@ -38,7 +38,7 @@ class Playing : public testing::Test, protected Traveller {
     void ReachOwnTurn() {
         for (int i = 0; i < 40 && Ask("tap ButtonNextHero") != "ok"; ++i) {
             Ask("tap PanelInGame/Content/ModalScreen");
-            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // of a help
+            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help
             Do("skip 1");
         }
     }
@@ -61,17 +61,17 @@ class Playing : public testing::Test, protected Traveller {
     }
 };
 
-TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
+TEST_F(Playing, ANameIsRefusedThenTakenAndKeptAfterARestart) {
     SignIn();
     Server.Control(
         "fault", R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; skip 1; gone PanelReady/Content; wait MessageBoxInput 5; "
        "skip 1");
-    AcceptName();  // what the player has typed and agreed to is still there
+    AcceptName();  // the text and the consent are still there
     Restart();
     Do("wait PanelReady/Content 20; skip 2");
     ExpectMenu("Warden 1000");
-    // Neither the session's key nor the device's secret is told to anybody.
+    // The log contains neither the session's key nor the device's secret.
     EXPECT_EQ(Log().find("\"skey\":\"***\"") != std::string::npos, true);
     const std::string accounts =
         Read(Server.Folder / "server/server.db") + Read(Server.Folder / "server/server.db-wal");
@@ -82,7 +82,7 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     }
 }
 
-TEST_F(Playing, AScriptFindsItsWayByWhatAFingerReaches) {
+TEST_F(Playing, AScriptCanTapWhatTheControlsCommandLists) {
     SignIn();
     const std::string box = Ask("controls");
     const std::string button = "MessageBoxInput/Panel/Buttons/ButtonOK ";
@@ -97,7 +97,7 @@ TEST_F(Playing, AScriptFindsItsWayByWhatAFingerReaches) {
     EXPECT_EQ(Ask("controls").find(button), std::string::npos);
 }
 
-TEST_F(Playing, NeitherASecondClientNorADamagedFileCostsThePlayerHisAccount) {
+TEST_F(Playing, ASecondClientOrADamagedFileDoesNotLoseTheAccount) {
     SignIn();
     AcceptName();
     std::unique_ptr<Program> first = std::move(Client);
@@ -154,8 +154,8 @@ TEST_F(Playing, ASessionThatTheServerHasEndedLeadsBackToTheSignIn) {
     SignIn();
     AcceptName();
     Server.Stop();
-    // Sessions go by the name of a shelf: another one of its length, at the same place of the order, is
-    // nobody's.
+    // Renames the list of sessions in the database, to a name of the same length: the server finds no
+    // session.
     const fs::path kept = Server.Folder / "server/server.db";
     const std::string text = Read(kept), ended = std::regex_replace(text, std::regex("devices"), "dexices");
     ASSERT_NE(text, ended);
@@ -173,7 +173,7 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
     AcceptName();
     fs::remove(Server.Bundles() / "text.kelb");
     fs::copy_file(Server.Bundles() / "cards.kelb", Server.Bundles() / "text.kelb");
-    fs::remove(Server.Bundles() / "versions.json");  // the server then lists what lies there
+    fs::remove(Server.Bundles() / "versions.json");  // then the server lists the files that are there
     Do("skip 3600; wait MessageBox 5; skip 1");
     EXPECT_EQ(Ask("text MessageBox/Panel/Ribbon/Title"), "ok New Content");
     Do("tap MessageBox/Panel/Buttons/ButtonOK; gone PanelReady/Content 5; wait PanelReady/Content 30; skip "
@@ -182,13 +182,13 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
     EXPECT_NE(Log().find("NEW VERSIONS"), std::string::npos);
 }
 
-// Dies in a dialogue, in the own turn, in the enemy's and at the reward.
-TEST_F(Playing, ABattleGoesOnWhereverTheClientDies) {
+// Kills the client in a dialogue, in the player's turn, in the enemies' turn and at the rewards.
+TEST_F(Playing, ABattleGoesOnAfterTheClientWasKilled) {
     const std::string intoBattle = "wait PanelInGame/Content 20; skip 1";
     const auto die = [&] {
         Client->End(SIGKILL);
         StartClient();
-        // The day's login greets the player first.
+        // The first tap closes the box of the daily login.
         Do("wait PanelReady/Content 20; skip 2; tap 300 300; skip 1; tap ButtonPlay;" + intoBattle);
     };
     SignIn();
@@ -214,7 +214,7 @@ TEST_F(Playing, ABattleGoesOnWhereverTheClientDies) {
     ReachSummary();
 }
 
-TEST_F(Playing, WhatWasPaidComesOnceAlthoughTheClientHasDied) {
+TEST_F(Playing, APurchaseIsDeliveredOnceThoughTheClientWasKilled) {
     SignIn();
     AcceptName();
     Server.Control("profile", R"({"uid":1000,"notes":{"battles":1}})");
@@ -222,7 +222,7 @@ TEST_F(Playing, WhatWasPaidComesOnceAlthoughTheClientHasDied) {
     const std::string lost = R"({"a":"iap","do":"drop"})",
                       answeredLate = R"({"a":"iap","do":"late","seconds":5})";
     for (const auto& [fault, gems] : {std::pair(lost, "1.250"), {answeredLate, "2.450"}}) {
-        // The day's login greets the player first, later the news of his purchase.
+        // The daily login shows first, or later the message about his purchase.
         Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2");
         Ask("tap MessageBox/Panel/Buttons/ButtonOK");
         Do("skip 2; tap ButtonShop/Button; skip 2; tap TabGems; skip 2");
@@ -246,12 +246,12 @@ TEST_F(Playing, APackFromTheShopIsOpened) {
     Do("tap InfoBarCampaign/Gems; skip 1; tap ButtonGemShop; skip 2; tap TabGold; skip 1");
     const std::string tap = "tap " + Ask("at ShopGold/Content/Shelves/Gear/GUICard").substr(3);
     Do(tap + "; skip 1;" + tap + "; wait ButtonCardsDone 10; skip 1");
-    for (int x = 200; x < 1100; x += 80) Do("tap " + std::to_string(x) + " 380");  // from card to card
+    for (int x = 200; x < 1100; x += 80) Do("tap " + std::to_string(x) + " 380");  // turns over each card
     Do("skip 2; tap ButtonCardsDone; skip 1");
     EXPECT_EQ(Ask("battle"), "ok ShopGold - 0 0 0");
 }
 
-TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
+TEST_F(Playing, APausedBattleStandsStillAndAResignedOneIsLost) {
     SignIn();
     AcceptName();
     Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20; skip 1");
@@ -265,7 +265,7 @@ TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
     EXPECT_EQ(Ask("battle").find("PanelInGame"), std::string::npos);
 }
 
-TEST_F(Playing, LeadsANewPlayerFromAreaToArea) {
+TEST_F(Playing, ANewPlayerGetsFromAreaToArea) {
     SignIn();
     AcceptName();
     Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60; wait PanelInGame/Content 20");
@@ -316,12 +316,12 @@ TEST_F(Playing, AMerchantWaitsWhileThePlayerBuysGems) {
     Do("tap ButtonShopDone; skip 2; gone ShopInterface/Content 5");
 }
 
-TEST_F(Playing, TheGameWaitsForItsServer) {
+TEST_F(Playing, TheGameGoesOnAfterMaintenanceAndAnOutage) {
     SignIn();
     AcceptName();
     const std::string later = std::to_string(Server.Now() + 3000);
     Server.Control("maintenance", R"({"textpre":"Tea at five","statuschangetime":)" + later + "}");
-    // On the menu it stays until the player closes it.
+    // In the menu the announcement stays until the player closes it.
     Do("skip 31; wait Announcement 5; skip 25; wait Announcement 1; tap Announcement/ButtonClose; gone "
        "Announcement 2");
     Server.Control("maintenance", R"({"text":"Back for tea"})");

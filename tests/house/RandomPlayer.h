@@ -10,7 +10,8 @@
 #include <utility>
 #include <vector>
 
-// What all who tap at random share: their chance, what they see, and the tale of what went wrong.
+// What players who tap at random have in common: their random numbers, what they can reach, and the report of
+// a failure.
 class RandomPlayer {
   protected:
     static constexpr size_t Width = 1280, Height = 720;
@@ -31,18 +32,20 @@ class RandomPlayer {
     explicit RandomPlayer(uint32_t seed, std::vector<std::string> options = {})
         : _game(std::move(options)), _chance(seed) {}
 
-    // Gives what went wrong, or nothing; then the folder has a picture and the client's log.
+    // Returns what went wrong, or nothing. After a failure the folder has a picture and the client's log.
     std::string Tell(const std::function<void()>& play, const std::filesystem::path& folder);
     [[noreturn]] static void Fail(const std::string& what);
 
     std::string Ask(const std::string& command);
-    void Do(const std::string& commands);  // several, with semicolons between them; each has to succeed
+    void Do(const std::string& commands);  // several commands, with semicolons between them; each has to
+                                           // succeed
     void SignIn();
     Place Look();
     std::vector<Control> Reached();
     void CheckLog(bool hasBadLine = false);
     size_t Any(size_t count) { return _chance() % count; }
-    std::string AnyTap() { return Any(2) == 0 ? "tap " : "poke "; }  // half of them in haste
+    // half of the taps don't wait until the target has been visible for a moment
+    std::string AnyTap() { return Any(2) == 0 ? "tap " : "poke "; }
 
     DrivenClient _game;
     std::mt19937 _chance;

@@ -1,4 +1,4 @@
-// What does not change is not drawn again, and the player still sees just what he should.
+// An unchanged screen is not drawn again, and still shows what a fresh drawing would.
 #include "house/Traveller.h"
 
 #include <gtest/gtest.h>
@@ -40,7 +40,7 @@ TEST_F(Resting, ScreensShowWhatAFreshDrawingWould) {
         Do("skip 10");
         const Seen seen = Look();
         EXPECT_EQ(seen.Stale, 0) << screen;
-        // Of a hundred. One is the fresh drawing, others may be a clock's next seconds.
+        // Of a hundred frames: one is the fresh drawing, and others may show a clock's next second.
         EXPECT_LE(seen.Frames - before, 20) << screen;
         for (int i = 0; i < 5 && Ask("screen") != "ok PanelReady"; ++i) Do("key Escape; skip 2");
     }

@@ -8,11 +8,12 @@ namespace {
 
 constexpr int ActsOfAStory = 30;
 constexpr double Pause = 0.5;  // seconds, after most of what the player does
-// Presses of back that change nothing, before the player looks for another way.
+// How often back may change nothing before the player tries another way.
 constexpr int Patience = 3;
-constexpr int MostPresses = 60;  // until the player is in the menu
+constexpr int MostPresses = 60;  // presses of back until the player has to be in the menu
 
-// Five heroes who may go to war, a good part of the world, something of everything, and a gift to take.
+// The profile of a player after a month: five heroes who may go to war, a good part of the world, some of
+// each kind of card, and a gift.
 std::string Month(std::int64_t now) {
     std::string cards, heroes, areas;
     for (const int first : {101, 111, 121, 131, 141, 151})
@@ -44,7 +45,7 @@ std::string Month(std::int64_t now) {
 
 }  // namespace
 
-// What would end the game or the session, or leave the game.
+// Controls that would end the game or the session, or open another program.
 bool Roamer::LeadsOut(const std::string& control) {
     return std::ranges::any_of(
         std::array{"ButtonLogOut", "ButtonAccount", "ButtonReload", "ButtonFullScreen", "ButtonCommunity",
@@ -102,7 +103,7 @@ void Roamer::Act() {
         Write();
     else if (chance < 95)
         _game.Server.Control("fault", R"({"do":"late","seconds":0.4,"times":3})");
-    // Sometimes the next tap comes before the last one has had its effect.
+    // One time in four the next tap comes at once.
     if (Any(4) != 0) Pass(Pause);
     Observe();
 }
@@ -165,13 +166,14 @@ void Roamer::ReturnToMenu() {
     Place place = Observe();
     for (int presses = 0; presses < MostPresses && idle < 5 * Patience; ++presses) {
         if (place.Screen == "PanelReady" && place.Box == "-") {
-            Ask("wait PanelReady/Content/Menu/Regular 60");  // the game may just have begun anew
-            Pass(1);                                         // the next news may wait for the last to close
+            Ask("wait PanelReady/Content/Menu/Regular 60");  // the game may just have restarted
+            // the next message may open after the last one has closed
+            Pass(1);
             if (Observe() == place) return;
         }
         bool isLit = false;
         if (place.Screen == "PanelInGamePauseMenu" && place.Box == "-")
-            Ask("tap ButtonMainMenu");  // back would go on with the battle
+            Ask("tap ButtonMainMenu");  // back would resume the battle
         else if (idle < Patience)
             isLit = PressBack();
         else
@@ -187,7 +189,7 @@ void Roamer::ReturnToMenu() {
     Fail("no way back from " + place.Screen + " " + place.Box);
 }
 
-// A box that wants an answer gets one, and a battle is left by its menu.
+// Answers a box that back does not close, or leaves a battle by its menu.
 void Roamer::Answer(const Place& place) {
     std::vector<Control> ways = Reached();
     std::erase_if(ways, [&](const Control& control) {
@@ -224,11 +226,11 @@ void Roamer::OpenEverything() {
         const auto button =
             std::ranges::find_if(reached, [&](const Control& control) { return control.Is(way.Button); });
         if (button == reached.end()) {
-            if (way.Button == "ButtonRewards/Button") continue;  // nothing waits for him
+            if (way.Button == "ButtonRewards/Button") continue;  // no reward waits
             Fail("the menu has no " + way.Button);
         }
         Do("tap " + button->Point + "; skip 1");
-        // Where a battle waits for the player, it goes on.
+        // If a battle waits for the player, the button resumes it.
         const std::string screen = Observe().Screen;
         if (screen != "PanelLoadLevel" && screen != "PanelInGame" && Ask("wait " + way.Opens + " 5") != "ok")
             Fail(way.Button + " does not open " + way.Opens);

@@ -1,4 +1,4 @@
-// One box after the other, closed in every way that it has.
+// Opens one box after the other, and closes it in every way that it has.
 #include "house/Roamer.h"
 
 #include <algorithm>
@@ -13,7 +13,7 @@ const std::string Collection = "tap ButtonInventory/Button; skip 1.5; tap ";
 
 }  // namespace
 
-// From the menu; the last tap opens the box.
+// The way starts in the menu; the last tap opens the box.
 const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
     static const std::vector<KnownBox> boxes = {
         {"MessageBoxPay", War, "tap ButtonRestock"},
@@ -44,7 +44,7 @@ const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
     return boxes;
 }
 
-// A player who begins a day finds these, by what is in his profile.
+// Boxes that open at the start of a day, by the player's profile.
 std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() const {
     constexpr std::int64_t Day = 24 * 3600;
     const std::int64_t now = _game.Server.Now();
@@ -76,7 +76,7 @@ std::string Roamer::CloseEveryBoxOfAMorning(const std::filesystem::path& folder)
         folder);
 }
 
-// The locked card of each battle in the crypt can be had for a video.
+// In the crypt, a video unlocks the locked card of each battle.
 const std::vector<Roamer::KnownBox>& Roamer::BoxesOfABattle() {
     static const std::vector<KnownBox> boxes = {
         {"ModalUserScoreList", "tap ButtonClan/Button; skip 2; tap TabQuests; skip 1",
@@ -92,7 +92,7 @@ std::string Roamer::CloseEveryBoxOfABattle(const std::filesystem::path& folder) 
         [&] {
             SpendAMonth();
             ReturnToMenu();
-            // The player's clan's quest begins with his first battle there.
+            // The clan's quest begins with the player's first battle there.
             Do("tap Campaign/ButtonPlay; skip 14");
             Win("The Dry Well (20)", "PanelGameSummary");
             Do("quit");
@@ -108,7 +108,7 @@ std::string Roamer::CloseEveryBox(const std::filesystem::path& folder) {
         [&] {
             SpendAMonth();
             AdmitAVillager();
-            // What is told once has been read.
+            // Lets messages that show only once come first.
             for (const std::string& first : {Party, std::string("tap Campaign/ButtonPlay; skip 2")}) {
                 ReturnToMenu();
                 Do(first);
@@ -119,7 +119,7 @@ std::string Roamer::CloseEveryBox(const std::filesystem::path& folder) {
         folder);
 }
 
-// Into the clan that the player has founded after all authored ones.
+// Puts a villager into the player's clan, whose id follows those of the authored clans.
 void Roamer::AdmitAVillager() {
     std::ifstream authored(SOURCE_DIR "/localserver/world/clans.json");
     int clan = 1;
@@ -132,7 +132,7 @@ RandomPlayer::Place Roamer::GoTo(const KnownBox& box) {
         Do("quit");
         StartWith(R"({"uid":1000,)" + box.Finds + "}");
     }
-    if (box.Opens.empty()) return {.Screen = "PanelReady", .Box = "-"};  // it comes by itself
+    if (box.Opens.empty()) return {.Screen = "PanelReady", .Box = "-"};  // it opens without a tap
     ReturnToMenu();
     if (!box.Way.empty()) Do(box.Way);
     const Place below = Observe();
@@ -141,14 +141,14 @@ RandomPlayer::Place Roamer::GoTo(const KnownBox& box) {
     return below;
 }
 
-// From the map, or from the battle that waits for the player; ends his first turn as the winner, and goes on
-// to that screen or box.
+// Starts on the map or in the battle that waits, wins it at the end of the player's first turn, and goes on
+// to the screen or box `goal`.
 void Roamer::Win(const std::string& area, const std::string& goal) {
     constexpr int MostTaps = 80;
     for (int i = 0; i < MostTaps; ++i) {
         const Place place = Look();
         if (place.Screen == goal || place.Box == goal) return;
-        // What the map has to tell comes first, and where that leads can wait.
+        // Messages of the map come first, and the player declines where they lead.
         if (place.Screen == "PanelCampaignMap") {
             if (place.Box == "-")
                 Ask("tap Area: " + area);
@@ -174,12 +174,12 @@ void Roamer::Win(const std::string& area, const std::string& goal) {
 
 void Roamer::CloseInEveryWay(const KnownBox& box) {
     std::vector<std::string> ways{"key Escape", "tap ButtonBack",
-                                  "tap 6 300"};  // the last is beside all boxes
+                                  "tap 6 300"};  // the last point is beside all boxes
     const size_t plainWays = ways.size();
     Place below;
     bool isOpen = false;
     for (size_t i = 0; i < ways.size(); ++i) {
-        // What back and a tap beside it leave open is as it was.
+        // If back or a tap beside the box has not closed it, the next way is tried at once.
         if (!isOpen || i > plainWays) below = GoTo(box);
         const Place open = Observe();
         if (open.Box != box.Name) Fail(box.Opens + " opens " + open.Box + " and not " + box.Name);

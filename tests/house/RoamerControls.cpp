@@ -1,9 +1,9 @@
-// How much room a finger has, on every screen and box.
+// How much room a tap has for each control, on every screen and box.
 #include "house/Roamer.h"
 
 #include <sstream>
 
-// What a second tap opens below those that the menu leads to.
+// Screens that open from those behind the menu's buttons.
 const std::vector<const char*>& Roamer::FurtherScreens() {
     static const std::vector<const char*> screens = {
         "tap ButtonDecks/Button; skip 1.5; tap DeckSelector/DeckSelectItem",
@@ -22,7 +22,7 @@ const std::vector<const char*>& Roamer::FurtherScreens() {
 }
 
 void Roamer::Measure(const std::string& place, std::set<std::string>& small) {
-    constexpr float Enough = 0.9F;  // of a fingertip: a card keeps its middle from what lies on it
+    constexpr float Enough = 0.9F;  // of a fingertip: a card keeps its middle free of what lies on it
     std::istringstream rooms(Ask("rooms").substr(2));
     for (std::string room; std::getline(rooms, room, ';');) {
         const size_t down = room.rfind(' '), across = room.rfind(' ', down - 1);

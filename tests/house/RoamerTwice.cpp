@@ -1,4 +1,5 @@
-// Each control twice within half a second: the second tap orders nothing that the player has not seen.
+// Taps each control twice within half a second: the second tap must order nothing that the player has not
+// seen.
 #include "engine/data/Json.h"
 #include "house/Roamer.h"
 
@@ -7,14 +8,14 @@
 
 namespace {
 
-// Where the second tap may do more than the first, and why.
+// Controls where two taps may do more than one, and why.
 constexpr std::pair<const char*, const char*> Quick[] = {
     {"ButtonPlus", "it stays where it was: another copy"},
     {"ButtonMinus", "likewise"},
     {"ListItemReward", "his gifts lie in another order each time"},
 };
 
-// What a tap may cost the player, and nothing that passes by itself.
+// All that a tap may cost the player, without values that change by themselves.
 std::string Belongings(const engine::Json& profile) {
     std::string told;
     for (const char* key : {"gold", "gems", "goldw", "cards", "decks"})
@@ -32,7 +33,7 @@ std::string Difference(const std::string& once, const std::string& twice) {
     return found;
 }
 
-// "Rows/CR: 3/ButtonInfo" is as good as any other row's.
+// Without digits, so that the controls of all rows count as one kind.
 std::string Kind(std::string path) {
     std::erase_if(path, [](char each) { return each >= '0' && each <= '9'; });
     return path;
@@ -46,7 +47,7 @@ std::string Roamer::Possessions() {
            books["clan"].ToCompact();
 }
 
-// As the player was, and with the client that knows nothing else.
+// Restores the player's profile, and starts the client again.
 void Roamer::GoBackTo(const std::string& profile) {
     Do("quit");
     _game.Client->End();
@@ -84,14 +85,14 @@ std::string Roamer::TapEverythingTwice(const std::filesystem::path& folder, size
 }
 
 void Roamer::TapTwiceAt(const std::string& way, std::string& faults) {
-    // What the player has taken or used up leads nowhere any more.
+    // A tap of the way may fail, if the player has used up what it leads to.
     const auto arrive = [&] {
         ReturnToMenu();
         std::istringstream taps(way + "; skip 2");
         for (std::string tap; std::getline(taps, tap, ';');) Ask(tap.substr(tap.find_first_not_of(' ')));
         return Look();
     };
-    // There may be several of one name.
+    // Several controls may have the same name.
     const auto find = [&](const Control& wanted) -> std::string {
         std::string point;
         for (const Control& each : Reached())
@@ -104,7 +105,7 @@ void Roamer::TapTwiceAt(const std::string& way, std::string& faults) {
             Pass(0.1 * static_cast<double>(1 + Any(4)));
             Ask("poke " + point);
         }
-        Pass(3);  // what is bought waits a second for more
+        Pass(3);  // a purchase waits a second for more taps
         return Possessions();
     };
     Place place = arrive();

@@ -1,5 +1,4 @@
-// A player who knows the game taps on and on, about twice a second. What he taps has often come a moment
-// before.
+// A player who knows the game taps about twice a second, often on controls that have only just appeared.
 #include "house/Customer.h"
 
 #include <gtest/gtest.h>
@@ -12,7 +11,7 @@ namespace {
 
 class SteadyTaps : public testing::Test, protected Customer {
   protected:
-    // As long as there is a next place to tap. Gives how many taps in a row went unheard at most.
+    // Taps as long as `next` gives a point. Returns the highest number of taps in a row that had no effect.
     int TapOn(const std::function<std::string()>& next) {
         constexpr int Patience = 40;
         int unheard = 0, most = 0, taps = 0;
@@ -26,11 +25,11 @@ class SteadyTaps : public testing::Test, protected Customer {
     }
 };
 
-TEST_F(SteadyTaps, AreHeardAsSoonAsTheirPlayerCouldSee) {
+TEST_F(SteadyTaps, WorkSoonAfterTheirTargetHasAppeared) {
     SignUp();
     Do("tap ButtonShop/Button; skip 2; tap TabGold; skip 1");
     const auto pack = [&] { return PointIn(Ask("controls"), "PackCards/Cards/GUICard"); };
-    // The second tap on the same place buys: the player has to see the price first.
+    // The second tap on the same place buys, so it only works once the player can have seen the price.
     EXPECT_LE(TapOn([&] { return Ask("at PackCards").starts_with("ok") ? "" : "404 208"; }), 2);
     ASSERT_TRUE(Within(10, [&] { return !pack().empty(); }));
     const auto leadsOn = [&]() -> std::string {

@@ -1,4 +1,4 @@
-// What developers use: every tool opens by itself, and each of its buttons does something.
+// The developers' tools: each can be opened by itself, and each of its buttons works.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
@@ -42,7 +42,7 @@ class DeveloperMode : public testing::Test, protected DrivenClient {
     }
 };
 
-TEST_F(DeveloperMode, BeginsInTheOptionsAndItsSwitchesOutlastTheClient) {
+TEST_F(DeveloperMode, IsSwitchedOnInTheOptionsAndKeptAfterARestart) {
     Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
     Client->End();

@@ -5,8 +5,8 @@
 #include <sstream>
 #include <string>
 
-// A player who goes his way through the world. Each battle is won at the end of its first turn; what lies
-// between is tapped away as it comes.
+// A player who goes through the world. Each battle is won at the end of its first turn, and boxes are closed
+// as they come.
 class Traveller : public DrivenClient {
   public:
     using DrivenClient::DrivenClient;
@@ -15,7 +15,7 @@ class Traveller : public DrivenClient {
     void AcceptName() {
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     }
-    // Starts anew, in the menu, as one who has seen a good part of the world and was greeted today.
+    // Restarts the client, with a player who has seen a good part of the world and was greeted today.
     void StartRich() {
         Do("quit");
         EXPECT_EQ(Client->End(), 0);
@@ -33,7 +33,7 @@ class Traveller : public DrivenClient {
         }
         FAIL() << "no way leads to the map: " << Ask("battle");
     }
-    // Where a lesson points, or else wherever something leads on.
+    // Taps where a tutorial points, or else a control that leads on.
     void GoOn() {
         std::string point = DeckHint();
         if (const std::string controls = Ask("controls"); point.empty() && controls != "ok")
@@ -43,7 +43,7 @@ class Traveller : public DrivenClient {
     void Open(const std::string& area) {
         Do("wait Area: " + area + " 10; skip 14");
         for (int i = 0; i < 10 && Ask("screen") != "ok CampaignMapAreaBox"; ++i) {
-            // What the map has to tell comes first, and where that leads can wait.
+            // Messages of the map come first, and the player declines where they lead.
             const bool isFree = Ask("battle").starts_with("ok PanelCampaignMap - ");
             if (isFree || Ask("tap MessageBox/Panel/Buttons/ButtonCancel") != "ok")
                 Ask("tap " + (isFree ? "Area: " + area : NextPoint(Ask("controls"))));
@@ -53,7 +53,7 @@ class Traveller : public DrivenClient {
     }
 
   protected:
-    // What goes on, before all else; never what leaves.
+    // The point of a control that leads on; never one that leaves the battle.
     std::string NextPoint(const std::string& controls) {
         for (const char* wanted : {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit",
                                    "ButtonEndTurn", ""}) {

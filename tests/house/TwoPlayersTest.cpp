@@ -1,4 +1,4 @@
-// Two players on one server, each with a client of his own: what one does, the other sees.
+// Two players on one server, each with his own client: each sees what the other does.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
@@ -9,8 +9,8 @@
 
 namespace {
 
-// Three heroes who may go to war, gold in the keep, and the lowest score: each is the first whom the other's
-// scouts find. He has been greeted today.
+// Three heroes who may go to war, gold in the keep, and the lowest score: so each player is the first
+// opponent that the other one finds. He has been greeted today.
 std::string Profile(int userID, const std::string& today) {
     return R"({"uid":)" + std::to_string(userID) + R"(,"notes":{"battles":1,"war":{"score":500,"stash":400},
         "login":{"streak":1,"day":)" +
@@ -29,7 +29,7 @@ class Player : public DrivenClient {
            "; tap MessageBoxInput/Panel/Consent/Box; tap MessageBoxInput/Panel/Buttons/ButtonOK;"
            "wait PanelReady/Content 20; skip 2");
     }
-    // Without the marks that keep a foreign text to itself, and without pictures.
+    // The label's text without direction marks and pictures.
     std::string Text(const std::string& label) {
         std::string text = Ask("text " + label);
         for (const char* mark : {"\u2068", "\u2069", "\uFFFC"})
@@ -38,7 +38,7 @@ class Player : public DrivenClient {
         return text.starts_with("ok ") ? text.substr(3) : "";
     }
     int Number(const std::string& label) { return std::atoi(Text(label).c_str()); }
-    // Where the controls of this name are, in their order.
+    // The points of all controls with this name, in their order.
     std::vector<std::string> Points(const std::string& name) {
         std::vector<std::string> points;
         std::istringstream controls(Ask("controls"));
@@ -54,14 +54,14 @@ class Player : public DrivenClient {
         Do("tap ContainerChat/Writing/Input; type " + text + "; tap ButtonSend");
     }
     bool ReadsSoon(const std::string& text) {
-        for (int frame = 0; frame < 300; ++frame)  // each question takes one
+        for (int frame = 0; frame < 300; ++frame)  // each question takes one frame
             for (const char* row : {"Item: 0", "CR: 0"})
                 if (Text("ContainerChat/Window/View/Rows/" + std::string(row) + "/Text/Words") == text)
                     return true;
         return false;
     }
 
-    // Goes from the menu to the first of those whom his scouts have found, wins, and stands in the war again.
+    // Starts in the menu, raids the first opponent in the list, wins, and returns to the war screen.
     struct Prize {
         int Score = 0, Gold = 0;
     };
@@ -92,7 +92,8 @@ class Player : public DrivenClient {
     }
 };
 
-class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that says only what each one does
+class TwoPlayers : public testing::TestWithParam<bool> {  // the parameter: whether the server knows only the
+                                                          // standard requests
   protected:
     void SetUp() override {
         for (const int userID : {1000, 1001})
@@ -100,7 +101,7 @@ class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that sa
         Ann.SignIn("Ann");
         Ben.SignIn("Ben");
     }
-    // The player is an officer then.
+    // Ann founds a clan, lets Ben in, and makes him an officer.
     void MeetInAClan() {
         Ann.Do(
             "tap ButtonClan/Button; skip 1; tap ButtonFound; skip 1;"
@@ -148,7 +149,7 @@ class TwoPlayers : public testing::TestWithParam<bool> {  // at a server that sa
     Player Ann{{}, GetParam()}, Ben{Ann, "ben"};
 };
 
-TEST_P(TwoPlayers, ShareAClanAndFightEachOtherLater) {
+TEST_P(TwoPlayers, MeetInAClanAndRaidEachOther) {
     MeetInAClan();
     TalkInEachChannel();
 

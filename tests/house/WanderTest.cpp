@@ -1,4 +1,4 @@
-// Players as nobody plans them; scripts/wander has more.
+// Players who tap at random; scripts/wander plays more of them.
 #include "house/Roamer.h"
 #include "house/Wanderer.h"
 
@@ -35,10 +35,10 @@ TEST(EveryBox, OfABattleClosesInEveryWayThatItHas) {
     EXPECT_EQ(Roamer(1).CloseEveryBoxOfABattle(folder), "") << "picture and log: " << folder;
 }
 
-// A player who taps twice to look at something has ordered once at most.
+// Two quick taps may order no more than one.
 class EveryControlTwice : public testing::TestWithParam<size_t> {};
 
-TEST_P(EveryControlTwice, DoesWhatTheFirstTapHasDone) {
+TEST_P(EveryControlTwice, OrdersNoMoreThanOneTap) {
     const std::string folder = SOURCE_DIR "/build/wander/twice-" + std::to_string(GetParam());
     EXPECT_EQ(Roamer(1).TapEverythingTwice(folder, GetParam(), 8), "") << "picture and log: " << folder;
 }

@@ -32,7 +32,7 @@ void Wanderer::Step() {
     Pass(Pause);
 }
 
-// Stuck is who sees nothing change however often he taps, or only boxes that come and go.
+// Fails if nothing changes in spite of many taps, or if only boxes open and close.
 void Wanderer::Observe() {
     const Place now = Look();
     const bool same = now.Battle == _place.Battle && now.Turn == _place.Turn && now.Actions == _place.Actions;
@@ -54,7 +54,7 @@ void Wanderer::BeginBattle() {
     CheckLog(_hasBadLine);
 }
 
-// Every question of the battle gets one answer.
+// The server must not have answered any question of the battle twice.
 void Wanderer::CheckServer() {
     const std::string journal = _game.Server.Control("journal", "{}");
     if (journal.find("\"repetitions\":[]") == std::string::npos) Fail("a question was answered twice");
@@ -65,7 +65,7 @@ std::vector<Wanderer::Control> Wanderer::Wanted() {
     for (const Control& control : Reached()) {
         const bool givesUp = control.Is("ButtonResign") || control.Is("ButtonMainMenu") ||
                              control.Is("ButtonLeave") || (control.Is("ButtonBack") && !IsLost());
-        // A name, a long press, people and their clans: nothing of the battle. Tags hide a lesson's cards.
+        // These have nothing to do with the battle, and the tags hide cards that a tutorial points at.
         const bool asksForMore =
             control.Is("ButtonOptions") || control.Is("ButtonChat") || control.Is("ButtonTags");
         if ((_resigns || !givesUp) && !asksForMore) wanted.push_back(control);
@@ -73,7 +73,7 @@ std::vector<Wanderer::Control> Wanderer::Wanted() {
     return wanted;
 }
 
-// For a while anything, and then whatever ends the turn: the button, what it asks, and cards to discard.
+// Taps anything for a while, and then what ends the turn: the button, its question, and cards to discard.
 void Wanderer::Tap(const std::vector<Control>& reached) {
     const auto find = [&](const char* name) {
         return std::ranges::find_if(reached, [&](const Control& each) { return each.Is(name); });
@@ -81,28 +81,28 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     const bool ends = ++_taps > TapsOfATurn;
     auto wanted = find("ButtonPlay");
     if (wanted == reached.end()) wanted = find("ButtonEnter");
-    // A box whose OK leads nowhere wants a text.
+    // If OK changes nothing, the box wants a text: cancels it.
     if (_sameLine.Taps > 20) wanted = find("ButtonCancel");
     for (const char* name : {"ButtonOK", "ButtonSubmit", "ButtonEndTurn"})
         if (ends && wanted == reached.end()) wanted = find(name);
     if (wanted != reached.end() && wanted->Is("ButtonEndTurn") && _place.Turn >= _lastTurn)
         _game.Server.Control("battle", Any(3) == 0 ? R"({"end":"lost"})" : R"({"end":"won"})");
 
-    // In the menu it would end the game.
+    // In the menu, back would end the game.
     if (IsLost() && _place.Screen != "PanelReady" && Any(2) == 0) wanted = find("ButtonBack");
 
-    // The chat hangs at the right edge.
+    // Stays off the chat's button at the right edge.
     std::string point = std::to_string(Any(Width - 60)) + " " + std::to_string(Any(Height));
     const bool isOwnTurn = find("ButtonEndTurn") != reached.end();
     const auto card =
         std::ranges::find_if(reached, [](const Control& each) { return each.IsBelow("CardDisplay"); });
     if (wanted != reached.end())
         point = wanted->Point;
-    else if (ends && card != reached.end())  // they overlap: most have their middle below the next one
+    else if (ends && card != reached.end())  // cards overlap, and the middle of most lies below the next one
         point = std::to_string(Width / 4 + Any(Width / 2)) + card->Point.substr(card->Point.find(' '));
     else if (!reached.empty() && Any(isOwnTurn ? 2 : 6) != 0)
         point = reached[Any(reached.size())].Point;
-    // The places of the map are no controls. This one is always open.
+    // The areas of the map are not in the list of controls. This one is always open.
     if (_place.Screen == "PanelCampaignMap" && _place.Box == "-")
         if (const std::string at = _game.Ask("at Area: The Toll Road (6)"); at.starts_with("ok "))
             point = at.substr(3);

@@ -1,18 +1,18 @@
 #pragma once
 #include "house/RandomPlayer.h"
 
-// A player who taps at random: whatever he does, he gets from battle to battle. On a bad line each tenth
-// reply is lost, after the server has done its work.
+// A player who taps at random, and still gets from battle to battle. On a bad line every tenth reply is lost,
+// after the server has done its work.
 class Wanderer : private RandomPlayer {
   public:
     explicit Wanderer(uint32_t seed, bool hasBadLine = false) : RandomPlayer(seed), _hasBadLine(hasBadLine) {}
 
-    // Plays so many battles, each until the next one begins. Gives what went wrong, or nothing; then the
-    // folder has a picture and the client's log.
+    // Plays so many battles, each until the next one begins. Returns what went wrong, or nothing. After a
+    // failure the folder has a picture and the client's log.
     std::string Play(int battles, const std::filesystem::path& folder);
 
   private:
-    // How long something has not changed.
+    // For how many taps and seconds a value has not changed.
     struct Rest {
         int Taps = 0;
         double Seconds = 0;
@@ -25,14 +25,14 @@ class Wanderer : private RandomPlayer {
     void CheckServer();
     std::vector<Control> Wanted();
     void Tap(const std::vector<Control>& reached);
-    bool IsLost() const { return _sameBattle.Taps > 100; }  // in the workshop, say
+    bool IsLost() const { return _sameBattle.Taps > 100; }  // far from any battle, such as in the workshop
 
     bool _hasBadLine;
     Place _place{};
     Rest _sameLine{}, _sameBattle{};
     int _battles = 0;
-    int _battle = 0;    // the last that has begun
-    int _lastTurn = 0;  // of this battle: then the server ends it
+    int _battle = 0;    // the id of the last battle that has begun
+    int _lastTurn = 0;  // in this turn the server ends the battle
     int _taps = 0;      // in this turn
     bool _resigns = false;
 };

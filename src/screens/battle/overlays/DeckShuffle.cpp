@@ -58,7 +58,7 @@ void DeckShuffle::Hide() {
     PutAway();
 }
 
-// A new shuffle may have begun while the last one left.
+// A new shuffle may have begun while the last one faded out.
 void DeckShuffle::OnAnimateHideDone() {
     if (_running || _done) return;
     const Callback callback = std::exchange(_callback, nullptr);
@@ -71,7 +71,7 @@ void DeckShuffle::PutAway() {
     Content->SetActive(false);
 }
 
-// For a developer who works on the look of it: once more.
+// For developers, while the debug log is on: R plays the shuffle again.
 void DeckShuffle::OnFrame() {
     if (_done && engine::Input::WentDown(engine::Key::R) && PanelDB::IsLogging()) Start();
 }
@@ -138,7 +138,7 @@ std::shared_ptr<ServerCard> DeckShuffle::GetNextCard() {
     return card;
 }
 
-// Behind those that lie there already.
+// Puts the card behind those that wait already.
 GUICard* DeckShuffle::ShowNextCard(bool tilted) {
     const auto card = GetNextCard();
     engine::Object* made =

@@ -14,7 +14,7 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// Basic cards fly into a deck that is too small for the battle. A tap cuts them short.
+// Basic cards fly into a deck that is too small for the battle. A tap ends it early.
 class DeckShuffle : public GUIElement {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -24,11 +24,13 @@ class DeckShuffle : public GUIElement {
 
     // ---- set in the layout; times are seconds ----
     Part Content{};
-    engine::Ref<engine::Animator> ShuffleAnimator{};                     // of the deck
-    Part CardsToInsert{}, TargetPoint{};                                 // where they wait, and where they go
-    engine::Ref<engine::Label> DeckSizeReq{}, DeckCount{}, BasicText{};  // the last one within a frame
+    engine::Ref<engine::Animator> ShuffleAnimator{};  // of the deck
+    // where the cards wait, and where they fly to
+    Part CardsToInsert{}, TargetPoint{};
+    // the last one is hidden by its parent
+    engine::Ref<engine::Label> DeckSizeReq{}, DeckCount{}, BasicText{};
     float InitialDelay = 0, IntervalMax = 0, IntervalMin = 0;
-    float IntervalCurve = 1;  // cards until they follow each other as fast as they can
+    float IntervalCurve = 1;  // the number of cards until they follow at IntervalMin
     float ShuffleAnimTime = 0, AfterDelay = 0;
     Clip Stinger{}, StingerDone{}, SoundShuffleSingle{}, SoundShuffleMulti{};
     int32_t SoundCountSingle = 0;
@@ -38,7 +40,7 @@ class DeckShuffle : public GUIElement {
 
     void DoAwake() override;
     void OnFrame() override;
-    void Hide() override;  // off the screen at once, without its callback
+    void Hide() override;  // hides at once, without the callback
     void OnAnimateHideDone() override;
 
   private:

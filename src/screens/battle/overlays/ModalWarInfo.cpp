@@ -112,7 +112,7 @@ void ModalWarInfo::Complete() {
     if (const auto callback = std::exchange(_callback, nullptr)) callback();
 }
 
-// The battle is left: nobody waits for it.
+// The battle has been left, so the callback is dropped.
 void ModalWarInfo::OnHide() {
     CancelCalls();
     _callback = nullptr;

@@ -14,7 +14,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// Whom the player raids: the defender's heroes with their gear, and the cards of his defence.
+// The opponent of a raid: the defender's heroes with their gear, and the cards of his defence.
 class ModalWarInfo : public GUIElement {
   public:
     using Clip = std::shared_ptr<engine::Sound>;
@@ -25,7 +25,7 @@ class ModalWarInfo : public GUIElement {
     // ---- set in the layout ----
     engine::Ref<engine::Label> LabelDefenderName{};
     std::vector<engine::Ref<GUILevelBadge>> LevelBadges{};
-    Images HeroEquipment{}, HeroEquipmentFrames{};  // two for each badge: the weapon, then the other
+    Images HeroEquipment{}, HeroEquipmentFrames{};  // two for each badge: the weapon, then the other item
     engine::Ref<engine::Object> CardContainer{};
     SpritePointer FrameDefault{}, FrameSilver{}, FrameGold{};
     engine::Color FrameColorDefault{};
@@ -37,7 +37,7 @@ class ModalWarInfo : public GUIElement {
     void Play();
     void Click();
 
-    // ---- called by its clip ----
+    // called by the box's animation clip
     void PlaySound_Title();
     void PlaySound_Heroes();
     void PlaySound_Cards();

@@ -56,7 +56,7 @@ void ShopInterface::Show(const BattleBoxes::Shop& shop) {
     RefreshDone();
 }
 
-// Off the screen no animation would end it.
+// Called when the battle closes the shop: an inactive animation would never end.
 void ShopInterface::Hide() {
     StoreLists->TakeBackWaiting();
     _buyCallback = nullptr;
@@ -65,7 +65,7 @@ void ShopInterface::Hide() {
     _doneCallback = nullptr;
 }
 
-// Opened again meanwhile, it stays.
+// If the shop has been opened again meanwhile, it stays.
 void ShopInterface::OnAnimateHideDone() {
     if (!_doneClicked) return;
     const BattleBoxes::Callback done = std::exchange(_doneCallback, nullptr);
@@ -94,7 +94,7 @@ void ShopInterface::CardBought(int32_t slot, const BattleBoxes::Cards& cards) {
     StoreLists->CardBought(*CardList, slot, cards);
 }
 
-// What the player has paid is noted in a package of its own, which never left.
+// The payment is recorded in a package of its own, which was never sent.
 void ShopInterface::CardRefused(const BattleBoxes::Purchase& purchase, const VanePackage& reply) {
     purchase.Paid->ErrorText = reply.ErrorText;
     purchase.Paid->DisplayToUserError = reply.DisplayToUserError;
@@ -132,7 +132,7 @@ void ShopInterface::ClickDone() {
                                [this] { DoClickDone(); });
 }
 
-// The battle may have closed the shop under the question.
+// The battle may have closed the shop while the question was open.
 void ShopInterface::DoClickDone() {
     if (!IsVisible() || _doneClicked) return;
     _doneClicked = true;

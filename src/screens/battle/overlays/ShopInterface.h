@@ -9,8 +9,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// A merchant's shop within a battle. The battle hears of each purchase and says when the merchant sells
-// again.
+// A merchant's shop within a battle. The battle is told of each purchase, and calls EnableShop when the next
+// one can be made.
 class ShopInterface : public GUIElement {
   public:
     using LabelPart = engine::Ref<engine::Label>;
@@ -22,12 +22,12 @@ class ShopInterface : public GUIElement {
     engine::Ref<::StoreLists> StoreLists{};
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> DoneButton{};
-    LabelPart TitleLabel{}, SubtitleLabel{}, TextLabel{};  // the first within a frame
-    engine::Ref<engine::Image> PayCardOwnedImage{};        // likewise, with the number that the player owns
+    LabelPart TitleLabel{}, SubtitleLabel{}, TextLabel{};  // the first is hidden by its parent
+    engine::Ref<engine::Image> PayCardOwnedImage{};        // hidden by its parent, together with the number
     LabelPart PayCardOwnedLabel{};
 
     void Show(const BattleBoxes::Shop& shop);
-    bool IsVisible() const { return Content->IsActive(); }  // also below a paused battle
+    bool IsVisible() const { return Content->IsActive(); }  // also true while the pause menu covers the shop
     void CardBought(int32_t slot, const BattleBoxes::Cards& cards);
     void CardRefused(const BattleBoxes::Purchase& purchase, const VanePackage& reply);
     void EnableDone(bool enable);
@@ -36,7 +36,7 @@ class ShopInterface : public GUIElement {
 
     void DoAwake() override;
     void OnAnimateHideDone() override;
-    void Hide() override;  // at once, without an answer
+    void Hide() override;  // at once, without the callback
 
   private:
     void BuyCard(const Transaction& transaction);
@@ -47,7 +47,7 @@ class ShopInterface : public GUIElement {
 
     std::function<void(const BattleBoxes::Purchase&)> _buyCallback{};
     BattleBoxes::Callback _doneCallback{};
-    bool _anyBought = false;   // in any of the merchant's shops: from then on the player may leave unasked
+    bool _anyBought = false;   // in any shop so far: then leaving needs no question
     bool _doneEnabled = true;  // the battle lets the player go
     bool _doneClicked = false;
 };

@@ -2,7 +2,8 @@
 #include "battle/board/BattleBoxes.h"
 #include "engine/core/Component.h"
 
-// Opens the boxes in which a battle asks the player. What it does not answer, the battle answers itself.
+// Opens the boxes in which a battle asks the player something. BattleBoxes has default answers for the
+// others.
 class ShownBattleBoxes : public engine::Component, public BattleBoxes {
   public:
     void OnCreated() override { BattleBoxes::Use(this); }

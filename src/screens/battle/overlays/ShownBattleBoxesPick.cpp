@@ -17,7 +17,7 @@ void ShowOwnedNumber(ListItem& item) {
     if (card && card->Card) card->UpdateCardNumber(card->Card->MainType != CardMainType::Hero, true);
 }
 
-// The widget gets its card later.
+// Added to the widget before it gets its card.
 void ShowLender(ListItem& item) {
     if (auto* card = dynamic_cast<GUICard*>(&item))
         HookIn::AddToCard(*CardConfig::Instance->ReinforceCardHookInTemplate, *card);

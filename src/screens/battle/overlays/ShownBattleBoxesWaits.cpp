@@ -16,11 +16,11 @@ void ShownBattleBoxes::ShowWarIntro(const WarIntro& intro, Callback done) {
 void ShownBattleBoxes::OpenPack() { PackCards::Instance->ShowLoading(); }
 
 void ShownBattleBoxes::ShowPackCards(const Cards& cards, Callback done) {
-    OpenPack();  // others wait for the end of the battle
+    OpenPack();  // without a call for loading first, cards wait for the end of the battle
     PackCards::Instance->ShowCards(cards, std::move(done));
 }
 
-// Also when the client ends, which ends boxes and battle in any order.
+// At the end of the client, boxes and battle are destroyed in any order.
 void ShownBattleBoxes::HidePack() {
     if (PackCards::Instance) PackCards::Instance->Hide();
 }

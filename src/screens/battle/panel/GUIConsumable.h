@@ -17,9 +17,10 @@ class GUIConsumable : public GUIElement, public engine::HearsClick, public engin
     engine::Ref<engine::Label> Number{};
     engine::Ref<GUIButton> Button{};
 
-    void ShowNumber(int32_t number, const std::string& whyNot);  // empty: the player may drink one
+    // `whyNot` is empty if the player may use one
+    void ShowNumber(int32_t number, const std::string& whyNot);
     void Click();
-    void OnPointerClick(const engine::PointerEvent&) override;  // a dark one says why
+    void OnPointerClick(const engine::PointerEvent&) override;  // a disabled button tells why
     size_t Meaning(glm::vec2 at) const override;
 
   private:

@@ -11,7 +11,7 @@ class Animator;
 class Image;
 }  // namespace engine
 
-// Cards that fly from the discard pile back into the deck, one after another. It switches itself off when the
+// Cards that fly from the discard pile back into the deck, one after another. Deactivates itself after the
 // last one has arrived.
 class GUIDeckAnimator : public GUIElement {
   public:
@@ -32,5 +32,5 @@ class GUIDeckAnimator : public GUIElement {
 
     std::deque<std::shared_ptr<ServerCard>> _cardQueue{};
     size_t _currentAnimator = 0;
-    float _timer = -1;  // until the next card may fly
+    float _timer = -1;  // seconds until the next card may fly
 };

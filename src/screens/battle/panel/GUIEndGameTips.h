@@ -12,7 +12,7 @@ class Button;
 class Label;
 }  // namespace engine
 
-// What a battle tells the player for the next one. He turns the pages himself.
+// Tips after a battle, for the next one. The player turns the pages himself.
 class GUIEndGameTips : public engine::Component {
   public:
     engine::Ref<engine::Label> Text{};

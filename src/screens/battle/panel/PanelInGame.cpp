@@ -68,7 +68,7 @@ bool PanelInGame::IsAway() const { return !IsVisible() && ScreenOfBattle() == th
 
 bool PanelInGame::ShowResourcesBar() const { return HasBattle() && LevelManager::Instance->ShowsCurrency(); }
 
-// It also comes back from the screens below it and from the shop, and the battle goes on.
+// Also called when the player comes back from a screen below or from the shop: then the same battle goes on.
 void PanelInGame::OnShow(bool) {
     if (_game && _game == BattleBoard::Instance().Game() && _load == LoadOfBoard()) return;
     if (_game) EndBattle();
@@ -89,7 +89,7 @@ void PanelInGame::BeginBattle() {
         PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->Table.PlayerHand()));
     HideLeftovers();
     RefreshPluginWaves();
-    ModalDisable();  // End Turn too
+    ModalDisable();  // also enables End Turn
     RefreshUserGamesData();
     RefreshGameObjective();
     BattleStory::Instance().ClearTextBox();
@@ -144,11 +144,11 @@ void PanelInGame::ClickGameLog() {
     const std::string log = LevelManager::Instance->Log.GetLog();
     GameLogText->SetText(log.empty() ? "Nothing has happened yet." : log);
     PanelGameLog->Show();
-    engine::Layout::NowAll();  // the last lines are what the player wants to read
+    engine::Layout::NowAll();  // so that the scroll position below shows the last lines
     GameLogScroll->SetVertical(0);
 }
 
-// The board names its own music, and may leave its volume to the screen.
+// The board names its music, and may leave the volume to the screen.
 std::optional<::Music> PanelInGame::GetMusic() const {
     const LevelManager* board = LevelManager::Instance.Get();
     const auto music =

@@ -24,12 +24,12 @@ class Label;
 class ScrollView;
 }  // namespace engine
 
-// The screen around a battle. The board tells it what to show through BattlePanel, and it hands the player's
-// taps on; no rule lies here.
+// The screen around a battle. The board tells it through BattlePanel what to show, and gets the player's
+// taps. It has no rules of the game.
 //
 // Its source files: PanelInGame (the screen), PanelInGameTaps (taps, and waits for one), PanelInGameHeroes
-// (whom the player looks at), PanelInGameCards (hand, card display, potions), PanelInGameTurn (end of turn
-// and counters), PanelInGameLook (what the board switches), PanelInGameEnd (after the last turn).
+// (the hero whom the player looks at), PanelInGameCards (hand, card display, potions), PanelInGameTurn (end
+// of turn and counters), PanelInGameLook (what the board switches), PanelInGameEnd (after the last turn).
 class PanelInGame : public GUIScreen, public BattlePanel {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -42,39 +42,40 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     engine::Event<> OnHeroSelectionChanged{};  // or the chosen hero's numbers
 
     // ---- set in the layout ----
-    Part ModalScreen{};  // catches taps while somebody waits for one
+    Part ModalScreen{};  // catches taps while the battle waits for one
     LabelPart LabelClickToContinue{};
     Fader InterfacePanel{}, GameModeInterfacePanel{};
-    Fader LoadingFader{};  // the player's actions are on their way
+    Fader LoadingFader{};  // shown while the player's actions are being sent
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
-    std::vector<Part> OverBoard{};       // nobody sees a figure behind these
-    std::vector<Part> SmallOverBoard{};  // somebody may, but no note lies on them
+    std::vector<Part> OverBoard{};       // opaque parts: no figure is visible behind them
+    std::vector<Part> SmallOverBoard{};  // small parts: a figure may be behind them, but no note may cover
+                                         // them
     ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
     ToastPart VictoryMessage{}, DefeatMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
-    LabelPart SelectedEffects{};  // the cards that lie on the selected hero; hidden with what is around it
-    Part NextHeroFarCorner{};     // of the board: the next hero is counted from there
+    LabelPart SelectedEffects{};  // the cards that lie on the selected hero; hidden with its parent
+    Part NextHeroFarCorner{};     // heroes are counted from this corner of the board
     engine::Ref<GUIScreen> PanelHeroInfo{}, PanelGameLog{}, PanelPauseMenu{};
     LabelPart GameLogText{};
     engine::Ref<engine::ScrollView> GameLogScroll{};
 
     engine::Ref<GUICardListDisplay> DisplayCard{};
     engine::Ref<GUICardListPlayerHand> PlayerCardList{};
-    Part HandRoom{};  // what the hand takes of the board
+    Part HandRoom{};  // the part of the board that the hand covers
     Part CastCardGlimmerContainer{};
-    Part ConsumableContainer{}, ConsumableHealGlow{};  // the glow invites to heal
+    Part ConsumableContainer{}, ConsumableHealGlow{};  // the glow invites the player to heal
     std::vector<engine::Ref<GUIConsumable>> ConsumableCards{};
     engine::Ref<GUIDeckAnimator> DeckAnimator{};
 
-    Part ButtonMoveConfirm{};  // while a tile waits for its second tap
+    Part ButtonMoveConfirm{};  // shown while a tile waits for its second tap
     engine::Ref<GUIButton> ButtonEndTurn{};
     ImagePart ButtonEndTurnImage{};
-    std::vector<Part> GlowEndTurn{};                           // while no hero has anything left to do
-    engine::Color CornerButtonGlowColor{};                     // of the button until then
-    LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // hidden with what is around them
+    std::vector<Part> GlowEndTurn{};                           // shown when no hero has anything left to do
+    engine::Color CornerButtonGlowColor{};                     // the button's colour until then
+    LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // hidden with their parents
     LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
-    LabelPart OpponentHandCount{};  // many opponents have no cards, and no sign of them
+    LabelPart OpponentHandCount{};  // hidden without cards, as many opponents have none
     Part OpponentCards{};           // one card back for each card that he may hold
     Part PluginWavesContainer{}, PluginWavesMoreNextTurn{};
     LabelPart PluginWavesLabelWaveCurrent{};
@@ -84,7 +85,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Part LoadMessageRewardsPanel{}, LoadMessageRewardsBusy{}, LoadMessageRewardsRetryButton{};
     LabelPart LoadMessageRewardsLabel{};
     Part ModalPanelContinueButtons{};
-    Part ModalInterfacesContainer{};  // shop, shuffle and the like, one below the other
+    Part ModalInterfacesContainer{};  // shop, shuffle and similar boxes, one below the other
 
     // ---- the screen ----
     void OnAwake() override;
@@ -93,7 +94,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void OnFrame() override;
     void OnTimerEachSecond() override;
     void OnDestroyed() override { BattlePanel::Forget(*this); }
-    // Its battle lies on the board, whatever the player looks at.
+    // Whether this screen's battle is still on the board, even if the player looks at another screen.
     bool HasBattle() const;
     bool IsAway() const override;
     bool ShowResourcesBar() const override;
@@ -125,7 +126,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void SelectNearestHero() override;
     void ClickNextHero(bool enemy);
     void ClickHeroInfo(GameHero* hero = nullptr) override;
-    engine::Ref<GameHero> HeroOfInfo{};  // whom the hero info shows; none: the selected one
+    engine::Ref<GameHero> HeroOfInfo{};  // the hero that the hero info shows; none: the selected one
     void ShowSelectForTalk(GameHero& hero) override;
     void ShowSelectForTalk(const std::string& name, HeroClass heroClass,
                            const std::string& portrait) override;
@@ -154,7 +155,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void RefreshEndTurnButton(bool enabled) override;
     void RotateEndTurn(bool rotate) override;
     void ClickEndTurn();
-    void ClickMoveConfirm();  // as that second tap
+    void ClickMoveConfirm();  // counts as the second tap on the tile
     void RefreshUserGamesData() override;
     void RefreshGameObjective() override;
     void RefreshPluginWaves() override;
@@ -166,7 +167,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowToast(const Toast& toast) override;
     void HideToast(ToastKind kind) override;
     void ClearToasts();         // at once
-    void ClearPassingToasts();  // what tells how the battle has ended stays
+    void ClearPassingToasts();  // all but the outcome of the battle
     void EndPlay() override;
     engine::Object* PopupPlace() override;
     std::vector<engine::Rect> Covered() const override;
@@ -201,19 +202,20 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void DoEndTurn();
     void ShowHandLimit(bool show);
     std::vector<ToastPart> Toasts() const;
-    static void ShowLine(const LabelPart& label, const std::string& text);  // none: nor what is around it
+    // an empty text hides the label's parent
+    static void ShowLine(const LabelPart& label, const std::string& text);
     InGameMessage* ToastOf(ToastKind kind) const;
     void LeaveContinuePanel(Callback PanelInGame::*answer);
 
-    std::shared_ptr<ServerGame> _game{};  // from its first show until it has left the board
+    std::shared_ptr<ServerGame> _game{};  // from the first time that it is shown until it has left the board
     int32_t _load = 0;
     bool _endTurnReady = false, _endTurnEnabled = true, _isOver = false;
     Callback _modalClickHandler{};
     bool _modalEnabled = false;
-    float _modalTimer = 0;  // real seconds; 0: only a tap goes on
+    float _modalTimer = 0;  // real seconds; 0: waits for a tap only
     int32_t _modalWait = 0;
     float _waitedForTap = 0;  // real seconds
-    int32_t _comers = 0;      // to the board's room, when the open card was laid
+    int32_t _comers = 0;      // BoardRoom::Comers when the open card was last placed
     float _inPlaceOfHand = 0;
     bool _remindsOfTap = false;
     Callback _loadMessageRetryCallback{};

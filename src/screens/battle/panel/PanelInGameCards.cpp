@@ -43,7 +43,7 @@ GUICardListDisplay* ShowOnDisplay(PanelInGame& panel, Show how, const std::strin
     return panel.DisplayCard.Get();
 }
 
-// What the player has of these potions, whether he may use them here or not.
+// All potions of this group that the player owns, also if he can't use them now.
 PanelInGame::Cards OwnedPotions(const std::string& group) {
     PanelInGame::Cards potions;
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
@@ -61,10 +61,10 @@ PanelInGame::Cards OwnedPotions(const std::string& group) {
 
 void PanelInGame::DisplayCards(const Cards& cards) {
     const GameHero* hero = GameUnit::SelectedHero();
-    DisplayCard->Host().SetActive(false);  // they come anew
+    DisplayCard->Host().SetActive(false);  // so that the cards appear with their animation again
     const bool isOwn = hero && hero->IsAlly();
     ShowOnDisplay(*this, isOwn ? Show::Cast : Show::Info, {}, cards);
-    ShowHandLimit(false);  // whom the player chooses may stand behind it
+    ShowHandLimit(false);  // it could hide a figure that the player wants to choose
     if (!isOwn || !LevelManager::Instance) return;
     const BoardChoice::State choice = BoardChoice::OfBoard();
     LevelManager::Instance->Choice.MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
@@ -73,7 +73,8 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     DisplayCard->StepAside(LayTooltips());
 }
 
-// As high beside the card as they cover the least. Gives the card's way.
+// Places the tooltips beside the card at the height where they cover the least. Returns how far the card has
+// to move.
 float PanelInGame::LayTooltips() {
     auto& tips = *DisplayCard->TooltipContainer->Get<engine::LayoutGroup>();
     BoardRoom::CardWay best{.Cost = std::numeric_limits<float>::max()};
@@ -88,7 +89,7 @@ float PanelInGame::LayTooltips() {
     return best.Right;
 }
 
-// A speaker who has begun since is read too, and the card's signs have room beside it.
+// Moves the open card if it covers a new speech bubble, or if its signs need room beside it.
 void PanelInGame::LayOpenCard() {
     constexpr float Glide = 0.15F;
     _comers = BoardRoom::Comers();
@@ -101,8 +102,8 @@ void PanelInGame::LayOpenCard() {
                               [this](float now) { DisplayCard->StepAside(now); });
 }
 
-// The card as it is painted, why it can't be played, and what is explained beside it: where they come to
-// rest, from the middle.
+// The places of the open card, of the reason why it can't be played, and of its tooltips, once they have come
+// to rest; from the middle of the display.
 std::vector<engine::Rect> PanelInGame::PartsOfOpenCard() const {
     engine::Object& display = DisplayCard->Host();
     engine::Layout::Now(display);
@@ -132,7 +133,7 @@ GUICardListDisplay* PanelInGame::DisplayCardsTrigger(const Cards& cards) {
 GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, const Cards& cards) {
     return ShowOnDisplay(*this, Show::Facedown, title, cards);
 }
-// Beside those whom the card is about.
+// Placed so that the units that the card is about stay visible.
 GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
     ShowOnDisplay(*this, Show::Replay, {}, cards);
     if (cards.size() == 1)
@@ -174,7 +175,7 @@ void PanelInGame::AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card) 
 void PanelInGame::ShowPlayerCards() {
     CardMessage->Hide();
     OpenHand(true);
-    RefreshEndTurnButton(_endTurnEnabled);  // it says how many cards stay
+    RefreshEndTurnButton(_endTurnEnabled);  // the button also shows how many cards the player keeps
 }
 
 void PanelInGame::HidePlayerCards(const std::string& message) {

@@ -3,7 +3,7 @@
 
 #include <utility>
 
-// The loot is on its way, or would not come; and the way on where the next battle follows directly.
+// While the loot is loading or has failed to load; and the buttons that lead straight to the next battle.
 
 void PanelInGame::ShowLoadRewards(const std::string& text) {
     LoadMessageRewardsPanel->SetActive(true);

@@ -33,7 +33,7 @@ RecordList<ServerCard> CardsInPlay(Wanted wanted) {
     return cards;
 }
 
-// Where there is no room for all, they lie one over the other.
+// If there is no room for all cards, they overlap.
 void ShowRow(GUICardList& list, const RecordList<ServerCard>& cards) {
     constexpr float Between = 10;
     list.SetList(MakeListObjects(cards));
@@ -81,7 +81,7 @@ void PanelInGameHeroInfo::ShowHero(GameHero& hero) {
         return card.InPlayTargetUserID >= 1 && card.InPlayTargetUserID == hero.UserID;
     });
     TeamCardList->Host().Parent()->SetActive(!team.empty());
-    engine::Layout::NowAll();  // the rows know their width
+    engine::Layout::NowAll();  // so that the rows know their width
     ShowRow(*TeamCardList, team);
     ShowRow(*EffectCardList, effects);
     EffectCardList->Host().SetActive(!effects.empty());
@@ -94,12 +94,12 @@ void PanelInGameHeroInfo::ShowHero(GameHero& hero) {
     stats.Refresh();
 }
 
-// Taps belong to what plays then: nobody could close it any more.
+// A newer wait gets the taps from now on, and the player could not close this screen.
 void PanelInGameHeroInfo::OnFrame() {
     if (_wait != 0 && _wait != PanelInGame::Instance->CurrentWait()) ClickBack();
 }
 
-// It also hides with the battle around it, perhaps without having shown.
+// Also called when the battle is left, perhaps before it has shown.
 void PanelInGameHeroInfo::OnHide(bool) {
     const int32_t wait = std::exchange(_wait, 0);
     if (wait == 0) return;

@@ -10,13 +10,12 @@ namespace engine {
 class Label;
 }
 
-// A hero of the battle in detail, with the cards that lie on him and on his side. PanelInGame::HeroOfInfo
-// says whom it shows. A tap beside it closes it, and so does whatever goes on in the battle.
+// A hero of the battle in detail, with the cards that lie on him and on his side: PanelInGame::HeroOfInfo. A
+// tap beside it closes it, and so does the next action in the battle.
 class PanelInGameHeroInfo : public GUIScreen {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};
-    engine::Ref<GUICardList> EffectCardList{},
-        TeamCardList{};  // the second one hidden with what is around it
+    engine::Ref<GUICardList> EffectCardList{}, TeamCardList{};  // the second one is hidden with its parent
     engine::Ref<engine::Object> NoEffectsMessage{};
 
     void OnStart() override;
@@ -27,5 +26,5 @@ class PanelInGameHeroInfo : public GUIScreen {
   private:
     void ShowHero(GameHero& hero);
 
-    int32_t _wait = 0;  // for the tap that closes it
+    int32_t _wait = 0;  // the wait for the tap that closes it
 };

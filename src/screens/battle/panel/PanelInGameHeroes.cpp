@@ -36,7 +36,7 @@ void SelectAndShow(GameHero& hero, BoardView::Reason why) {
     BoardView::Instance().ShowHero(why, hero);
 }
 
-// 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.
+// 1 if the card works from the tile that the player looks at, -1 if not, 0 if the tile doesn't matter.
 int32_t StatusOnShownTile(const ServerCard& card) {
     const TileManager* tiles = LevelManager::Instance ? LevelManager::Instance->TileManager.Get() : nullptr;
     return tiles && tiles->HoverGUI ? tiles->HoverGUI->SpecialRuleCardStatus(card.CardID) : 0;
@@ -97,7 +97,7 @@ void PanelInGame::ShowEffectsOn(const GameHero& hero) {
         for (const auto& card : cards) text += DescribeEffect(*card);
     }
     ShowLine(SelectedEffects, text);
-    engine::Layout::Now(*SelectedEffects->Host().Parent());  // the view shows the hero beside it
+    engine::Layout::Now(*SelectedEffects->Host().Parent());  // BoardView keeps the hero clear of this text
 }
 
 void PanelInGame::FilterHand(GameHero* hero) {
@@ -147,7 +147,7 @@ void PanelInGame::SelectNearestHero() {
 }
 
 void PanelInGame::ClickNextHero(bool enemy) {
-    // Cards that lie over the board or wait for their target are the last one's.
+    // Open cards, and a card that waits for its target, belong to the last hero.
     if (LevelManager::Instance && !LevelManager::Instance->Choice.TurnFromCards()) return;
     const auto counts = [enemy](const GameHero& hero) {
         return hero.Life() > 0 && hero.IsEnemy() == enemy && !hero.IsNeutral() && !hero.Hidden;

@@ -14,7 +14,7 @@
 #include <glm/common.hpp>
 #include <limits>
 
-// What the board switches on and off.
+// Parts of the screen that the board shows and hides.
 
 namespace {
 
@@ -68,7 +68,7 @@ InGameMessage* PanelInGame::ToastOf(ToastKind kind) const {
 void PanelInGame::ShowToast(const Toast& toast) {
     InGameMessage* message = ToastOf(toast.Kind);
     if (!message) return;
-    // Banners have one place: the last one is read.
+    // Banners share one place, so only the last one shows.
     const std::array banners{Message, WaveMessage, BloodMessage, GlowMessage, VictoryMessage, DefeatMessage};
     if (std::ranges::count(banners, message) > 0)
         for (const ToastPart& banner : banners)
@@ -110,7 +110,7 @@ void PanelInGame::MakeRoomForSpeech() {
 std::vector<engine::Rect> PanelInGame::Signs() const {
     std::vector<engine::Rect> places = PlacesOf(SmallOverBoard);
     for (const GUICard* card : DisplayCard->GetCards())
-        if (card->Host().IsActiveInTree())  // its own place is as high as the row
+        if (card->Host().IsActiveInTree())  // the card's own object is as high as the row
             places.push_back(Util::PixelsOf(*card->CardAnimator->FrontSide));
     if (!DisplayCard->Host().IsActiveInTree()) return places;
     for (const engine::Object* tip : DisplayCard->TooltipContainer->Children())
@@ -120,7 +120,7 @@ std::vector<engine::Rect> PanelInGame::Signs() const {
 
 std::vector<engine::Rect> PanelInGame::Covered() const {
     std::vector<engine::Rect> covered = PlacesOf(OverBoard);
-    // Many cards are broader than the room of a hand, until they make way for a choice on the board.
+    // Many cards are broader than HandRoom. While a card waits for its target, they move out of the way.
     if (BattleBoard::Instance().CardBeingPlayed()) return covered;
     glm::vec2 low(std::numeric_limits<float>::max()), high(0);
     for (const GUICard* card : PlayerCardList->GetCards()) {

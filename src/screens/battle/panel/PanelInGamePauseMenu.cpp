@@ -63,7 +63,7 @@ void HoldBattle(bool hold) {
     board.Pause(hold);
     if (board.CameraTarget) {
         board.CameraTarget->Blur(hold);
-        if (hold) board.CameraTarget->EnableGUICam(false);  // comes back with the battle's own look
+        if (hold) board.CameraTarget->EnableGUICam(false);  // LevelManager::RefreshGUI enables it again
     }
     if (MusicManager::Instance) MusicManager::Instance->SetMixerAmbienceEnabled(!hold);
 }
@@ -78,8 +78,9 @@ void PanelInGamePauseMenu::OnShow(bool) {
     SoundConfig::Play(&SoundConfig::ButtonClick);
     if (const auto battle = BattleBoard::Instance().Game()) ShowBattle(*battle);
     HoldBattle(true);
-    if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();  // else they would wait behind it
-    Contents->SetOpacity(0);  // what is opaque does not fade in
+    // else they would still show after the pause
+    if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();
+    Contents->SetOpacity(0);  // a fader that is opaque already would not fade in
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);
     OnTimerEachSecond();
 }
@@ -99,7 +100,7 @@ void PanelInGamePauseMenu::ShowBattle(const ServerGame& battle) {
     }
 }
 
-// Also when the battle was left from here.
+// Also called when the player has left the battle from this menu.
 void PanelInGamePauseMenu::OnHide(bool wasVisible) {
     GUIRoot::Instance->InputEnabled(true);
     if (MessageBox::Instance) MessageBox::Instance->TakeBack(ResignTitle);
@@ -132,7 +133,7 @@ void PanelInGamePauseMenu::ClickOptions() {
 void PanelInGamePauseMenu::ClickResign() {
     const auto battle = BattleBoard::Instance().Game();
     if (!battle) return;
-    Contents->Host().SetActive(false);  // it is larger than the question
+    Contents->Host().SetActive(false);  // it would stick out behind the question
     MessageBox::Instance->Show(
         ResignTitle, ResignText(*battle), true, [this] { ResignConfirm(); },
         [this] { Contents->Host().SetActive(true); });

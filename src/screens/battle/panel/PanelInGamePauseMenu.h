@@ -8,23 +8,23 @@ namespace engine {
 class Label;
 }
 
-// The battle holds while this menu shows. It tells which battle it is and how long it stays, and the player
-// can resign.
+// The battle pauses while this menu shows. It names the battle and the time that is left, and the player can
+// resign.
 class PanelInGamePauseMenu : public GUIScreen {
   public:
     static engine::Ref<PanelInGamePauseMenu> Instance;
 
     // ---- set in the layout ----
     engine::Ref<UIFader> Contents{};
-    engine::Ref<GUIScreen> MenuOptions{};  // takes in the options
+    engine::Ref<GUIScreen> MenuOptions{};  // the screen for the options
     engine::Ref<engine::Label> TextAreaName{}, TextLevelName{};
     engine::Ref<engine::Object> ContainerChallenge{}, ChallengeSkull{};
     engine::Ref<engine::Label> TextChallenge{};
-    engine::Ref<engine::Object> ContainerWar{};  // a raid
+    engine::Ref<engine::Object> ContainerWar{};  // shown in a raid
     engine::Ref<engine::Label> TextWarOpponent{};
     engine::Ref<GUIButton> ButtonWarOpponent{};
-    engine::Ref<engine::Label> TimeLabel{};    // hidden with what is around it
-    engine::Ref<engine::Object> GlowResign{};  // while the server is asked
+    engine::Ref<engine::Label> TimeLabel{};    // hidden with its parent
+    engine::Ref<engine::Object> GlowResign{};  // shown while the server is asked
     engine::Ref<GUIButton> ButtonResign{};
     float FadeInTime = 0.25F, FadeDelay = 0.1F;  // seconds
 
@@ -42,5 +42,5 @@ class PanelInGamePauseMenu : public GUIScreen {
     void ResignConfirm();
     void ResignFailed();
 
-    bool _canAutoHide = true;  // once, when the battle's time is over
+    bool _canAutoHide = true;  // the menu closes once, when the battle's time is over
 };

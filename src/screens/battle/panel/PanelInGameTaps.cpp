@@ -10,16 +10,16 @@
 
 #include <utility>
 
-// ---- waits ------------------------------------------------------------------------------------------------
-// With the wait for a tap whatever happens on the board holds until the player has seen it. The catcher stays
-// up after a tap or the end of the time: most handlers begin the next wait.
+// While a wait is on, actions on the board pause until the player has seen what is shown. The catcher of taps
+// stays active after a tap or the end of the time: most callbacks begin the next wait.
 
 int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalClickHandler = std::move(tapped);
     _modalTimer = seconds;
     _modalEnabled = true;
     ModalScreen->SetActive(true);
-    if (_modalClickHandler && seconds <= 0) ShowHandLimit(false);  // the talk may be the last one
+    // hides the hand limit, as this may be the last wait of the battle
+    if (_modalClickHandler && seconds <= 0) ShowHandLimit(false);
     EndReminder();
     return ++_modalWait;
 }
@@ -34,9 +34,8 @@ void PanelInGame::ModalDisable(int32_t wait) {
     RefreshEndTurnButton(true);
 }
 
-// The player may mean one of his heroes while another one still walks: a press says so, however early it
-// comes and though the walk may end before the finger leaves. Who taps through a talk means nobody, and
-// nobody means whom he can't see.
+// Notes a press while a hero still walks: the player may mean another hero. Not while somebody talks, nor
+// where something covers the board.
 void PanelInGame::ModalPress() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
     const bool isTalking = speech && speech->Host().GetBelow<SpeechBubble>();
@@ -60,7 +59,7 @@ void PanelInGame::CountModal() {
     if (_modalTimer <= 0) EndWait();
 }
 
-// Who does not know that a talk waits for the player would think that the game hangs.
+// Shows "Click to continue" after 2.5 seconds, as the player may not know that a talk waits for his tap.
 void PanelInGame::RemindOfTap() {
     constexpr float Patience = 2.5F;  // real seconds
     const bool isTold = SpeechBubbleManager::Instance->IsSpeaking() ||

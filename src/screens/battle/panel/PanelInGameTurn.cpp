@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-// The end of the turn, and what there is to count.
+// The end of the turn, and the counters of the battle.
 
 constexpr const char* EndTurnTitle = "End Turn?";
 
@@ -33,7 +33,7 @@ void PanelInGame::RefreshEndTurnButton(bool enabled) {
     ShowHandLimit(usable);
 }
 
-// While the player can still play the cards that he would have to discard.
+// Warns while the player can still play cards that he would have to discard.
 void PanelInGame::ShowHandLimit(bool show) {
     const auto user = show ? _game->CurrentUser() : nullptr;
     const int32_t cards = LevelManager::Instance ? LevelManager::Instance->Table.HandSize() : 0;
@@ -58,7 +58,7 @@ void PanelInGame::ClickEndTurn() {
 
 void PanelInGame::EndPlay() {
     _isOver = true;
-    ShowClickToContinue(false);  // a time limit may have ended what waited for it
+    ShowClickToContinue(false);  // a time limit may have ended the wait for a tap
     InterfacePanel->Fade(0, 0.5F, 0, true);
     if (!MessageBox::Instance) return;
     for (const char* question : {EndTurnTitle, "Attack?"}) MessageBox::Instance->TakeBack(question);
@@ -66,7 +66,7 @@ void PanelInGame::EndPlay() {
 
 void PanelInGame::DoEndTurn() {
     if (LevelManager::Instance) LevelManager::Instance->EndTurn();
-    RefreshEndTurnButton(false);  // cards that were put away had it usable
+    RefreshEndTurnButton(false);  // closing open cards may have enabled it again
     for (const Part& glow : GlowEndTurn) glow->SetActive(false);
 }
 
@@ -109,12 +109,12 @@ void PanelInGame::RefreshPluginWaves() {
     PluginWavesContainer->SetActive(_game && _game->PluginWavesCurrent >= 1);
     if (!PluginWavesContainer->IsActive()) return;
     PluginWavesLabelWaveCurrent->SetText(std::to_string(_game->PluginWavesCurrent));
-    const auto& circles = CardConfig::Instance->TimerCircles;  // from two turns on
+    const auto& circles = CardConfig::Instance->TimerCircles;  // the first circle is for two turns
     const int32_t turns = _game->PluginWavesTurnsPer;
     if (turns < 2 || turns - 2 >= static_cast<int32_t>(circles.size())) return;
     for (const ImagePart& circle : {PluginWavesTimeCircleBack, PluginWavesTimeCircleFront})
         circle->SetSprite(circles[static_cast<size_t>(turns - 2)]);
-    const int32_t rounds = (_game->PluginWavesTurnNext - _game->Turn) / 2;  // of both sides
+    const int32_t rounds = (_game->PluginWavesTurnNext - _game->Turn) / 2;  // a round is a turn of each side
     PluginWavesTimeCircleFront->SetFillAmount(static_cast<float>(rounds) / static_cast<float>(turns));
     PluginWavesMoreNextTurn->SetActive(_game->PluginWavesMoreNextTurn);
 }

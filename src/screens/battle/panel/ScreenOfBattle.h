@@ -2,5 +2,6 @@
 
 class GUIScreen;
 
-// Where the battle on the board goes on, or its rewards, for a player who looks at another screen; or none.
+// The screen of the battle on the board, or of its rewards, while the player looks at another screen; or
+// none.
 GUIScreen* ScreenOfBattle();

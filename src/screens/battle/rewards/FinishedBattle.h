@@ -5,8 +5,7 @@
 #include <functional>
 #include <utility>
 
-// What a finished battle has brought. It is that battle's alone: the summary of any other one has nothing to
-// show, and completes nothing.
+// The rewards of a finished battle. For any other battle it has no claim, and completes nothing.
 class FinishedBattle {
   public:
     using Callback = std::function<void()>;
@@ -17,7 +16,7 @@ class FinishedBattle {
 
     int32_t GameID() const { return _gameID; }
     engine::Json Claim(int32_t gameID) const { return gameID == _gameID ? _claim : engine::Json(); }
-    // The player has seen all of it: tells so once.
+    // Call when the player has seen all rewards: reports that once.
     void Complete(int32_t gameID) {
         const Callback completed = gameID == _gameID ? std::exchange(_completed, nullptr) : nullptr;
         if (completed) completed();

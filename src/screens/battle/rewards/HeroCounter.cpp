@@ -30,7 +30,7 @@ AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, ModelA
 namespace {
 
 constexpr float EffectHeight = 0.7F;
-constexpr float AtKnees = 230;  // what the hero has learned hides no face
+constexpr float AtKnees = 230;  // low enough to keep the hero's face visible
 
 }  // namespace
 
@@ -90,7 +90,7 @@ void HeroCounter::ShowEffect(const Part& effect) const {
 
 // ---- a new level ------------------------------------------------------------------------------------------
 
-// Two at once are celebrated once.
+// Two new levels at once are celebrated once.
 void HeroCounter::LevelUp() {
     if (std::exchange(_isLevelUp, true)) return;
     engine::LogInfo("LEVEL UP: " + Name->Text());

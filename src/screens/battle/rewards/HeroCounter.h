@@ -15,7 +15,7 @@ namespace engine {
 class Label;
 }
 
-// One hero after a battle: his experience counts up, and with a new level come better numbers and a card.
+// One hero after a battle: his experience counts up, and a new level brings better numbers and a card.
 class HeroCounter : public GUIElement {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -27,13 +27,13 @@ class HeroCounter : public GUIElement {
     engine::Ref<::InjuryPanel> InjuryPanel{};
     Part ModelAnchor{}, CardAnchor{}, LevelUpStatPanel{};
     Part StatPopupTemplate{};
-    Part XPEffect{}, LevelUpEffect{};  // in space, on the hero
+    Part XPEffect{}, LevelUpEffect{};  // 3D effects, at the hero's model
     std::shared_ptr<engine::Sound> CardSound{};
     float LevelUpDelayText = 0.1F, LevelUpDelayEffect = 0, LevelUpDelayAnimation = 0.3F,
           LevelUpDelayStat = 1.5F, LevelUpDelayStat2 = 0.7F, LevelUpDelayCard = 0.5F;  // seconds
 
-    bool Cheers = true;  // at a new level
-    // `finished` comes once, when nothing more follows.
+    bool Cheers = true;  // the model cheers at a new level
+    // `finished` is called once, after the last animation.
     void Init(std::shared_ptr<RewardXP> reward, ModelDisplay* model, Callback finished);
     void ShowXP(float delay);
     bool IsLevelUp() const { return _isLevelUp; }

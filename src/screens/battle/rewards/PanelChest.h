@@ -7,7 +7,7 @@
 class GUIButton;
 class GUICard;
 
-// Treasure chests: they open together, and over each lies a card that the player turns.
+// Treasure chests: they open together, and over each of them lies a card that the player turns over.
 class PanelChest : public RewardScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -16,7 +16,7 @@ class PanelChest : public RewardScreen {
     std::vector<Part> ChestAnchors{};  // one for each chest
     Part ChestTransform{};             // how each chest stands at its place
     engine::Ref<GUIButton> ContinueButton{};
-    Part ShineEffect{};  // in space, behind each chest
+    Part ShineEffect{};  // a 3D effect behind each chest
     float ChestModelScale = 1;
     float DelayChestOpen = 1, DelayShowCard = 1, DelayCardCounter = 0.4F, DelayButtonContinue = 1;  // seconds
 

@@ -34,7 +34,7 @@ engine::Ref<PanelGameSummary> PanelGameSummary::Instance;
 
 namespace {
 
-// How much of a currency the pages count onto the bar, card by card.
+// The amount of a currency that the pages count up on the bar, card by card.
 int32_t CountedByCards(const engine::Json& rewards, std::string_view money) {
     int32_t sum = 0;
     const auto add = [&](const engine::Json& reward) {
@@ -82,16 +82,16 @@ bool PanelGameSummary::HasBattle() const {
     return _game && RunningBattle::Instance().CurrentBattle() == _game->GameID;
 }
 
-// On the way here it would show what the player has after the battle.
+// While the screen fades in, the bar would already show the money after the battle.
 bool PanelGameSummary::ShowResourcesBar() const { return ShowResources && HasBattle(); }
 
 void PanelGameSummary::OnShow(bool wasVisible) {
     if (wasVisible || (HasBattle() && PanelContinue->IsActive())) {
         const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-        if (campaign && campaign->IsPremium) PanelLoot->BuyPremium();  // perhaps in the shop
+        if (campaign && campaign->IsPremium) PanelLoot->BuyPremium();  // he may have bought it in the shop
         return;
     }
-    LevelManager::Instance->Host().SetActive(false);  // its battle still answers questions
+    LevelManager::Instance->Host().SetActive(false);  // only hidden, as the battle's data are still needed
     _game = BattleBoard::Instance().Game();
     Log("show");
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
@@ -106,7 +106,7 @@ void PanelGameSummary::OnHide(bool) {
     const Page last = _lastRewardScreen;
     HideParts();
     if (HasBattle()) {
-        _lastRewardScreen = last;  // loot that lies face down is still on offer, in the shop too
+        _lastRewardScreen = last;  // face-down loot is still on offer, in the shop too
         return;
     }
     _game = nullptr;
@@ -152,7 +152,7 @@ void PanelGameSummary::ReadClaim() {
     InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     if (!bar || !campaign) return;
-    // The loot is counted onto what the player had before; the balance has it already.
+    // The player's balance contains the loot already: the bar withholds it until the pages count it up.
     const engine::Json rewards = claim["rws"];
     const int32_t prize = claim.Has("war") ? ::PanelLoot::MainReward(claim) : 0;
     const int32_t gold = claim.Has("sg") ? campaign->Gold - std::max(claim["sg"].Int(), 0) : 0;
@@ -213,7 +213,7 @@ void PanelGameSummary::EndRewards() {
     _finished.Complete(GameID());
 }
 
-// ---- for whoever works on the pages -----------------------------------------------------------------------
+// ---- for developers -----------------------------------------------------------------------
 
 void PanelGameSummary::ReplayWin() { Replay(UserStatus::Win); }
 void PanelGameSummary::ReplayDefeat() { Replay(UserStatus::Lose); }

@@ -24,8 +24,8 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// Closes a battle: victory or defeat, one page of rewards after another, and the way on. The last page stays
-// behind the continue panel.
+// The end of a battle: victory or defeat, then the pages of rewards, then the buttons to go on. The last page
+// stays visible behind those.
 class PanelGameSummary : public GUIScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -46,20 +46,22 @@ class PanelGameSummary : public GUIScreen {
     Part PanelContinue{}, ContinueDeckEditStar{};
     LabelPart PanelContinueTitle{};
     engine::Ref<GUIButton> ContinueButton{}, ContinueDeckEditButton{}, ContinueDeckSwitchButton{};
-    engine::Ref<GUIButton> LeaveButton{};      // to the map, where the next battle would follow
+    engine::Ref<GUIButton> LeaveButton{};      // leads to the map instead of the next battle
     engine::Ref<GUIScreen> PanelDeckSelect{};  // another deck for the next battle
     engine::Ref<DeckSelector> SwitchDeckSelector{};
     LabelPart SwitchDeckSelectorText{};
 
-    // What the battle on the board has brought; before the screen shows. `completed` once it has been seen.
+    // Sets the rewards of the battle on the board; call it before the screen shows. `completed` is called
+    // once the player has seen them.
     void SetRewardsJSON(Callback completed, const engine::Json& claim);
-    std::shared_ptr<ServerGame> Game() const { return _game; }  // none once it was left
-    bool HasBattle() const;  // it still lies on the board, whatever the player looks at
-    // The battle, while its loot is on offer; else -1.
+    std::shared_ptr<ServerGame> Game() const { return _game; }  // none after it was left
+    bool HasBattle() const;  // whether the battle is still on the board, even if the player looks at another
+                             // screen
+    // The battle's id while its loot is on offer; else -1.
     int32_t GetGameIDForPremium() const;
 
-    void ShowRewards(float delay = 0.5F);  // from the first page on
-    void ReplayWin();  // the same rewards after another outcome, for a developer who works on them
+    void ShowRewards(float delay = 0.5F);  // starts with the first page
+    void ReplayWin();  // for developers: shows the rewards again, as after a victory or a defeat
     void ReplayDefeat();
 
     void ClickContinue();
@@ -73,7 +75,7 @@ class PanelGameSummary : public GUIScreen {
     bool ShowResourcesBar() const override;
     void OnShow(bool wasVisible) override;
     void OnHide(bool wasVisible) override;
-    // Each page has a piece of its own. The screen's follows once that is over.
+    // Each page plays a piece of its own, and the screen's music follows after that.
     std::optional<::Music> GetMusic() const override { return {}; }
 
   private:
@@ -110,6 +112,6 @@ class PanelGameSummary : public GUIScreen {
     engine::RoutineHandle _presentation{};
     std::deque<Page> _rewardScreens{};  // still to come
     Page _lastRewardScreen{};
-    Way _continueAction = Way::None;  // to the main menu
+    Way _continueAction = Way::None;  // None: to the main menu
     std::vector<int32_t> _heroIDs{};  // who fought
 };

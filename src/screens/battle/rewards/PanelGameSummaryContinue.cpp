@@ -1,4 +1,4 @@
-// The way on from a finished battle.
+// The buttons that lead on from a finished battle.
 #include "battle/board/BattleExits.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/ui/Image.h"
@@ -52,7 +52,7 @@ void PanelGameSummary::RefreshContinuePanel() {
     LeaveButton->Host().SetActive(_continueAction == Way::Level && ContinueButton->Interactable());
 }
 
-// With new cards for the deck, the deck comes first.
+// With new cards or gear for the deck, the deck button is highlighted instead of ContinueButton.
 void PanelGameSummary::RefreshDeckButtons() {
     const bool sameCompany = _continueAction == Way::Level && AllowModifyDeck();
     ContinueDeckSwitchButton->Host().SetActive(sameCompany && AllowSwitchDeck());
@@ -71,15 +71,16 @@ void PanelGameSummary::RefreshDeckButtons() {
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
     if (isLesson) ContinueButton->SetEnabled(false, true);
-    ContinueDeckSwitchButton->SetEnabled(!isLesson, true);  // it leads into the next battle, too
-    if (Claim().Has("conTitle")) return;                    // the server has the last word
+    ContinueDeckSwitchButton->SetEnabled(!isLesson, true);  // choosing another deck begins the next battle,
+                                                            // too
+    if (Claim().Has("conTitle")) return;                    // a title from the server is kept
     if (lesson == Lessons::Task::Cards)
         PanelContinueTitle->SetText("Add your new cards to the deck first");
     else if (isLesson || deck->NewEquipment)
         PanelContinueTitle->SetText(isLesson ? "Equip your new gear first" : "Equip your new gear");
 }
 
-// While the deck that fought is still the same company.
+// Whether the deck still has all heroes who fought.
 bool PanelGameSummary::AllowModifyDeck() const {
     const auto deck = DeckOf(Player().get());
     return deck &&

@@ -11,7 +11,7 @@ namespace engine {
 class Label;
 }
 
-// How far the player has come against waves, what it is worth, and his rank.
+// The result against waves of enemies: the last wave, the score, the rewards and the rank.
 class PanelGauntlet : public RewardScreen {
   public:
     using LabelPart = engine::Ref<engine::Label>;

@@ -127,7 +127,7 @@ void PanelHeroXP::HeroXPFinished(const HeroCounter& hero) {
     }
 }
 
-// A tap before the end of the last hero would cut him short.
+// Ignores taps until the experience of all heroes has been counted up.
 void PanelHeroXP::Click() {
     if (!_requireClickToContinue || _heroesRunning > 0 || Completed()) return;
     Log(*Game, "clickCont");

@@ -9,16 +9,16 @@ class HeroCounter;
 class ModelDisplay;
 class RewardXP;
 
-// What the player's heroes have learned: each stands there, and his experience counts up. After a new level
-// the player has to tap.
+// The experience that the player's heroes have won: each hero is shown, and his bar counts up. After a new
+// level the player has to tap to go on.
 class PanelHeroXP : public RewardScreen {
   public:
     using Part = engine::Ref<engine::Object>;
 
     // ---- set in the layout ----
     std::vector<engine::Ref<HeroCounter>> ModelDisplayPoints{};  // left, middle, right
-    Part PopupTemplate{};                                        // of a bonus
-    Part BadgeNoDeath{}, LabelClickToContinue{};                 // of the summary
+    Part PopupTemplate{};                                        // for the text of a bonus
+    Part BadgeNoDeath{}, LabelClickToContinue{};                 // parts of the summary screen
     float ModelScale = 1;
     float XPBadgeDelay = 1, XPDelayInitial = 0.5F, XPDelayBetween = 0.25F, HideTimer = 1.5F;  // seconds
 

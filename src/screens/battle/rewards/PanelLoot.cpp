@@ -26,7 +26,7 @@ AUTHORED(PanelLoot, RewardScreen, PopupTemplate, PopupPlace, IntroMusic, AreaRew
 
 namespace {
 
-constexpr float TextInterval = 3;  // between two calls to turn the cards
+constexpr float TextInterval = 3;  // seconds between two reminders to turn the cards
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void PanelLoot::ReadClaim() {
 }
 
 void PanelLoot::ReadLoot(const engine::Json& rewards) {
-    // Perhaps the player bought it on the way.
+    // The player may have bought the premium account since the battle.
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     for (const engine::Json& entry : rewards["std"].Elements()) {
         if (entry["t"].View() != "card" || _rewardCardsData.size() == AnchorRewards.size()) continue;
@@ -104,7 +104,7 @@ void PanelLoot::Reset() {
     clear(AnchorRewards, _rewardCardsData.size());
     clear(AnchorRewards2, 0);
     clear(AnchorAreaRewards, 0);
-    // A single one lies in the last place.
+    // A single resource is put into the last place.
     for (size_t i = 0; i < _resourceCardsData.size(); ++i)
         AnchorRewards2[_resourceCardsData.size() == 1 ? AnchorRewards2.size() - 1 : i]->Parent()->SetActive(
             true);
@@ -129,7 +129,7 @@ void PanelLoot::ShowLoot() {
     const engine::Object& last = *AnchorRewards[_rewardCards.size() - 1];
     LockInformation->SetParent(last.Parent(), engine::Keep::Local);
     LockInformation->Transform().SetLocalAngles(last.Transform().LocalAngles());
-    if (_cardLocked) _rewardCards.back()->SetGlowing(false);  // what is the player's glows
+    if (_cardLocked) _rewardCards.back()->SetGlowing(false);  // only cards that the player gets glow
     if (_cardLocked && _rewardCards.back()->CardBackside) {
         _currentLockImage = engine::Copy(*LockImage, _rewardCards.back()->CardBackside.Get());
         _currentLockImage->Rect()->SetAnchoredPosition({0, 0});
@@ -187,7 +187,7 @@ void PanelLoot::Flare(GUICard& card, float delay) const {
     if (source) CardExtraEffect::AddToCard(*source, card)->PlayFlareUp(delay);
 }
 
-// A purchase may be settled when nobody waits for it any more.
+// A purchase may be settled after its callback was dropped.
 void PanelLoot::OnNews() {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     if (campaign && campaign->IsPremium) BuyPremium();

@@ -15,10 +15,11 @@ namespace engine {
 class LayoutGroup;
 }
 
-// The loot of a victory: money that counts up, cards that the player turns over, and in the end what a whole
-// area or a raid brings. Stays behind the continue panel.
+// The loot of a victory: money that counts up, cards that the player turns over, and at last the rewards of a
+// finished area or a raid. Stays visible behind the continue buttons.
 //
-// Its source files: PanelLoot (what there is, and the cards to turn), PanelLootArea (what comes by itself).
+// Its source files: PanelLoot (reading the loot, and the cards to turn over), PanelLootArea (the rewards that
+// need no tap).
 class PanelLoot : public RewardScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -30,10 +31,11 @@ class PanelLoot : public RewardScreen {
     Clip IntroMusic{}, AreaRewardFanfare{}, AreaRewardRevealSound{};
     engine::Ref<engine::LayoutGroup> LootRow{}, AreaRow{};  // the first makes room for the second
     Part AnchorGold{};
-    std::vector<Part> AnchorRewards{}, AnchorRewards2{}, AnchorAreaRewards{};  // the second: resources
+    // AnchorRewards2: for resources
+    std::vector<Part> AnchorRewards{}, AnchorRewards2{}, AnchorAreaRewards{};
     Part PanelScreenClick{};  // catches taps until everything is turned over
-    Part CardGlow{};          // stands in space, behind the gold
-    Part GoldHeap{};          // on its face
+    Part CardGlow{};          // a 3D effect behind the gold
+    Part GoldHeap{};          // copied onto the gold card's face
     Part LockImage{};         // on the back of a locked card
     Part LockInformation{};   // on the card, once it is turned
     float DelayCardCounter = 0.4F, TextDelay = 2, ResourceCardInterval = 0.4F;  // seconds
@@ -42,7 +44,7 @@ class PanelLoot : public RewardScreen {
     static int32_t MainReward(const engine::Json& claim);  // gold, or a raid's war tokens
 
     void Click();       // turns the next card over
-    void BuyPremium();  // the player has it now: the locked card is his
+    void BuyPremium();  // call after the purchase: unlocks the locked card
     void OnNews() override;
     void Hide() override;
 
@@ -79,7 +81,7 @@ class PanelLoot : public RewardScreen {
     engine::Ref<GUICard> _goldCard{};
     std::vector<engine::Ref<GUICard>> _rewardCards{};
     size_t _revealed = 0;
-    bool _cardLocked = false, _allowUnlockAd = false;  // the last of them; a video may open it
+    bool _cardLocked = false, _allowUnlockAd = false;  // the last card is locked; a video may unlock it
     bool _areaCardsRevealed = false;
     Part _currentLockImage{};
 };

@@ -1,4 +1,4 @@
-// The part of the loot that nobody has to turn over: money, resources, and what an area or a raid brings.
+// The part of the loot that needs no tap: money, resources, and the rewards of an area or a raid.
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
@@ -21,7 +21,7 @@ namespace {
 constexpr float ResourceWidth = 320;
 constexpr float CountSeconds = 2;
 constexpr float Margin = 62;  // beside a row, where the chat has its button
-// Of two rows: how large, and how far above and below the middle.
+// For two rows: their scale, and their distance from the middle.
 constexpr float Shrunk = 0.52F, RowDistance = 162;
 constexpr float SingleCardShift = 62;
 
@@ -61,7 +61,7 @@ void PanelLoot::CountMoney() {
 
 // ---- rows -------------------------------------------------------------------------------------------------
 
-// As large as the screen's width allows, and no larger than that.
+// The scale at which the row fits into the screen's width, `largest` at most.
 float PanelLoot::FittingScale(const engine::LayoutGroup& row, float largest) const {
     const float room = Host().Rect()->Size().x - 2 * Margin;
     return std::min(largest, room / std::max(row.PreferredWidth(), 1.0F));
@@ -73,7 +73,7 @@ void PanelLoot::CenterLootRow() {
     LootRow->Host().Rect()->SetAnchoredPosition({0, 0});
 }
 
-// The loot moves up for a second row, if there is any.
+// The loot shrinks and moves up to make room for a second row, unless there is no loot.
 void PanelLoot::MakeRoomForArea() {
     const bool alone = _mainReward <= 0 && _rewardCardsData.empty() && _resourceCardsData.empty();
     engine::Object& area = AreaRow->Host();

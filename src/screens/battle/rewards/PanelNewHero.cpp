@@ -60,7 +60,7 @@ void PanelNewHero::DoShowHero() {
     if (_modelDisplay) _modelDisplay->Show(true);
 }
 
-// Once the player has read what waits for him.
+// Waits until the player has read the next help.
 void PanelNewHero::DoComplete() {
     GameView::Instance().ShowNextHelp(engine::Surely(*this, [this] { Complete(); }));
 }

@@ -10,7 +10,7 @@ namespace engine {
 class Label;
 }
 
-// A hero who joins the player: announced, then in person.
+// A new hero of the player: first an announcement, then the hero himself.
 class PanelNewHero : public RewardScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -19,7 +19,7 @@ class PanelNewHero : public RewardScreen {
     Part AnchorPoint{};  // the hero stands here, over his name
     engine::Ref<engine::Label> TextHeroName{};
     Part PopupTemplate{};
-    Part FirstEffect{}, RevealEffect{};  // in space
+    Part FirstEffect{}, RevealEffect{};  // 3D effects
     std::shared_ptr<engine::Sound> EffectSound{};
     float ModelScale = 1;
     float DelayIntroText = 0.3F, DelayEffect = 0.8F, DelayHero = 1.2F, DelayHide = 6.5F;  // seconds
@@ -33,7 +33,7 @@ class PanelNewHero : public RewardScreen {
     void DoShowEffect();
     void DoShowHero();
     void DoComplete();
-    // In front of the hero, or behind him.
+    // `forward`: how far in front of the hero; below 0 behind him.
     engine::Object* ShowEffect(const Part& effect, float forward, float up) const;
 
     std::shared_ptr<ServerHero> _newHero{};

@@ -15,7 +15,7 @@ class Label;
 class Sound;
 }  // namespace engine
 
-// What several pages of rewards do alike.
+// Functions that several pages of rewards share.
 namespace RewardParts {
 
 using CardPointer = std::shared_ptr<ServerCard>;
@@ -24,17 +24,17 @@ using Place = engine::Ref<engine::Object>;
 inline constexpr float CardWidth = 410;
 
 CardPointer ReadCard(const engine::Json& reward);               // none if it yields no card, or is damaged
-RecordList<ServerCard> ReadCards(const engine::Json& rewards);  // only those that there are
+RecordList<ServerCard> ReadCards(const engine::Json& rewards);  // leaves out rewards without a card
 void Empty(engine::Object& place);
 GUICard& AddCard(engine::Object& place, const CardPointer& card, float width = CardWidth);
-// In the place of what lay there. A tap shows it large.
+// Replaces what is in the place. A tap on the card shows it large.
 GUICard& PutCard(engine::Object& place, const CardPointer& card, float width = CardWidth);
-// It can't be tapped until somebody turns it, who also has the sound for that.
+// Shows the card's back. The code that turns it lets it take taps, and plays the sound.
 void ShowFaceDown(GUICard& card);
-void ShowNumber(GUICard& card);                 // how many there are of it, if more than one
-void Tilt(engine::Object& place, int degrees);  // by chance, up to so much to either side
+void ShowNumber(GUICard& card);                 // the number of copies, if more than one
+void Tilt(engine::Object& place, int degrees);  // by a random angle, up to so many degrees to either side
 
-// A text that jumps out and is gone, so far above the middle of the place.
+// Shows a text for a moment, `height` above the middle of the place.
 void PopUp(const Place& source, engine::Object& place, const std::string& text, float height);
 void PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece);
 void PlayAtCamera(const std::shared_ptr<engine::Sound>& sound);

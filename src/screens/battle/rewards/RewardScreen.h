@@ -7,8 +7,8 @@
 
 class ServerGame;
 
-// One of the pages on which a player sees what a battle has brought. The summary shows them one after
-// another, each only if there is something for it; the last one stays until the player goes on.
+// A page of the rewards of a battle. The summary shows the pages one after another, and skips those without
+// content; the last one stays until the player goes on.
 class RewardScreen : public GUIElement {
   public:
     using Callback = std::function<void()>;
@@ -17,11 +17,11 @@ class RewardScreen : public GUIElement {
     engine::Json RewardJSON{};  // all that the battle has brought
 
     bool ShouldShow(const std::shared_ptr<ServerGame>& game, const engine::Json& claim);
-    void Show(Callback done);  // `done` comes once
-    void Complete();           // what it would still do later is dropped
+    void Show(Callback done);  // `done` is called once
+    void Complete();           // cancels everything that the page would still do
     bool Completed() const { return _completed; }
 
-    // Before its end, too: then it never tells. What it shows over the screens goes with it.
+    // If the page is hidden before its end, `done` is not called. Its 3D models are hidden, too.
     void Hide() override;
     void DoAwake() override { Host().SetActive(false); }
 

@@ -17,7 +17,7 @@ class WarCounter : public GUIElement {
     LabelPart UsernameLabel{}, RankTitleLabel{}, RankLabel{}, RankDifLabel{};
     std::shared_ptr<engine::Sound> ShowSound{};
     float ShowSoundDelay = 0;  // seconds
-    bool ShowScore = false;    // and by how much it changed the player's score
+    bool ShowScore = false;    // also shows the change of the player's score
 
     void Show(const engine::Json& player);
 };

@@ -4,20 +4,20 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
-// Stays over a point of the board, clear of buttons, panels and cards. Near the left and the right edge of
-// the screen its graphic leans inwards.
+// A bubble that stays over a point of the board, clear of buttons, panels and cards. Near the left and the
+// right edge of the screen its graphic leans inwards.
 class BaseBubble : public GUIElement {
   public:
     enum class Placement { None, Middle, Left, Right };
 
     engine::Ref<engine::Object> Bubble{};  // the graphic
-    engine::Ref<engine::Object> Tail{};    // below it, if it has one: points at the target
-    engine::Ref<engine::Object> Target{};  // none: it stays where it is
+    engine::Ref<engine::Object> Tail{};    // below the graphic, points at the target; or none
+    engine::Ref<engine::Object> Target{};  // none: the bubble keeps its place
     glm::vec3 Offset{0, 0, 0};             // from the target, on the board
-    glm::vec2 CanvasOffset{0, 0};          // from there, on the screen
+    glm::vec2 CanvasOffset{0, 0};          // added on the screen
 
     Placement LastPlacement() const { return _lastPlacement; }
-    virtual void DoUpdate() {}  // in every frame, once it stands in its place
+    virtual void DoUpdate() {}  // called in every frame, after it was placed
 
     void DoAwake() override;
     void OnLateFrame() override;
@@ -31,5 +31,5 @@ class BaseBubble : public GUIElement {
     void PointTail(float aside) const;
 
     Placement _lastPlacement = Placement::None;
-    float _tailAcross = 0;  // where it hangs while the graphic has its usual place
+    float _tailAcross = 0;  // the tail's x while the bubble has its usual place
 };

@@ -25,7 +25,7 @@ void BlackScreen::DoAwake() {
     Host().SetActive(false);
 }
 
-// The hold and the way out of the scene before are over with it: they would end this one too soon.
+// Stops the timer of the last scene, which would end this one too soon.
 void BlackScreen::Show(float seconds, const std::string& text, Callback callback) {
     engine::LogInfo(fmt::format("BLACK SCREEN time: {} text: {}", seconds, text));
     _hold.Stop();
@@ -56,7 +56,7 @@ void BlackScreen::NextUpdate() {
     FaderMain->Fade(0, FadeSeconds, 0, true, [this] { CallBack(); });
 }
 
-// A tap that is not meant for it is for the screen below that waits for one.
+// While taps can't skip it, they go to the screen below, which may wait for one.
 void BlackScreen::AllowSkip(bool allowed) {
     _canSkip = allowed;
     Host().Get<engine::CanvasGroup>()->SetTakesTouches(allowed);
@@ -85,7 +85,7 @@ void BlackScreen::Hide() {
     FaderMain->Fade(0, FadeSeconds, 0, true);
 }
 
-// Still active itself: the battle has been left, and the next one begins in the light.
+// If its own object is still active, the battle has been left: the next one must not begin in the dark.
 void BlackScreen::OnDisabled() {
     if (!IsAlive() || !Host().IsActive()) return;
     _hold.Stop();

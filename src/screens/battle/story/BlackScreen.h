@@ -10,8 +10,8 @@ namespace engine {
 class Label;
 }
 
-// Hides the board behind black, with a line of the story on it where there is one. Its object is active from
-// the first shade of grey to the last.
+// Hides the board behind black, with or without a line of the story. Its object is active while the screen is
+// darkened at all.
 class BlackScreen : public GUIElement {
   public:
     using Callback = std::function<void()>;
@@ -20,8 +20,9 @@ class BlackScreen : public GUIElement {
     engine::Ref<UIFader> FaderMain{};
     engine::Ref<engine::Label> Text{};
 
-    // Seconds of game time from the first grey on; a tap ends them sooner. Then it goes, and calls. Below 0
-    // it calls once all is black, and stays until it is hidden.
+    // `seconds`: game time from the start of the fade; a tap ends it sooner. Then the screen fades out, and
+    // `callback` is called. Below 0, `callback` is called once all is black, and the screen stays until it is
+    // hidden.
     void Show(float seconds, const std::string& text, Callback callback);
     void ShowInstant();
     void Hide() override;

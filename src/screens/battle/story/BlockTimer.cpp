@@ -34,7 +34,7 @@ void BlockTimer::OnEnabled() {
     if (_initialized) ::GUIRoot::Instance->OnTimerEachSecond.Add(this, [this] { RefreshTimer(); });
 }
 
-// Gone with its battle, it does not come back with the next one.
+// If it is hidden with its battle, it must not return with the next one.
 void BlockTimer::OnDisabled() {
     if (::GUIRoot::Instance) ::GUIRoot::Instance->OnTimerEachSecond.Remove(this);
     Host().SetActive(false);

@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// Tells that something is locked, and for how long. The caller who shows it hides it.
+// Shows that something is locked, and for how long. The code that shows it has to hide it.
 class BlockTimer : public GUIElement {
   public:
     static engine::Ref<BlockTimer> Instance;

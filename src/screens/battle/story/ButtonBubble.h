@@ -7,7 +7,7 @@ namespace engine {
 class Label;
 }
 
-// Marks somebody to talk to, or something to look at.
+// A mark over a person to talk to, or a thing to look at.
 class ButtonBubble : public BaseBubble {
   public:
     enum class BubbleType { Dialogue, Quest, Examine };

@@ -11,7 +11,7 @@ class DialogueBaseInterface : public DialogueQuestion {
     engine::Ref<DialogueChoice> ChoiceTemplate{};
     engine::Ref<UIFader> ChoiceContainer{};
 
-    // Whether the player has what the server asks for: "GLD:>=:40", "GMS:<:5", "CRD1203:=:0".
+    // Whether the player meets all conditions of the server: "GLD:>=:40", "GMS:<:5", "CRD1203:=:0".
     static bool ReEvaluateOption(const engine::Json& conditions);
 
   protected:

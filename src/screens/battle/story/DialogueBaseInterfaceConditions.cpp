@@ -20,7 +20,7 @@ bool Compare(int32_t a, std::string_view how, int32_t b) {
     return how == "<=" && a <= b;
 }
 
-// Why a condition fails; nothing if it is met.
+// Why a condition fails; empty if it is met.
 std::string_view FaultOf(std::string_view condition) {
     const auto parts = Util::Split(condition, ':');
     if (parts.size() != 3) return "FAIL wrong format";

@@ -60,7 +60,7 @@ void DialogueInitiateInterface::AddBubble(engine::Object& target, ButtonBubble::
         .Show(target, type, option.Has("s"), [this, id = option["id"].Int()](int32_t) { ClickOption(id); });
 }
 
-// The player can't move the camera while he is asked.
+// Moves the camera to the marks, as the player can't do that while he is asked.
 void DialogueInitiateInterface::BringIntoView(const std::vector<glm::vec3>& points) {
     if (points.empty()) return;
     const glm::vec3 sum = std::accumulate(points.begin(), points.end(), glm::vec3(0));

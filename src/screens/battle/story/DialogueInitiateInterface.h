@@ -5,7 +5,8 @@
 
 #include <vector>
 
-// Marks on the board whom the player may talk to and what he may look at, until he is done.
+// Marks the people on the board to whom the player may talk and the things that he may look at, until he is
+// done.
 class DialogueInitiateInterface : public DialogueQuestion {
   public:
     static engine::Ref<DialogueInitiateInterface> Instance;

@@ -3,7 +3,7 @@
 
 #include <string>
 
-// Somebody has asked, and the player answers.
+// A question of somebody on the board, with the player's answers.
 class DialogueInterface : public DialogueBaseInterface {
   public:
     static engine::Ref<DialogueInterface> Instance;

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/battle/story/DialogueBaseInterface.h"
 
-// Where to go next; straight on, if the player names nothing else.
+// The choice of the next stage. A button leads straight on.
 class DialogueNextLevelInterface : public DialogueBaseInterface {
   public:
     static engine::Ref<DialogueNextLevelInterface> Instance;

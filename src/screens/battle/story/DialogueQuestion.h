@@ -3,7 +3,7 @@
 
 #include <functional>
 
-// A question to the player. The first answer counts, and however it closes, it leaves nothing behind.
+// A question to the player. Only the first answer counts, and closing it removes all answers.
 class DialogueQuestion : public GUIElement {
   public:
     using Choice = std::function<void(int32_t)>;
@@ -14,7 +14,7 @@ class DialogueQuestion : public GUIElement {
 
   protected:
     void Open(Choice choiceCallback);
-    virtual engine::Object& Answers() const = 0;  // the place of what can be tapped
+    virtual engine::Object& Answers() const = 0;  // the parent of the answers
 
   private:
     void Clear();

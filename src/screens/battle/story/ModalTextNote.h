@@ -38,7 +38,10 @@ class ModalTextNote : public GUIElement {
     void ClickDone();
 
     void DoAwake() override;
-    void OnHide() override { _callbackDone = nullptr; }  // by others: the player has not closed it
+    void OnHide() override {
+        _callbackDone = nullptr;
+    }  // if others close it, the player has not read it: no
+       // callback
 
   private:
     void ShowStyle();

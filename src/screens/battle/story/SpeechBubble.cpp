@@ -24,7 +24,7 @@ void SpeechBubble::Show(engine::Object& target, const std::string& text, float s
 }
 
 std::string SpeechBubble::InLines(const std::string& text) const {
-    static const engine::Pattern AtBreak("\n +");  // blanks there would push the line aside
+    static const engine::Pattern AtBreak("\n +");  // blanks after a line break would indent the line
     const bool isLong = static_cast<int>(engine::TextLength(text)) > 2 * MaxLineLength;
     const int length = isLong ? MaxLineLength * 3 / 2 : MaxLineLength;
     std::string lines = UtilString::BreakText(text, length, FirstSplitMinSize, LastSplitMinSize, false);
@@ -32,7 +32,7 @@ std::string SpeechBubble::InLines(const std::string& text) const {
     return MarkSmallWords ? UtilString::MarkSmallWords(lines) : lines;
 }
 
-// Not before it has the size of its text.
+// Invisible for two frames, until it has the size of its text.
 engine::Routine SpeechBubble::Appear() {
     const engine::Ref<engine::CanvasGroup> group = Host().GetBelow<engine::CanvasGroup>();
     if (group) group->SetAlpha(0);

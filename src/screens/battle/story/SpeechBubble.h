@@ -10,19 +10,19 @@ class CanvasGroup;
 class Label;
 }  // namespace engine
 
-// What somebody on the board says.
+// Speech of a unit on the board.
 class SpeechBubble : public BaseBubble {
   public:
     using Callback = std::function<void()>;
 
     engine::Ref<engine::Label> Text{};
-    int MaxLineLength = 0;  // in characters; half as many more for a text of more than two lines
+    int MaxLineLength = 0;  // in characters; half as many more for a text that needs more than two lines
     int FirstSplitMinSize = 0, LastSplitMinSize = 0;
     bool MarkSmallWords = false;
 
-    // Goes by itself after these seconds of game time, and calls; 0: stays until it is hidden.
+    // After `seconds` of game time it disappears, and calls back; 0: stays until it is hidden.
     void Show(engine::Object& target, const std::string& text, float seconds, Callback timerCallback);
-    void Hide(bool force);  // else not while its time runs
+    void Hide(bool force);  // without `force`, a bubble whose time runs stays
     void Hide() override { Hide(true); }
     void DoUpdate() override;
 

@@ -20,7 +20,7 @@ void SpeechBubbleManager::DoAwake() {
 void SpeechBubbleManager::Show(engine::Object& target, const std::string& text, const std::string& type,
                                float seconds, SpeechBubble::Callback timerCallback) {
     Clear(false);
-    if (!Host().IsActiveInTree()) return;  // another screen shows: nobody would see it
+    if (!Host().IsActiveInTree()) return;  // another screen covers the board
     const auto style = _bubbles.find(type);
     const Template& kind = style != _bubbles.end() ? style->second : BubbleDefault;
     SpeechBubble& bubble = InstantiateElement(*kind, &Host());

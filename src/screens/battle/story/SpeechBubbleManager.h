@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-// Lets the units on the board speak, each in its own kind of bubble. Of those that stay there is only the
-// last one.
+// Lets the units on the board speak, each in its own kind of bubble. Of bubbles without a time limit, only
+// the last one stays.
 class SpeechBubbleManager : public GUIElement {
   public:
     using Template = engine::Ref<SpeechBubble>;
@@ -16,8 +16,8 @@ class SpeechBubbleManager : public GUIElement {
 
     void Show(engine::Object& target, const std::string& text, const std::string& type, float seconds,
               SpeechBubble::Callback timerCallback = {});
-    void Clear(bool force);   // also those whose time still runs
-    bool IsSpeaking() const;  // anybody
+    void Clear(bool force);   // `force`: also bubbles whose time still runs
+    bool IsSpeaking() const;  // whether any unit speaks
     bool IsSpeaking(const engine::Object& speaker) const;
 
     void DoAwake() override;

@@ -36,7 +36,7 @@ void TextBoxAnchor::Clear() {
 }
 
 void TextBoxAnchor::AddTextBox(const std::string& text) {
-    static const engine::Pattern Heading("^<m>[^<]+<\\/m>$");  // nothing but marked words
+    static const engine::Pattern Heading("^<m>[^<]+<\\/m>$");  // a text that is one marked phrase
     Host().SetActive(true);
     TextBox& box = *engine::Copy(TextBoxTemplate->Host(), &Host()).Get<TextBox>();
     std::string lines = InLines(text);
@@ -58,7 +58,7 @@ void TextBoxAnchor::Lay(TextBox& box) const {
     box.Flip(InTurn(FlipHoriz, _count) != 0, InTurn(FlipVert, _count) != 0);
 }
 
-// Ragged at the left: the second line begins two blanks in, the third one, and so on.
+// Indents the lines unevenly: the second line by two blanks, the third by one, and so on.
 std::string TextBoxAnchor::InLines(const std::string& text) const {
     const std::string broken =
         UtilString::BreakText(text, MaxLineLength, FirstSplitMinSize, LastSplitMinSize, false);

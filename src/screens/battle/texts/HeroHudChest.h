@@ -6,11 +6,11 @@ class Label;
 class Object;
 }  // namespace engine
 
-// Life of a chest, and the turns until it is gone.
+// The life of a chest, and the turns until it disappears.
 class HeroHudChest : public HeroHud {
   public:
     engine::Ref<engine::Label> Life{}, Time{};
-    engine::Ref<engine::Object> WarningEffect{};  // from the last turn on
+    engine::Ref<engine::Object> WarningEffect{};  // shown in the last turn
 
     void UpdateStats() override;
 };

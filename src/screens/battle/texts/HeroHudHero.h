@@ -7,7 +7,7 @@ class Label;
 class Object;
 }  // namespace engine
 
-// Life and power over a hero's head; his life warns and beats when little of it is left.
+// Life and power over a hero's head. Low life is shown red, and beats like a heart.
 class HeroHudHero : public HeroHud {
   public:
     engine::Ref<engine::Label> Life{}, Power{};

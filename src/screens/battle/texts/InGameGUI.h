@@ -13,12 +13,13 @@ class Pool;
 class Sound;
 }  // namespace engine
 
-// Makes the texts that rise over the heroes, from the pool on its own object, and the sounds of their hits.
+// Shows the texts that rise over the heroes, taken from the pool on this object, and plays the sounds of
+// special hits.
 class InGameGUI : public engine::Component, public CombatTexts {
   public:
     static engine::Ref<InGameGUI> Instance;
 
-    float PopupHeroMinimumInterval = 0.4F;  // seconds between two texts of one key
+    float PopupHeroMinimumInterval = 0.4F;  // seconds between two texts with the same key
     std::shared_ptr<engine::Sound> CriticalSound{}, DeflectSound{};
 
     void ShowHit(GameHero& hero, const AttackRecord::TargetAttack& hit) override;
@@ -35,5 +36,5 @@ class InGameGUI : public engine::Component, public CombatTexts {
     void SpawnText(std::string_view list, glm::vec3 point, const std::string& text, engine::Color color);
 
     engine::Ref<engine::Pool> _pool{};
-    std::map<std::string, double> _popupLast{};  // the game time at which the last text of a key comes
+    std::map<std::string, double> _popupLast{};  // the game time at which the last text of a key shows
 };

@@ -10,13 +10,13 @@ namespace engine {
 class Label;
 }
 
-// Rises, fades and goes back to its pool.
+// A text that rises, fades and returns to its pool.
 class PopupText : public engine::Component, public engine::HearsPool {
   public:
-    float Speed = 1;  // upwards, in a second
+    float Speed = 1;  // world units per second, upwards
     float Duration = 1, FadeDuration = 0.5F;
 
-    void Init(const std::string& text, engine::Color color);  // else it shows the template's own
+    void Init(const std::string& text, engine::Color color);  // without this the template's text shows
 
     void OnHandedOut() override;
     void OnFrame() override;
@@ -24,6 +24,7 @@ class PopupText : public engine::Component, public engine::HearsPool {
   private:
     void SetAlpha(float alpha);
 
-    std::vector<engine::Ref<engine::Label>> _lines{};  // the template may have more below the text
+    std::vector<engine::Ref<engine::Label>> _lines{};  // the text, and further lines that the template may
+                                                       // have
     float _duration = 0, _fadeDuration = 0;
 };

@@ -91,7 +91,7 @@ const std::map<std::string, void (*)(const Kept&)> Overlays{
                            .Subtitle = "Everything fell off something",
                            .Text = "No questions, no change.",
                            .Done = kept.Done});
-         Boxes().EnableShop(false, true);  // the player can't buy or leave yet
+         Boxes().EnableShop(false, true);  // only leaving works, as no server sells
      }},
     {"shuffle",
      [](const Kept& kept) {
@@ -161,7 +161,7 @@ void GalleryBattle::OpenOverlay(const std::string& name) {
 engine::Routine GalleryBattle::ShowOverlay(std::string name) {
     Panel->ShowWhenFree();
     co_await engine::Until([this] { return Panel->IsVisible() && !Panel->InTransition(); });
-    BattlePanel::Instance().ModalEnable({}, 0);  // cancels what waits for a tap
+    BattlePanel::Instance().ModalEnable({}, 0);  // blocks orders, as no server answers them
     Kept kept{.Data = _data, .Done = [this] { ShowWhenFree(); }};
     for (const engine::Json& card : _data["cards"].Elements())
         kept.Cards.push_back(std::make_shared<ServerCard>(card));
