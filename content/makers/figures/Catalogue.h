@@ -9,6 +9,6 @@
 
 std::string Code(Colour colour);  // "#9eadcc"
 
-// What templates and the local server need to know of the models, as JSON.
+// The data of all models that templates and the local server need, as JSON.
 std::string Catalogue(const std::vector<const Figure*>& figures, const std::vector<const Board*>& boards,
                       const std::vector<const Obstacle*>& obstacles);

@@ -66,7 +66,7 @@ std::string Tools(const fs::path& sources) {
     return text;
 }
 
-// Distance in CIELAB between a figure and a tile.
+// The least distance in CIELAB between the colours of a figure and of any tile.
 constexpr float LeastContrast = 20;
 
 class Set {
@@ -301,7 +301,7 @@ class Set {
         AddModel(_content / "shipped/WorldMap.glb", Own(*_loose.back(), WorldMapLight()), false);
     }
 
-    // What lies on the ground: a soft shadow and the sign of a zone; and the list of all that was made.
+    // Adds the flat pictures on the ground (a soft shadow, the frame of a zone) and models.json.
     void AddFlat() {
         Add(_content / "shipped/Heroes/shadow.png", "1", [] { return EncodePng(Shadow()); });
         Add(_bundles / "levels/GameMapObjects/zone.png", "1", [] { return EncodePng(Zone()); });

@@ -6,7 +6,7 @@
 
 #include <string>
 
-// What a model needs to stand in a battle: the client's components on it and its parts. `model` is its name
+// Write the template of a model: the client's components on the model and on its parts. `model` is its name
 // as an asset.
 std::string Template(const Board& board, const std::string& model);
 std::string Template(const Obstacle& obstacle, const std::string& model);

@@ -21,7 +21,7 @@ void PaintSparks(Stage& stage, const Words& words);
 // Blurs what has been painted so far.
 void PaintBlur(Stage& stage, const Words& words);
 
-// What stands and lies.
+// Land, water and walls.
 void PaintRidge(Stage& stage, const Words& words);
 void PaintWood(Stage& stage, const Words& words);
 void PaintGround(Stage& stage, const Words& words);
@@ -29,7 +29,7 @@ void PaintWater(Stage& stage, const Words& words);
 void PaintWall(Stage& stage, const Words& words);
 void PaintChart(Stage& stage, const Words& words);
 
-// Forces.
+// Lightning, fire and magic.
 void PaintBolt(Stage& stage, const Words& words);
 void PaintFlames(Stage& stage, const Words& words);
 void PaintSwirl(Stage& stage, const Words& words);

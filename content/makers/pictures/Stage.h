@@ -13,7 +13,7 @@ struct Stage {
     glm::vec2 Light{130, 90};
     art::Colour LightColour{1, 0.9f, 0.7f};
     art::Colour Shade{0.05f, 0.07f, 0.1f};
-    // What lies between the viewer and things far away.
+    // The colour towards which things fade with their distance.
     art::Colour Haze{0.2f, 0.25f, 0.3f};
     uint32_t Seed = 1;
 

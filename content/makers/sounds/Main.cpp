@@ -15,8 +15,8 @@ constexpr double MusicQuality = 0.5;
 constexpr double EffectQuality = 0.5;
 constexpr double AmbienceQuality = 0.1;  // wind and water, far below the music
 
-// A server names these, so they lie in the bundle. The client plays some before it has the bundle, or names
-// them in its own scenes: those ship with it as well.
+// Music that only servers name is in the bundle alone. The client itself plays the other pieces too, some
+// before it has the bundle, so they also ship with it.
 const std::set<std::string> OnlyInBundle{"battle_crypt", "battle_wild", "battle_water", "battle_castle"},
     AlsoInBundle{"menu_theme", "map_theme", "battle_road"};
 

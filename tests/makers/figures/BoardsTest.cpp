@@ -52,7 +52,7 @@ TEST(Obstacles, StayWithinTheirTiles) {
         EXPECT_GE(obstacle.Solid.Find("RotateObject"), 0);
         EXPECT_GE(obstacle.Solid.Find("Speech"), 0);
         EachPoint(obstacle.Solid, [&](vec3 p) {
-            // Leaves may hang over.
+            // Above a height of 1, leaves may reach further over the border.
             float over = p.y > 1 ? 0.5f : 0.2f;
             ASSERT_GT(p.x, -1 - over);
             ASSERT_GT(p.z, -1 - over);

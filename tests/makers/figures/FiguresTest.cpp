@@ -93,7 +93,7 @@ TEST_F(Figures, LoopsEndWhereTheyStartAndOtherClipsStartFromIdle) {
             const bool endsReady = clip.Name == "spawn" || clip.Name == "stand_up";
             const Pose& own = endsReady ? clip.Poses.back() : clip.Poses.front();
             for (size_t i = 0; i < model.Parts.size(); i++) {
-                // Cloth may still swing; bones may not jump.
+                // Compares hands and head only: cloth may still swing.
                 if (model.Parts[i].Name.find("Hand") == std::string::npos && model.Parts[i].Name != "Head")
                     continue;
                 vec3 here(model.Places(own)[i][3]), there(model.Places(other)[i][3]);

@@ -56,7 +56,7 @@ TEST(Score, AVoiceThatFollowsTheHarmonyMovesLittle) {
         ReadScore("test",
                   "meter 4\nkey c major\nvoice pad strings low c4 high c5 tones 3\nsection A\n"
                   "chords | C | Am | F | G |\npad p holds\nplay A\n");
-    // C and Am share two tones: they are held.
+    // C and Am share two tones, which must be held.
     int before = 0, held = 0;
     for (const Note& note : score.Voices[0].Notes) {
         held += note.Beats > 4;

@@ -50,8 +50,8 @@ struct Model {
     size_t TriangleCount() const;
     const Clip* FindClip(const std::string& name) const;
 
-    // From solids to what is drawn: hidden faces go, light is painted, and the first pose of the first clip
-    // becomes the place of each part.
+    // Makes the meshes: removes hidden faces, bakes the light, and places each part as in the first pose of
+    // the first clip.
     void Complete(const BakedLight& light);
     // The model's name, and a hash of all that it is made of and lit by.
     std::string Digest(const BakedLight& light) const;

@@ -155,7 +155,7 @@ Colour Backdrop(const Portrait& portrait, float across, float down) {
             colour = Crystals(portrait, at);
             break;
     }
-    // Darker towards the corners: the figure is what counts.
+    // Darker towards the corners, which draws the eye to the figure.
     float corner = glm::length((at - vec2(0.5f, 0.45f)) * vec2(1.15f, 1.0f));
     return colour * (1.04f - 0.60f * glm::smoothstep(0.35f, 0.85f, corner));
 }

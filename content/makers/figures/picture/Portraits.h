@@ -4,7 +4,7 @@
 #include "figures/picture/Picture.h"
 #include "figures/units/Figure.h"
 
-// A model at a moment of one of its clips; as it stands, if it has none of that name.
+// The places of a model's parts at a moment of a clip, or at rest if the model has no such clip.
 std::vector<glm::mat4> PlacesAt(const Model& model, const std::string& clip, float time);
 Rays Posed(const Model& model, const std::string& clip, float time);
 

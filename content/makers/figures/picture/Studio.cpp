@@ -28,7 +28,7 @@ class Painter {
         _rim = glm::normalize(light.Rim);
     }
 
-    // Returns false where there is nothing.
+    // Returns false if the ray meets nothing.
     bool Paint(vec3 from, vec3 along, unsigned seed, Colour& result, Colour behind) const {
         Rays::Hit hit = _scene.Nearest(from, along);
         float floor = _light.Ground && along.y < 0 ? -from.y / along.y : 1e9f;

@@ -15,7 +15,7 @@ struct BoardPart {
     glm::vec3 At{0};
     float Turn = 0;            // degrees
     bool IsOption = false;     // a battle may leave it out
-    std::vector<Model> Later;  // what takes its place when a battle says so:
+    std::vector<Model> Later;  // its later stages, which battles choose by name and number
     std::string Sound;         // loops as long as the part shows
 };
 
@@ -25,7 +25,7 @@ struct Board {
     Model Solid;
     int SizeX = 10, SizeY = 8;  // tiles to the right and forward
     BakedLight Light;
-    // What the battle's air should be like here.
+    // Ambient light and fog of battles on this board.
     Colour Ambient{0.62f, 0.68f, 0.80f};
     float AmbientIntensity = 0.66f;
     Colour Fog{0.5f, 0.55f, 0.6f};
@@ -77,7 +77,7 @@ class Ground {
     Shape Tiles(const Paint& paint, float joint, float depth, unsigned seed) const;
     // Strips that hide the tiles of the two outermost rows and columns on each side: "Row0", "Column11".
     Model Edges(const Paint& paint) const;
-    // How much lighter a tile is towards its middle, so that each is seen as one.
+    // How much lighter a tile is towards its middle, which sets it off from its neighbours.
     static float Pillow(float x, float z);
     // The land around the tiles, ever coarser with the distance.
     Shape Land(const std::function<float(float x, float z)>& height, const Paint& paint, unsigned seed) const;

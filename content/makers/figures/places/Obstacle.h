@@ -5,8 +5,8 @@
 #include <functional>
 #include <vector>
 
-// A thing on tiles. Its root stands on its first tile; the part "RotateObject" in the middle of its tiles
-// turns.
+// An obstacle on the tiles of a board. Its root stands on its first tile; the part "RotateObject" in the
+// middle of its tiles turns.
 struct Obstacle {
     Model Solid;
     int SizeX = 1, SizeY = 1;

@@ -2,7 +2,7 @@
 
 #include "figures/kit/Shape.h"
 
-// What stands about on boards. Everything stands on height 0 around the origin.
+// Props for boards. Each stands at height 0 around the origin.
 namespace props {
 Shape Rock(float size, unsigned seed, Colour tint, Colour moss);
 Shape Boulders(float reach, int count, unsigned seed, Colour tint, Colour moss);

@@ -20,7 +20,7 @@ Shape Willow(float height, unsigned seed) {
     tree.Add(
         crown.Tinted([=](vec3 p, Colour c) { return c * (0.72f + 0.5f * (p.y - 0.56f * h) / (0.4f * h)); })
             .Faceted(0.08f, seed));
-    // What hangs down to the water.
+    // Branches that hang down to the water.
     for (int i = 0; i < 15; i++) {
         float turn = float(i) * 0.4189f, away = (0.30f + 0.07f * float(i % 2)) * h,
               low = (0.14f + 0.22f * Chance(seed, unsigned(i))) * h;

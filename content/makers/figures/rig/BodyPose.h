@@ -2,9 +2,9 @@
 
 #include <glm/glm.hpp>
 
-// A figure that stands, strikes or lies, told the way an animator thinks: where hips, hands and feet are.
-// Lengths are for a body of two units and fit themselves to others; turns are (forward, right, to the left
-// side) in degrees. It holds floats only: they are blended one by one.
+// A pose of a figure on two legs, given by the places of its hips, hands and feet. Lengths are for a body of
+// two units and fit themselves to others; turns are (forward, right, to the left side) in degrees. It holds
+// floats only: they are blended one by one.
 struct BodyPose {
     // Measured from the shoulder, in the frame of the chest; x points away from the body on either side.
     struct Hand {

@@ -23,7 +23,7 @@ struct Blob {
     float Ears = 0;                      // degrees that they hang
 };
 
-// It faces z; the pose opens it by its height.
+// The mouth faces z; poses open it by scaling its height.
 Shape Mouth(float width, int teeth) {
     const float w = width / 2;
     Shape mouth = Disc(width, width * 0.9f, 0.05f, Gum, 10);

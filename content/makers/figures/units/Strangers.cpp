@@ -222,7 +222,7 @@ Figure MakeFerryman() {
     Dye(model, palette::Mist, Hex(0xB8862E));
     model.Parts[size_t(model.Find("Head"))].Solid.Add(StrawHat().Moved({0, 0.035f, 0}));
     model.Parts[size_t(model.Find("Weapon"))].Solid = Oar();
-    // Its lantern hangs straight down, whatever the hand does.
+    // The lantern hangs straight down in every pose.
     const int hand = model.Find("HandLeft"),
               lantern = model.Add("Lantern", hand, {0, -0.05f, 0}, Lantern().Scaled(vec3(1.3f)));
     for (Clip& clip : model.Clips)

@@ -10,7 +10,7 @@ using glm::vec3;
 using namespace tailor;
 
 namespace {
-// Of the chest.
+// The colours of the chest.
 const Colour Wood = Hex(0x8E5A34), Dark = Hex(0x5E3A26), Iron = Hex(0x59636E), Gold = palette::Brass;
 constexpr float HalfWide = 0.62f, HalfDeep = 0.40f, Tall = 0.52f;
 
@@ -95,7 +95,7 @@ Shape Lid() {
             lid.Add(Shape::Box({x * 0.985f, HalfDeep, 0}, {0.085f, 0.065f, 0.280f}, Iron * 0.9f, 0.014f)
                         .Turned(90 - turn, {1, 0, 0}));
     }
-    // Its two ends are half moons.
+    // The lid's two ends are half moons.
     std::vector<glm::vec2> moon;
     for (int i = 0; i <= 6; i++)
         moon.emplace_back(std::cos(i * 0.5236f) * (HalfDeep - 0.03f),

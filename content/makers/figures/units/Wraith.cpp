@@ -162,7 +162,7 @@ void HangTatters(Model& model, Body& body) {
              {{wide * 0.15f, -long2 * 1.2f, 0}, {0, -long2, 0}, {-wide * 0.35f, -long2 * 0.9f, 0}}},
             0.014f, [=](float, float down) { return Mix(mid, Ghost * 0.75f, down * down * 0.75f); });
         std::string name = "Tatter" + std::to_string(i);
-        // A holder turns the piece outwards: so its own joint can lean.
+        // A parent part turns the piece outwards, so that the piece's own joint only has to lean.
         int holder = model.Add(name + "Side", body.Part("Hips"),
                                {0.155f * std::sin(turn), -0.14f, 0.125f * std::cos(turn)});
         model.Parts[size_t(holder)].Rest.Turn = Turns({0, glm::degrees(turn), 0});
@@ -355,7 +355,7 @@ Figure MakeWraith() {
     int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Scythe());
     model.Add("RangeOrigin", weapon, {0, -0.1f, 0.9f});
 
-    // It floats without feet: only the hips give its place.
+    // The wraith floats without feet: only the hips give its place.
     Moves moves;
     Stand(moves);
     Teach(model, body, moves);

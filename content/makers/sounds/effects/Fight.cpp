@@ -204,7 +204,7 @@ void AddVoices(std::vector<Effect>& all) {
     });
     AddTakes(all, "die_insect", Voice, 1, [](Chance& c) {
         Samples s = Throat(0.5, 560, 190, 1, c);
-        // Its legs fold, one after the other.
+        // The insect's legs fold, one after the other.
         for (int i = 0; i < 8; ++i)
             Mix(s, Wood(c.Between(1400, 2600), 0.03, 0.8, c), 0.3 + 0.09 * i * c.Between(0.9, 1.1), 0.6);
         Mix(s, Thud(110, 0.12, 0.8, c), 0.55, 0.7);

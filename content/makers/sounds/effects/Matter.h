@@ -5,7 +5,7 @@
 
 #include <initializer_list>
 
-// What short sounds are made of. `force` is 0 to 1, lengths are seconds.
+// Building blocks of short sounds. `force` is 0 to 1, lengths are seconds.
 namespace sound {
 
 Samples Wood(double hz, double ring, double force, Chance& chance);
@@ -15,7 +15,8 @@ Samples Coin(Chance& chance);
 Samples Thud(double hz, double ring, double force, Chance& chance);
 // Noise around a frequency that starts at once and dies away.
 Samples Puff(double hz, double sharpness, double length, double force, Chance& chance);
-// Air that is cut: from one frequency over another to a third, loudest at `peak` of its length.
+// A swing through air: noise that slides from one frequency over a second to a third, loudest at `peak` of
+// its length.
 Samples Whoosh(double length, double from, double over, double to, double peak, Chance& chance);
 Samples Paper(double length, double force, Chance& chance);
 // Many small breaks, `count` of them, thinning out.
@@ -38,7 +39,7 @@ Samples Rumble(double length, double hz, Chance& chance);
 Samples Chimes(std::initializer_list<int> pitches, double apart, double ring, double force);
 Samples Plucks(std::initializer_list<int> pitches, double apart, double force, Chance& chance);
 
-// Adds the answer of a small room; `wet` is its part.
+// Adds the echo of a small room; `wet` is its share.
 Samples InRoom(const Samples& dry, double ring, double wet);
 // A loop whose end rings on into its start.
 Samples Looped(const Samples& sound, double length);

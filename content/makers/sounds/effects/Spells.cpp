@@ -47,7 +47,7 @@ Samples Choir(std::initializer_list<double> tones, double length, Chance& c) {
     return s;
 }
 
-// A sound that goes on: pieces laid over each other as a ring.
+// A loop made of overlapping pieces.
 Samples Bed(double length, int pieces, const std::function<Samples(Chance&)>& piece, Chance& c) {
     Samples s;
     for (int i = 0; i < pieces; ++i) Mix(s, piece(c), length * i / pieces, 1);

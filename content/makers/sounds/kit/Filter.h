@@ -22,7 +22,7 @@ class Filter {
         _high = x - _k * v1 - v2;
     }
     double Low(double x) { return Feed(x), _low; }
-    // 1 at its frequency.
+    // Passes a band around the frequency, with gain 1 at its middle.
     double Band(double x) { return Feed(x), _band * _k; }
     double High(double x) { return Feed(x), _high; }
 

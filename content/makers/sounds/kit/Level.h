@@ -11,7 +11,7 @@ struct Squeeze {
     double Release = 0.25;
 };
 
-// Evens out loud and soft. A loop is squeezed as a ring, so that its end goes over into its start.
+// Makes loud parts softer. A loop is treated as a ring, so that its end fits its start.
 void Compress(Stereo& sound, const Squeeze& squeeze, bool loop);
 // Lowers only peaks above the ceiling (a factor), beginning a moment before them.
 void Limit(Stereo& sound, double ceiling, bool loop);
