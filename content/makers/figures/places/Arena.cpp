@@ -10,7 +10,7 @@ using glm::vec3;
 
 namespace {
 constexpr int SizeX = 11, SizeY = 9;
-// The rows rise towards the walls and never reach the air.
+// The rows of seats rise towards the walls; all of them are under water.
 constexpr float Row = 2.0f, Level = -0.55f;
 constexpr int Rows = 7;
 const Colour Sand = Hex(0xF8CE84), Damp = Hex(0xEEC078), Stone = Hex(0xD4CCB8), Pool = Hex(0x62B4BC),
@@ -46,7 +46,7 @@ void AddRows(Ground& ground) {
         const float out = 2.3f + Row * float(row), y = Top(row), depth = Level - y;
         const vec2 half(SizeX + out, SizeY + out);
         Colour seat = Under(row % 2 ? Stone : Stone * 0.92f, depth);
-        // Four steps that cross in the corners.
+        // A step on each of the four sides; the steps overlap in the corners.
         for (float side : {-1.0f, 1.0f}) {
             int pieces = 5;
             for (int i = 0; i < pieces; i++) {
@@ -101,7 +101,7 @@ void AddWall(Ground& ground) {
     }
 }
 
-// Gates in the ring wall, which beasts open from behind.
+// Four gates in the ring wall, which the clip "open" raises.
 BoardPart Cages() {
     BoardPart part;
     part.IsOption = true;
@@ -168,7 +168,7 @@ Board MakeArena() {
                            : Mix(Mix(Pool, Deep, 0.5f + 0.3f * std::sin(x * 0.4f + z * 0.3f)), Weed,
                                  glm::smoothstep(24.0f, 34.0f, away));
     };
-    // The ring wall, cracked where the water came in.
+    // The ring wall around the floor, with a few gaps.
     for (int i = 0; i < 46; i++) {
         float side = i % 2 ? 1.0f : -1.0f;
         int at = i / 2;

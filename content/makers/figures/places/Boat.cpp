@@ -99,7 +99,7 @@ Board MakeBoat() {
 
     Ground ground(DeckX, DeckY);
     ground.Put(Body(), 0, 0);
-    // In the stern stand the ferryman's bench, his oar and his light, and in the bow a heron.
+    // In the stern are the ferryman's bench, his oar and his light; the bow ends in a carved heron.
     ground.Put(Shape::Box({0, 0.30f, 0}, {0.7f, 0.5f, 3.4f}, Hex(0xB0845A), 0.03f), -10.0f, 0);
     ground.Put(Shape::Bar({{-9.4f, 1.35f, 1.2f}, {-11.4f, 0.65f, 2.0f}, {-14.8f, -1.0f, 3.4f}},
                           {0.06f, 0.07f, 0.07f}, Hex(0xC89A64), 5)

@@ -100,7 +100,7 @@ void AddEdge(Ground& ground) {
                     x, 2.0f * i - SizeY + 1);
 }
 
-// Low walls with coffins in them.
+// Low walls of uneven height, with columns before them.
 void AddWalls(Ground& ground) {
     for (float side : {-1.0f, 1.0f}) {
         for (int i = 0; i < 9; i++) {

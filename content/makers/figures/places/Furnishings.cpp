@@ -29,7 +29,7 @@ Shape Table(float length, unsigned seed) {
         table.Add(Shape::Box({x, 0.40f, 0}, {0.08f, 0.09f, 0.62f}, DarkOak, 0));
     }
     table.Add(Shape::Box({0, 0.40f, 0}, {length - 0.7f, 0.07f, 0.09f}, DarkOak * 1.1f, 0));
-    // A cloth that hangs over both ends of the table, and a steaming meal.
+    // A cloth that hangs over both ends of the table, with bowls, bread and a jug.
     table.Add(Shape::Box({0, 0.85f, 0}, {length + 0.04f, 0.02f, 0.40f}, Linen, 0));
     for (float x : {-length / 2 - 0.02f, length / 2 + 0.02f})
         table.Add(Shape::Box({x, 0.72f, 0}, {0.025f, 0.26f, 0.40f}, Linen * 0.92f, 0));

@@ -93,7 +93,7 @@ void AddHedges(Ground& ground) {
     }
 }
 
-// Things that people left behind: washing, a cart, apples.
+// Fences, a well, a signpost, a cart, haystacks and barrels.
 void AddThings(Ground& ground) {
     for (float side : {-1.0f, 1.0f})
         Put(ground, props::Fence(3.6f, unsigned(side + 5)), side * 14.8f, SizeY + 2.6f, side * 12);

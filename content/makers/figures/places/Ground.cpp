@@ -99,7 +99,8 @@ Model Ground::Edges(const Paint& paint) const {
     Model edges;
     edges.Name = "Edges";
     edges.Still = true;
-    // The lines between tiles from `low` to `high`; at the board's rim 0.15 farther, over the joint.
+    // The coordinates from `low` to `high`, 1 unit apart; at the board's rim the last one lies 0.15 farther
+    // out, to cover the joint.
     const auto steps = [](float low, float high, float half) {
         std::vector<float> list;
         if (low <= -half) list.push_back(low - 0.15f);

@@ -14,7 +14,7 @@ constexpr float WheelX = 2.7f, WheelZ = SizeY + 4.2f;
 const Colour Flour = Hex(0xE6D8BC), Chaff = Hex(0xDCC48C), Meadow = Hex(0xBCC46C), Wheat = Hex(0xE2C474),
              Stone = Hex(0xB4AEA2);
 
-// From the hills past the wheel, over the yard and away.
+// The mill's stream: it comes from the hills, passes the wheel and crosses the yard.
 const Stream Race{{{62, 23},
                    {40, 18},
                    {26, 15},

@@ -180,7 +180,7 @@ void Draw(Ground& ground, const Shape& line) {
     ground.Put(line.Bent([&](vec3 p) { return vec3(p.x, Height(ground, p.x, p.z) + 0.05f, p.z); }), 0, 0);
 }
 
-// Draws the map on the ground: hills as rings, roads as dots, and a brook.
+// Draws the map on the ground: hills as rings, roads as dashes, and a brook.
 void DrawMap(Ground& ground) {
     const float hills[][4] = {{-17.5f, 6, 3.2f, 0.86f}, {18, -7, 3.4f, 0.7f},    {-6, 15.5f, 3.6f, 0.9f},
                               {9, -14.5f, 3.2f, 0.62f}, {17.5f, 12, 3.4f, 0.8f}, {-18, -10.5f, 3.0f, 0.75f}};

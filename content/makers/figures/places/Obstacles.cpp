@@ -35,7 +35,7 @@ struct Kind {
     unsigned Looks = 1;  // the number of its shapes; the first one is painted on cards
 };
 
-// Three of them; or two upright ones and a sack.
+// Three barrels, or two barrels and a sack.
 Shape Barrels(unsigned look) {
     Shape group = props::Barrel(1.0f).Moved({-0.42f, 0, 0.30f});
     group.Add(props::Barrel(0.85f).Turned(50, {0, 1, 0}).Moved({0.44f, 0, 0.38f}));

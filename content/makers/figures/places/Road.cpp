@@ -145,7 +145,7 @@ void AddFields(Ground& ground) {
             Put(ground, props::Grass(0.85f, row * 20 + i, Hex(0xDDB04E)), x, z);
         }
     for (float x : {2.4f, 7.4f, 12.4f}) Put(ground, props::Fence(5.0f, unsigned(x)), x + 2.0f, -SizeY - 3.5f);
-    // Reeds and stones along the brook.
+    // Grass and stones along the brook.
     for (unsigned i = 0; i < 60; i++) {
         float x = (Chance(81, i) * 2 - 1) * 30,
               z = BrookAt(x) + (i % 2 ? 2.5f : -2.5f) + 0.5f * Chance(82, i);

@@ -66,7 +66,7 @@ Shape Nets(unsigned seed) {
         for (float z : {-0.45f, 0.45f})
             rack.Add(Shape::Bar({{x, 0, z}, {x, 1.62f, -z * 0.12f}}, {0.055f, 0.045f}, Post, 4, 0));
     rack.Add(Shape::Bar({{-1.7f, 1.52f, 0}, {1.7f, 1.52f, 0}}, {0.045f, 0.045f}, Plank, 4));
-    // A net of cords with gaps, and fish in it.
+    // A net of cords, with red floats.
     for (int i = 0; i < 12; i++) {
         float x = -1.45f + 0.264f * float(i), low = 0.35f + 0.25f * Chance(seed, unsigned(i));
         rack.Add(Shape::Bar({{x, 1.52f, 0.05f}, {x + 0.1f, low, 0.20f}}, {0.018f, 0.018f}, Rope * 0.9f, 3));

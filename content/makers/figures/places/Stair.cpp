@@ -19,7 +19,7 @@ Colour Paint(float x, float z) {
     return Mix(floor, Hex(0xF2D4BC), 0.5f * glm::smoothstep(0.4f, 0.9f, Wave(x + 4, z, 0.24f)));
 }
 
-// Steps that are too high for people, with marks by which they were counted.
+// Steps that are too high for people; those that lead up have tally marks.
 Shape Steps(int count, float way) {
     Shape steps;
     for (int i = 0; i < count; i++) {
@@ -149,7 +149,7 @@ Board MakeStair() {
         ground.PutOn(height, prop, x, z, turn, size);
     };
     for (float side : {-1.0f, 1.0f}) {
-        // The landing is whole up to where the steps begin.
+        // Fills the corners of the landing beside the lower steps.
         ground.Put(Shape::Box({0, -0.45f, 0}, {4.2f, 0.9f, 4.2f}, Mix(Salt, Blue, 0.4f), 0.04f),
                    side * (SizeX + 2.1f), 2.1f - SizeY, 0);
         // A rope along the stair, on posts.

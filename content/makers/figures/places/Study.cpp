@@ -129,7 +129,7 @@ Shape Cage() {
                                 {0.042f, 0.042f}, Iron, 5)
                          .Turned(turn, {0, 1, 0}));
     }
-    // Most players look at it from above.
+    // Bars on top, since the camera looks down on the cage.
     for (int i = 0; i < 4; i++)
         cage.Add(
             Shape::Bar({{-0.46f + 0.31f * float(i), 1.72f, -0.7f}, {-0.46f + 0.31f * float(i), 1.72f, 0.7f}},

@@ -117,7 +117,7 @@ void AddTower(Ground& ground) {
                             {{0, Sea - 1, 0}, 4.9f, 4.9f, Hex(0x9A94A4)}},
                            16, 20),
                LampX, LampZ);
-    // Flags around the tiles, and a parapet that is just high enough to lean on.
+    // Flagstones around the tiles, and a parapet that is just high enough to lean on.
     for (int i = -1; i <= SizeX; i++)
         for (int j = -1; j <= SizeY; j++) {
             if (i >= 0 && i < SizeX && j >= 0 && j < SizeY) continue;
@@ -150,7 +150,7 @@ void AddTower(Ground& ground) {
                 side * (SizeX + 1.3f), end * (SizeY + 1.3f));
 }
 
-// Coal for the lamp.
+// Coal for the lamp, and other things on the gallery.
 void AddCoal(Ground& ground) {
     for (unsigned i = 0; i < 6; i++) {
         float x = LampX + (i % 2 ? 1.0f : -1.0f) * (4.9f + 1.1f * float(i / 2));
@@ -202,7 +202,7 @@ Board MakeTower() {
         float up = height(x, z) - Sea,
               wave = std::sin(x * 0.33f + std::sin(z * 0.4f) * 2) * std::cos(z * 0.37f);
         Colour sea = Mix(Hex(0x3E5E8C), Hex(0x6A8EB4), 0.5f + 0.5f * wave);
-        // The moon lies on the water in the north-east.
+        // The reflection of the moon on the water.
         sea = Mix(sea, Hex(0xC8D8EC),
                   0.6f * std::exp(-std::pow((x - z * 0.7f) / 5.0f, 2.0f)) *
                       glm::smoothstep(0.0f, 0.6f, wave + 0.4f));

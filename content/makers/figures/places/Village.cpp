@@ -174,7 +174,7 @@ Board MakeVillage() {
     for (float x : {-17.0f, 17.0f})
         for (float z : {-SizeY - 3.4f, SizeY + 3.4f})
             Put(ground, props::Fence(5.0f, unsigned(x + z + 60)), x, z, x * z > 0 ? 20.0f : -20.0f);
-    // Lanterns on lines between the posts, for feasts; carts and stakes, for sieges.
+    // Options: lanterns on lines between the posts for feasts, barricades for sieges, and an auction.
     auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
         ground.PutOption(name, height, prop, x, z, turn, size);
     };

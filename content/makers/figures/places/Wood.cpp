@@ -29,7 +29,7 @@ Colour Paint(float x, float z) {
                glm::smoothstep(1.0f, 2.1f, off));
 }
 
-// A label as every tree in this wood has one.
+// The label that the larger trees near the tiles have.
 Shape Label() {
     return Shape::Box({0, 0, 0}, {0.30f, 0.40f, 0.02f}, palette::Parchment, 0)
         .Add(Shape::Box({0, 0.05f, 0.012f}, {0.20f, 0.03f, 0.01f}, Hex(0x6A5444), 0))
@@ -58,7 +58,7 @@ BoardPart Walker() {
     model.Clips.push_back(Motion(model, "idle", 4, true, [=](float t, Pose& pose) {
         pose[size_t(body)].Turn = glm::angleAxis(0.012f * std::sin(t * 6.2832f), vec3(0, 0, 1));
     }));
-    // Four steps of its roots, one after the other, and a bow of the crown with each.
+    // Four steps, each with every second root; the crown leans with each step.
     constexpr float way = -2;
     model.Clips.push_back(Motion(model, "aside", 2, false, [=](float t, Pose& pose) {
         float gone = way * glm::smoothstep(0.12f, 0.90f, t),
@@ -128,7 +128,7 @@ Board MakeWood() {
             put(props::Pine(tall * 1.05f, i, Hex(0x4E8A5C)), x, z);
         } else {
             put(props::Tree(tall, i, leaves), x, z);
-            // Its label looks at the tiles.
+            // The label faces the tiles.
             float turn = std::atan2(glm::clamp(x, -float(SizeX), float(SizeX)) - x,
                                     glm::clamp(z, -float(SizeY), float(SizeY)) - z);
             if (tall > 2.6f) put(Label().Moved({0, 0.27f * tall, 0.075f * tall}), x, z, glm::degrees(turn));

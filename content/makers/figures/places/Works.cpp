@@ -262,7 +262,7 @@ Shape House(float width, float depth, float walls, Colour roof, unsigned seed) {
         beam({x, walls, -d}, {x, walls, d});
         beam({x, 0.55f, -d}, {x, walls * 0.95f, -d * 0.36f});
     }
-    // rows of shingles on both slopes.
+    // Rows of shingles on both slopes.
     constexpr int rows = 5;
     float slope = std::atan2(gable, w), reach = std::sqrt(gable * gable + w * w) + over;
     for (float side : {1.0f, -1.0f})

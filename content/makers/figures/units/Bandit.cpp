@@ -422,7 +422,7 @@ Figure MakeBrannoc() {
     Dye(model, Coat, hide, DeepCoat, hide * 0.5f);
     model.Parts[size_t(model.Find("Head"))].Solid = TollHead();
     model.Parts[size_t(model.Find("Weapon"))].Solid = TollAxe();
-    // A bear's skin, with loot from travellers on it.
+    // A bear's skin over the shoulders, and a bag at the belt.
     Shape& chest = model.Parts[size_t(model.Find("Chest"))].Solid;
     chest.Add(Mantle(0.345f, 0.250f, 0.135f, 0.345f, fur, fur * 1.4f, 11).Rough(0.014f, 5));
     for (int i = 0; i < 11; i++) {

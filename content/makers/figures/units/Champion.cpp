@@ -209,7 +209,7 @@ void Stand(Moves& moves) {
     moves.Pace = 0.58f;
 }
 
-// Draws the trident back past his ear, pauses, and thrusts.
+// The attack: draws the trident back, pauses, and thrusts.
 Clip Thrust(const Body& body, const BodyPose& ready) {
     BodyPose draw = ready, hold, thrust, back;
     draw.Hips = {0, -0.12f, -0.18f};

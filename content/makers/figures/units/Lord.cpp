@@ -210,7 +210,7 @@ Clip Scrape(const Body& body, const BodyPose& ready) {
 }
 }  // namespace
 
-// Lord Fairhand, whose face is blank.
+// Lord Fairhand, in black and red, with a crown of feathers.
 Figure MakeLord() {
     Figure figure;
     Model& model = figure.Solid;

@@ -14,7 +14,7 @@ const Colour Blue = Hex(0x3F78B0), DeepBlue = Hex(0x27436E), Gold = palette::Bra
              Skin = Hex(0xE0AE8C);
 const Colour Glow = Hex(0x8FE3FF);
 
-// Its shaft runs along z, through the hand.
+// The shaft runs along z, through the hand.
 Shape Staff() {
     Colour wood = Hex(0x6E4A34);
     Shape staff = Shape::Bar(

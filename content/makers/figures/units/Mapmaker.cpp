@@ -128,7 +128,7 @@ void Dress(Body& body) {
     body.Dress("Head", MakerHead());
 }
 
-// Bent under his load, with one eye on the ground.
+// Bent under his load.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.06f, -0.02f};

@@ -63,7 +63,7 @@ Shape Skull() {
     Shape socket = Disc(0.088f, 0.080f, 0.014f, hole, 7);
     socket.Add(Disc(0.034f, 0.034f, 0.012f, Eyes, 6).Moved({0, -0.004f, 0.008f}).Glowing());
     head.AddMirrored(Stuck(skull, 0.064f, 0.238f, socket));
-    // A brow that frowns over each of them.
+    // A frowning brow over each eye.
     head.AddMirrored(
         Stuck(skull, 0.064f, 0.284f,
               Shape::Plate({{-0.052f, -0.016f}, {0.050f, 0.004f}, {0.048f, 0.022f}, {-0.048f, 0.008f}},
@@ -101,7 +101,7 @@ Shape Helmet() {
 
 void Dress(Body& body) {
     const Build& build = body.Measures();
-    // A basin with wings, a spine, and ribs that one can look through.
+    // A pelvis, a spine, and ribs that one can look through.
     body.Dress("Hips", Shape::Loft({{{0, -0.075f, 0.01f}, 0.070f, 0.062f, OldBone, 0.2f},
                                     {{0, -0.01f, 0}, 0.142f, 0.086f, Bone, 0.2f},
                                     {{0, 0.055f, -0.01f}, 0.155f, 0.080f, Bone, 0.1f},

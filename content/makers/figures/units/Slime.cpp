@@ -320,7 +320,7 @@ Clip Bite(const Puppet<Blob>& puppet) {
 }
 }  // namespace
 
-// A heap of slime with many ears and mouths: gossip.
+// A heap of slime with large ears and several mouths.
 Figure MakeSlime() {
     Figure figure;
     Model& model = figure.Solid;

@@ -9,7 +9,7 @@ using namespace tailor;
 namespace {
 const Colour Cloak = Hex(0x5E6E80), Deep = Hex(0x39445A), Hide = palette::Leather;
 
-// Broad and flat, of straw.
+// A broad, flat hat of straw.
 Shape StrawHat() {
     const Colour straw = Hex(0xB8862E);
     Shape hat = Shape::Loft({{{0, 0.235f, 0}, 0.130f, 0.140f, straw * 0.35f},
@@ -250,7 +250,7 @@ Figure MakeCopyist() {
     model.Parts[size_t(model.Find("Head"))].Solid = ClerkHead();
     model.Parts[size_t(model.Find("Weapon"))].Solid =
         Quill(1.55f, palette::Parchment, ink).Moved({0, -0.05f, -0.55f});
-    // A page that is longer than he is wide, and an ink pot at the belt.
+    // A written page on the chest, and an ink pot at the belt.
     Shape& chest = model.Parts[size_t(model.Find("Chest"))].Solid;
     chest.Add(Shape::Cloth({{{0.10f, 0.24f, 0.215f}, {-0.10f, 0.24f, 0.215f}},
                             {{0.11f, 0.02f, 0.215f}, {-0.11f, 0.02f, 0.215f}},

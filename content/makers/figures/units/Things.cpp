@@ -172,7 +172,7 @@ Shape Strip(int i) {
         },
         40);
     if (i == 1 || i == 2) {
-        // The sun of the watch over two strips; a ridge on the next.
+        // The sun of the watch, one half on each of two strips.
         float lower = i == 1 ? -1.0f : 1.0f;
         std::vector<glm::vec2> half;
         for (int k = 0; k <= 6; k++)

@@ -13,7 +13,7 @@ const Colour Bark = Hex(0x5E4232), DarkBark = Hex(0x3A2A26), Moss = Hex(0x5C7A2C
              Leaf = Hex(0xD8741E), Sap = Hex(0xFFC84A);
 constexpr float FullTurn = 6.2831853f;
 
-// A trunk with ridges along it, and moss on the sides that face up.
+// A trunk with ridges along it.
 Shape Trunk(const std::vector<Shape::Ring>& rings, unsigned seed, int sides = 11) {
     return Shape::Loft(rings, sides, 18)
         .Bent([=](vec3 p) {

@@ -97,7 +97,7 @@ void DressHead(Beast& beast) {
                          .Turned(-14, {1, 0, 0})
                          .Turned(-12, {0, 0, 1})
                          .Moved({0.078f, 0.100f, -0.025f}));
-    // Cheeks.
+    // Fur on the cheeks.
     for (int i = 0; i < 2; i++)
         head.AddMirrored(Tuft({0.085f, 0.01f - 0.045f * i, 0.02f},
                               {0.180f - 0.03f * i, -0.035f - 0.07f * i, -0.075f}, 0.052f, i ? Light : Coat));
