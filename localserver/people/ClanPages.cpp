@@ -247,7 +247,7 @@ Json Promote(Request& request) {
     return {{"apply", {{"msg", "The player has a new rank."}}}, {"clan", ClanPages::Section(request)}};
 }
 
-// ---- what members do for each other -----------------------------------------------------------------------
+// ---- help between members ---------------------------------------------------------------------------------
 
 // Gives the player's lent hero the renown that he has earned by helping others.
 Json ClaimRenown(Request& request) {

@@ -39,7 +39,7 @@ struct Run {
     const Json& Event;
 };
 
-// ---- what a player has done -------------------------------------------------------------------------------
+// ---- deeds and points -------------------------------------------------------------------------------------
 
 using Deeds = std::map<std::string, std::int64_t>;
 
@@ -139,7 +139,7 @@ void End(World& world, const Run& run) {
     }
 }
 
-// ---- what is told -----------------------------------------------------------------------------------------
+// ---- records for clients ----------------------------------------------------------------------------------
 
 Json Goals(const Json& authored, const Deeds& deeds, int userID) {
     Json goals = Json::List();

@@ -60,7 +60,7 @@ Json TrimDecks(Profile& player, const std::vector<int>& cards) {
 
 }  // namespace
 
-// ---- what can be made -------------------------------------------------------------------------------------
+// ---- recipes ----------------------------------------------------------------------------------------------
 
 Workshop::Workshop(const CardList& cards) : _cards(cards) {
     const Json page = cards.CraftPage();
@@ -103,7 +103,7 @@ const CardList::Card& Workshop::Known(int id) const {
     return *card;
 }
 
-// ---- what clients read ------------------------------------------------------------------------------------
+// ---- records for clients ----------------------------------------------------------------------------------
 
 Json Workshop::Told(const WorkshopJob& job, std::int64_t now) const {
     if (job.Type.empty()) return {{"st", "Idle"}};

@@ -149,7 +149,7 @@ int Clans::PlaceOf(const std::string& rank) const {
     return place == ranks.end() ? -1 : int(place - ranks.begin());
 }
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- members ----------------------------------------------------------------------------------------------
 
 Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
     if (Names::SoundsLikeServer(name) ||

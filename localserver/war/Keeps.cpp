@@ -99,7 +99,7 @@ Keeps::Keeps(const std::filesystem::path& world, const CardList& cards)
       _battlefields(ReadAuthored(world / "keeps.json")),
       _earnings(ReadAuthored(world / "war.json")["earnings"]) {}
 
-// ---- what stands there ------------------------------------------------------------------------------------
+// ---- defenders and level ----------------------------------------------------------------------------------
 
 PlayerDeck Keeps::CompanyOf(const Profile& player) {
     const auto deck = player.Decks.find(DeckOf(player));
@@ -200,7 +200,7 @@ void Keeps::SetDeck(Profile& player, int deck) {
     player.HasNews = true;
 }
 
-// ---- what the cards earn ----------------------------------------------------------------------------------
+// ---- earnings ---------------------------------------------------------------------------------------------
 
 const Json& Keeps::EarningsOf(int card) const {
     static const std::map<CardType, const char*> Kinds{{CardType::Battlefield, "level"},

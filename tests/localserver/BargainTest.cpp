@@ -10,7 +10,7 @@ namespace {
 
 class Bargain : public ServerTest {
   public:
-    // ---- his orders ----
+    // ---- requests ----
     Json Buy();
     Json Restock();
     Json Work();

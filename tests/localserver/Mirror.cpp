@@ -85,7 +85,7 @@ void Mirror::Play(const Json& actions) {
     }
 }
 
-// ---- what an element does by itself -----------------------------------------------------------------------
+// ---- effects of single elements ---------------------------------------------------------------------------
 
 void Mirror::Perform(const Json& element) {
     const std::string code = element["t"].Text();
@@ -230,7 +230,7 @@ void Mirror::Update(const Json& values) {
     }
 }
 
-// ---- what is there ----------------------------------------------------------------------------------------
+// ---- units and cards --------------------------------------------------------------------------------------
 
 void Mirror::AddUnit(const Json& record) {
     Fields unit = Split(record.Text());

@@ -39,7 +39,7 @@ void AddReward(Goods& goods, const Json& reward) {
 
 class Month : public ServerTest {
   public:
-    // ---- what he does ----
+    // ---- actions of the player ----
     void Arm();
     void Fight();
     void Compete();

@@ -48,8 +48,9 @@ class Battle {
     const BattleState& Now() const { return _now; }
     const Rulebook& Rules() const { return _rules; }
 
-    // ---- who is there ---- Adds a unit on the free tile nearest to `unit.At`, ready to act and with these
-    // cards on it. Returns its id.
+    // ---- units ----
+    // Adds a unit on the free tile nearest to `unit.At`, ready to act and with these cards on it. Returns its
+    // id.
     int Add(Unit unit, const std::vector<int>& cards = {});
     void Join(Side side, const Party& party, const std::vector<Tile>& places);
     void Remove(int unit);
@@ -60,7 +61,8 @@ class Battle {
     // unit can harm them until it is.
     void Raise();
 
-    // ---- what is possible ---- The unit's values, with the effects of its cards and its tile.
+    // ---- checks and choices ----
+    // The unit's values, with the effects of its cards and its tile.
     Stats StatsOf(const Unit& unit) const;
     // The tiles that the unit can reach now, by walking or sprinting.
     std::map<Tile, Path> PathsOf(const Unit& unit) const;
@@ -80,8 +82,9 @@ class Battle {
     // Why the side whose turn it is cannot do this, in words for the player; none if it can.
     std::optional<std::string> WhyNot(const Order& order) const;
 
-    // ---- what happens ---- Carries out an order that WhyNot allows. After the end of a turn BeginTurn has
-    // to come before the next order.
+    // ---- orders and effects ----
+    // Carries out an order that WhyNot allows. After the end of a turn BeginTurn has to come before the next
+    // order.
     void Do(const Order& order, Witness& witness);
     void BeginTurn(Witness& witness);
     void Act(const Step& step, const Cause& cause, Witness& witness);

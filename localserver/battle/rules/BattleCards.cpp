@@ -132,7 +132,7 @@ std::string ChooseSome(std::size_t number) {
 
 }  // namespace
 
-// ---- what is possible -----------------------------------------------------------------------------------
+// ---- checks ---------------------------------------------------------------------------------------------
 
 // Clients check the same reasons in the same order.
 std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
@@ -217,7 +217,7 @@ std::optional<std::string> Battle::WhyNotDiscard(const Order& order) const {
     return AreChosen(order.Discards, number, hand, 0) ? std::optional<std::string>() : ChooseSome(number);
 }
 
-// ---- what happens ---------------------------------------------------------------------------------------
+// ---- effects --------------------------------------------------------------------------------------------
 
 void Battle::Play(const Order& order, Witness& witness) {
     const Side side = Get(order.Unit).Owner;

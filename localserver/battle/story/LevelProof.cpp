@@ -65,7 +65,7 @@ void LevelProof::ReadObstacles() {
     }
 }
 
-// ---- who is there -----------------------------------------------------------------------------------------
+// ---- units ------------------------------------------------------------------------------------------------
 
 bool LevelProof::IsSomebody(const std::string& name) const {
     return _around.Heroes.contains(name) || _units.contains(name);
@@ -132,7 +132,7 @@ void LevelProof::ReadMainForce() {
                std::to_string(most));
 }
 
-// ---- what it brings ---------------------------------------------------------------------------------------
+// ---- goal and rewards -------------------------------------------------------------------------------------
 
 // Clients announce a victory over all enemies. Where some may still stand, the level has to give the victory
 // a title.

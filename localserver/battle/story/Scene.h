@@ -31,7 +31,8 @@ class Scene {
     // The rewards of a victory: the level's, and those from broken chests, which have the key "chest".
     Json Earned(const Battle& battle) const;
 
-    // ---- questions ---- Opens a question and shows it with a new "bid".
+    // ---- questions ----
+    // Opens a question and shows it with a new "bid".
     void Ask(Json element, Stage& stage);
     const std::optional<Json>& Question() const { return _question; }
     bool IsOpen(const Answer& answer) const { return _question && answer.Question == _questions; }

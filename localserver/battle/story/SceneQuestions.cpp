@@ -198,7 +198,7 @@ void Scene::Choose(int card, const Json& asked, const Run& run) {
         Act({{"give", card}, {"to", "first"}}, run);
 }
 
-// ---- what he gains and pays -------------------------------------------------------------------------------
+// ---- rewards and prices -----------------------------------------------------------------------------------
 
 void Scene::Pay(const Json& price, const Run& run) {
     if (price.IsList())

@@ -53,8 +53,8 @@ class Teller : public Stage {
     // Notes that clients have seen these cards leave the hand.
     void TakeFromHand(Side side, const std::vector<Card>& cards);
 
-    // ---- what differs ---- Writes all differences to the last element; some need elements of their own
-    // after it.
+    // ---- differences ----
+    // Writes all differences to the last element; some need elements of their own after it.
     void Compare();
     void CompareActor();
     void ComparePiles(Side side);
