@@ -63,7 +63,7 @@ class Replies {
     std::map<int, OfPlayer> _replies{};
     Purse<std::pair<int, std::string>> _purse{16 << 20};  // by player and number
     struct Load {
-        std::int64_t Signed = 0, Came = 0;  // by the device's clock, and by the server's
+        std::int64_t Signed = 0, Came = 0;  // the time by the device's clock, and by the server's
     };
     std::map<std::string, Load> _loads{};  // the last load of each session
 };

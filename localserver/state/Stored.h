@@ -36,7 +36,7 @@ void ReadFields(Record& record, const Json& kept);
 template <class Record>
 Json WriteFields(const Record& record);
 
-// Records that only one source stores: by their list.
+// Records with Fields: stored by that list.
 template <class Value>
 struct Kind {
     static void Read(Value& value, const Json& kept) { ReadFields(value, kept); }
@@ -52,7 +52,7 @@ Json Write(const Value& value) {
     return Kind<Value>::Write(value);
 }
 
-// Records that several sources store: by their Save.
+// Records with a function Save, which also have a constructor that reads them.
 template <class Value>
     requires requires(const Value& value) { value.Save(); }
 struct Kind<Value> {

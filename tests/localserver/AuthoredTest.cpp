@@ -20,7 +20,7 @@ namespace {
 namespace fs = std::filesystem;
 
 struct Key {
-    std::size_t End;     // of its name
+    std::size_t End;     // the place after the key's name
     std::string Parent;  // the key whose object it belongs to
 };
 
