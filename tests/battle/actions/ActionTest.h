@@ -26,9 +26,9 @@
 #include <string>
 #include <vector>
 
-// A board that needs no pictures, with what the server has put there.
+// A board without models, with everything that the server has put on it.
 struct BareBoard : LevelManager {
-    bool HeroesMove = false;  // else they are there and have struck at once
+    bool HeroesMove = false;  // false: heroes are at their goal, and have struck, at once
 
     void Stand(const engine::Json& reply) {
         const engine::Json game = reply["game"], user = reply["user"];
@@ -70,11 +70,8 @@ struct BareBoard : LevelManager {
 };
 
 // The turn of player 55 in battle 41, loaded as the server sends it. He has Aldwen (1), Ysolde (2) and Ivo
-// (3); against him stand Mason (11) and Goblin (12) of player 900, and Dozen (20) is nobody's. A test lets
-// something happen, then looks:
-//     Play(R"({"t":"x","hsm":[{"id":11,"l":3}]})");
-//     EXPECT_EQ(Hero(11).Life(), 3);
-//     EXPECT_EQ(Shown(), "");
+// (3). His opponents are Mason (11) and Goblin (12) of player 900; Dozen (20) belongs to no player. A test
+// plays actions, then checks the board:
 class BattleActionsTest : public HubTest {
   protected:
     void SetUp() override {
@@ -121,7 +118,7 @@ class BattleActionsTest : public HubTest {
     void Begin(const std::string& elements, bool turnReplay = false) {
         Board->Queue.PerformActions(Read(elements), {}, turnReplay);
     }
-    // To the end. Gives the seconds of game time that it has taken.
+    // Plays the actions to their end. Returns how many seconds of game time that took.
     double Play(const std::string& elements, bool turnReplay = false) {
         const double start = engine::Clock::Time();
         Begin(elements, turnReplay);
@@ -129,11 +126,11 @@ class BattleActionsTest : public HubTest {
         return engine::Clock::Time() - start;
     }
     void Skip(const std::string& elements) {
-        Begin(R"({"t":"x"},)" + elements);  // they wait for their turn
+        Begin(R"({"t":"x"},)" + elements);  // the first action keeps the others waiting
         Board->Queue.SkipActions();
         Wait([&] { return !Board->PerformingActions(); });
     }
-    // Frames until then: a minute of game time at most, or as many as it may take.
+    // Passes frames until the condition holds: `most` frames at most, a tenth of a second each.
     template <class Until>
     static void Wait(Until until, int most = 600) {
         int frames = 0;
@@ -141,7 +138,7 @@ class BattleActionsTest : public HubTest {
         EXPECT_LT(frames, most) << "it does not end";
     }
 
-    // What a battle asks the server beside its orders and choices.
+    // Answers the requests of a battle that are neither orders nor choices.
     void AnswerRequests() {
         for (; _answered < Connector->Sent.size(); ++_answered) {
             const std::string asked = Connector->Sent[_answered]->QueryValues().Get("a");
@@ -159,7 +156,7 @@ class BattleActionsTest : public HubTest {
 
     // ---- what stands ----
     GameHero& Hero(int32_t id) const { return *engine::Ref<GameHero>(Board->GetHero(id)); }
-    // What the screens were told since the last question, a line each.
+    // What the screens were told since the last call, a line each.
     static std::string Shown() { return std::exchange(Twins::Lines, ""); }
 
     BareBoard* Board = nullptr;
@@ -173,4 +170,5 @@ class BattleActionsTest : public HubTest {
   private:
     size_t _answered = 0;  // requests
 };
-using ActionTest = BattleActionsTest;  // the client has a class of that name, so no test may be one
+using ActionTest = BattleActionsTest;  // the client has a class ActionTest, so no test fixture may have that
+                                       // name

@@ -1,9 +1,9 @@
 #include "ActionTest.h"
 
-// Cards come and go as the server says, and the player sees why.
+// Cards are drawn, discarded and changed as the server says, and the player sees why.
 class CardActionsTest : public ActionTest {
   protected:
-    // "116|107" of the catalogue, with a name of its own.
+    // A card record like "116|107", with another name.
     static std::string Card(int id, const std::string& name, int owner = 55, const std::string& mods = "") {
         return fmt::format("\"{}|107|{}|a|a|ab|0|x|1|1|1|x|No|0|Self||{}|{}||0|0|||||||0|0||0\"", id, name,
                            owner, mods);
@@ -25,7 +25,7 @@ class CardActionsTest : public ActionTest {
     }
 };
 
-TEST_F(CardActionsTest, DrawnCardsComeIntoTheHandThoseOfOtherCardsLast) {
+TEST_F(CardActionsTest, DrawnCardsComeIntoTheHandWithThoseOfOtherCardsLast) {
     Change("nc", Card(116, "Rope", 55, "ec=Gift") + "," + Card(117, "Torch") + "," + Card(118, "Oil"));
     EXPECT_EQ(Shown(), "draw You draw: Torch, Oil, Rope\n");
     EXPECT_EQ(Hand(), "Hold the Bridge, Torch, Oil, Rope");
@@ -95,7 +95,7 @@ TEST_F(CardActionsTest, MarkersAreAnnouncedBeforeTheyChange) {
     EXPECT_EQ(Mail().Markers, 0);
 }
 
-TEST_F(CardActionsTest, OnlyCardsThatTellItShowThatTheyWake) {
+TEST_F(CardActionsTest, OnlyCardsWithTheRuleShowThatTheyWake) {
     Change("rc", Card(101, "Oath", 55, "soa") + "," + Card(102, "Bow"));
     Board->Table.GetCardInPlay(101)->InPlayTargetID = 1;
     Play(R"({"t":"x","iac":["101|1","102|1"]})");
@@ -105,7 +105,7 @@ TEST_F(CardActionsTest, OnlyCardsThatTellItShowThatTheyWake) {
     EXPECT_FALSE(Mail().Inactive);
 }
 
-TEST_F(CardActionsTest, ExpiredCardsLeavePlayAndTheirHeroesAreTold) {
+TEST_F(CardActionsTest, ExpiredCardsLeavePlayAndAreLogged) {
     Play(R"({"t":"x","ex":{"101":1,"102":0}})");
     EXPECT_EQ(Shown(), "text Tinker's Mail\n");
     EXPECT_EQ(InPlay(), "");

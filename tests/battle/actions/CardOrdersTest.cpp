@@ -23,7 +23,7 @@ class CardOrdersTest : public ActionTest {
         Hero(1).Select();
         Board->Table.PlayCard(Board->Table.PlayerHand().front());
     }
-    // From the order until the player sees that it is not answered.
+    // Seconds from an order until the loading sign shows that no answer has come.
     double SecondsToLoading() const {
         double seconds = 0;
         for (; !Panel.Fader && seconds < 5; seconds += 0.1) Frames();
@@ -43,7 +43,8 @@ TEST_F(CardOrdersTest, ACardIsPlayedOnceNothingIsMissing) {
         Attack How;
         Target Whom;
         int32_t Discards;
-        const char* Misses;  // before anything is chosen, and with: an ally, an enemy, a tile, a discard
+        const char* Misses;  // what is missing: before any choice, then with an ally, an enemy, a tile, a
+                             // discard
     };
     for (const Case& kind : {
              Case{Attack::No, Target::Self, 0, "- - - - -"},
@@ -93,7 +94,7 @@ TEST_F(CardOrdersTest, ARefusedCardIsStillInTheHand) {
     const std::string before = Board->DescribeState().Readable;
     const int32_t power = Hero(1).Power();
     for (const int32_t discards : {0, 2}) {
-        Board->Link.Forget();  // two in a row load the battle anew
+        Board->Link.Forget();  // two refusals in a row would load the battle again
         Board->Table.PlayerHand().front()->PlayDiscard = discards;
         PlayFirstCard();
         Frames(5);
@@ -105,7 +106,7 @@ TEST_F(CardOrdersTest, ARefusedCardIsStillInTheHand) {
     }
 }
 
-TEST_F(CardOrdersTest, WhatACardDoesLastsHoweverItIsWatched) {
+TEST_F(CardOrdersTest, ACardHasTheSameEffectHoweverItIsPlayed) {
     for (const int way : {0, 1, 2}) {
         SCOPED_TRACE(way);
         Load(Recorded("skirmish")["load"]);
@@ -140,7 +141,7 @@ TEST_F(CardOrdersTest, AConsumableIsUsedUpOnce) {
     EXPECT_EQ(potion->Number, 0);
 }
 
-TEST_F(CardOrdersTest, APotionThatIsUsedUpSaysSoBeforeItAsksForAnybody) {
+TEST_F(CardOrdersTest, AUsedUpPotionTellsThatInsteadOfAskingForATarget) {
     const auto potion = std::make_shared<ServerCard>(engine::Json::Parse(
         R"(["77|77|Draught|c|c|he|0|draught|0|1|0|x|No|0|Ally|Heal.|55|||0|0|||||heal||9|0||0"])")[0]);
     const auto why = [&] { return CardTable::Instance().WhyNoUse(Hero(1), *potion); };
@@ -150,7 +151,7 @@ TEST_F(CardOrdersTest, APotionThatIsUsedUpSaysSoBeforeItAsksForAnybody) {
     }
 }
 
-TEST_F(CardOrdersTest, AnAttackCardIsToldWithItsHits) {
+TEST_F(CardOrdersTest, AnAttackCardIsLoggedAndHits) {
     Play(
         R"({"t":"plc","hid":2,"thid":11,"i":1,"hp":4,"c":"150|105|Pin the Hem|a|a|ab|0|pin|0|2|1|a|Range|1|Enemy|Push.|55|||0|0|||||arrow||0|0||0"},
             {"t":"atk","hid":2,"ar":[{"ID":11,"fd":3}],"d":3,"at":"r","pos":"7,5"})");
@@ -176,7 +177,7 @@ TEST_F(CardOrdersTest, TheTurnIsHandedOver) {
     EXPECT_EQ(Shown(), "Your\n<size=-30>Turn</size>\n");
 }
 
-TEST_F(CardOrdersTest, CardsThatAreTooManyLeaveTheHandWithTheTurn) {
+TEST_F(CardOrdersTest, CardsAboveTheLimitLeaveTheHandWithTheTurn) {
     Board->Game()->CurrentUser()->HandMaxSize = 4;
     const std::string before = Board->DescribeState().Readable;
     Hero(2).Select();
@@ -196,7 +197,7 @@ TEST_F(CardOrdersTest, CardsThatAreTooManyLeaveTheHandWithTheTurn) {
     EXPECT_EQ(Hand(), "112 113 114 115 ");
 }
 
-TEST_F(CardOrdersTest, OnlyATurnThatIsPlayedNowIsCompared) {
+TEST_F(CardOrdersTest, OnlyACurrentTurnIsComparedWithTheServersBoard) {
     const std::string turn = R"({"t":"etf","nt":2,"nau":900,"sync":"#00"})";
     Play(turn, true);
     EXPECT_EQ(Shown(), "");

@@ -2,7 +2,7 @@
 
 namespace {
 
-// They wait for the player's finger.
+// Boxes that wait until the test taps.
 std::function<void()> Tap;
 
 struct OpenBoxes : Twins::Boxes {
@@ -50,7 +50,7 @@ class ChoiceActionsTest : public ActionTest {
         Tap = nullptr;
         ActionTest::TearDown();
     }
-    // Whether a tap sends something.
+    // Whether a tap sends a request.
     bool Sends(const std::function<void()>& tap) {
         const size_t before = Connector->Sent.size();
         if (tap) tap();
@@ -171,7 +171,7 @@ TEST_F(ChoiceActionsTest, OneOfTheOwnCardsOfAKindIsOffered) {
     EXPECT_EQ(LastAnswer(), "t=sc blockid=b cardid=0");
 }
 
-TEST_F(ChoiceActionsTest, WhoLacksGemsMayBuySomeOrLetItBe) {
+TEST_F(ChoiceActionsTest, APlayerWithoutEnoughGemsCanBuySomeOrDecline) {
     Campaign->Gold2 = 4;
     Begin(R"({"t":"res","bid":7,"cost":5})");
     EXPECT_FALSE(Sends(Tap));

@@ -9,7 +9,7 @@
 
 #include <utility>
 
-// With a card display, and a player who taps when he likes.
+// Tests with a real card display, and a player who taps when the test wants.
 class DisplayedCardsTest : public ActionTest {
   protected:
     using Type = GUICardListDisplay::DisplayTypeOption;
@@ -60,7 +60,7 @@ class DisplayedCardsTest : public ActionTest {
         while (Board->Table.HandSize() > 0)
             Board->Table.RemoveCardFromHand(Board->Table.PlayerHand().back()->CardID);
     }
-    // A tenth of a second. What shows only for a while goes by itself.
+    // Passes a tenth of a second. Messages with a time limit end by themselves.
     void Pass() {
         Frames();
         if (Panel.Seconds > 0 && (Panel.Seconds -= 0.1F) <= 0) Tap();
@@ -110,7 +110,7 @@ TEST_F(DisplayedCardsTest, DrawnCardsTurnOneByOneAndFlyIntoTheHand) {
     EXPECT_FALSE(IsShown());
 }
 
-TEST_F(DisplayedCardsTest, TapsHurryADraw) {
+TEST_F(DisplayedCardsTest, TapsSpeedUpADraw) {
     Begin(Draw(4));
     const int slow = PassToEnd();
     Begin(Draw(4));
@@ -119,7 +119,7 @@ TEST_F(DisplayedCardsTest, TapsHurryADraw) {
     EXPECT_LT(frames, slow / 2);
 }
 
-TEST_F(DisplayedCardsTest, DrawnCardsThatWaitForATapSaySo) {
+TEST_F(DisplayedCardsTest, DrawnCardsThatWaitForATapAskForIt) {
     engine::Object::Create("Options").Add<GameOptions>().CardDisplaySpeed = CardDisplaySpeedOption::Manual;
     Begin(Draw(2));
     PassUntil([&] { return Panel.AsksForTap; });
@@ -132,7 +132,7 @@ TEST_F(DisplayedCardsTest, DrawnCardsThatWaitForATapSaySo) {
     EXPECT_EQ(Board->Table.HandSize(), 2);
 }
 
-TEST_F(DisplayedCardsTest, ADrawnCardTellsWhatHasBroughtIt) {
+TEST_F(DisplayedCardsTest, ADrawnCardNamesTheCardThatHasBroughtIt) {
     Begin(Draw(1, "ec=Gift"));
     PassUntil([&] { return FaceUp() == 1; });
     const auto* text = Canvas->GetBelow<PopupAnimText>();
@@ -144,14 +144,14 @@ TEST_F(DisplayedCardsTest, ADrawnCardTellsWhatHasBroughtIt) {
     PassToEnd();
 }
 
-TEST_F(DisplayedCardsTest, NoCardLiesOverTheEndOfABattle) {
+TEST_F(DisplayedCardsTest, OpenCardsAreClosedAtTheEndOfABattle) {
     Panel.Lay(Type::Cast, "", {std::make_shared<ServerCard>()});
     EXPECT_TRUE(IsShown());
     Begin(R"({"t":"eg","title":"expire","us":{"55":"55|0|f|l||0|5|45|0|0|3|1|1|7"}})");
     PassUntil([&] { return !IsShown(); });
 }
 
-TEST_F(DisplayedCardsTest, ADisplayThatGoesKeepsNoCardFromTheHand) {
+TEST_F(DisplayedCardsTest, CardsReachTheHandEvenIfTheDisplayIsDestroyed) {
     Begin(Draw(3));
     PassUntil([&] { return FaceUp() == 2; });
     engine::Destroy(Panel.Display->Host());
@@ -159,7 +159,7 @@ TEST_F(DisplayedCardsTest, ADisplayThatGoesKeepsNoCardFromTheHand) {
     EXPECT_EQ(Board->Table.HandSize(), 3);
 }
 
-TEST_F(DisplayedCardsTest, ACardThatIsMetForTheFirstTimeWaitsForATap) {
+TEST_F(DisplayedCardsTest, ACardThatWakesForTheFirstTimeWaitsForATap) {
     engine::Object::Create("Seen").Add<GameUserData>();
     const auto card = Board->Table.GetCardInPlay(101);
     card->UpdateFromJSON(engine::Json::Parse(
@@ -210,7 +210,7 @@ TEST_F(DisplayedCardsTest, GainedCardsAppearOneAfterAnother) {
     EXPECT_EQ(revealed(), 2) << "the next cards are not hidden";
 }
 
-TEST_F(DisplayedCardsTest, ATappedCrateFlaresAndGoesUnlessItIsRefused) {
+TEST_F(DisplayedCardsTest, ATappedCrateFlaresAndDisappearsUnlessTheServerRefuses) {
     Begin(R"({"t":"nacr","bid":7,"cr":{"n":"Chest","i":"crate_iron"}})");
     PassUntil([&] { return IsShown(); });
     Tap();

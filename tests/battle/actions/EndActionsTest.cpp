@@ -4,7 +4,7 @@
 
 namespace {
 
-// Keeps the summary open, until the player is through with it.
+// Keeps the summary open until the test completes it.
 struct OpenSummary : Twins::Exits {
     Callback Completed{};
     void ShowSummary(const engine::Json& claim, Callback completed) override {
@@ -32,7 +32,7 @@ struct OpenPanel : Twins::Panel {
 
 class EndActionsTest : public ActionTest {
   protected:
-    // How the player has fared: "w", "l" or "a".
+    // The player's status: "w" won, "l" lost, "a" active.
     static std::string Users(const std::string& status) {
         return R"("us":{"55":"55|0|f|)" + status + R"(||0|5|45|0|0|3|1|1|7"})";
     }
@@ -45,7 +45,7 @@ class EndActionsTest : public ActionTest {
     OpenPanel Screen{};
 };
 
-TEST_F(EndActionsTest, ThePlayerSeesHowItWentAndThenTheSummary) {
+TEST_F(EndActionsTest, ABannerShowsTheOutcomeBeforeTheSummary) {
     struct Case {
         std::string Code{}, Keys{}, Status{}, Banner{};
     };
@@ -130,7 +130,7 @@ TEST_F(EndActionsTest, AfterARefusedCompletionTheSummaryGoesOn) {
     Summary.Completed();
     const size_t first = Connector->Sent.size();
     Answer(R"({"error":"7","errorShow":1})");
-    Wait([&] { return Connector->Sent.size() > first; });  // by itself, once
+    Wait([&] { return Connector->Sent.size() > first; });  // the client repeats it once by itself
     Answer(R"({"error":"7","errorShow":1})");
     EXPECT_EQ(Shown(), "failed: Game Completion Failed\n");
     Frames(3);
@@ -178,7 +178,7 @@ TEST_F(EndActionsTest, BeforeTheNextBattleThePlayerMayChangeHisDeck) {
     const std::string element = R"({"t":"egf","skip":1,"gid":40,"ncards":2})";
     Begin(element);
     EXPECT_EQ(Shown(), "continue?\n");
-    Screen.Tapped = nullptr;  // as the panel does, once one button is tapped
+    Screen.Tapped = nullptr;  // the panel clears it, too, once a button is tapped
     Screen.ModifyDeck();
     Frames(3);
     EXPECT_EQ(Shown(), fmt::format("deck {} after 41\n", Board->Game()->CurrentUser()->DeckID));
@@ -189,7 +189,7 @@ TEST_F(EndActionsTest, BeforeTheNextBattleThePlayerMayChangeHisDeck) {
     EXPECT_EQ(Shown(), "continue?\nnext battle after 40\n");
 }
 
-TEST_F(EndActionsTest, WhatTheBattleHasOpenedIsOpenAsSoonAsItIsTold) {
+TEST_F(EndActionsTest, NewAreasAreOpenAsSoonAsTheActionIsRead) {
     Campaign->Areas.Set(3, std::make_shared<ServerArea>());
     for (const char* code : {"eg", "egf"}) {
         Campaign->Areas[3]->Explored = 0;

@@ -36,7 +36,7 @@ TEST_F(FlowActionsTest, ASkippedMessageIsGoneAtOnce) {
     }
 }
 
-TEST_F(FlowActionsTest, WhatLastsAlsoHoldsForASkippedStory) {
+TEST_F(FlowActionsTest, LastingChangesAlsoHappenInASkippedStory) {
     struct Help : GameView {
         Help() { Use(this); }
         ~Help() override { Forget(*this); }
@@ -61,7 +61,7 @@ TEST_F(FlowActionsTest, WhatLastsAlsoHoldsForASkippedStory) {
     EXPECT_EQ(Campaign->Gold, 5) << "an old turn knows old money";
 }
 
-TEST_F(FlowActionsTest, ABattleCanLetThePlayerGo) {
+TEST_F(FlowActionsTest, ALeaveActionEndsTheBattle) {
     Begin(R"({"t":"lg"},{"t":"obj","txt":"Stay"})");
     Frames(3);
     EXPECT_FALSE(Board->IsLevelLoaded());

@@ -10,7 +10,7 @@ class LogTest : public ActionTest {
         Hero(11).Name = "<b>Mason</b>";
         Logged();
     }
-    // The lines since the last question.
+    // The lines since the last call.
     std::string Logged() {
         const std::string all = Board->Log.GetLog();
         const std::string lines = all.substr(std::min(all.size(), _read));
@@ -42,7 +42,7 @@ TEST_F(LogTest, CardsComeAndGo) {
     EXPECT_EQ(Logged(), "\n<#FF7777>ENEMY</color> shuffle <b><#ffffff>Rope</color></b> into the deck.");
 }
 
-TEST_F(LogTest, AnAttackNamesWhomItHitsAndWhoHasDied) {
+TEST_F(LogTest, AnAttackNamesItsTargetsAndTheDead) {
     AttackRecord attack;
     attack.HeroID = 1;
     LogActionCombat::RecordAttack(attack);
@@ -81,7 +81,7 @@ TEST_F(LogTest, AnAttackNamesWhomItHitsAndWhoHasDied) {
     EXPECT_EQ(Logged().find("KILLED"), std::string::npos);
 }
 
-TEST_F(LogTest, OfNobodyNothingIsWritten) {
+TEST_F(LogTest, MarkupIsRemovedAndUnknownUnitsAreNotLogged) {
     LogActionMisc::RecordNewTurn(true);
     EXPECT_EQ(Logged(), "\nENEMY TURN");
     LogActionMisc::RecordKill(99);

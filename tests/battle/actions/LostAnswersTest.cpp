@@ -1,4 +1,4 @@
-// The player's orders against the real server, whose answers come late, broken or not at all.
+// The player's orders to the real server, whose answers come late, damaged or not at all.
 #include "ServerBattle.h"
 
 class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterface<const char*> {
@@ -15,7 +15,7 @@ class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterf
         order();
         Settle(name);
         EXPECT_GT(Sent(name), sent) << "nothing was ordered";
-        // Several errors in a row are more than one lost answer: the client would begin anew.
+        // Waits, as the client would load the battle again after several errors in a row.
         Live(11);
     }
     void EndTurn() {
@@ -28,7 +28,7 @@ class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterf
     Reloads Exits{};
 };
 
-TEST_P(LostAnswersTest, TheNextOrderIsTakenAndTheBoardIsTheServers) {
+TEST_P(LostAnswersTest, TheNextOrderIsTakenAndTheBoardMatchesTheServers) {
     Hub->NewGameSingle(6, 1, 0, {}, nullptr);
     ASSERT_TRUE(Until([&] { return Board->IsLevelLoaded(); }));
     Settle("the load");
@@ -70,7 +70,7 @@ class OtherBoardTest : public ServerBattleTest {
     Reloads Exits{};
 };
 
-TEST_F(OtherBoardTest, ABoardThatIsNotTheServersIsReportedAndLoadedAgain) {
+TEST_F(OtherBoardTest, ABoardThatDiffersFromTheServersIsReportedAndLoadedAgain) {
     SignIn(Exits);
     Hub->NewGameSingle(6, 1, 0, {}, nullptr);
     ASSERT_TRUE(Until([&] { return TakesOrders(); }, 0.1));

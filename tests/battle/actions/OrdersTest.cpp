@@ -5,7 +5,7 @@
 #include "engine/core/Screen.h"
 #include "engine/scene/Camera.h"
 
-// Moves and attacks: the player's own, and those that the server tells.
+// Moves and attacks: the player's own, and those that the server sends.
 class OrdersTest : public ActionTest {
   protected:
     void Move(const Coordinate& tile) {
@@ -37,7 +37,7 @@ TEST_F(OrdersTest, AnOwnMoveIsMadeAtOnce) {
     EXPECT_EQ(Hero(1).MovesLeft(), 1);
 }
 
-TEST_F(OrdersTest, AnOwnWalkIsWalkedOnceWhereverItsAnswerStands) {
+TEST_F(OrdersTest, AnOwnWalkIsWalkedOnceEvenIfItsAnswerIsNotTheFirstAction) {
     Move({4, 3});
     const std::string steps = Connector->Sent.back()->QueryValues().Get("A0moves");
     Answer(R"({"actions":[{"t":"x"},{"t":"mv","a":"1|)" + steps + R"("}]})");
@@ -61,15 +61,15 @@ TEST_F(OrdersTest, AMoveEndsWhereTheServerSays) {
         int32_t Facing;
     };
     const int32_t before = Hero(11).Facing;
-    ExpectedLog::AllowExceptions(2);  // of a way that is none
+    ExpectedLog::AllowExceptions(2);  // for the paths that are damaged
     for (const Case& way : {
              Case{R"("a":"11|77|5","p":"7,3")", "7,3", 5}, Case{R"("a":"11|77","p":"7,3")", "7,3", 7},
              Case{R"("a":"11|77|-1")", "7,3", 7},
-             Case{R"("a":"11|77|3","p":"7,5")", "7,5", 3},  // he has gone it before
-             Case{R"("a":"11|7,4|-1")", "7,4", 7},          // by the way that is found
-             Case{R"("a":"11|5,7|-1")", "5,7", before},     // no way: straight there
-             Case{R"("a":"11|79|5")", "7,5", before},       // no direction
-             Case{R"("a":"77|77|5")", "7,5", before},       // nobody
+             Case{R"("a":"11|77|3","p":"7,5")", "7,5", 3},  // he has walked it already
+             Case{R"("a":"11|7,4|-1")", "7,4", 7},          // along a path that the client finds
+             Case{R"("a":"11|5,7|-1")", "5,7", before},     // no path: he is put there
+             Case{R"("a":"11|79|5")", "7,5", before},       // no valid direction
+             Case{R"("a":"77|77|5")", "7,5", before},       // an unknown unit
          }) {
         for (const bool skipped : {false, true}) {
             SCOPED_TRACE(fmt::format("{} skipped {}", way.Element, skipped));
@@ -85,7 +85,7 @@ TEST_F(OrdersTest, AMoveEndsWhereTheServerSays) {
     }
 }
 
-TEST_F(OrdersTest, WhoIsNotSeenIsThereAtOnce) {
+TEST_F(OrdersTest, AnInvisibleUnitIsAtItsGoalAtOnce) {
     Hero(11).Host().SetActive(false);
     EXPECT_LT(Play(R"({"t":"mv","a":"11|77|5"})"), 0.5);
     EXPECT_EQ(Hero(11).Pos(), Coordinate(7, 3));
@@ -96,7 +96,7 @@ TEST_F(OrdersTest, WhoIsNotSeenIsThereAtOnce) {
 
 // ---- attacks ----------------------------------------------------------------------------------------------
 
-TEST_F(OrdersTest, AnOwnAttackHitsWithWhatTheServerSays) {
+TEST_F(OrdersTest, AnOwnAttackDoesTheDamageThatTheServerSends) {
     Hero(1).OrderAttack(AttackType::Melee, Hero(11), {});
     EXPECT_EQ(SentValues({"t", "hid", "at", "tid", "tpos"}), "atk 1 m 11 7,5 ");
     Frames(20);
@@ -112,7 +112,7 @@ TEST_F(OrdersTest, AnOwnAttackHitsWithWhatTheServerSays) {
 
 // ---- while it is seen -------------------------------------------------------------------------------------
 
-// Heroes need their time, the camera follows, and nobody taps.
+// The board is visible: heroes take their time, the camera follows, and no tap cuts anything short.
 class SeenOrdersTest : public OrdersTest {
   protected:
     struct Untouched : Twins::Panel {
@@ -144,14 +144,14 @@ class SeenOrdersTest : public OrdersTest {
     LevelCamera* Camera = nullptr;
 };
 
-TEST_F(SeenOrdersTest, ARefusedOrderIsTakenBackWhereverItIs) {
+TEST_F(SeenOrdersTest, ARefusedOrderIsUndoneAtAnyMoment) {
     const std::string before = Board->DescribeState().Readable;
     const int32_t facing = Hero(1).Facing;
     const glm::vec3 place = Hero(1).Host().Transform().Position();
     for (const bool moves : {true, false})
         for (const int frames : {0, 4, 9, 60}) {
             SCOPED_TRACE(fmt::format("moves {}, after {} frames", moves, frames));
-            Board->Link.Forget();  // two in a row load the battle anew
+            Board->Link.Forget();  // two refusals in a row would load the battle again
             if (moves)
                 Move({2, 6});
             else
@@ -167,7 +167,7 @@ TEST_F(SeenOrdersTest, ARefusedOrderIsTakenBackWhereverItIs) {
         }
 }
 
-TEST_F(SeenOrdersTest, AnOrderThatIsDoneShowsThatItWaits) {
+TEST_F(SeenOrdersTest, AnOrderThatHasPlayedShowsThatItWaitsForTheServer) {
     Move({3, 2});
     const double walked = SecondsToLoading();
     EXPECT_GT(walked, 0.5);
@@ -176,14 +176,14 @@ TEST_F(SeenOrdersTest, AnOrderThatIsDoneShowsThatItWaits) {
     EXPECT_FALSE(Screen.Fader);
 }
 
-TEST_F(SeenOrdersTest, ABlowThatATapHasHurriedHurriesNothingElse) {
+TEST_F(SeenOrdersTest, ATapSpeedsUpOnlyTheAttackThatPlays) {
     const auto camera = engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
     camera->SetCameraZone({0, 0, 0}, {30, 30}, true);
     Board->CameraTarget = camera;
     Board->Game()->ActiveUserID = 900;
     for (const char* end : {"", R"(,"dtn":0.3)"}) {
         SCOPED_TRACE(end);
-        camera->SetPosition(Board->TilePosition({0, 20}));  // it has a way to go
+        camera->SetPosition(Board->TilePosition({0, 20}));  // so that the camera has to move
         Begin(R"({"t":"atk","hid":11,"at":"m","pos":"7,4","ar":[{"ID":3,"fd":1}])" + std::string(end) + "}");
         Screen.Tapped();
         EXPECT_GT(engine::Clock::Speed(), 1);
@@ -192,7 +192,7 @@ TEST_F(SeenOrdersTest, ABlowThatATapHasHurriedHurriesNothingElse) {
     }
 }
 
-TEST_F(SeenOrdersTest, BlowsPushesAndSpeakersAreSeenAboveTheHandOfCards) {
+TEST_F(SeenOrdersTest, AttacksPushesAndSpeakersAreShownAboveTheHand) {
     engine::Screen::Set({960, 720}, 320);
     constexpr float HandTop = 300;
     Screen.Hand = {{{200, 0}, {560, HandTop}}};
@@ -216,7 +216,7 @@ TEST_F(SeenOrdersTest, BlowsPushesAndSpeakersAreSeenAboveTheHandOfCards) {
     }
 }
 
-TEST_F(SeenOrdersTest, AWaveIsSeenInOneView) {
+TEST_F(SeenOrdersTest, AllUnitsOfAWaveAreInViewTogether) {
     engine::Screen::Set({960, 720}, 320);
     const auto camera = engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
     camera->SetCameraZone({0, 0, 0}, {30, 30}, true);
@@ -238,7 +238,7 @@ TEST_F(SeenOrdersTest, AWaveIsSeenInOneView) {
     }
 }
 
-TEST_F(SeenOrdersTest, TheCameraFollowsAWalkAndNoLonger) {
+TEST_F(SeenOrdersTest, TheCameraFollowsAWalkUntilItEnds) {
     for (const char* end : {"arrives", "skipped", "in time", "tapped"}) {
         SCOPED_TRACE(end);
         const std::string_view how = end;

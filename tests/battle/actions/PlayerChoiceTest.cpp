@@ -3,10 +3,10 @@
 
 namespace {
 
-// Asks which way to go.
+// An action that asks which way to go.
 struct Asker : ClientAction {
     PlayerChoice Choice{*this};
-    std::function<void(int32_t)> Tapped{};  // as the screen keeps it
+    std::function<void(int32_t)> Tapped{};  // kept here, as the screen would keep it
     int Asked = 0;
 
     void OnPerform(bool) override {
@@ -57,7 +57,7 @@ TEST_F(PlayerChoiceTest, ARefusedAnswerIsAskedForAgain) {
     EXPECT_EQ(LastAnswer(), "3");
 }
 
-TEST_F(PlayerChoiceTest, AQuestionThatWasForgottenIsAskedAgain) {
+TEST_F(PlayerChoiceTest, AQuestionWhoseCallbackIsLostIsAskedAgain) {
     Asker& asker = Ask();
     asker.Tapped = nullptr;
     Frames(2);

@@ -5,7 +5,7 @@
 
 class ReaderTest : public ActionTest {
   protected:
-    // What was made of the elements, and what follows from each.
+    // The actions that were made of the elements, each with its post-actions.
     std::string Made(const std::string& elements) {
         std::string made;
         for (const auto& action : Read(elements)) {
@@ -27,7 +27,7 @@ TEST_F(ReaderTest, EachElementBecomesAnActionOfItsKind) {
 }
 
 TEST_F(ReaderTest, EveryKindOfPostActionIsRead) {
-    std::set<std::string> read{"ccs"};  // the list of card changes
+    std::set<std::string> read{"ccs"};  // contains the card changes
     for (const auto& codes : {ActionReader::CommonKeys(), ActionReader::CardChangeCodes()})
         read.insert(codes.begin(), codes.end());
     std::set<std::string> joined{"ccs"};
@@ -35,7 +35,7 @@ TEST_F(ReaderTest, EveryKindOfPostActionIsRead) {
     EXPECT_EQ(joined, read);
 }
 
-TEST_F(ReaderTest, AnOrderIsAnsweredByItsOwnCodeOrElseByTheFirstElement) {
+TEST_F(ReaderTest, AnOrderIsAnsweredByTheElementWithItsCodeOrElseByTheFirst) {
     auto& own = ClientAction::CreateAction<ClientAction>(&Board->Host());
     EXPECT_EQ(Read(R"({"t":"obj","sk":1},{"t":"x"})", &own).size(), 1u);
     EXPECT_TRUE(own.ValidFromServer);

@@ -4,7 +4,7 @@
 
 #include <set>
 
-// Battles as the server has told them. However a player watches one, it ends in the same way.
+// Battles that were recorded from the server. However a player watches one, it ends in the same state.
 class RecordedBattlesTest : public ActionTest {
   protected:
     enum class Way { Normal, Fast, Skipped, Replayed };
@@ -46,8 +46,8 @@ class RecordedBattlesTest : public ActionTest {
             wait();
         }
     }
-    // The same, for a player who comes back when all has happened. What he was asked then is answered, but
-    // that he has seen the end.
+    // The same battle for a player who comes back after it: all actions are replayed as old turns. His
+    // questions are answered already, except that he has seen the end.
     static engine::Json WithTurns(const engine::Json& battle) {
         std::string elements;
         const auto add = [&](const engine::Json& list) {
@@ -76,7 +76,7 @@ class RecordedBattlesTest : public ActionTest {
         for (const auto& card : Board->CardsInPlay())
             state += fmt::format("{}: {} markers, {} turns, {} {}\n", card->CardID, card->Markers,
                                  card->ExpireCount, card->Exhausted, card->Inactive);
-        if (!Board->IsLevelLoaded()) return state;  // the player was led on
+        if (!Board->IsLevelLoaded()) return state;  // the battle was left
         state += fmt::format("lights {}, obstacles", Board->GameBoard->Host().Find("lights")->IsActive());
         for (int32_t x = 0; x < Board->SizeX; ++x)
             for (int32_t y = 0; y < Board->SizeY; ++y)
@@ -100,7 +100,7 @@ TEST_F(RecordedBattlesTest, EveryWayToWatchABattleEndsInTheSameState) {
     }
 }
 
-TEST_F(RecordedBattlesTest, EverythingThatTheServerMayTellIsRecorded) {
+TEST_F(RecordedBattlesTest, EveryCodeThatTheServerCanSendIsRecorded) {
     std::set<std::string> told;
     const auto add = [&](const engine::Json& elements) {
         for (const engine::Json& element : elements.Elements()) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Elements as no server should send them: parts of real ones, damaged and in any order.
+// Makes actions that no server should send: parts of real ones, damaged and in any order.
 class DamagedLists {
   public:
     void Learn(const engine::Json& elements) {
@@ -51,7 +51,7 @@ class DamagedLists {
         return std::find(keys.begin(), keys.end(), key) != keys.end() || key == "sk" || key == "ngs" ||
                key == "dsins" || key == "cancelCurrentAction" || key == "qUpd";
     }
-    // The same key again, with the value of another one.
+    // A key twice, the second time with the value of another key.
     static Members::value_type SomethingElse(std::mt19937& random, const Members& members) {
         return {Any(random, members).first, Any(random, members).second};
     }
@@ -67,7 +67,7 @@ class DamagedLists {
 
 class SeededListsTest : public ActionTest {
   protected:
-    // Screens that forget to answer now and then.
+    // Screens that drop a callback now and then.
     template <class Screen>
     struct Forgetful : Screen {
         std::mt19937 Random{};
@@ -112,7 +112,7 @@ class SeededListsTest : public ActionTest {
 
     void SetUp() override {
         ActionTest::SetUp();
-        ExpectedLog::AllowExceptions(1'000'000);  // one for each damaged record
+        ExpectedLog::AllowExceptions(1'000'000);  // each damaged record is logged as an exception
         for (const std::string& name : RecordedNames())
             for (const engine::Json& answer : Recorded(name)["answers"].Elements())
                 Lists.Learn(answer["actions"]);
@@ -123,7 +123,7 @@ class SeededListsTest : public ActionTest {
         ActionTest::TearDown();
     }
 
-    // Heroes die, hide and go while it plays.
+    // Now and then a hero dies, is hidden or removed while the actions play.
     void Disturb(std::mt19937& random) {
         const auto heroes = Board->GetHeroes();
         if (heroes.empty() || random() % 40 != 0) return;
@@ -138,7 +138,7 @@ class SeededListsTest : public ActionTest {
         }
     }
 
-    // What the server asks for after a question, if it was asked.
+    // Answers the requests of the battle, and a choice if one was sent.
     void AnswerWhatIsSent() {
         AnswerRequests();
         if (Board->Link.SendingActions()) Answer(R"({"actions":[]})");
@@ -169,7 +169,7 @@ class SeededListsTest : public ActionTest {
         Answer(R"({"actions":[{"t":"x"}]})");
     }
 
-    static constexpr double LongestWait = 600;  // that a server may ask for
+    static constexpr double LongestWait = 600;  // the longest wait, in seconds, that a server may ask for
     DamagedLists Lists{};
     ForgetfulPanel Panel{};
     ForgetfulStory Story{};
@@ -177,8 +177,8 @@ class SeededListsTest : public ActionTest {
     engine::Json Skirmish = Recorded("skirmish")["load"];
 };
 
-// QUILLVANE_SEED=17 plays only that one.
-TEST_F(SeededListsTest, NothingThatAServerSendsStopsTheQueue) {
+// QUILLVANE_SEED=17 plays only that seed.
+TEST_F(SeededListsTest, NoListOfActionsStopsTheQueue) {
     if (const char* seed = std::getenv("QUILLVANE_SEED"))
         return PlayList(static_cast<uint32_t>(std::stoul(seed)));
     for (uint32_t seed = 0; seed < 2000 && !HasFatalFailure(); ++seed) PlayList(seed);

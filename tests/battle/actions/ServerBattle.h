@@ -6,8 +6,8 @@
 #include "support/LocalServer.h"
 #include "support/Until.h"
 
-// A signed-in player whose battles the real server decides. They load as every battle does, but figures and
-// boards have no models.
+// A signed-in player whose battles run on the real server. They load as usual, but figures and boards have no
+// models.
 class ServerBattleTest : public testing::Test {
   protected:
     struct Loaded : BareBoard {
@@ -17,7 +17,7 @@ class ServerBattleTest : public testing::Test {
         }
         bool IsLoading = false;
     };
-    // The board was found to differ from the server's.
+    // Loads the battle again after its board has differed from the server's.
     struct Reloads : Twins::Exits {
         void ReloadBattle(int32_t gameID) override {
             Board->IsLoading = true;
@@ -26,7 +26,7 @@ class ServerBattleTest : public testing::Test {
         Loaded* Board = nullptr;
     };
 
-    // `profile` is what the server is to know of the player, beside what every new player has.
+    // `profile`: changes to the data that every new player has on the server.
     void SignIn(Reloads& exits, const std::string& profile = {}) {
         engine::StartEngine();
         VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
@@ -56,7 +56,7 @@ class ServerBattleTest : public testing::Test {
         VaneConnector::OverrideAddress.clear();
     }
 
-    // Changes what the server knows of the player, and gives all of it.
+    // Changes the player's data on the server, and returns all of them.
     engine::Json Profile(const std::string& changes = {}) const {
         return engine::Json::Parse(Server.Control(
             "profile",

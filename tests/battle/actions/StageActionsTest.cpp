@@ -18,7 +18,7 @@ class StageActionsTest : public ActionTest {
     engine::Object* Gate = nullptr;
 };
 
-TEST_F(StageActionsTest, TheBoardIsTheSameForWhoeverSkipsTheStory) {
+TEST_F(StageActionsTest, ASkippedStoryLeavesTheSameBoard) {
     for (const bool skips : {false, true}) {
         SCOPED_TRACE(skips);
         const int32_t owner = skips ? 900 : 55;
@@ -62,7 +62,7 @@ TEST_F(StageActionsTest, AHeroJoinsWithHisCards) {
     EXPECT_EQ(Board->CardsInPlay().size(), cards + 2);
 }
 
-TEST_F(StageActionsTest, EachPartTakesItsTime) {
+TEST_F(StageActionsTest, EachActionTakesItsTime) {
     struct Case {
         const char* Elements = "";
         double Seconds = 0;
@@ -75,7 +75,7 @@ TEST_F(StageActionsTest, EachPartTakesItsTime) {
         EXPECT_NEAR(Play(elements), seconds, 0.25) << elements;
 }
 
-TEST_F(StageActionsTest, ACountdownRunsSinceTheServerTold) {
+TEST_F(StageActionsTest, ACountdownStartsWhenTheServerSendsIt) {
     const auto actions = Read(R"({"t":"nblt","title":"Closed","time":60})");
     Frames(20, 0.5);
     Board->Queue.PerformActions(actions, {}, false);
@@ -83,7 +83,7 @@ TEST_F(StageActionsTest, ACountdownRunsSinceTheServerTold) {
     Wait([&] { return !Board->PerformingActions(); });
 }
 
-TEST_F(StageActionsTest, OnlyTheLastSkippedCameraMoveIsMadeUpFor) {
+TEST_F(StageActionsTest, OfSkippedCameraMovesOnlyTheLastIsMade) {
     Skip(R"({"t":"ncam","sk":1,"p":"2,2"},{"t":"ncam","sk":1,"p":"CENTER"},{"t":"x"})");
     EXPECT_EQ(ExpectedLog::Count("FINAL CAM MOVE: A3: ClientAction"), 1);
     EXPECT_LT(Play(R"({"t":"ncam","p":"nowhere"})"), 1);

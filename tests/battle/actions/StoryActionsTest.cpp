@@ -4,7 +4,7 @@
 
 namespace {
 
-// They wait for the test's finger.
+// Questions that wait until the test answers.
 struct OpenQuestion : Twins::Story {
     Choice Chosen{};
     void Ask(const std::string& what, Choice chosen) {
@@ -43,7 +43,7 @@ struct OpenPanel : Twins::Panel {
 
 class StoryActionsTest : public ActionTest {
   protected:
-    // The request that a tap sends; empty for none.
+    // The request that an answer sends; empty if it sends none.
     std::string Choose(const BattleStory::Choice& tap, int32_t option) {
         const size_t before = Connector->Sent.size();
         tap(option);
@@ -98,7 +98,7 @@ TEST_F(StoryActionsTest, APriceShowsThePlayersMoney) {
     EXPECT_FALSE(shows("Forty coins. 40G"));
 }
 
-TEST_F(StoryActionsTest, WhoeverSpeaksIsShownAsLongAsTheyTalk) {
+TEST_F(StoryActionsTest, TheSpeakerIsShownWhileHeTalks) {
     engine::Object::Create("Window", &Board->Block({5, 5}).Host()).Add<GameMapObjectTag>().Label = "speech";
     Begin(R"({"t":"nt","hid":1,"txt":"Cold.\\nWet."},{"t":"nt","hid":99,"txt":"I am not here."},
              {"t":"nt","pos":"5,5","txt":"Creak.","d":{"n":"The Mill","c":"m"}},{"t":"x"})");
@@ -112,7 +112,7 @@ TEST_F(StoryActionsTest, WhoeverSpeaksIsShownAsLongAsTheyTalk) {
     Wait([&] { return !Board->PerformingActions(); });
 }
 
-TEST_F(StoryActionsTest, TextsComeByThemselvesAndByTaps) {
+TEST_F(StoryActionsTest, TextsAppearByThemselvesAndByTaps) {
     Begin(R"({"t":"nb","txt":["One","Two","Three"]})");
     EXPECT_EQ(Shown(), "nobody speaks\nbox One\n");
     Frames(14);

@@ -14,8 +14,8 @@
 #include <string>
 #include <utility>
 
-// The screens around a battle, where there are none: they write down what they were to show, and answer as
-// the client without a picture does. A test derives from one of them, and answers otherwise.
+// Stand-ins for the screens around a battle: they write down what they should show, and answer with the
+// defaults of a client without screens. A test can derive from one to answer otherwise.
 namespace Twins {
 
 inline std::string Lines;
@@ -83,7 +83,7 @@ struct Texts : CombatTexts {
     }
     void PopupSmallText(glm::vec3, const std::string& text, engine::Color) override { Tell("text " + text); }
     void PopupText(glm::vec3, const std::string& text, engine::Color, const std::string&) override {
-        if (text.ends_with('!')) Tell(text);  // else it is a number
+        if (text.ends_with('!')) Tell(text);  // other texts are numbers
     }
     void PopupElement(glm::vec3, ElementType element, const std::string& code, int32_t damage) override {
         Tell(fmt::format("element {} {} {}", static_cast<int>(element), code, damage));

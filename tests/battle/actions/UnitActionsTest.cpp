@@ -3,7 +3,7 @@
 #include "battle/figures/effects/GameUnitEffectManager.h"
 #include "state/battles/ServerGameUser.h"
 
-// What an action does to heroes besides its own work.
+// Changes to heroes that come with an action.
 class UnitActionsTest : public ActionTest {
   protected:
     static int Count(const std::string& text, const std::string& part) {
@@ -20,7 +20,7 @@ class UnitActionsTest : public ActionTest {
     }
 };
 
-TEST_F(UnitActionsTest, DamageIsTakenOnceForEachEntry) {
+TEST_F(UnitActionsTest, EachEntryDoesItsDamageOnce) {
     const int32_t life = Hero(11).Life();
     Play(R"({"t":"x","dmg":[{"ID":11,"fd":2,"el":["ew",2,1]},{"ID":99,"fd":5},{"ID":11,"fd":1},{"ID":12}]})");
     EXPECT_EQ(Hero(11).Life(), life - 3);
@@ -49,7 +49,7 @@ TEST_F(UnitActionsTest, CardsOnHeroesAreTriggered) {
     EXPECT_TRUE(ExpectedLog::Has("The triggered card Lost has no hero"));
 }
 
-TEST_F(UnitActionsTest, HeroesAreMovedAndLeave) {
+TEST_F(UnitActionsTest, HeroesAreMovedAndRemoved) {
     Play(
         R"({"t":"x","fmv":[{"hid":11,"pos":"6,5"},{"hid":12,"pos":"1,1","t":"tp"},{"hid":99,"pos":"1,1"}]})");
     EXPECT_EQ(Hero(11).Pos(), Coordinate(6, 5));
@@ -64,13 +64,13 @@ TEST_F(UnitActionsTest, HeroesAreMovedAndLeave) {
     EXPECT_EQ(Board->GetGameUnitAtPos({6, 5}), nullptr);
 }
 
-TEST_F(UnitActionsTest, TheBattlesRecordFollows) {
+TEST_F(UnitActionsTest, TheGamesRecordIsUpdated) {
     Play(R"({"t":"x","ugs":{"55":"55|0|f|a||0|3|45|7|2|3|1|1|7"},"WV":{"cwave":2,"tpw":3,"nwt":9,"mf":0}})");
     EXPECT_EQ(Board->Game()->PluginWavesCurrent, 2);
     EXPECT_EQ(Board->Game()->CurrentUser()->HandSize, 3);
 }
 
-TEST_F(UnitActionsTest, RulesAndHeroesSpeak) {
+TEST_F(UnitActionsTest, MessagesOfRulesAndHeroesAreShownLongEnough) {
     const double seconds = Play(R"({"t":"x","tlk":["1|Halt!","99|Who?"],"ams":["One","Two"]})");
     EXPECT_EQ(Shown(), "says Halt!\nOne\nTwo\n");
     EXPECT_NEAR(seconds, 3.7, 0.5);

@@ -1,4 +1,4 @@
-// Whole battles against the real server, without a window: from the order to begin one until its loot is
+// Whole battles against the real server, without a window: from the order that begins one until its loot is
 // taken.
 #include "ServerBattle.h"
 #include "battle/figures/units/TileIcon.h"
@@ -15,8 +15,8 @@
 
 namespace {
 
-// Taps on what the board offers the player: he plays what he can, strikes whom he can, and goes where the
-// enemy is. Where he has a choice, chance decides.
+// Taps what the board offers the player: plays cards, attacks, and walks towards enemies. Where there is a
+// choice, it is random.
 class SeededPlayer {
   public:
     SeededPlayer(LevelManager& board, uint32_t seed) : _board(board), _random(seed) {
@@ -44,7 +44,7 @@ class SeededPlayer {
         std::shuffle(list.begin(), list.end(), _random);
         return list;
     }
-    // Each card once a turn with each hero: it may find no target.
+    // Plays each card once a turn with each hero, as it may find no target.
     bool PlayCard(GameHero& hero) {
         LevelManager::Cards cards = _board.Table.PlayerHand();
         if (hero.GetStat(Stat::PotionsLeftInTurn) > 0) AddPotions(cards);
@@ -94,7 +94,7 @@ class SeededPlayer {
                     tiles.push_back(tile);
         return tiles;
     }
-    // To the next enemy.
+    // The distance to the nearest enemy.
     int32_t Distance(const Coordinate& from) const {
         int32_t least = std::numeric_limits<int32_t>::max();
         for (const GameHero* enemy : _board.GetHeroes())
@@ -110,7 +110,7 @@ class SeededPlayer {
     std::set<std::pair<int32_t, int32_t>> _tried{};
 };
 
-// "6.1" and so on: every level of the campaign.
+// The names of all levels of the campaign, such as "6.1".
 std::vector<std::string> LevelNames() {
     std::vector<std::string> names;
     for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/localserver/world/levels"))
@@ -119,7 +119,7 @@ std::vector<std::string> LevelNames() {
     return names;
 }
 
-// QUILLVANE_BATTLES=50 plays more than a few.
+// QUILLVANE_BATTLES=50 plays 50 battles instead of 4.
 int Battles() {
     const char* wanted = std::getenv("QUILLVANE_BATTLES");
     return wanted ? std::stoi(wanted) : 4;
@@ -129,7 +129,7 @@ int Battles() {
 
 class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInterface<int> {
   protected:
-    // Levels without a fight lead on to the next one.
+    // A level without a fight leads to the next one.
     struct Onwards : Reloads {
         void ShowSummary(const engine::Json& claim, Callback completed) override {
             ++Summaries;
@@ -143,7 +143,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
         int Summaries = 0;
         bool IsOnMap = false;
     };
-    // Says anything that is open to the player, for some talks go round and round.
+    // Chooses a random answer that is open, as some talks would repeat for ever.
     struct Talks : Twins::Story {
         std::mt19937 Random{static_cast<uint32_t>(GetParam())};
         void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forced,
@@ -184,7 +184,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
     }
     static void TearDownTestSuite() {
         std::printf("%d battles won, %d lost\n", Won, Lost);
-        if (Won + Lost < 4) return;  // only some were asked for
+        if (Won + Lost < 4) return;  // a filter may have left out some
         EXPECT_GT(Won, 0);
         EXPECT_GT(Lost, 0);
     }
@@ -197,7 +197,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
     Agrees Player{};
 };
 
-TEST_P(WholeBattlesTest, APlayerFightsToTheEndAndTheServerAgreesWithWhatHeSaw) {
+TEST_P(WholeBattlesTest, APlayedBattleEndsAndItsBoardMatchesTheServers) {
     SeededPlayer player(*Board, static_cast<uint32_t>(GetParam()));
     Hub->NewGameSingle(Ways.Area, 0, 0, {}, nullptr);
     ASSERT_TRUE(Until([&] { return Board->Game() != nullptr; })) << "it does not begin";

@@ -10,7 +10,8 @@ namespace {
 
 std::string Played;
 
-// Ends as its letter says: at once, later, by a callback that nobody calls, by an exception, never.
+// Ends as its letter says. a: at once, l: later, d: by a callback that is dropped, x: by an exception, n:
+// never.
 struct Step : PostAction {
     char How = 'a';
     void OnPerform(bool) override {
@@ -65,7 +66,7 @@ class ClientActionTest : public testing::Test {
     Board Reports{};
 };
 
-TEST_F(ClientActionTest, AnActionAndWhatFollowsFromItEndOnceHoweverTheyEnd) {
+TEST_F(ClientActionTest, AnActionAndItsStepsEndOnceHoweverTheyEnd) {
     ExpectedLog::AllowExceptions(2);
     const std::pair<char, std::string> cases[]{{'a', ""}, {'d', "al"}, {'x', "dxa"}, {'a', "lad"}};
     for (const auto& [how, steps] : cases) {
@@ -84,7 +85,7 @@ TEST_F(ClientActionTest, ThousandsOfStepsNeedNoStack) {
     EXPECT_EQ(Reports.Completed, 1);
 }
 
-TEST_F(ClientActionTest, ASkippedActionDoesWhatLastsAndWhatFollows) {
+TEST_F(ClientActionTest, ASkippedActionStillDoesItsLastingPartAndItsSteps) {
     Act& action = Make('n', "a");
     action.Skip(true);
     action.Skip(true);
@@ -104,7 +105,7 @@ TEST_F(ClientActionTest, ATimeLimitEndsAnActionThatHangs) {
     EXPECT_EQ(Reports.Completed, 1);
 }
 
-TEST_F(ClientActionTest, ACancelledActionGoesWithoutATrace) {
+TEST_F(ClientActionTest, ACancelledActionPlaysNothing) {
     Act& action = Make('a', "a");
     action.CancelAction = true;
     action.Perform(true);

@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-// A battle that no screen shows answers itself.
+// Without a screen, each question of a battle gets its default answer.
 class TwinsTest : public testing::Test {
   protected:
     void TearDown() override { engine::World::Instance().Reset(); }
@@ -71,7 +71,7 @@ TEST_F(TwinsTest, EachQuestionIsAnsweredOnceInTheNextFrame) {
     }
 }
 
-TEST_F(TwinsTest, WhoeverEndsHisWaitForATapEndsNoOther) {
+TEST_F(TwinsTest, EndingAnOlderWaitForATapKeepsTheCurrentOne) {
     std::string tapped;
     BattlePanel& panel = BattlePanel::Instance();
     const int32_t first = panel.ModalEnable([&] { tapped += "first "; }, 0);

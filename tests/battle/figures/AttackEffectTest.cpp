@@ -20,7 +20,7 @@ constexpr int32_t Life = 20, Damage = 3;
 
 struct Waiting : engine::Component {};
 
-// Heroes in a row, struck by effects of any template. What is written down: when each hit and the end came.
+// Heroes in a row, hit by effects of any template. Records when each hit and the end came.
 class AttackEffectTest : public testing::Test, public BattleBoard, public CombatTexts {
   public:
     engine::Object* EffectPlace() const override { return Place.Get(); }
@@ -69,7 +69,7 @@ class AttackEffectTest : public testing::Test, public BattleBoard, public Combat
             "<scene><object name=\"Effect\">" + component + "</object></scene>", "test.xml"));
         return std::move(objects[0]);
     }
-    // All heroes but the first, who attacks.
+    // An attack of the first hero on the next ones.
     static AttackPointer Attack(int targets) {
         auto attack = std::make_shared<AttackRecord>();
         for (int i = 1; i <= targets; ++i) {
@@ -104,7 +104,7 @@ const char* const Arrow = "<AttackProjectile Speed=\"8\" SoundFadeOut=\"0.1\"/><
 struct Kind {
     const char* Effect;
     const char* Part;
-    int Hits;  // of three targets, by itself
+    int Hits;  // hits that the effect itself makes with three targets
 };
 const Kind Kinds[]{
     {"<AttackImpact/>", "", 0},
@@ -120,8 +120,8 @@ const Kind Kinds[]{
      "<AttackImpact/>", 3},
 };
 
-// Whatever happens on the way, the battle goes on once, and each target loses the life of one hit.
-TEST_F(AttackEffectTest, EachEndsOnceAndEachEntryStrikesOnce) {
+// Whatever happens to the effect, the action ends once, and each target loses the life of one hit.
+TEST_F(AttackEffectTest, EachEffectEndsOnceAndEachEntryHitsOnce) {
     struct Case {
         const char* Name;
         std::function<void(BaseEffectAttack&)> HalfWay = [](auto&) {};
@@ -227,7 +227,8 @@ TEST_F(AttackEffectTest, HitsAndEndsComeInTime) {
     }
 }
 
-// An arrow ends before its target, with a full arc; the camera goes there. For a card it hurts nobody.
+// An arrow stops ImpactDistance before its target, and flies in a full arc; the camera goes to its end. As
+// the effect of a card it does no damage.
 TEST_F(AttackEffectTest, AnArrowFliesFromTheHandToTheTarget) {
     const auto source = Template(
         "<AttackProjectile Speed=\"4\" ImpactDistance=\"1\" DestroyDelayAfterComplete=\"1\" "
@@ -252,7 +253,7 @@ TEST_F(AttackEffectTest, AnArrowFliesFromTheHandToTheTarget) {
     Pass(1.1);
     EXPECT_FALSE(arrow);
 
-    arrow = Play(*source, Attack(1));  // above the hero, as the template wants
+    arrow = Play(*source, Attack(1));  // starts above the hero, as the template has PositionOnAttacker
     EXPECT_EQ(arrow->Host().Transform().Position(), glm::vec3(0, 1, 0));
 }
 
@@ -266,7 +267,7 @@ TEST_F(AttackEffectTest, AShotAtAUnitThatHasLeftTheBoardEndsAtOnce) {
     EXPECT_EQ(Ends.size(), 1U);
 }
 
-TEST_F(AttackEffectTest, APlayedCardGoesOnBeforeItsEffectHasFaded) {
+TEST_F(AttackEffectTest, APlayedCardContinuesBeforeItsEffectHasFaded) {
     const auto source = Template("<BaseEffectPlay CompletionTime=\"0.5\" DestroyTime=\"2\"/>");
     const auto brief = Template("<BaseEffectPlay CompletionTime=\"0.5\" DestroyTime=\"0.2\"/>");
     engine::Object::Create("Pool").Add<engine::Pool>().Lists = {{"Heal", *source, 0}};
@@ -282,7 +283,7 @@ TEST_F(AttackEffectTest, APlayedCardGoesOnBeforeItsEffectHasFaded) {
     auto* again = BaseEffectPlay::InstantiatePlayEffect(*source, *Heroes[1], End());
     EXPECT_EQ(&again->Host(), first.Get());
     Pass(0.1);
-    Place->SetActive(false);  // half way
+    Place->SetActive(false);  // in the middle of the effect
     Pass(0.1);
     EXPECT_EQ(Ends.size(), 2U);
     BaseEffectPlay::InstantiatePlayEffect(*source, *Heroes[1], End());  // hidden from the start

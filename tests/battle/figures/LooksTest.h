@@ -8,7 +8,7 @@
 
 #include <string>
 
-// Models written down in the test, without a board.
+// For models that are written in the test, without a board.
 class LooksTest : public testing::Test {
   protected:
     void SetUp() override { engine::StartEngine(); }

@@ -24,7 +24,7 @@ class IdleAnimator : public HeroAnimator {
     float IdleSpeed = -1;
 };
 
-// A hero on a board that holds cards, and effects to be found by name.
+// A hero on a board with cards in play, and effects that are found by name.
 class OngoingEffectTest : public LooksTest, public BattleBoard, public EffectSource {
   protected:
     void SetUp() override {
@@ -75,7 +75,7 @@ class OngoingEffectTest : public LooksTest, public BattleBoard, public EffectSou
     std::vector<BaseEffectOngoing*> Effects() const {
         return Manager->Host().GetAllBelow<BaseEffectOngoing>();
     }
-    // As the actions of a battle hand on their ends.
+    // A callback that counts, made like those of a battle's actions.
     std::function<void()> Count() {
         return engine::Surely(*Load("<object><BlinkEyes/></object>").Get<engine::Component>(),
                               [this] { ++Done; });
@@ -89,7 +89,7 @@ class OngoingEffectTest : public LooksTest, public BattleBoard, public EffectSou
     int Done = 0;
 };
 
-TEST_F(OngoingEffectTest, AUnitShowsEachEffectOnceAsLongAsACardAsksForIt) {
+TEST_F(OngoingEffectTest, AUnitShowsEachEffectOnceWhileACardHasIt) {
     Load(R"(<object name="templates"><object name="glow"><EffectOngoingStealth/></object></object>)");
     const auto strong = Play("glow", 5), weak = Play("glow", 2);
     Play("");
@@ -112,7 +112,7 @@ TEST_F(OngoingEffectTest, AUnitShowsEachEffectOnceAsLongAsACardAsksForIt) {
     EXPECT_FALSE(shown);
 }
 
-TEST_F(OngoingEffectTest, EffectsChangeTheirUnitAndGiveHimBack) {
+TEST_F(OngoingEffectTest, EffectsChangeTheirUnitUntilTheyEnd) {
     Load(R"(<object name="templates"><object name="frozen"><EffectOngoingIdleSpeed Multipler="0.5"/></object>
         <object name="hidden"><EffectOngoingStealth Brightness="0.25"/></object></object>)");
     const auto brightness = [&] {
@@ -130,7 +130,7 @@ TEST_F(OngoingEffectTest, EffectsChangeTheirUnitAndGiveHimBack) {
     EXPECT_EQ(brightness(), 1);
 }
 
-TEST_F(OngoingEffectTest, TheRingHasTheColourOfWhatLiesOnHim) {
+TEST_F(OngoingEffectTest, TheRingHasTheColourOfTheEffect) {
     Load(
         R"(<object name="templates"><object name="dazed"><BaseEffectOngoing/><HeroCircleColor CircleColor="#FF0"/></object></object>)");
     Load(
@@ -148,7 +148,7 @@ TEST_F(OngoingEffectTest, TheRingHasTheColourOfWhatLiesOnHim) {
     EXPECT_EQ(ring(), own);
 }
 
-TEST_F(OngoingEffectTest, CopiesMoveAlikeWheneverTheyWereMade) {
+TEST_F(OngoingEffectTest, CopiesOfAnEffectMoveInStep) {
     Load(
         R"(<object name="templates"><object name="aura"><BaseEffectOngoing/><ParticlePlayer Duration="3" Seed="4"/></object></object>)");
     const auto make = [&] {
@@ -164,7 +164,7 @@ TEST_F(OngoingEffectTest, CopiesMoveAlikeWheneverTheyWereMade) {
     EXPECT_EQ(first->ParticleCount(), second->ParticleCount());
 }
 
-TEST_F(OngoingEffectTest, EachTriggerEndsOnceWhateverHappensMeanwhile) {
+TEST_F(OngoingEffectTest, EachTriggerCallsBackOnceWhateverHappensMeanwhile) {
     Load(R"xml(<object name="templates">
         <object name="blast"><EffectOnGoingExplosion DelayComplete="1" ExplosionTemplate="Boom" ChildEffects="part"/>
             <object name="part"><EffectOnGoingFlameline DelayComplete="2" FlameLine="flames"/><object name="flames"><ParticlePlayer/></object></object>
@@ -202,7 +202,7 @@ TEST_F(OngoingEffectTest, EachTriggerEndsOnceWhateverHappensMeanwhile) {
     EXPECT_EQ(Done, 1) << "nothing is shown for it yet";
 }
 
-TEST_F(OngoingEffectTest, AUnitEntersTurnedToItsGoal) {
+TEST_F(OngoingEffectTest, AUnitIsTurnedToItsTargetWhenItEnters) {
     Load(R"(<object name="Gate" at="5 3 0"/>)");
     auto& options = Hero->Host().Add<GameHeroSpawnOptions>();
     options.PointAtLevelObject = "gate";
@@ -224,7 +224,7 @@ TEST_F(OngoingEffectTest, AUnitGrowsToItsSizeWhileTheBattleGoesOn) {
     EXPECT_FLOAT_EQ(place.LocalScale().y, 2);
 }
 
-TEST_F(OngoingEffectTest, AnObstacleBreaksBeforeItGoes) {
+TEST_F(OngoingEffectTest, AnObstacleIsGoneAfterItsAnimation) {
     engine::Object& wall =
         Load(R"(<object><Animator on="false"/><GameObstacleDestroyer Animator="."/></object>)");
     auto& destroyer = *wall.Get<GameObstacleDestroyer>();

@@ -26,7 +26,7 @@ TEST_F(SceneryTest, LightningLeavesTheLightAsItWas) {
     EXPECT_EQ(light, 0.7f) << "another one has lit the scene since";
 }
 
-TEST_F(SceneryTest, AHoveringPartStaysAroundItsParentWithItsShadowInBounds) {
+TEST_F(SceneryTest, AHoveringPartAndItsShadowStayWithinBounds) {
     engine::Object& ghost = Load(R"(<object at="3 1 0"><object name="body"><Hover ShadowTransform="../shade"
         ShadowAmp="0.25"/></object><object name="shade"/></object>)");
     float low = 9, high = 0, small = 9, large = 0;

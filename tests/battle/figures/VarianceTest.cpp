@@ -19,7 +19,7 @@ namespace {
 
 class VarianceTest : public LooksTest {
   protected:
-    // A model whose every part can look in several ways.
+    // A model in which every part has several looks.
     static engine::Object& Tree() {
         engine::Object& tree = Load(R"xml(
             <object name="tree"><ScaleVariance Offset="1" ScaleDelta="0.2"/>
@@ -52,7 +52,7 @@ class VarianceTest : public LooksTest {
         return picture;
     }
 
-    // What can be seen of it.
+    // Describes the visible look.
     static std::string Look(const engine::Object& tree) {
         const auto cover = [&](const char* part) {
             return tree.Find(part)->Get<engine::Renderer>()->SharedMaterial();
@@ -70,7 +70,7 @@ class VarianceTest : public LooksTest {
             if (fruit->IsActive()) look += ", " + fruit->Name();
         return look;
     }
-    // The parts that show below an object, by their names.
+    // The names of the visible parts below an object.
     static std::string Shown(const engine::Object& model) {
         std::string names;
         for (const engine::Object* part : model.Children())
@@ -79,9 +79,9 @@ class VarianceTest : public LooksTest {
     }
 };
 
-// Written down once: no reload, no other device and no later version may draw another look for the same
-// battle.
-TEST_F(VarianceTest, ABattleLooksTheSameForGood) {
+// The expected looks are fixed: a battle must look the same after a reload, on another device and in a later
+// version.
+TEST_F(VarianceTest, ABattleAlwaysHasTheSameLook) {
     struct Case {
         int32_t Battle;
         const char* Look;
@@ -96,7 +96,7 @@ TEST_F(VarianceTest, ABattleLooksTheSameForGood) {
         }
 }
 
-TEST_F(VarianceTest, EveryPartOfAMarkedGroupIsSeenWhileSomebodyShowsNone) {
+TEST_F(VarianceTest, EachMarkedPartShowsAtLeastOnceIfAnObjectIsFreeForIt) {
     struct Case {
         std::vector<int32_t> Drawn;
         const char* Shown;
@@ -120,7 +120,7 @@ TEST_F(VarianceTest, EveryPartOfAMarkedGroupIsSeenWhileSomebodyShowsNone) {
             shown += (Shown(*stone).empty() ? "-" : Shown(*stone).substr(0, 1)) + " ";
         if (*is.Shown) {
             EXPECT_EQ(shown, is.Shown);
-        } else {  // which of them steps in is drawn
+        } else {  // which stones show is random
             EXPECT_NE(shown.find('A'), std::string::npos) << shown;
             EXPECT_NE(shown.find('B'), std::string::npos) << shown;
             EXPECT_NE(shown.find('-'), std::string::npos) << shown;
@@ -163,7 +163,7 @@ TEST_F(VarianceTest, TheServerChoosesPartsAndLooksByName) {
     EXPECT_EQ(seen, (std::set<std::string>{"cap(wool())", "crown(gold())"}));
 }
 
-TEST_F(VarianceTest, PaintedPartsThatShareAMaterialGoOnSharingOne) {
+TEST_F(VarianceTest, PaintedPartsStillShareTheirMaterial) {
     engine::Object& unit = Load(R"xml(
         <object><ColorVariance Colors="#FF0000; #FF0000" Renderers="head; chest; sword"/>
             <object name="head"><MeshRenderer/></object><object name="chest"><MeshRenderer/></object>
@@ -192,7 +192,7 @@ TEST_F(VarianceTest, TheUploadListsWhatTheServerMayChoose) {
     EXPECT_EQ(ExpectedLog::Count("Duplicate variance option ID: knight - helmet - b"), 1);
 }
 
-TEST_F(VarianceTest, AWeaponDecidesHowItsBearerAttacksAndMoves) {
+TEST_F(VarianceTest, AWeaponSetsTheClipsOfItsBearer) {
     engine::Object& unit = Load(R"xml(
         <object><GameHero/><SimpleAnimator AttackAnimations="slash" AttackHitTime="0.1"/>
             <object name="bow"><AnimatorVariance AttackAnimations="shoot; aim" AttackHitTime="0.5" RangeOrigin="tip"/>

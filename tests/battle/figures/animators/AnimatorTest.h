@@ -18,7 +18,7 @@
 #include <string>
 #include <vector>
 
-// Units whose clips last a second each, on a board that writes down what it is asked for.
+// Units whose clips last one second each, on a board that records the calls.
 class AnimatorTest : public testing::Test {
   protected:
     struct Board : BattleBoard {
@@ -53,7 +53,7 @@ class AnimatorTest : public testing::Test {
         }
         return model;
     }
-    // States as the controllers of fighters and banners have them: dying takes a second.
+    // States like those of fighters and banners: dying takes a second.
     static std::shared_ptr<engine::Controller> MakeController() {
         return engine::Controller::Read(engine::ParseNode(R"xml(<controller>
             <parameter name="State" kind="int"/><parameter name="Instant" kind="bool"/>
@@ -79,7 +79,7 @@ class AnimatorTest : public testing::Test {
         return animator;
     }
 
-    // As actions hand on their ends.
+    // A callback that counts, made like those of a battle's actions.
     HeroAnimator::Callback Count(int& calls) {
         return engine::Surely(*Caller, [&calls] { ++calls; });
     }

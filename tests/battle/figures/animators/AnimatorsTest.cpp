@@ -17,14 +17,14 @@ namespace {
 using Clips = std::vector<std::string>;
 const glm::vec3 Near{2, 0, 0}, Far{6, 0, 0};
 
-// Every order of every animator, whatever becomes of the unit.
+// Gives every order to every animator, whatever happens to the unit meanwhile.
 TEST_F(AnimatorTest, EachOrderCallsBackOnce) {
     using Call = HeroAnimator::Callback;
     const struct {
         const char* Name;
         std::function<void(HeroAnimator&, Call)> Give;
-        bool Leads = false;   // to another place
-        bool IsPush = false;  // which also moves what has no legs
+        bool Leads = false;   // the order moves the unit
+        bool IsPush = false;  // a push moves units that can't walk, too
     } orders[]{
         {"hit", [](auto& unit, Call done) { unit.MeleeAttack(Near, true, done, {}, {}); }},
         {"swing", [](auto& unit, Call done) { unit.MeleeAttack(Near, true, {}, done, {}); }},
@@ -174,7 +174,7 @@ TYPED_TEST(FighterTest, AWalkEndsOnceAtItsLastPointOrWhereItIsInterrupted) {
     this->Frames(5);
     unit.InterruptAndIdle();
     const glm::vec3 there = this->Place(unit);
-    // Who is put elsewhere in the middle of a slide or a jump stays there.
+    // A unit that is moved elsewhere during a push or a teleport stays there.
     unit.Knockback(Far, {});
     this->Frames(1);
     unit.InterruptAndIdle();
@@ -212,7 +212,7 @@ TYPED_TEST(FighterTest, WhoIsDeadLiesUntilHeRises) {
     EXPECT_FALSE(lies());
 }
 
-TEST_F(AnimatorTest, DeathAndRisingOfAModelWithStatesEndWhenTheStateIsLeft) {
+TEST_F(AnimatorTest, DeathAndRisingOfAModelWithStatesEndWithTheirState) {
     auto& unit = MakeUnit<StateMachineAnimator>();
     auto& banner = MakeUnit<BannerAnimator>();
     Frames(1);
@@ -233,7 +233,7 @@ TEST_F(AnimatorTest, DeathAndRisingOfAModelWithStatesEndWhenTheStateIsLeft) {
     EXPECT_EQ(rises, 1);
 }
 
-TEST_F(AnimatorTest, TheIdleFollowsMoodShieldAndHits) {
+TEST_F(AnimatorTest, TheIdleClipFollowsMoodShieldAndHits) {
     auto& unit = MakeUnit<SimpleAnimator>({"idle", "idle_boring", "shield", "hit"});
     const engine::ClipPlayer& player = *unit.Player;
     Frames(1);
@@ -277,7 +277,7 @@ TEST_F(AnimatorTest, TheBattleWaitsForTheDeathOfTentacles) {
     }
 }
 
-TEST_F(AnimatorTest, OnlyAChestThatCanBeStruckIsExplained) {
+TEST_F(AnimatorTest, OnlyAChestThatBelongsToAnOpponentBringsAHelp) {
     struct View : GameView {
         View() { Use(this); }
         ~View() override { Forget(*this); }
@@ -297,7 +297,7 @@ TEST_F(AnimatorTest, OnlyAChestThatCanBeStruckIsExplained) {
     EXPECT_EQ(view.Shown, (std::vector{HelpTrigger::ChestFound, HelpTrigger::ChestOpen})) << "at once";
 }
 
-TEST_F(AnimatorTest, WhoeverSaysHisLastWordsIsThereUntilTheyAreOver) {
+TEST_F(AnimatorTest, AUnitThatSpeaksIsRemovedAfterItsWords) {
     struct Story : BattleStory {
         const engine::Object* Speaker = nullptr;
         bool IsSpeaking(const engine::Object& speaker) const override { return &speaker == Speaker; }
