@@ -101,7 +101,7 @@ class BattleActionsTest : public HubTest {
         std::sort(names.begin(), names.end());
         return names;
     }
-    // At once, with figures that have no model.
+    // Loads the battle at once, with figures that have no model.
     void Load(const engine::Json& reply) {
         Hub->Games.Clear();
         Hub->ReadGameJSON(reply["game"]);

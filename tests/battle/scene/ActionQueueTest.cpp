@@ -61,7 +61,7 @@ TEST_F(ActionQueueTest, SkippingGoesUpToWhatMustBeSeen) {
     EXPECT_EQ(Happened(), "d ");
 }
 
-TEST_F(ActionQueueTest, ASkippedCameraMoveIsMadeUpForUnlessTheTurnEnds) {
+TEST_F(ActionQueueTest, ASkippedCameraMoveIsDoneLaterUnlessTheTurnEnds) {
     for (const auto& [next, moves] : {std::pair("c", 1), {"et", 0}}) {
         ExpectedLog::Lines().clear();
         Play(R"({"t":"cam","s":9,"sk":1},{"t":")" + std::string(next) + R"("})");
@@ -79,7 +79,7 @@ TEST_F(ActionQueueTest, AnActionThatIsSkippedBeforeItsTurnPlaysOnce) {
     EXPECT_EQ(Happened(), "a -b c ");
 }
 
-TEST_F(ActionQueueTest, ACancelledActionMakesWayForTheRest) {
+TEST_F(ActionQueueTest, ACancelledActionLetsTheRestPlay) {
     Order();
     EXPECT_EQ(Happened(), "mv? ");
     Answer(R"({"actions":[{"t":"mv","cancelCurrentAction":1},{"t":"a"}]})");
@@ -99,7 +99,7 @@ TEST_F(ActionQueueTest, TheLastMissedTurnMayHaveDecidedTheBattleBeforeItBegins) 
     EXPECT_FALSE(Board->Queue.MayDecideBattle());
 }
 
-TEST_F(ActionQueueTest, TheQueueWorksOnWhileTheBoardIsOff) {
+TEST_F(ActionQueueTest, TheQueueGoesOnWhileTheBoardIsInactive) {
     Play(R"({"t":"a"},{"t":"b"})");
     Board->Host().SetActive(false);
     Frames(5);

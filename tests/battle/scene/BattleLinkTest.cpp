@@ -61,7 +61,7 @@ TEST_F(BattleLinkTest, ARefusedOrderIsUndoneAndTheNextOneIsTaken) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
-TEST_F(BattleLinkTest, TheServersBoardTellsWhatHasBecomeOfALostOrder) {
+TEST_F(BattleLinkTest, ALostOrderLoadsTheBattleAgain) {
     Order();
     Answer("half an ans");
     EXPECT_EQ(Happened(), "mv? ") << "nobody knows whether it was carried out";
@@ -95,7 +95,7 @@ TEST_F(BattleLinkTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
 }
 
 // The player plays on another device, too.
-TEST_F(BattleLinkTest, ABoardThatHasChangedSinceTheLastLoadIsWorthAnother) {
+TEST_F(BattleLinkTest, ARefusalReloadsOnlyABoardThatHasChangedSinceTheLastLoad) {
     for (const auto& [board, reloads] : {std::pair("a", 1), {"b", 2}, {"b", 2}, {"c", 3}}) {
         Board->Fill(Game);
         Board->State.Readable = board;
@@ -105,8 +105,8 @@ TEST_F(BattleLinkTest, ABoardThatHasChangedSinceTheLastLoadIsWorthAnother) {
     }
 }
 
-// No server has to say that the board is out of step.
-TEST_F(BattleLinkTest, TwoOrdersInARowThatTheBoardHadAllowedAndTheServerRefusesLoadItAnew) {
+// Works with servers that never report a different board.
+TEST_F(BattleLinkTest, TwoRefusedOrdersInARowLoadTheBattleAgain) {
     for (const int reloads : {0, 1}) {
         Order();
         Refuse();
@@ -121,7 +121,7 @@ TEST_F(BattleLinkTest, TwoOrdersInARowThatTheBoardHadAllowedAndTheServerRefusesL
     EXPECT_EQ(Ways.Reloads, 1) << "the new board is no better";
 }
 
-TEST_F(BattleLinkTest, AnAnswerThatSaysNothingOfTheOrderUndoesIt) {
+TEST_F(BattleLinkTest, AnAnswerWithoutTheOrderUndoesIt) {
     for (const auto* answer : {R"({"carriedOut":1})", R"({"actions":[]})"}) {
         Order();
         Answer(answer);
@@ -131,7 +131,7 @@ TEST_F(BattleLinkTest, AnAnswerThatSaysNothingOfTheOrderUndoesIt) {
     }
 }
 
-TEST_F(BattleLinkTest, AnOrderThatWaitsForTheAnswerShowsOnlyThat) {
+TEST_F(BattleLinkTest, ALongWaitForTheAnswerToAnOrderIsShown) {
     TestAction& order = ClientAction::CreateAction<TestAction>();
     order.Parameters = {{"t", "kill"}};
     Board->SendClientActions(order);
@@ -155,7 +155,7 @@ TEST_F(BattleLinkTest, TheAnswerToAChoicePlaysBehindWhatIsQueued) {
     EXPECT_EQ(Happened(), "ask ask! b c ");
 }
 
-TEST_F(BattleLinkTest, AChoiceWhoseQuestionIsOverEndsNoOtherAction) {
+TEST_F(BattleLinkTest, ALateChoiceEndsNoOtherAction) {
     Play(R"({"t":"ask","s":0.3},{"t":"b","s":9})");
     Choose();
     Frames(8);
@@ -165,7 +165,7 @@ TEST_F(BattleLinkTest, AChoiceWhoseQuestionIsOverEndsNoOtherAction) {
     EXPECT_EQ(Happened(), "c ");
 }
 
-TEST_F(BattleLinkTest, ARefusedChoiceIsToldToWhoeverAsked) {
+TEST_F(BattleLinkTest, ARefusedChoiceIsReportedToItsAction) {
     Play(R"({"t":"ask","s":-1})");
     Choose([](VanePackage&) { Played += "refused "; });
     Refuse();
@@ -194,7 +194,7 @@ TEST_F(BattleLinkTest, OnlyAMarkedDifferenceLoadsTheBattleAgain) {
     }
 }
 
-TEST_F(BattleLinkTest, ABattleWhoseTimeIsOverAsksOnceWhetherItIs) {
+TEST_F(BattleLinkTest, AnExpiredBattleAsksTheServerToEndIt) {
     Game->Expire = std::make_shared<Timer>(0.5F);
     Frames(15);
     EXPECT_EQ(Sent("tryExpire", "1"), nullptr);
@@ -216,9 +216,8 @@ TEST_F(BattleLinkTest, ABattleWhoseTimeIsOverAsksOnceWhetherItIs) {
     EXPECT_FALSE(Game->Expire);
 }
 
-// Whatever plays: an action, the pause after it, an order that the server has not confirmed, or what the
-// player has missed.
-TEST_F(BattleLinkTest, TheEndOfAnExpiredBattlePlaysInThePlaceOfAllElse) {
+// Whatever plays: an action, the pause after it, an unconfirmed order, or missed turns.
+TEST_F(BattleLinkTest, TheEndOfAnExpiredBattleReplacesWhatPlays) {
     const auto missed = [&] {
         Board->Queue.SetMissed(engine::Json::Parse(
             R"({"actions":[{"turn":1,"actions":[{"t":"a","s":0.25}]},{"turn":2,"actions":[{"t":"b"}]}],)"

@@ -34,7 +34,7 @@ TEST_F(BoardTurnTest, TurnsThatThePlayerHasNotSeenPlayFirst) {
     BattlePanel::Use(&Screen);
 }
 
-TEST_F(BoardTurnTest, WhatIsLeftBehindDoesNothingAnyMore) {
+TEST_F(BoardTurnTest, ActionsOfABattleThatWasLeftDoNothing) {
     AddHero(1, 55, {1, 1}).Select();
     Board->Pause(true);
     Order();
@@ -63,12 +63,12 @@ TEST_F(BoardTurnTest, ABoardOutOfStepLoadsAgainOnceAllHasPlayed) {
     EXPECT_FALSE(Board->ReadyForPlay());
 }
 
-TEST_F(BoardTurnTest, ATurnEndsWithAHandThatMayBeKept) {
+TEST_F(BoardTurnTest, TheEndOfATurnDiscardsSurplusCards) {
     const int32_t mayKeep = Game->CurrentUser()->HandMaxSize;
     for (int32_t id = 1; id <= mayKeep; ++id) Board->Table.AddCardToHand(MakeCard(id));
     for (const char* discards : {"0", "1"}) {
         Board->EndTurn();
-        Frames(2);  // the first cards are chosen
+        Frames(2);  // the screen chooses the first cards
         ASSERT_NE(Sent("A0t", "eti"), nullptr);
         EXPECT_EQ(Sent("A0t", "eti")->QueryValues().Get("A0p"), discards);
         Answer(R"({"actions":[{"t":"eti"}]})");

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Who may move the view of a battle, and who leaves it as it is.
+// Which reasons may move the camera, and when they leave it.
 class BoardViewTest : public BoardTest {
   protected:
     using Reason = BoardView::Reason;
@@ -36,7 +36,7 @@ class BoardViewTest : public BoardTest {
         hold({640, 160}, engine::InputEvent::Kind::Move);
         Board->View.StopHoldDown();
     }
-    // Whether the view goes there; a caller who waits for it goes on in any case.
+    // Whether the camera moves for this reason. The callback comes in any case.
     bool Moves(Reason why) {
         Camera->SetPosition({0, 0, 0});
         int arrived = 0;
@@ -50,7 +50,7 @@ class BoardViewTest : public BoardTest {
     engine::Ref<LevelCamera> Camera{};
 };
 
-TEST_F(BoardViewTest, EachReasonKnowsWhoseViewItLeavesAlone) {
+TEST_F(BoardViewTest, EachReasonRespectsThePlayersOrTheStorysView) {
     const struct {
         Reason Why;
         bool MovesPlayers, MovesStorys;
@@ -70,7 +70,7 @@ TEST_F(BoardViewTest, EachReasonKnowsWhoseViewItLeavesAlone) {
     for (const auto& one : cases) EXPECT_EQ(Moves(one.Why), one.MovesStorys) << static_cast<int>(one.Why);
 }
 
-TEST_F(BoardViewTest, WhereThePlayerLooksOnlyTheChosenHeroComesIntoSight) {
+TEST_F(BoardViewTest, ADraggedViewMovesOnlyIfTheChosenHeroIsOutOfSight) {
     GameHero& archer = AddHero(1, 55, {1, 1});
     AddHero(2, 900, {9, 6});
     const auto put = [&](GameHero& hero) {
@@ -90,7 +90,7 @@ TEST_F(BoardViewTest, WhereThePlayerLooksOnlyTheChosenHeroComesIntoSight) {
     }
 }
 
-TEST_F(BoardViewTest, TheViewRestsWhileAllWhomADeedConcernsAreSeen) {
+TEST_F(BoardViewTest, TheViewStaysWhileAllUnitsOfAnActionAreVisible) {
     struct Hand : BattlePanel {
         const engine::Rect Cards{{300, 0}, {680, 240}};
         std::vector<engine::Rect> Covered() const override { return {Cards}; }

@@ -2,7 +2,7 @@
 
 using HandTest = BoardTest;
 
-TEST_F(HandTest, TheHandTellsWhatBecomesOfIt) {
+TEST_F(HandTest, TheHandReportsItsChanges) {
     std::string heard;
     const auto listen = [&](const char* what) {
         return [&heard, what](const LevelManager::CardPointer& card) {
@@ -45,7 +45,7 @@ TEST_F(HandTest, CardsInPlayLieOnHeroes) {
     EXPECT_EQ(Board->CardsInPlay().size(), 2u);
 }
 
-TEST_F(HandTest, ACardInPlayIsListedOnceHoweverOftenItIsTold) {
+TEST_F(HandTest, ACardInPlayIsListedOnceHoweverOftenItIsSent) {
     for (const int32_t hero : {3, 4}) AddHero(hero, 55, {hero, 2});
     Board->Table.AddCardToPlay(MakeCard(12, 3));
     Board->Table.AddCardToPlay(MakeCard(15, 3));
@@ -69,7 +69,7 @@ TEST_F(HandTest, AReplacedCardShowsItsNewFace) {
     EXPECT_NE(inHand->Hash() + inPlay->Hash(), before);
 }
 
-TEST_F(HandTest, ALoadReadsCardsWithoutTellingOfThem) {
+TEST_F(HandTest, ALoadReadsCardsWithoutEvents) {
     const engine::Json cards = engine::Json::Parse(R"(["21|101|3","22|101|-1"])");
     CardTable::PlayerHandCardAdded.Add(Board, [](const auto&) { ADD_FAILURE(); });
     Board->Table.ReadCardsInHand(cards);

@@ -26,7 +26,7 @@ class InputTest : public BoardTest {
         Tile = &engine::Object::Create("Tile").Add<OverlayTile>();
         Happened();
     }
-    // What was ordered, and whether the tap counts as one on the tile.
+    // The order that was sent; "handled" if the tap counts for the tile without one.
     std::string Tap(Action action, GameUnit* unit, bool longClick) {
         Tile->Action2 = action;
         const size_t requests = Requests();
@@ -44,7 +44,7 @@ class InputTest : public BoardTest {
     OverlayTile* Tile = nullptr;
 };
 
-TEST_F(InputTest, ThePlayerChoosesWhichGestureStrikes) {
+TEST_F(InputTest, TheOptionDecidesWhichGestureAttacks) {
     const auto node = std::make_shared<PathNode>();
     node->Pos = {3, 4};
     Tile->PathNode = node;
@@ -75,7 +75,7 @@ TEST_F(InputTest, ThePlayerChoosesWhichGestureStrikes) {
     EXPECT_EQ(Tap(Action::Move, nullptr, false), "");
 }
 
-TEST_F(InputTest, WhoeverStandsBehindATreeIsSeen) {
+TEST_F(InputTest, ATreeBeforeAUnitIsTransparent) {
     Board->CameraTarget =
         engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
     const auto plant = [&](glm::vec3 place) -> engine::MeshRenderer& {
@@ -113,7 +113,7 @@ TEST_F(InputTest, TheMarkOfAnEnemyBehindAFriendLiesOverBoth) {
     }
 }
 
-TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
+TEST_F(InputTest, AWeakAttackIsConfirmedFirst) {
     struct Boxes : NetBoxes {
         std::function<void(bool)> Done{};
         std::string Text{};
@@ -174,7 +174,7 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
     NetBoxes::Forget(boxes);
 }
 
-TEST_F(InputTest, ACardIsSentOnceItHasAllItNeeds) {
+TEST_F(InputTest, ACardIsSentOnceNothingIsMissing) {
     for (const int32_t id : {7, 8, 9}) Board->Table.AddCardToHand(MakeCard(id));
     const auto card = Board->Table.PlayerHand()[0];
     const auto sent = [&] { return Sent("A0t", "plc") != nullptr; };

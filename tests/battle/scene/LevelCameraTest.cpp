@@ -25,7 +25,7 @@ class LevelCameraTest : public EmptyBoardTest {
         Rig->SetPosition({100, 0, 0});
     }
     glm::vec3 Place() const { return Rig->Host().Transform().Position(); }
-    // With a hero's panel, a hand of cards and a button over the board.
+    // The view with a hero's panel, a hand of cards and a button over the board.
     void SetScreen(float width) {
         engine::Screen::Set({width, 720}, 320);
         Covered = {
@@ -44,7 +44,7 @@ class LevelCameraTest : public EmptyBoardTest {
     std::function<void()> Count = [this] { ++Done; };
 };
 
-TEST_F(LevelCameraTest, ScreenAndOptionDecideHowFarItSeesAndGoes) {
+TEST_F(LevelCameraTest, ScreenSizeAndZoomOptionDecideDistanceAndReach) {
     using Screen = GameConfig::ScreenSize;
     using Zoom = ZoomModeOption;
     const struct {
@@ -77,7 +77,7 @@ TEST_F(LevelCameraTest, ScreenAndOptionDecideHowFarItSeesAndGoes) {
 }
 
 TEST_F(LevelCameraTest, AMoveEndsWhenItArrivesOrAtOnce) {
-    Rig->MoveToPosition({101, 0, 0}, 1, Count);  // not worth it
+    Rig->MoveToPosition({101, 0, 0}, 1, Count);  // too short a way to move
     EXPECT_EQ(Done, 1);
     EXPECT_EQ(Place().x, 100);
     Rig->MoveToPosition({106, 0, 0}, 0.3F, Count);
@@ -97,7 +97,7 @@ TEST_F(LevelCameraTest, AMoveEndsWhenItArrivesOrAtOnce) {
     EXPECT_EQ(Place().x, 100);
 }
 
-TEST_F(LevelCameraTest, APointComesToTheBorderOfWhatIsFree) {
+TEST_F(LevelCameraTest, APointOutOfViewIsShownAtTheBorderOfTheFreeArea) {
     Rig->MoveToMakePointVisible({101, 0, 1}, Count);
     EXPECT_EQ(Done, 1);
     EXPECT_EQ(Place().x, 100);
@@ -112,7 +112,7 @@ TEST_F(LevelCameraTest, APointComesToTheBorderOfWhatIsFree) {
     EXPECT_LT(Place().z, -2);
 }
 
-TEST_F(LevelCameraTest, WhoeverIsFramedStandsBesideWhatCoversTheScreen) {
+TEST_F(LevelCameraTest, FramedUnitsAreClearOfPanels) {
     for (const float width : {1280.F, 1560.F, 960.F}) {
         SCOPED_TRACE(width);
         SetScreen(width);
@@ -134,7 +134,7 @@ TEST_F(LevelCameraTest, WhoeverIsFramedStandsBesideWhatCoversTheScreen) {
     }
 }
 
-TEST_F(LevelCameraTest, TheDynamicZoomStepsBackForWhomeverElseItWouldHide) {
+TEST_F(LevelCameraTest, TheDynamicZoomStepsBackToShowAll) {
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
     const glm::vec3 hero(91, 0, 1), far = hero + glm::vec3(13, 0, -3), near = hero + glm::vec3(4, 0, 0);
     const auto zoom = [&] { return Rig->ZoomCamPoint->Transform().LocalPosition().z; };
@@ -159,7 +159,7 @@ TEST_F(LevelCameraTest, TheDynamicZoomStepsBackForWhomeverElseItWouldHide) {
         }
 }
 
-TEST_F(LevelCameraTest, TheSecondIsSeenBeforeAnyNumberOfOthers) {
+TEST_F(LevelCameraTest, TheSecondPointIsShownBeforeAllLaterOnes) {
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
     SetScreen(960);
     Rig->UpdateZoomLevel();
@@ -171,7 +171,7 @@ TEST_F(LevelCameraTest, TheSecondIsSeenBeforeAnyNumberOfOthers) {
     EXPECT_TRUE(IsSeen(foe));
 }
 
-TEST_F(LevelCameraTest, OnlyANewViewMovesForTheRest) {
+TEST_F(LevelCameraTest, OnlyANewViewMovesForFurtherUnits) {
     const glm::vec3 hero(95, 0, 3), behindPanel(90, 0, 9);
     Rig->SetPosition({100, 0, 0});
     const glm::vec3 start = Place();
@@ -183,8 +183,8 @@ TEST_F(LevelCameraTest, OnlyANewViewMovesForTheRest) {
     }
 }
 
-// A crypt that the player enters from its far end, in a hand's breadth of those who wait for him.
-TEST_F(LevelCameraTest, InANewViewNobodyStandsBehindTheCards) {
+// A crypt that the player enters from its far end, close to the enemies.
+TEST_F(LevelCameraTest, ANewViewShowsAllUnitsClearOfTheCards) {
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
     GameOptions::Instance->ZoomMode = ZoomModeOption::Dynamic;
     const auto tile = [](int x, int y) { return glm::vec3(89 + 2 * x, 0, 2 * y - 8); };
@@ -240,7 +240,7 @@ TEST_F(LevelCameraTest, ASquareScreenSeesAsFarToTheSides) {
     EXPECT_NEAR(width({720, 720}), broad, 0.1F);
 }
 
-TEST_F(LevelCameraTest, TheWayToWhoeverIsFramedMayBeLong) {
+TEST_F(LevelCameraTest, TheCameraMovesFarToFrameAUnit) {
     Rig->SetCameraZone({100, 0, 0}, {90, 90}, true);
     Rig->SetPosition({160, 0, -20});
     Rig->MoveToFrame({{100, 0, 3}}, {});

@@ -30,7 +30,7 @@ constexpr const char* Options = R"xml(
     <object name="dusk"><LevelTemplateOptionLighting AmbientIntensity="0.4" Fog="true" FogNear="30" FogFar="60"/></object>
     <object name="Ground"><MeshRenderer/><LevelTemplateOptionMaterial OptionGroup="soil"/></object>)xml";
 
-TEST_F(LevelTemplateTest, OnlyChosenPartsStayAndTheLastLightShines) {
+TEST_F(LevelTemplateTest, OnlyChosenPartsStayAndTheLastLightingCounts) {
     LevelTemplate& model = Model(Options);
     const auto sand = std::make_shared<engine::Material>(), snow = std::make_shared<engine::Material>();
     sand->SetName("sand");
@@ -73,7 +73,7 @@ TEST_F(LevelTemplateTest, TilesThatABattleDoesNotUseLookLikeTheLandAround) {
     EXPECT_EQ(hidden, "Row0 Row9 Column11 ");
 }
 
-TEST_F(LevelTemplateTest, AChangeOfThePlaceEndsOnceWhateverBecomesOfIt) {
+TEST_F(LevelTemplateTest, AChangeOfTheBoardEndsOnceWhateverHappens) {
     LevelTemplate& model =
         Model(R"xml(<object name="Gate"><LevelTemplateModifierToggle Index="gate"/></object>
         <object name="Wood"><LevelTemplateModifierProgress Index="wood" LevelStages="One; Two"/>
@@ -109,13 +109,13 @@ TEST_F(LevelTemplateTest, AChangeOfThePlaceEndsOnceWhateverBecomesOfIt) {
     EXPECT_TRUE(parts.Find("Sea/Ebb")->IsActive());
 }
 
-TEST_F(LevelTemplateTest, AnimationsOfThePlaceTakeTwoSecondsAndMissingOnesNone) {
+TEST_F(LevelTemplateTest, AnAnimationTakesTwoSecondsAndAMissingOneNone) {
     LevelTemplate& model = Model("<object name=\"Mill\"><ClipPlayer/></object>", "AnimationObjects=\"Mill\"");
     model.PlayAnimation("Bridge", "fall", Count);
     EXPECT_EQ(Done, 1);
     EXPECT_TRUE(ExpectedLog::Has("COULD NOT LOCATE ANIMATION OBJECT: Bridge"));
     model.PlayAnimation("Mill", "turn", Count);
-    Board->Host().SetActive(false);  // behind a screen the battle goes on
+    Board->Host().SetActive(false);  // behind another screen the battle goes on
     Frames(19);
     EXPECT_EQ(Done, 1);
     Frames(3);

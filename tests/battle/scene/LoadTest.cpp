@@ -47,7 +47,7 @@ constexpr const char* Things = R"(, "to": "camp,dusk", "lmd": {"gate": "0"}, "ca
     "os": ["2,2|rock|2,1|1|0|90", "3,2|rock|1,1|0|0|0", "far|away|1,1|0|0|0", "5,3||1,1|1|0|0"],
     "obs": {"vortex": {"1": [2, 2]}})";
 
-TEST_F(LoadTest, ABoardIsBuiltALittleInEachFrame) {
+TEST_F(LoadTest, ABoardIsBuiltOverSeveralFrames) {
     Board->Init(Reply(Things));
     EXPECT_FALSE(Board->IsLevelLoaded());
     EXPECT_EQ(FramesToLoad(), 9 + 4);

@@ -67,7 +67,7 @@ TEST_F(MapObjectTest, AZoneColoursItsTiles) {
     EXPECT_EQ(tiles.Color.G, 1);
 }
 
-TEST_F(MapObjectTest, AFireSpreadsToTheNearestFirst) {
+TEST_F(MapObjectTest, AFireSpreadsToTheNearestPointFirst) {
     engine::Random::Seed(7);
     std::string points;
     for (int i = 0; i < 12; ++i)
@@ -88,7 +88,7 @@ TEST_F(MapObjectTest, AFireSpreadsToTheNearestFirst) {
     EXPECT_GE(known->ChildCount(), 5);
     EXPECT_LE(known->ChildCount(), 12);
     EXPECT_EQ(fresh->ChildCount(), 0);
-    Frames(20);  // a second, and one for each 10 units
+    Frames(20);  // the first second, and another for each 10 units of distance
     EXPECT_EQ(fresh->ChildCount(), 1);
     EXPECT_NEAR(fresh->Child(0)->Transform().Position().x - Board->Host().Transform().Position().x, 10,
                 1e-3F);

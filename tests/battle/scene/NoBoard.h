@@ -5,13 +5,13 @@
 #include "engine/core/Component.h"
 #include "foundation/scene/BattleAbove.h"
 
-// The least that a queue and a link ask of a board.
+// The smallest board with which an action queue and a link to the server work.
 struct NoBoard : engine::Component, BattleBoard, BattleAbove, ActionQueue::Stage, BattleLink::Board {
     ActionQueue Queue{*this};
     BattleLink Link{*this, Queue};
     BattleLink::BoardState State{};
 
-    // A load.
+    // Loads a battle.
     void Fill(const std::shared_ptr<ServerGame>& game) {
         ++_load;
         _game = game;

@@ -69,7 +69,7 @@ TEST_F(PathFindingTest, TheServerGetsTheWayThatIsFoundFirst) {
     }
 }
 
-TEST_F(PathFindingTest, AWayBeginsBesideTheBoardOnlyIfItMay) {
+TEST_F(PathFindingTest, AWayBeginsOutsideTheBoardOnlyIfAllowed) {
     PathFinding& finder = Finder();
     EXPECT_EQ(finder.GetValidMoveNodes(*Hero, {-2, 4}, 3, false), nullptr);
     EXPECT_EQ(finder.GetValidMoveNodes(*Hero, {-3, 4}, 3, true), nullptr);
@@ -87,7 +87,7 @@ TEST_F(PathFindingTest, ALargeUnitIsSentToItsOwnTile) {
     EXPECT_EQ(covered.Get({7, 4}), nullptr);
 }
 
-TEST_F(PathFindingTest, ALineEndsBeforeWhatHidesTheTilesBehind) {
+TEST_F(PathFindingTest, ALineEndsAtWhatHidesTheTilesBehind) {
     AddObstacles({{6, 4}}, false);
     AddObstacles({{7, 4}});
     AddHero(2, 900, {5, 4});
@@ -100,7 +100,7 @@ TEST_F(PathFindingTest, ALineEndsBeforeWhatHidesTheTilesBehind) {
     EXPECT_EQ(finder.GetCoordLineLast({4, 4}, 5), Coordinate(8, 4));
 }
 
-TEST_F(PathFindingTest, OnlyLivingHeroesAndHighThingsAreInTheLineOfFire) {
+TEST_F(PathFindingTest, OnlyLivingHeroesAndHighObstaclesBlockTheLineOfFire) {
     const struct {
         const char* Name;
         std::function<void()> Stands;

@@ -13,8 +13,8 @@
 #include <fstream>
 #include <sstream>
 
-// A whole battle as a server has sent it, played by taps on the board. Nothing of the board is replaced; two
-// small actions walk and strike.
+// A whole battle as a server has sent it, played by taps on the real board. Only walks and attacks are
+// replaced, by two small actions.
 namespace {
 
 void ReadLeft(const engine::Json& node) {
@@ -74,7 +74,7 @@ engine::Json ReadRecorded() {
     return engine::Json::Parse(text.str());
 }
 
-// What else the server tells.
+// All other actions of the server.
 struct Told : TestAction {
     void OnPerform(bool) override {
         ReadLeft(JSONNode);
@@ -159,7 +159,7 @@ class RecordedBattleTest : public BoardTest {
         Answer(Recorded["answers"][name].ToCompact());
         Frames(60);
     }
-    // Row by row from the top: m to walk to, x to strike, t to aim at.
+    // The shown tiles, row by row from the top: m to walk to, x to strike, t to aim at.
     std::string ShownTiles() const {
         std::string rows;
         for (int32_t y = Board->LevelBounds.MaxY; y >= Board->LevelBounds.MinY; --y) {

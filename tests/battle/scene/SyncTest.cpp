@@ -4,7 +4,7 @@
 
 using SyncTest = BoardTest;
 
-TEST_F(SyncTest, TheDigestIsTheServers) {
+TEST_F(SyncTest, TheDigestMatchesTheServers) {
     const struct {
         const char* Name;
         std::string Digested, Readable;
@@ -37,7 +37,7 @@ TEST_F(SyncTest, TheDigestIsTheServers) {
     }
 }
 
-TEST_F(SyncTest, ABlowThatMissesAndAPotionChangeTheBoardToo) {
+TEST_F(SyncTest, SpentAttacksPowerAndPotionsChangeTheBoardToo) {
     GameHero& hero = AddHero(1, 55, {0, 1});
     for (const Stat stat : {Stat::AttacksLeft, Stat::Power, Stat::PotionsLeftInTurn}) {
         const BattleLink::BoardState before = Board->DescribeState();
@@ -47,7 +47,7 @@ TEST_F(SyncTest, ABlowThatMissesAndAPotionChangeTheBoardToo) {
     }
 }
 
-TEST_F(SyncTest, ABattleThatLoadsEndsWhenItShows) {
+TEST_F(SyncTest, AnExpiredBattleIsEndedOnceItShows) {
     Board->_hasStarted = false;
     Game->Expire = std::make_shared<Timer>(-2.0F);
     Frames(5);
@@ -83,8 +83,8 @@ TEST_F(SyncTest, TheLogOfTheLastBattleStaysOnTheDevice) {
     }
 }
 
-// What the server lets play again after a load.
-TEST_F(SyncTest, AReplayedTurnAddsToTheLogWhatItLacks) {
+// After a load the server may send turns that are in the log already.
+TEST_F(SyncTest, AReplayedTurnAddsOnlyNewLinesToTheLog) {
     struct Line : LogAction {
         std::string Text{};
         std::string ToLogString() const override { return Text; }

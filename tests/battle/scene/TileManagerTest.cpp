@@ -125,7 +125,7 @@ TEST_F(TileManagerTest, ALargeEnemyIsStruckNearbyAndShotAtFartherOff) {
     EXPECT_TRUE(Grid->GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
 }
 
-TEST_F(TileManagerTest, AnOpenCardMarksWhomItHitsAndNobodyElse) {
+TEST_F(TileManagerTest, AnOpenCardMarksOnlyItsTargets) {
     using Attack = ServerCard::AttackType;
     AddHero(2, 900, {5, 4});  // beside the hero
     AddHero(3, 900, {4, 7});
@@ -170,7 +170,7 @@ TEST_F(TileManagerTest, AnOpenCardForFriendsMarksThemAsFriends) {
 }
 
 // The same reasons as the server's.
-TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
+TEST_F(TileManagerTest, ACardWithoutEffectTellsWhy) {
     GameHero& friendly = AddHero(7, 55, {4, 5});
     friendly.UserID = Hero->UserID;
     for (GameHero* hero : {Hero, &friendly}) {
@@ -245,7 +245,7 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
     EXPECT_EQ(Grid->WhyNotHit(*Hero, enemy, card.get()), "Nothing to remove");
 }
 
-TEST_F(TileManagerTest, ACardThatShootsIsForWhoeverShoots) {
+TEST_F(TileManagerTest, AShootingCardNeedsARangedAttack) {
     using Attack = ServerCard::AttackType;
     const struct {
         Attack Kind;
@@ -266,7 +266,7 @@ TEST_F(TileManagerTest, ACardThatShootsIsForWhoeverShoots) {
     }
 }
 
-TEST_F(TileManagerTest, WhereNobodyIsInRangeItIsToldHowFarThatIs) {
+TEST_F(TileManagerTest, AHintNamesTheRangeWhenNobodyIsInRange) {
     const struct {
         int32_t Range;
         TileManager::Aim Aim;
@@ -281,7 +281,7 @@ TEST_F(TileManagerTest, WhereNobodyIsInRangeItIsToldHowFarThatIs) {
     }
 }
 
-TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
+TEST_F(TileManagerTest, ATargetThatCannotBeHitHasAReason) {
     using Attack = ServerCard::AttackType;
     using Target = ServerCard::TargetType;
     AddHero(2, 900, {5, 4});  // beside the hero
@@ -372,7 +372,7 @@ TEST_F(TileManagerTest, WaysAndTargetsAreShown) {
     EXPECT_TRUE(At({4, 5}).CanClick);
 }
 
-TEST_F(TileManagerTest, BurningGroundIsSeenWithinReach) {
+TEST_F(TileManagerTest, BurningTilesWithinReachHaveTheirOwnColor) {
     Finder();
     Grid->TileMoveColor = {0, 0, 1, 1};
     Grid->TileBurningColor = {1, 0, 0, 1};
@@ -399,7 +399,7 @@ TEST_F(TileManagerTest, ALargeUnitGoesWhereItCoversTheTile) {
     EXPECT_FALSE(At({5, 5}).IsVisible) << "it stands there";
 }
 
-TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
+TEST_F(TileManagerTest, ACardAsksForItsTarget) {
     engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Attack;
     ServerCard card;
     card.RealCardID = 70;
@@ -459,7 +459,7 @@ class TapTest : public TileManagerTest {
   protected:
     void SetUp() override {
         TileManagerTest::SetUp();
-        engine::StartEngine();  // takes fingers
+        engine::StartEngine();  // so that the screen takes touches
         engine::Object& eye = engine::Object::Create("Camera");
         eye.Transform().SetPosition({0, 30, 0});
         eye.Transform().LookAt({0, 0, 0}, {0, 0, 1});
@@ -498,7 +498,7 @@ class TapTest : public TileManagerTest {
     engine::Camera* Eye = nullptr;
 };
 
-TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
+TEST_F(TapTest, TheFirstTapShowsAWalkAndTheSecondOneStartsIt) {
     AddHero(2, 900, {5, 4});
     Grid->ShowMovementAndAttack(*Hero, Clicked);
     const struct {
@@ -550,7 +550,7 @@ TEST_F(TapTest, ASecondTapThatCostsMoreThanAWalkMeansSomethingElse) {
     EXPECT_EQ(meaning({5, 6}), before) << "he may think better of it";
 }
 
-TEST_F(TapTest, TheFirstTapMarksWhomHeCouldHitFromThere) {
+TEST_F(TapTest, TheFirstTapMarksTargetsOfTheNewPlace) {
     const GameHero& foe = AddHero(2, 900, {8, 4});
     Grid->ShowMovementAndAttack(*Hero, Clicked);
     for (const auto& [pos, isHit] : {std::pair(Coordinate(5, 4), true), {{3, 4}, false}}) {
@@ -572,7 +572,7 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
-TEST_F(TapTest, ASlowTapIsATapUnlessItMeansSomebody) {
+TEST_F(TapTest, ALongPressThatMeansNothingCountsAsATap) {
     auto& options = engine::Object::Create("Options").Add<GameOptions>();
     AddHero(2, 900, {5, 4}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
     Hero->UpdateStat(Stat::Power, 3);
@@ -603,7 +603,7 @@ TEST_F(TapTest, ASlowTapIsATapUnlessItMeansSomebody) {
     }
 }
 
-TEST_F(TapTest, ATapWhileSomebodyWalksIsKeptForWhomItMeant) {
+TEST_F(TapTest, ATapDuringAWalkSelectsItsHeroAfterwards) {
     GameHero& other = AddHero(3, 55, {6, 6});
     Hero->Select();
     Order();
@@ -620,7 +620,7 @@ TEST_F(TapTest, ATapWhileSomebodyWalksIsKeptForWhomItMeant) {
     EXPECT_TRUE(Hero->IsSelected()) << "once";
 }
 
-TEST_F(TapTest, ATapBesideWhereTheFirstOneWasMeansWhoStandsThere) {
+TEST_F(TapTest, ATapOnAFigureBesideTheShownTileMeansTheFigure) {
     Tap({4, 5});
     Happened();
     GameHero& friendly = AddHero(3, 55, {6, 7});
@@ -634,7 +634,7 @@ TEST_F(TapTest, ATapBesideWhereTheFirstOneWasMeansWhoStandsThere) {
     EXPECT_EQ(Grid->GetMousePosition(false), Coordinate(6, 7));
 }
 
-TEST_F(TapTest, ATapOnAnEnemyWhoCouldBeHitAfterTheShownWalkIsExplained) {
+TEST_F(TapTest, ATapOnAnEnemyInReachOfTheShownWalkIsExplained) {
     engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Inspect;
     AddHero(2, 900, {5, 5}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
     AddHero(3, 900, {8, 4});
@@ -655,7 +655,7 @@ TEST_F(TapTest, ATapOnAnEnemyWhoCouldBeHitAfterTheShownWalkIsExplained) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
-TEST_F(TapTest, AnAttackThatCannotBeIsRefusedWithItsReason) {
+TEST_F(TapTest, AnImpossibleAttackIsRefusedWithItsReason) {
     auto& options = engine::Object::Create("Options").Add<GameOptions>();
     AddHero(2, 900, {4, 8});
     Hero->UpdateStat(Stat::Power, 3);
@@ -685,7 +685,7 @@ TEST_F(TapTest, AnAttackThatCannotBeIsRefusedWithItsReason) {
     EXPECT_FALSE(Board->Choice.IsPlayingCard());
 }
 
-TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {
+TEST_F(TapTest, TheButtonConfirmsACardsTileWhateverALongPressMeans) {
     auto& options = engine::Object::Create("Options").Add<GameOptions>();
     Hero->UpdateStat(Stat::Power, 3);
     const auto card = MakeCard(7);
@@ -739,7 +739,7 @@ TEST_F(TapTest, ATapBesideTheShownTilesStartsNothing) {
     EXPECT_EQ(Happened(), "");
 }
 
-TEST_F(TapTest, ATileOfACardShowsWhatElseIsHit) {
+TEST_F(TapTest, ATileForACardShowsWhatElseIsHit) {
     Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
     Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;
     AddHero(3, 900, {6, 6});
@@ -757,7 +757,7 @@ TEST_F(TapTest, ATileOfACardShowsWhatElseIsHit) {
     }
 }
 
-// Only a unit that comes needs a free tile; what is laid on the ground concerns everybody on it.
+// A card that brings a unit needs a free tile; one that is laid on the ground hits all units there.
 TEST_F(TapTest, ACardThatIsNoAttackAsksForRoomOrHitsItsOwnToo) {
     Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
     Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;

@@ -28,7 +28,7 @@ class TilesTest : public BoardTest {
         hero.SetSize(size);
         Board->MoveGameUnit(hero);
     }
-    // Only the hero is left, as he was.
+    // Removes everything but the hero, and resets his size.
     void ClearBoard() {
         Board->_obstacles.Clear();
         for (GameHero* hero : Board->GetHeroes())

@@ -12,7 +12,7 @@
 // What the actions and orders of a test have done, in order.
 inline std::string Played;
 
-// An action that only takes its time: {"t": "a", "s": 0.2}. Below 0 seconds it never ends by itself.
+// An action that only takes time: {"t": "a", "s": 0.2}. Below 0 seconds it never ends by itself.
 struct TestAction : ClientAction {
     static inline engine::Ref<ActionQueue> PlayedIn{};
     std::string Code{};
@@ -40,7 +40,7 @@ struct TestAction : ClientAction {
     float DelayAfter() const override { return 0.1F; }
 };
 
-// An order of the player: plays at once, and is over when the server has confirmed it.
+// An order of the player: plays at once, and ends when the server has confirmed it.
 struct TestOrder : TestAction {
     static ClientAction* Make(const std::string& code, const std::string& parameter) {
         TestOrder& order = CreateAction<TestOrder>();
@@ -64,8 +64,8 @@ struct TestOrder : TestAction {
     }
 };
 
-// Battle 41 of player 55, whose turn it is, against 900. The server is the test, and the board is a part of
-// it.
+// Battle 41 of player 55, whose turn it is, against 900. The test answers for the server; TheBoard is the
+// class of the board.
 template <class TheBoard>
 class TurnTest : public HubTest {
   protected:
@@ -123,7 +123,7 @@ class TurnTest : public HubTest {
     }
     void Order(const std::string& code = "mv") { Board->SendClientActions(*TestOrder::Make(code, "1")); }
     size_t Requests() const { return Connector->Sent.size(); }
-    // What has happened since the last question.
+    // What has happened since the last call.
     static std::string Happened() { return std::exchange(Played, ""); }
 
     Kinds TheKinds{};

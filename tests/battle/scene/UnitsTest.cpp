@@ -24,7 +24,7 @@ TEST_F(UnitsTest, TheBoardKnowsWhoCoversATile) {
     EXPECT_EQ(Board->GetGameUnitAtPos({6, 5}), nullptr);
 }
 
-TEST_F(UnitsTest, NobodyStandsInTheWayFromAnAmbushOrFallen) {
+TEST_F(UnitsTest, HiddenAndFallenUnitsCoverNoTile) {
     GameHero& hero = AddHero(1, 55, {1, 1});
     AddHero(2, 55, {1, 1}, 0);
     EXPECT_EQ(Board->GetGameUnitAtPos({1, 1}), &hero);
@@ -36,7 +36,7 @@ TEST_F(UnitsTest, NobodyStandsInTheWayFromAnAmbushOrFallen) {
     EXPECT_EQ(Board->GetGameUnitAtPos({2, 1}), nullptr);
 }
 
-TEST_F(UnitsTest, ALargeOneStandsInTheMiddleOfHisTiles) {
+TEST_F(UnitsTest, ALargeUnitStandsInTheMiddleOfItsTiles) {
     auto& large = engine::Object::Create("Hero", Board->HeroContainer()).Add<GameHero>();
     large.Anchor = engine::Object::Create("Anchor", &large.Host());
     large.SetPos({2, 1});
@@ -46,7 +46,7 @@ TEST_F(UnitsTest, ALargeOneStandsInTheMiddleOfHisTiles) {
               (Board->TilePosition({2, 1}) + Board->TilePosition({3, 2})) / 2.F);
 }
 
-TEST_F(UnitsTest, TheMiddleIsThatOfTheLivingOwn) {
+TEST_F(UnitsTest, TheCenterIsThatOfTheLivingOwnHeroes) {
     EXPECT_EQ(Board->GetCenterHeroPosition(), glm::vec3(0));
     AddHero(1, 55, {0, 0});
     AddHero(2, 55, {2, 0});

@@ -112,7 +112,7 @@ class FighterTest : public AnimatorTest {};
 using Fighters = testing::Types<SimpleAnimator, StateMachineAnimator>;
 TYPED_TEST_SUITE(FighterTest, Fighters);
 
-TYPED_TEST(FighterTest, ASwingWaitsForTheServerInItsMiddle) {
+TYPED_TEST(FighterTest, ASwingWaitsForTheServerBeforeItHits) {
     for (const double late : {0.0, 0.1, 0.5}) {
         SCOPED_TRACE(late);
         auto& unit = this->template MakeUnit<TypeParam>();
@@ -131,7 +131,7 @@ TYPED_TEST(FighterTest, ASwingWaitsForTheServerInItsMiddle) {
     }
 }
 
-TYPED_TEST(FighterTest, ARefusedSwingNeverHitsAndTheNextOneMoves) {
+TYPED_TEST(FighterTest, ARefusedSwingNeverHitsAndTheNextOneDoes) {
     auto& unit = this->template MakeUnit<TypeParam>();
     unit.AttackHitTime = 0.4F;
     bool confirmed = false;
@@ -187,7 +187,7 @@ TYPED_TEST(FighterTest, AWalkEndsOnceAtItsLastPointOrWhereItIsInterrupted) {
     EXPECT_EQ(ends, 1);
 }
 
-TYPED_TEST(FighterTest, WhoIsDeadLiesUntilHeRises) {
+TYPED_TEST(FighterTest, ADeadUnitLiesUntilItRises) {
     auto& unit = this->template MakeUnit<TypeParam>();
     const auto lies = [&] {
         if constexpr (std::is_same_v<TypeParam, SimpleAnimator>)

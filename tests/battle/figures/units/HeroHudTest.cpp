@@ -10,7 +10,7 @@
 #include "state/cards/ServerCard.h"
 #include "state/player/GameOptions.h"
 
-// What lies below heroes and stands over them.
+// The rings below heroes and the numbers over them.
 class HeroHudTest : public HeroTest {
   protected:
     void SetUp() override {
@@ -49,7 +49,7 @@ class HeroHudTest : public HeroTest {
     engine::Object* Circle = nullptr;
 };
 
-TEST_F(HeroHudTest, RingAndNumbersTellWhoseHeIs) {
+TEST_F(HeroHudTest, RingAndNumbersShowTheOwner) {
     const struct {
         int32_t User, Life;
         bool EnemyNumbers;
@@ -70,7 +70,7 @@ TEST_F(HeroHudTest, RingAndNumbersTellWhoseHeIs) {
     }
 }
 
-TEST_F(HeroHudTest, TheRingFollowsHisSizeAttacksOwnerAndEffects) {
+TEST_F(HeroHudTest, TheRingDependsOnSizeAttacksOwnerAndEffects) {
     GameHero& hero = Make({.Size = 2});
     EXPECT_EQ(CircleOf(hero).Host().Transform().LocalScale(), glm::vec3(3.2F, 3.2F, 1.6F));
     EXPECT_EQ(CircleOf(hero).Sprite, Look->Circle);
@@ -87,7 +87,7 @@ TEST_F(HeroHudTest, TheRingFollowsHisSizeAttacksOwnerAndEffects) {
     EXPECT_EQ(Seen(hero), "15");
 }
 
-TEST_F(HeroHudTest, TheCrosshairTellsTheArmorThatCounts) {
+TEST_F(HeroHudTest, TheCrosshairShowsTheArmorThatCounts) {
     engine::Object& icon = engine::Object::Create("Icon");
     auto& mark = icon.Add<TileIcon>();
     mark.ArmorLabel = engine::Object::Create("Armor", &icon, true).Add<engine::Label>();

@@ -15,7 +15,7 @@ TEST_F(HeroModelTest, AFigureOverAScreenHasNothingOfTheBoard) {
     EXPECT_NE(figure.Get<HeroAnimator>(), nullptr);
 }
 
-TEST_F(HeroModelTest, ThePanelHearsWhoIsSelected) {
+TEST_F(HeroModelTest, ThePanelIsToldOfEachSelection) {
     struct Panel : BattlePanel {
         std::string Heard{};
         void UpdateSelectInfo(bool isNew, GameHero*) override { Heard += isNew ? "new " : "same "; }

@@ -22,7 +22,7 @@ class HeroOrdersTest : public HeroTest {
         Hero = &Make();
         Foe = &Make({.ID = 2, .User = 900, .Pos = "6,2"});
     }
-    // What a swing of the hero's animator comes to.
+    // Lets the hero's swing hit.
     void Hit() { dynamic_cast<Animator&>(*Hero->Animator()).OnHit(); }
     GameHero::Callback Count() {
         return [this] { ++Done; };
@@ -32,7 +32,7 @@ class HeroOrdersTest : public HeroTest {
     int32_t Done = 0;
 };
 
-TEST_F(HeroOrdersTest, AHeroOfARecordWalksStrikesAndFells) {
+TEST_F(HeroOrdersTest, AHeroWithARecordWalksAndKills) {
     GameHero& hero = Make<HeroAnimator>({.ID = 3});
     hero.DoMove({5, 5, 5}, Count());
     EXPECT_EQ(hero.Pos(), Coordinate(5, 2));
@@ -49,7 +49,7 @@ TEST_F(HeroOrdersTest, AHeroOfARecordWalksStrikesAndFells) {
     EXPECT_EQ(Shown(), "20 ");
 }
 
-TEST_F(HeroOrdersTest, AnAttackStrikesOnceWhateverBecomesOfTheAttacker) {
+TEST_F(HeroOrdersTest, AnAttackHitsOnceWhateverHappensToTheAttacker) {
     const struct {
         const char* Name;
         std::function<void()> Meanwhile;
@@ -83,7 +83,7 @@ TEST_F(HeroOrdersTest, AnAttackStrikesOnceWhateverBecomesOfTheAttacker) {
     }
 }
 
-TEST_F(HeroOrdersTest, ABlowWaitsForTheServersWord) {
+TEST_F(HeroOrdersTest, ABlowWaitsForTheServersAnswer) {
     bool confirmed = false;
     const AttackPointer attack = Attack({});
     Hero->DoAttack(

@@ -35,12 +35,12 @@ TEST_F(HeroRecordTest, EveryFieldFindsItsPlace) {
     EXPECT_EQ(Shown(), "") << "a record is no news";
 }
 
-TEST_F(HeroRecordTest, WhoIsHiddenOrDeadIsSoFromTheStart) {
+TEST_F(HeroRecordTest, AHiddenOrDeadHeroIsSoFromTheStart) {
     EXPECT_FALSE(Make({.Hidden = 1}).Host().IsActive());
     GameHero& dead = Make({.ID = 2, .Life = 0});
     EXPECT_EQ(Ordered(dead), "dead ");
 
-    // A board that is switched off creates nobody until it is shown again.
+    // On an inactive board, heroes are created once it is active.
     engine::Object& board = engine::Object::Create("Board");
     board.SetActive(false);
     const GameHero& hero = Make({.ID = 3, .Life = 9}, &board);
@@ -67,7 +67,7 @@ TEST_F(HeroRecordTest, ADamagedRecordIsRefused) {
     }
 }
 
-TEST_F(HeroRecordTest, ChangesShowWhatHappenedToHim) {
+TEST_F(HeroRecordTest, AChangeOfLifeShowsNumbersAndAnimations) {
     const struct {
         const char* Changes;
         std::string Texts, Orders;
@@ -102,7 +102,7 @@ TEST_F(HeroRecordTest, ChangesShowWhatHappenedToHim) {
     EXPECT_TRUE(ExpectedLog::Has("UNKNOWN STAT: Armor"));
 }
 
-TEST_F(HeroRecordTest, EffectsDecideWhatHeCanDoAndWhoMayTouchHim) {
+TEST_F(HeroRecordTest, EffectsDecideWhatAHeroCanDoAndWhoMayTargetHim) {
     GameHero& own = Make();
     const GameHero& foe = Make({.ID = 2, .User = 900});
     const struct {

@@ -11,10 +11,10 @@
 #include <string>
 #include <vector>
 
-// Heroes of the battle 41 between player 55 and 900. Tiles are 2 units wide; what is said and shown is noted.
+// Heroes of the battle 41 between player 55 and 900. Tiles are 2 units wide; texts and orders are recorded.
 class HeroTest : public HubTest {
   protected:
-    // What makes a record another one than that of a healthy fighter.
+    // The fields in which a record can differ from that of a healthy fighter.
     struct Fields {
         int32_t ID = 1, User = 55;
         std::string Model = "fighter", Pos = "2,2";
@@ -44,7 +44,7 @@ class HeroTest : public HubTest {
             Shown += text + " ";
         }
     };
-    // Notes its orders. A swing waits for the test.
+    // Records its orders. A swing ends when the test calls OnHit.
     struct Animator : HeroAnimator {
         std::string Ordered{};
         Callback OnHit{};
