@@ -44,7 +44,7 @@ class HeroTest : public HubTest {
             Shown += text + " ";
         }
     };
-    // Records its orders. A swing ends when the test calls OnHit.
+    // Records its orders. A swing hits when the test calls OnHit.
     struct Animator : HeroAnimator {
         std::string Ordered{};
         Callback OnHit{};
