@@ -37,7 +37,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr float Reach = 2.6F;  // of sign and name around the marker's place
+constexpr float Reach = 2.6F;  // from the marker's place to the ends of sign and name
 constexpr float ColliderOnPhone = 1.8F;
 constexpr float MostTilt = 3;  // degrees
 constexpr int PathSeed = 2378423;

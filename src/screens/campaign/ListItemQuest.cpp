@@ -122,7 +122,7 @@ void ListItemQuest::RefreshReward() {
     RewardInfoButton->SetActive(true);
     if (reward->Type == CardType::Ability)
         ShowPicture(*CardIcon, CardScreenGrabber::Instance->GetCardSprite(*reward));
-    else if (reward->Type == CardType::Pack)  // as it stands in the shop
+    else if (reward->Type == CardType::Pack)  // the same picture as in the shop
         ShowPicture(*CardIcon, CardConfig::Instance->GetPackPicture(reward->Text));
     else
         ShowItem();

@@ -83,7 +83,7 @@ class CraftingJob : public GUIElement {
     void OnFrame() override;
 
   private:
-    static constexpr int AllParts = 10;  // of a duration, so all of them show
+    static constexpr int AllParts = 10;  // more than a duration has, so all show
 
     using JobStatus = Record::JobStatus;
     using JobType = Record::JobType;
@@ -133,7 +133,7 @@ class CraftingJob : public GUIElement {
     int32_t _skipCost = -1;                         // as it was shown last
     double _lastUserAction = 0;                     // unscaled
     float _addNumberTimer = 0;                      // seconds until the taps on "more" are sent
-    double _latestRaise = 0;                        // unscaled; later the server finishes the job before the
+    double _latestRaise = 0;                        // in unscaled seconds; later the job would end before the
                                                     // request arrives
     PackagePointer _increaseTargetNumberPackage{};  // collects the taps on "more"; none: nothing waits to be
                                                     // sent

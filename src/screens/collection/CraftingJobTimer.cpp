@@ -19,8 +19,8 @@
 namespace {
 
 constexpr float WorthSkipping = 15;  // seconds
-constexpr float RunsDownIn = 2;      // the time of a skipped job
-constexpr double ShortWait = 1;      // for the server; the label shows only after that
+constexpr float RunsDownIn = 2;      // seconds in which the time of a skipped job counts down
+constexpr double ShortWait = 1;      // seconds without an answer until the label shows
 constexpr float FullBurn = 10;       // seconds after which a fire is at its largest
 
 float SkipFactor(const ServerCraftingJob& job) {

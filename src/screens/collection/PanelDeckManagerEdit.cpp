@@ -151,7 +151,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
 
 void PanelDeckManagerEdit::OnHide(bool) {
     SaveDeck();
-    ScreenTitle->SetActive(true);  // the list of decks shows it, too
+    ScreenTitle->SetActive(true);  // the list of decks shares the title
     TakeBackButtonPanel();
     if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
 }

@@ -104,9 +104,9 @@ class PanelDeckManagerEdit : public GUIScreen {
 
     // ---- the list of cards ----
     void ClickSort();
-    void ClickFilter();              // class
-    void ClickFilterOwn();           // all, or those of the deck
-    void ShowFilter();               // tags
+    void ClickFilter();              // by class
+    void ClickFilterOwn();           // switches between all cards and those of the deck
+    void ShowFilter();               // opens the choice of tags
     void ClickCard(ListItem* item);  // none: nothing is selected any more
     void ClickAddCard();
     void ClickRemoveCard();

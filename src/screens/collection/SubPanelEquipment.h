@@ -45,7 +45,7 @@ class SubPanelEquipment : public GUIElement {
     int CurrentEquipmentSlot = -1;  // 0: the weapon, 1: the other item
 
     void Show(std::shared_ptr<ServerDeck> deck);
-    void Hide() override;  // the filter only
+    void Hide() override;  // hides only the filter
     void CancelEquipmentSelection();
     void RefreshCurrentCardList();
     GUICard* GetHeroSlot(int heroSlot, int equipmentSlot) const;

@@ -168,8 +168,6 @@ glm::vec2 BoardRoom::Inwards(const engine::Rect& box, glm::vec2 reach) {
     return glm::clamp(box.Min, -reach, glm::max(-reach, reach - box.Size)) - box.Min;
 }
 
-// making room
-
 glm::vec2 BoardRoom::MakeRoom(const engine::Object& words, Rank rank, const engine::Rect& wanted) {
     const engine::Object& canvas = engine::Canvas::Above(words)->Host();
     const Manners manners = MannersOf(rank);

@@ -126,7 +126,7 @@ void DeckSelector::RefreshDeckPageButtons() {
 void DeckSelector::ShowPageDots(int last) {
     if (!PageIndicator) return;
     PageIndicator->SetActive(last > 0);
-    int page = -1;  // the indicator's own picture
+    int page = -1;  // the first picture is the indicator's own
     for (engine::Image* dot : PageIndicator->GetAllBelow<engine::Image>(engine::Parts::All)) {
         if (page >= 0) {
             dot->Host().SetActive(page <= last);

@@ -38,7 +38,7 @@ using Glow = CardGlowManager;
 
 constexpr int32_t Epic = 3;       // the rarity from which on a card flares up
 constexpr float TurnTime = 0.3F;  // seconds until its face is seen
-constexpr double Breath = 1.1;    // before the next card turns over
+constexpr double Breath = 1.1;    // seconds after a rare card until the next one turns over
 constexpr double LongestWait = 10;
 
 struct Light {
@@ -165,7 +165,7 @@ void PackCards::TurnDown(GUICard& card) {
 void PackCards::ClickCard(ListItem& item) {
     auto* card = dynamic_cast<GUICard*>(&item);
     if (!card) return;
-    card->ButtonEnabled(false);  // it turns once
+    card->ButtonEnabled(false);  // each card turns over only once
     StartRoutine(TurnOver(*card));
 }
 

@@ -10,7 +10,7 @@ class ServerHero;
 // Heroes who are hurt too badly to fight.
 namespace Resting {
 
-// The hero of this deck who has to rest longest; none when nobody has to rest.
+// The hero of this deck who has to rest longest; none if all can fight.
 std::shared_ptr<ServerHero> Last(const ServerDeck& deck);
 // For a screen from which the player can't go to the menu or the map himself.
 struct Place {

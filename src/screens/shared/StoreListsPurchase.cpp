@@ -156,7 +156,7 @@ void StoreLists::Buy(GUICardList& list, GUICard& card) {
         HandOutLast(card, *purchase->Package);
     else
         HandOutOneOfMany(card, *purchase->Package);
-    _buyButton->SetRed(!CanPay(*offer));  // for the next one
+    _buyButton->SetRed(!CanPay(*offer));  // red if the player can't pay for one more
     if (offer->PriceType == MoneyType::Gold || offer->PriceType == MoneyType::Gem)
         SoundConfig::Play(&SoundConfig::PayCoinsSound);
 

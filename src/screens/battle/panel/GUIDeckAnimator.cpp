@@ -10,7 +10,7 @@ AUTHORED(GUIDeckAnimator, GUIElement, DeckAnimators, DeckCardImages, Interval);
 
 namespace {
 
-constexpr float FlightTime = 2;  // until the last card has surely arrived
+constexpr float FlightTime = 2;  // seconds until the last card has arrived
 
 }  // namespace
 

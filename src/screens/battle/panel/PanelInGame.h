@@ -39,7 +39,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     using ToastPart = engine::Ref<InGameMessage>;
     static engine::Ref<PanelInGame> Instance;
 
-    engine::Event<> OnHeroSelectionChanged{};  // or the chosen hero's numbers
+    engine::Event<> OnHeroSelectionChanged{};  // also when that hero's numbers change
 
     // ---- set in the layout ----
     Part ModalScreen{};  // catches taps while the battle waits for one
@@ -55,7 +55,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
     LabelPart SelectedEffects{};  // the cards that lie on the selected hero; hidden with its parent
-    Part NextHeroFarCorner{};     // heroes are counted from this corner of the board
+    Part NextHeroFarCorner{};     // "next hero" begins at this corner of the board
     engine::Ref<GUIScreen> PanelHeroInfo{}, PanelGameLog{}, PanelPauseMenu{};
     LabelPart GameLogText{};
     engine::Ref<engine::ScrollView> GameLogScroll{};

@@ -94,7 +94,7 @@ void PanelInGameHeroInfo::ShowHero(GameHero& hero) {
     stats.Refresh();
 }
 
-// A newer wait gets the taps from now on, and the player could not close this screen.
+// Closes when a newer wait gets the taps: the player could no longer close this screen himself.
 void PanelInGameHeroInfo::OnFrame() {
     if (_wait != 0 && _wait != PanelInGame::Instance->CurrentWait()) ClickBack();
 }

@@ -34,7 +34,7 @@ void PanelInGame::ModalDisable(int32_t wait) {
     RefreshEndTurnButton(true);
 }
 
-// Notes a press while a hero still walks: the player may mean another hero. Not while somebody talks, nor
+// Notes a press while a hero still walks: the player may mean another hero. Not during speech, nor
 // where something covers the board.
 void PanelInGame::ModalPress() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();

@@ -48,7 +48,7 @@ class HeroCounter : public GUIElement {
     void DoLevelUpText();
     void DoLevelUpEffect();
     void DoLevelUpAnimation();
-    std::vector<std::string> WhatHeHasLearned() const;  // a line for each
+    std::vector<std::string> WhatHeHasLearned() const;  // a line for each skill or number
     engine::Routine DoLevelUpStat();
     void ShowLevelUpCard();
     void TurnLevelUpCard();

@@ -19,7 +19,7 @@
 
 namespace {
 
-// What glitters behind the button that the player had best take.
+// The glitter behind a button, which recommends it to the player.
 engine::Image* HighlightOf(const GUIButton& button) {
     const auto* glitter = button.Host().GetBelow<GUIParticleEmmitter>(engine::Parts::All);
     return glitter ? glitter->LockToImage.Get() : nullptr;

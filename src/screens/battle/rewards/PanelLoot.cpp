@@ -35,7 +35,7 @@ constexpr float TextInterval = 3;  // seconds between two reminders to turn the 
 bool PanelLoot::ShouldShow() {
     if (RewardJSON.Has("noLootScreen")) return false;
     ReadClaim();
-    // Resources alone are not worth a page.
+    // Resources alone get no page.
     return _isRaid || _mainReward > 0 || !_rewardCardsData.empty() || !_areaCardsData.empty();
 }
 

@@ -23,7 +23,7 @@ class BaseBubble : public GUIElement {
     void OnLateFrame() override;
 
   protected:
-    void Follow(engine::Object* target);  // from now on
+    void Follow(engine::Object* target);
     void UpdatePosition();
 
   private:

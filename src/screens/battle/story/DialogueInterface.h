@@ -3,7 +3,7 @@
 
 #include <string>
 
-// A question of somebody on the board, with the player's answers.
+// A question that a unit on the board asks, with the player's answers.
 class DialogueInterface : public DialogueBaseInterface {
   public:
     static engine::Ref<DialogueInterface> Instance;

@@ -38,10 +38,8 @@ class ModalTextNote : public GUIElement {
     void ClickDone();
 
     void DoAwake() override;
-    void OnHide() override {
-        _callbackDone = nullptr;
-    }  // if others close it, the player has not read it: no
-       // callback
+    // If the player has not closed the note himself, it does not call back.
+    void OnHide() override { _callbackDone = nullptr; }
 
   private:
     void ShowStyle();

@@ -18,7 +18,7 @@ class StartLoadScreen : public engine::Component {
     engine::Ref<engine::Slider> SliderProgress{};
     engine::Ref<UIFader> Fader{};  // over everything, before the scenes change
     engine::Ref<engine::Label> LabelDebug{};
-    engine::Ref<engine::Label> LabelServer{};  // shows unless it is the players' server
+    engine::Ref<engine::Label> LabelServer{};  // hidden on the live server
     engine::Ref<engine::Object> ButtonRetry{};
 
     void ClickRetry();

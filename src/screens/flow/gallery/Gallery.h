@@ -51,7 +51,7 @@ class Gallery : public GUIScreen {
     void ShowBanner();
     void ShowPopup();
     void FillColumn(int entries);
-    void PlayMusic(const std::string& name);  // fades over
+    void PlayMusic(const std::string& name);  // fades from the last piece to this one
     void PlayOnce(const std::string& name);   // the music returns afterwards
     void SetMusicVolume(float volume);
     void SetSoundVolume(float volume);

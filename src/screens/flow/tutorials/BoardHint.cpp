@@ -30,7 +30,7 @@ glm::vec2 WayTo(BoardHint::SideOption side) {
     return {0, side == Side::Above ? 1 : -1};
 }
 
-// From the edge of the screen towards a target that lies so far outside.
+// The direction from a target outside the screen back to the screen.
 glm::vec2 WayBack(glm::vec2 outside) {
     if (outside.x != 0) return {outside.x > 0 ? -1 : 1, 0};
     return {0, outside.y > 0 ? -1 : 1};

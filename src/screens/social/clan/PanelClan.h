@@ -21,7 +21,7 @@ class Label;
 class TextInput;
 }  // namespace engine
 
-// The clans: a player without one finds or founds one here, and a member comes to the page of his own.
+// The clans: a player without one finds or founds one here, and a member sees the page of his clan.
 //
 // Its source files: PanelClan (finding, founding, joining), PanelClanMain (the own page and its sections),
 // PanelClanSettings (edits and leaving), PanelClanSupport (the hero that the player lends), PanelClanAreas
@@ -52,7 +52,7 @@ class PanelClan : public GUIScreen {
     Part ClanMemberListSortButtons{};
     Button ClanMemberListSortButtonAlpha{}, ClanMemberListSortButtonScore{}, ClanMemberListSortButtonLastOn{},
         ClanMemberListSortButtonRank{}, ClanMemberListSortButtonLevel{};
-    Part StarTabSettings{}, StarButtonApplicants{};  // somebody wants to join
+    Part StarTabSettings{}, StarButtonApplicants{};  // a player has applied to join
     LabelPart ClanSettingsDescValue{}, ClanSettingsInviteValue{}, ClanSettingsReqScoreValue{};
     LabelPart ClanSettingsApplicants{};  // shown with its parent, and so are the next two
     LabelPart LabelAttacks{}, ClanSupportCardLabel{};
@@ -117,7 +117,7 @@ class PanelClan : public GUIScreen {
     void EditRules(const std::function<void(ClanEdits::Rules&)>& edit);
     engine::Routine SaveOnceLeft(engine::Ref<engine::Object> row);
     static bool May(const char* permission);
-    static bool MayStill(const char* permission);  // the same, and tells the player if not
+    static bool MayStill(const char* permission);  // as May; if not, a box tells the player
     void LeaveClan(int32_t clan);
 
     void RefreshSupportCard();

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float ActiveLast = 1'000'000;  // more seconds than any quest has
 
-// Quests that nobody works on come first, then those with the most time left.
+// Quests that have not begun come first, then those with the most time left.
 float PlaceInList(const std::shared_ptr<ServerClanArea>& quest) {
     const float left = quest->DeadlineTimer ? quest->DeadlineTimer->Remaining() : 0;
     return quest->IsActive() ? left - ActiveLast : left;

@@ -54,7 +54,7 @@ bool PanelClan::May(const char* permission) {
     return clan && clan->HasPermission(permission);
 }
 
-// While the player was writing, somebody may have given him another rank.
+// The player's rank may have changed while he was writing.
 bool PanelClan::MayStill(const char* permission) {
     const bool may = May(permission);
     if (!may)

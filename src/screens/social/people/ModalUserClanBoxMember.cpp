@@ -44,7 +44,7 @@ void ModalUserClanBox::SendMemberAction(const PackagePointer& package, const Mem
     package->ProcessingMessage = action.Processing;
     package->CallbackSuccess = [self = engine::Ref(*this), title = action.Title,
                                 user = _user->UserID](const VanePackage& reply) {
-        ServerCache::ClearUser(user);  // it names the player's clan and rank
+        ServerCache::ClearUser(user);  // the cached profile names his old clan and rank
         if (!self || !self->Host().IsActive()) return;
         if (const engine::Json answer = reply.ResponseJSON["apply"])
             MessageBox::Instance->Show(title, answer["msg"].TextOr(""));
