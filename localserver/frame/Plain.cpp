@@ -22,8 +22,8 @@ constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
 const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // modifiers of cards
-// Keys that are removed at any place in a reply: of the store, battles, areas, clans and the chat.
-const std::set<std::string> Anywhere{"filling", "had", "idle", "spent", "unranked"};
+// Keys that are removed at any place in a reply: of the store, battles, stories, areas, clans and the chat.
+const std::set<std::string> Anywhere{"asks", "filling", "had", "idle", "leads", "spent", "unranked"};
 
 constexpr int FieldOfMods = 17, FieldsOfCard = 31;
 

@@ -51,9 +51,10 @@ const Shape Unit{.Texts = "id is name figure at side",
                  .Numbers = "size up cards keeps stays hidden",
                  .Objects = {{"holds", &Reward}}};
 const Shape Units{.Objects = {{"*", &Unit}}};
-const Shape Option{.Texts = "t d ci hid pos style", .Numbers = "id once x", .Objects = {{"do", &Step}}};
+const Shape Option{.Texts = "t d ci hid pos style leads", .Numbers = "id once x", .Objects = {{"do", &Step}}};
 const Shape Goods{.Numbers = "card n c"};
 const Shape Speaker{.Texts = "n c p"};
+const Shape Asker{.Texts = "hid pos ttl", .Objects = {{"d", &Speaker}}};
 // Steps of scenes: what happens in the story and what clients show, as well as all steps of battles.
 const Shape Step{.Texts =
                      "t tlk ams unit is name figure show remove side note skip end crate image title "
@@ -65,6 +66,7 @@ const Shape Step{.Texts =
                              {"holds", &Reward},
                              {"opt", &Option},
                              {"cs", &Goods},
+                             {"asks", &Asker},
                              {"d", &Speaker}},
                  .More = &BattleStep};
 const Shape Scene{.Texts = "when if", .Objects = {{"do", &Step}}};

@@ -251,6 +251,10 @@ void LevelProof::ReadElement(const Json& element) {
     if (KindOf(element) == QuestionKind::Shop)
         for (const Json& goods : element["cs"].AsItems()) ReadCards(goods["card"]);
     if (element["opt"].IsList()) ReadOptions(element);
+    const Json& asker = element["asks"];
+    Expect(KindOf(element) != QuestionKind::Dialogue || asker.Has("hid") || asker.Has("pos"), element,
+           "nobody asks: " + element["lt"].Text());
+    if (!asker.IsNull()) ReadElement(asker);
 }
 
 // ---- questions --------------------------------------------------------------------------------------------

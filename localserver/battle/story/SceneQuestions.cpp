@@ -39,6 +39,7 @@ Json Shown(const Json& asked, const std::set<std::string>& taken, const BattleSt
            const Traveller& traveller) {
     Json element = asked;
     for (const char* key : {"again", "into", "holds"}) element.Remove(key);
+    if (element.Has("asks")) element["asks"] = Names::Resolve(asked["asks"], now);
     if (!asked.Has("opt")) return element;
     element["opt"] = Json::List();
     for (const Json& option : asked["opt"].AsItems()) {

@@ -89,6 +89,15 @@ TEST_F(StoryActionsTest, AQuestionIsAskedUntilItIsAnswered) {
     EXPECT_LT(Play(R"({"t":"nd","bid":7},{"t":"ni","bid":7})"), 1) << "nothing to choose from";
 }
 
+TEST_F(StoryActionsTest, WhoAsksIsShownUntilTheAnswer) {
+    Begin(R"({"t":"nd","bid":7,"lt":"Well?","asks":{"hid":1},"opt":[{"id":1,"t":"Yes"}]},{"t":"x"})");
+    EXPECT_EQ(Shown(), "Well? -1\nAldwen:\n");
+    Choose(Question.Chosen, 1);
+    Answer(R"({"actions":[]})");
+    Wait([&] { return !Board->PerformingActions(); });
+    EXPECT_EQ(Shown(), "nobody speaks\n");
+}
+
 TEST_F(StoryActionsTest, APriceShowsThePlayersMoney) {
     const auto shows = [&](const std::string& text) {
         return Read(R"({"t":"nd","opt":[{"id":1},{"id":2,"t":")" + text + R"("}]})")[0]

@@ -1,7 +1,9 @@
 #include "battle/actions/story/ActionNarrateDialogue.h"
 
 #include "battle/actions/reading/ActionTable.h"
+#include "battle/board/BattlePanel.h"
 #include "battle/board/BattleStory.h"
+#include "battle/scene/camera/BoardView.h"
 #include "engine/data/Pattern.h"
 #include "foundation/text/UtilString.h"
 
@@ -9,6 +11,7 @@ BATTLE_ACTION("nd", ActionNarrateDialogue);
 
 namespace {
 
+constexpr double UntilAnswersShow = 0.15;
 const engine::Pattern RX_HasCurrency("\\((\\d+)(\\w)\\)");  // "Forty coins. (40G)"
 
 }  // namespace
@@ -22,6 +25,8 @@ void ActionNarrateDialogue::DoReadJSON(const engine::Json& element) {
     _options = element["opt"];
     _lastText = UtilString::WithLineBreaks(element["lt"].View());
     _guiType = element["gui"].TextOr("");
+    _asker.Read(element["asks"]);
+    _heading = element["asks"]["ttl"].TextOr("");
     const int32_t forced = element["sc"].Int();
     for (const engine::Json& option : _options.Elements()) {
         // An unknown option would leave nothing to choose.
@@ -41,6 +46,19 @@ void ActionNarrateDialogue::ShowOptions() {
         BattleStory::Instance().ShowDialogueNextLevel(_options, chosen);
     else
         BattleStory::Instance().ShowDialogue(_lastText, _options, _forcedOption, chosen);
+    if (!_heading.empty()) BattleStory::Instance().ShowHeading(_heading);
+    if (!_asker.Find()) return;
+    _asker.Introduce();
+    CallLater(UntilAnswersShow, &ActionNarrateDialogue::ShowAsker);
 }
 
-void ActionNarrateDialogue::OnEnded() { BattleStory::Instance().HideDialogue(); }
+// Beside the question, which has its full height only now.
+void ActionNarrateDialogue::ShowAsker() {
+    const engine::Object* asker = _asker.Find();
+    if (asker && _choice.IsOpen()) BoardView::Instance().ShowSpeaker(*asker);
+}
+
+void ActionNarrateDialogue::OnEnded() {
+    BattleStory::Instance().HideDialogue();
+    if (_asker.Find()) BattlePanel::Instance().HideSelectPanel();
+}

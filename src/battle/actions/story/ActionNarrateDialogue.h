@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/actions/choices/PlayerChoice.h"
+#include "battle/actions/story/Speaker.h"
 
 // The player chooses an answer in a dialogue, or the way through a door.
 class ActionNarrateDialogue : public ClientAction {
@@ -15,11 +16,14 @@ class ActionNarrateDialogue : public ClientAction {
 
   private:
     void ShowOptions();
+    void ShowAsker();
 
     int32_t _blockID = 0;
     int32_t _forcedOption = -1;  // the only open one; below 0: all are
     engine::Json _options{};
     std::string _lastText{}, _guiType{};
+    Speaker _asker{};
+    std::string _heading{};
     bool _showCurrency = false;  // an answer has its price
     PlayerChoice _choice{*this};
 };

@@ -1,8 +1,6 @@
 #pragma once
+#include "battle/actions/story/Speaker.h"
 #include "battle/board/ClientAction.h"
-#include "foundation/tiles/Coordinate.h"
-
-#include <optional>
 
 // A hero speaks, or a thing on the board, until the player has read it.
 class ActionNarrateTalk : public ClientAction {
@@ -15,12 +13,7 @@ class ActionNarrateTalk : public ClientAction {
     void OnFrame() override;
 
   private:
-    engine::Object* FindSpeaker() const;  // where the bubble hangs
-    void ShowSpeaker() const;
-
-    int32_t _heroID = -1;
-    std::optional<Coordinate> _pos{};
+    Speaker _speaker{};
     std::string _text{}, _lang{};
-    engine::Json _details{};  // name, class and portrait of a speaker who is no hero of this battle
     bool _allowSkip = false;  // the bubble shows
 };

@@ -1,15 +1,17 @@
 #include "screens/battle/story/DialogueBaseInterface.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/ui/Graphic.h"
 #include "gui/elements/UIFader.h"
 
-AUTHORED(DialogueBaseInterface, DialogueQuestion, ChoiceTemplate, ChoiceContainer);
+AUTHORED(DialogueBaseInterface, DialogueQuestion, ChoiceTemplate, ChoiceContainer, Whole);
 
 engine::Object& DialogueBaseInterface::Answers() const { return ChoiceContainer->Host(); }
 
 void DialogueBaseInterface::CreateOptions(const engine::Json& options, int32_t forcedOption,
                                           int32_t skipOption) {
     ChoiceContainer->SetOpacity(0);
+    Whole->SetAlpha(0);
     for (const engine::Json& option : options.Elements()) {
         const int32_t id = option["id"].Int();
         if (id == skipOption) continue;
@@ -28,5 +30,6 @@ void DialogueBaseInterface::CreateOptions(const engine::Json& options, int32_t f
 
 void DialogueBaseInterface::FinalCreateOptions() {
     for (engine::Object* button : Answers().Children()) button->SetActive(true);
+    Whole->SetAlpha(1);
     ChoiceContainer->Fade(0, 0.25F, 0, 1, true);
 }

@@ -4,12 +4,16 @@
 #include "screens/battle/story/DialogueQuestion.h"
 
 class UIFader;
+namespace engine {
+class CanvasGroup;
+}
 
 // The answers to a question, one below the other.
 class DialogueBaseInterface : public DialogueQuestion {
   public:
     engine::Ref<DialogueChoice> ChoiceTemplate{};
     engine::Ref<UIFader> ChoiceContainer{};
+    engine::Ref<engine::CanvasGroup> Whole{};  // with what is asked; seen as soon as its answers are
 
     // Whether the player meets all conditions of the server: "GLD:>=:40", "GMS:<:5", "CRD1203:=:0".
     static bool ReEvaluateOption(const engine::Json& conditions);

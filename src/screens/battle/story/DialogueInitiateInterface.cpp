@@ -7,15 +7,17 @@
 #include "battle/scene/tiles/TileManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
 
-#include <numeric>
 #include <utility>
 
-AUTHORED(DialogueInitiateInterface, DialogueQuestion, BubbleTemplate, ChoiceContainer, ClickDone);
+AUTHORED(DialogueInitiateInterface, DialogueQuestion, BubbleTemplate, ChoiceContainer, DoneLabel, ClickDone);
 
 engine::Ref<DialogueInitiateInterface> DialogueInitiateInterface::Instance;
 
 namespace {
+
+constexpr const char* GoOn = "Go on";
 
 engine::Object* FindHero(int32_t id) {
     const GameHero* hero = id > 0 ? BattleBoard::Instance().GetHero(id) : nullptr;
@@ -38,11 +40,14 @@ void DialogueInitiateInterface::DoAwake() {
 void DialogueInitiateInterface::Show(const engine::Json& options, Choice choiceCallback) {
     Open(std::move(choiceCallback));
     _doneOption = -1;
+    DoneLabel->SetText(GoOn);
     std::vector<glm::vec3> marked;
     for (const engine::Json& option : options.Elements()) {
         const bool isHero = option.Has("hid");
         if (!isHero && !option.Has("pos")) {
-            if (option.Has("x")) _doneOption = option["id"].Int();
+            if (!option.Has("x")) continue;
+            _doneOption = option["id"].Int();
+            DoneLabel->SetText(option["leads"].TextOr(GoOn));
             continue;
         }
         engine::Object* target = isHero ? FindHero(option["hid"].Int()) : FindTile(option["pos"].View());
@@ -51,18 +56,11 @@ void DialogueInitiateInterface::Show(const engine::Json& options, Choice choiceC
                   option);
         marked.push_back(target->Transform().Position());
     }
-    BringIntoView(marked);
+    BoardView::Instance().Show(BoardView::Reason::Question, marked);  // the player can't move it now
 }
 
 void DialogueInitiateInterface::AddBubble(engine::Object& target, ButtonBubble::BubbleType type,
                                           const engine::Json& option) {
     InstantiateElement(*BubbleTemplate, ChoiceContainer.Get())
         .Show(target, type, option.Has("s"), [this, id = option["id"].Int()](int32_t) { ClickOption(id); });
-}
-
-// Moves the camera to the marks, as the player can't do that while he is asked.
-void DialogueInitiateInterface::BringIntoView(const std::vector<glm::vec3>& points) {
-    if (points.empty()) return;
-    const glm::vec3 sum = std::accumulate(points.begin(), points.end(), glm::vec3(0));
-    BoardView::Instance().MakeVisible(BoardView::Reason::Question, sum / static_cast<float>(points.size()));
 }

@@ -5,6 +5,10 @@
 
 #include <vector>
 
+namespace engine {
+class Label;
+}
+
 // Marks the people on the board to whom the player may talk and the things that he may look at, until he is
 // done.
 class DialogueInitiateInterface : public DialogueQuestion {
@@ -13,6 +17,7 @@ class DialogueInitiateInterface : public DialogueQuestion {
 
     engine::Ref<ButtonBubble> BubbleTemplate{};
     engine::Ref<engine::Object> ChoiceContainer{};
+    engine::Ref<engine::Label> DoneLabel{};
 
     void Show(const engine::Json& options, Choice choiceCallback);
     void ClickDone() { ClickOption(_doneOption); }
@@ -22,7 +27,6 @@ class DialogueInitiateInterface : public DialogueQuestion {
   private:
     engine::Object& Answers() const override { return *ChoiceContainer; }
     void AddBubble(engine::Object& target, ButtonBubble::BubbleType type, const engine::Json& option);
-    static void BringIntoView(const std::vector<glm::vec3>& points);
 
     int32_t _doneOption = -1;
 };

@@ -6,7 +6,7 @@
 
 #include <utility>
 
-AUTHORED(DialogueInterface, DialogueBaseInterface, LastTextLabel);
+AUTHORED(DialogueInterface, DialogueBaseInterface, LastTextLabel, HeadingLabel);
 
 engine::Ref<DialogueInterface> DialogueInterface::Instance;
 
@@ -19,5 +19,11 @@ void DialogueInterface::Show(const std::string& lastText, const engine::Json& op
     Open(std::move(choiceCallback));
     LastTextLabel->Host().Parent()->SetActive(!lastText.empty());
     LastTextLabel->SetText("\"" + lastText + "\"");
+    SetHeading({});
     CreateOptions(options, forcedOption, -1000);
+}
+
+void DialogueInterface::SetHeading(const std::string& heading) const {
+    HeadingLabel->Host().Parent()->SetActive(!heading.empty());
+    HeadingLabel->SetText(heading);
 }

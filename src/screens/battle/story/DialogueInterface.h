@@ -9,7 +9,10 @@ class DialogueInterface : public DialogueBaseInterface {
     static engine::Ref<DialogueInterface> Instance;
     engine::Ref<engine::Label> LastTextLabel{};  // the question, in a frame of its own
 
+    engine::Ref<engine::Label> HeadingLabel{};  // of a question that matters more than others
+
     void Show(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
               Choice choiceCallback);
+    void SetHeading(const std::string& heading) const;  // of the question that shows
     void DoAwake() override;
 };

@@ -1,15 +1,29 @@
 #include "screens/battle/story/DialogueQuestion.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/ui/Graphic.h"
 
 #include <utility>
 
-AUTHORED(DialogueQuestion, GUIElement, ClickOption);
+AUTHORED(DialogueQuestion, GUIElement, InItsPlace, ClickOption);
 
 void DialogueQuestion::Open(Choice choiceCallback) {
     Clear();
     _choiceCallback = std::move(choiceCallback);
     Host().SetActive(true);
+    ShowWhatIsInItsPlace(false);
+}
+
+void DialogueQuestion::OnHide() {
+    Clear();
+    ShowWhatIsInItsPlace(true);
+}
+
+void DialogueQuestion::ShowWhatIsInItsPlace(bool show) const {
+    for (const auto& part : InItsPlace) {
+        part->SetAlpha(show ? 1 : 0);
+        part->SetTakesTouches(show);
+    }
 }
 
 void DialogueQuestion::ClickOption(int32_t optionID) {

@@ -2,15 +2,22 @@
 #include "gui/elements/GUIElement.h"
 
 #include <functional>
+#include <vector>
+
+namespace engine {
+class CanvasGroup;
+}
 
 // A question to the player. Only the first answer counts, and closing it removes all answers.
 class DialogueQuestion : public GUIElement {
   public:
     using Choice = std::function<void(int32_t)>;
 
+    std::vector<engine::Ref<engine::CanvasGroup>> InItsPlace{};  // hidden while it is asked
+
     void ClickOption(int32_t optionID);
 
-    void OnHide() override { Clear(); }
+    void OnHide() override;
 
   protected:
     void Open(Choice choiceCallback);
@@ -18,6 +25,7 @@ class DialogueQuestion : public GUIElement {
 
   private:
     void Clear();
+    void ShowWhatIsInItsPlace(bool show) const;
 
     Choice _choiceCallback{};
 };

@@ -67,6 +67,10 @@ void ShownBattleStory::ShowDialogue(const std::string& lastText, const engine::J
     DialogueInterface::Instance->Show(lastText, options, forcedOption, std::move(chosen));
 }
 
+void ShownBattleStory::ShowHeading(const std::string& heading) {
+    DialogueInterface::Instance->SetHeading(heading);
+}
+
 void ShownBattleStory::ShowDialogueInitiate(const engine::Json& options, Choice chosen) {
     DialogueInitiateInterface::Instance->Show(options, std::move(chosen));
 }

@@ -25,6 +25,7 @@ class ShownBattleStory : public engine::Component, public BattleStory {
 
     void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
                       Choice chosen) override;
+    void ShowHeading(const std::string& heading) override;
     void ShowDialogueInitiate(const engine::Json& options, Choice chosen) override;
     void ShowDialogueNextLevel(const engine::Json& options, Choice chosen) override;
     void HideDialogue() override;

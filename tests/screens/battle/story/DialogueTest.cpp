@@ -1,4 +1,5 @@
 #include "battle/board/BattleStory.h"
+#include "cards/hand/GUICardListPlayerHand.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
@@ -63,6 +64,14 @@ TEST_F(DialogueTest, TheFirstAnswerCountsAndAFailedOneIsAskedForAgain) {
     EXPECT_EQ(Chosen, "2 2 ") << "the question was over";
 }
 
+TEST_F(DialogueTest, StandsInThePlaceOfTheHand) {
+    const auto hand = [&] { return ThePanel->PlayerCardList->Host().Get<engine::CanvasGroup>()->Alpha(); };
+    Story().ShowDialogue("Well?", engine::Json::Parse(R"([{"id":1,"t":"Pay"}])"), -1, {});
+    EXPECT_EQ(hand(), 0);
+    Story().HideDialogue();
+    EXPECT_EQ(hand(), 1);
+}
+
 TEST_F(DialogueTest, AnAnswerIsOpenIfThePlayerMeetsItsConditions) {
     Campaign->ModifyCurrency(MoneyType::Gold, 150);
     struct Case {
@@ -110,7 +119,8 @@ TEST_F(DialogueTest, MarksWhomToTalkToAndWhatToLookAt) {
                 done + "]"),
             Writes());
     };
-    show(R"(,{"id":6,"x":1})");
+    show(R"(,{"id":6,"x":1,"leads":"Leave"})");
+    EXPECT_EQ(Text(marks.DoneLabel), "Leave");
     ASSERT_EQ(bubbles().size(), 2U) << "nobody stands in for who is not there";
     EXPECT_EQ(Text(bubbles()[0]->Text), "?");
     const auto light = [&](size_t n) { return bubbles()[n]->Bubble->GetBelow<engine::Image>()->Color().G; };
