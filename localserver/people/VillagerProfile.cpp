@@ -10,24 +10,24 @@
 namespace {
 
 constexpr int LevelsOfRarity = 4, CopiesOfCard = 3;
-constexpr int SmallKeep = 501, LargeKeep = 502;
-constexpr int Brannoc = 511, Banner = 521, Landmark = 531;
+constexpr int Brannoc = 511, Marksman = 514, Debts = 521, Helpings = 522, Bell = 531, Oven = 532;
 
-// What defends a villager's keep, by his strength: weak ones have two heroes and a small keep.
-struct Defence {
-    int From;  // the least strength of the villager
-    std::size_t Heroes;
+// What stands in a keep beside its heroes, by the places of its battlefield.
+struct Keep {
     int Battlefield;
-    std::array<int, 3> Cards;
+    std::array<int, 3> OfMany, OfStrong, OfStrongest;
 };
-constexpr std::array<Defence, 4> Defences{{{50, 3, LargeKeep, {Brannoc, 0, 0}},
-                                           {32, 3, LargeKeep, {0, 0, Banner}},
-                                           {14, 3, SmallKeep, {Landmark, 0, 0}},
-                                           {0, 2, SmallKeep, {Landmark, 0, 0}}}};
+constexpr std::array<Keep, 4> VillagersKeeps{{{501, {Bell, 0, 0}, {0, 0, Debts}, {0, Brannoc, 0}},
+                                              {502, {0, 0, 0}, {0, 0, Helpings}, {Brannoc, 0, 0}},
+                                              {503, {Oven, 0, 0}, {0, 0, Debts}, {Bell, Oven, 0}},
+                                              {504, {Bell, 0, 0}, {0, 0, Helpings}, {0, Marksman, 0}}}};
 
-const Defence& DefenceOf(int userID) {
-    return *std::ranges::find_if(
-        Defences, [&](const Defence& one) { return Villagers::StrengthOf(userID) >= one.From; });
+// A player who raids for the first time meets two heroes.
+std::size_t DefendersOf(int userID) { return Villagers::StrengthOf(userID) < 14 ? 2 : 3; }
+
+const std::array<int, 3>& HelpersOf(int userID, const Keep& keep) {
+    const int strength = Villagers::StrengthOf(userID);
+    return strength < 32 ? keep.OfMany : strength < 50 ? keep.OfStrong : keep.OfStrongest;
 }
 
 // Gives the villager all cards that his heroes can use at their level.
@@ -37,7 +37,7 @@ void Equip(Profile& villager, int level, const Campaign& campaign, const CardLis
     deck.IsValid = true;
     for (const int hero : Villagers::HeroesOf(villager.UserID)) {
         villager.Heroes[hero].Level = level;
-        const bool defends = deck.Heroes.size() < DefenceOf(villager.UserID).Heroes;
+        const bool defends = deck.Heroes.size() < DefendersOf(villager.UserID);
         deck.Heroes.push_back(defends ? hero : 0);
         const std::string heroClass = campaign.ClassOf(hero);
         int weapon = 0;
@@ -66,14 +66,15 @@ void Travel(Profile& villager, int level, const Campaign& campaign) {
 
 Profile ProfileOfVillager(int userID, const Campaign& campaign, const CardList& cards) {
     const int level = Villagers::LevelOf(userID);
-    const Defence& defence = DefenceOf(userID);
+    const Keep& keep = *std::ranges::find(VillagersKeeps, Villagers::KeepOf(userID), &Keep::Battlefield);
+    const std::array<int, 3>& helpers = HelpersOf(userID, keep);
     Profile villager;
     villager.UserID = userID;
     Equip(villager, level, campaign, cards);
     Travel(villager, level, campaign);
-    villager.Notes.Keep.Battlefield = defence.Battlefield;
-    villager.Notes.Keep.Cards.assign(defence.Cards.begin(), defence.Cards.end());
+    villager.Notes.Keep.Battlefield = keep.Battlefield;
+    villager.Notes.Keep.Cards.assign(helpers.begin(), helpers.end());
     villager.Notes.War.Score = int(Villagers::ScoreOf(userID));
-    villager.Notes.War.Stash = 100 + 20 * level;
+    villager.Notes.War.Stash = Villagers::StashOf(userID);
     return villager;
 }

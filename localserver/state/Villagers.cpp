@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr int MostLevel = 15;
+constexpr int SameLevels = 15, Levels = 3;  // 15 villagers of neighbouring strength share 3 levels
+constexpr int FirstKeep = 501, Keeps = 4;   // cards of battlefields
 constexpr int Full = 5, Proud = 6;  // the ids of a clan that is full, and of one that asks for a war score
 constexpr int ProudFrom = 45;       // villagers from this strength on are in clan `Proud`
 
@@ -17,12 +18,21 @@ int Villagers::StrengthOf(int userID) { return (NumberOf(userID) * 37 + 11) % Nu
 
 std::array<int, 3> Villagers::HeroesOf(int userID) {
     constexpr int First = 11, Kinds = 5;
-    const int number = NumberOf(userID);
-    return {First + number % Kinds, First + (number + 1) % Kinds, First + (number + 3) % Kinds};
+    const int strength = StrengthOf(userID), face = 2 * strength + 2 * (strength / SameLevels);
+    return {First + face % Kinds, First + (face + 1) % Kinds, First + (face + 3) % Kinds};
 }
 
 int Villagers::LevelOf(int userID) {
-    return LeastLevel + StrengthOf(userID) * (MostLevel - LeastLevel) / (Number - 1);
+    const int strength = StrengthOf(userID);
+    return LeastLevel + Levels * (strength / SameLevels) + strength % Levels;
+}
+
+int Villagers::KeepOf(int userID) { return FirstKeep + StrengthOf(userID) % Keeps; }
+
+int Villagers::StashOf(int userID) {
+    constexpr int OfLevel = 20, Step = 40;
+    const int wealth = 2 * StrengthOf(userID) % 5 - 2;  // from -2 to 2
+    return 100 + OfLevel * LevelOf(userID) + Step * wealth;
 }
 
 std::int64_t Villagers::ScoreOf(int userID) {

@@ -19,12 +19,15 @@ class Villagers {
 
     static bool IsOne(int userID) { return userID >= FirstID && userID < FirstID + Number; }
     // From 0 to 59, different for each villager. Villagers with neighbouring numbers differ much.
+    // Villagers of neighbouring strength, and those of one clan, differ in keep, heroes, level and gold.
     static int StrengthOf(int userID);
     static int LevelOf(int userID);  // the level of the villager's heroes
     static std::array<int, 3> HeroesOf(int userID);
     // The hero whose portrait stands for the villager.
     static int HeroOf(int userID) { return HeroesOf(userID).front(); }
     static std::int64_t ScoreOf(int userID);
+    static int KeepOf(int userID);   // the card of its battlefield
+    static int StashOf(int userID);  // gold in the keep
     // The points that the villager gets in an event.
     static std::int64_t PointsOf(int userID, std::int64_t event);
     // The id of the villager's first clan; 0 for none.

@@ -17,6 +17,7 @@
 #include <functional>
 #include <map>
 #include <numeric>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -28,9 +29,14 @@ constexpr int PartsOfStash = 4;
 constexpr std::size_t Company = 3;
 constexpr int FairDistance = 2;  // up to this difference in levels both sides can win
 
+// What the player sees of an opponent: keep, first hero, strength and gold.
+using Looks = std::array<int, 4>;
+
 struct Candidate {
     int UserID = 0;
-    std::array<std::int64_t, 7> Order{};
+    std::array<std::int64_t, 5> Fairness{};
+    std::array<std::int64_t, 2> Distance{};  // in score, and by the number
+    Looks Look{};
 };
 
 using Seen = std::vector<std::int64_t>;  // user ids, those seen last at the end
@@ -81,6 +87,21 @@ int StrengthOfBest(const Profile& player) {
     return std::max(all / int(Company), Villagers::LeastLevel);
 }
 
+Looks LooksOf(const Profile& player) {
+    const std::vector<int> heroes = Keeps::CompanyOf(player).Heroes;
+    return {player.Notes.Keep.Battlefield, heroes.empty() ? 0 : heroes.front(), Opponents::StrengthOf(player),
+            int(Standing::StashOf(player))};
+}
+
+Looks LooksOfVillager(int userID) {
+    return {Villagers::KeepOf(userID), Villagers::HeroOf(userID), Villagers::LevelOf(userID),
+            Villagers::StashOf(userID)};
+}
+
+int Alike(const Looks& one, const Looks& other) {
+    return std::transform_reduce(one.begin(), one.end(), other.begin(), 0, std::plus(), std::equal_to());
+}
+
 // All opponents, the best first: those with a similar strength, then those that the player has not seen
 // lately, then players before villagers.
 std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
@@ -88,31 +109,42 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
     const int score = Standing::ScoreOf(request.Player), strength = StrengthOfBest(request.Player);
     const std::map<int, std::int64_t>& beaten = request.Player.Notes.War.Beaten;
     std::vector<Candidate> candidates;
-    const auto add = [&](int userID, int itsStrength, std::int64_t itsScore) {
+    const auto add = [&](int userID, int itsStrength, std::int64_t itsScore, const Looks& looks) {
         const auto until = beaten.find(userID);
         const bool isBeaten = until != beaten.end() && until->second > request.Now;
         const int tooFar = std::max(std::abs(itsStrength - strength) - FairDistance, 0);
-        candidates.push_back({userID,
-                              {isBeaten, PlaceIn(turnedDown, userID), tooFar, PlaceIn(last, userID),
-                               Villagers::IsOne(userID), std::abs(itsScore - score), userID}});
+        candidates.push_back(
+            {userID,
+             {isBeaten, PlaceIn(turnedDown, userID), tooFar, PlaceIn(last, userID), Villagers::IsOne(userID)},
+             {std::abs(itsScore - score), userID},
+             looks});
     };
     for (const auto& [userID, profile] : world.Profiles->All())
         if (IsInReach(request, userID))
-            add(userID, Opponents::StrengthOf(profile), Standing::ScoreOf(profile));
+            add(userID, Opponents::StrengthOf(profile), Standing::ScoreOf(profile), LooksOf(profile));
     for (int userID = Villagers::FirstID; userID < Villagers::FirstID + Villagers::Number; ++userID)
-        if (IsInReach(request, userID)) add(userID, Villagers::LevelOf(userID), Villagers::ScoreOf(userID));
-    std::ranges::sort(candidates, {}, &Candidate::Order);
+        if (IsInReach(request, userID))
+            add(userID, Villagers::LevelOf(userID), Villagers::ScoreOf(userID), LooksOfVillager(userID));
     return candidates;
 }
 
+// Of equally fair ones each looks as little as can be like the one before.
 std::vector<Json> Offer(const Request& request, const Seen& turnedDown, const Seen& last) {
     std::vector<Json> offer;
-    for (const Candidate& one : Candidates(request, turnedDown, last)) {
-        if (offer.size() == Offered) break;
-        const auto defender = People::ProfileOf(request.Game, one.UserID);
+    std::vector<Candidate> candidates = Candidates(request, turnedDown, last);
+    const auto before = std::ranges::find_if(
+        candidates, [&](const Candidate& one) { return !last.empty() && one.UserID == last.back(); });
+    Looks neighbour = before == candidates.end() ? Looks{-1, -1, -1, -1} : before->Look;
+    while (offer.size() < Offered && !candidates.empty()) {
+        const auto next = std::ranges::min_element(candidates, {}, [&](const Candidate& one) {
+            return std::tuple(one.Fairness, Alike(one.Look, neighbour), one.Distance);
+        });
+        const auto defender = People::ProfileOf(request.Game, next->UserID);
         Json stakes = Opponents::StakesOf(Standing::ScoreOf(request.Player), *defender);
-        stakes["id"] = one.UserID;
+        stakes["id"] = next->UserID;
         offer.push_back(std::move(stakes));
+        neighbour = next->Look;
+        candidates.erase(next);
     }
     return offer;
 }

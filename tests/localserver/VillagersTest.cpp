@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <map>
 #include <set>
 
 namespace {
@@ -126,6 +127,17 @@ TEST_F(VillagersTest, HaveProfilesLikeEverybody) {
     const Values stranger{{"type", "user"}, {"ids", weak}, {"uid", Ann.Who.UserID}, {"sid", "x"}};
     for (const std::string page : {"objectInfo", "rankList"})
         EXPECT_TRUE(Json::Parse(Ann.Who.Send(page, stranger, "x").Body).Has("error")) << page;
+}
+
+TEST_F(VillagersTest, OfOneClanLendDifferentHeroesAndLiveInAllKeeps) {
+    std::map<int, std::set<int>> lent;
+    std::set<int> keeps;
+    for (int id = Villagers::FirstID; id < Villagers::FirstID + Villagers::Number; ++id) {
+        lent[Villagers::ClanOf(id)].insert(Villagers::HeroOf(id));
+        keeps.insert(Villagers::KeepOf(id));
+    }
+    for (const auto& [clan, heroes] : lent) EXPECT_EQ(heroes.size(), 5U) << clan;
+    EXPECT_EQ(keeps, (std::set{501, 502, 503, 504}));
 }
 
 TEST_F(VillagersTest, TakeNamesAndWordsFromTests) {

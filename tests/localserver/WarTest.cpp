@@ -173,7 +173,7 @@ TEST_F(AtWar, ARepeatedDefeatEarnsTheKeepNothing) {
 
 TEST_F(AtWar, NewOpponentsCostGems) {
     const Json first = War(Ann, "find")["oppo"];
-    EXPECT_EQ(first["us"].At(1)["dsh"].Int(), 4) << "beginners find villagers as strong as the war demands";
+    EXPECT_LE(first["us"].At(1)["dsh"].Int(), 6) << "beginners find weak villagers";
     Pass(100);
     const Json again = War(Ann, "find")["oppo"];
     EXPECT_EQ(again["us"].Print(), first["us"].Print());
@@ -192,6 +192,27 @@ TEST_F(AtWar, NewOpponentsCostGems) {
             EXPECT_TRUE(seen.insert(one["uid"].Text()).second) << "he has turned this one down";
     Change(Ann, {{"gems", 4}});
     EXPECT_EQ(War(Ann, "find", {{"pay", "1"}})["error"].Text(), "MONEY");
+}
+
+TEST_F(AtWar, NoTwoOpponentsInARowLookAlike) {
+    const auto strangers = Strangers(1, 4);
+    Player& raider = *strangers.front();
+    for (const int level : {4, 9, 15}) {
+        Train(raider, level);
+        Change(raider, {{"gems", 10}});
+        Pass(300);
+        Json::Items row;
+        for (const char* pay : {"0", "1", "1"})
+            for (const Json& one : War(raider, "find", {{"pay", pay}})["oppo"]["us"].AsItems())
+                row.push_back(one);
+        ASSERT_EQ(row.size(), 9U);
+        for (std::size_t i = 1; i < row.size(); ++i) {
+            if (!Villagers::IsOne(int(row[i]["uid"].Int()))) continue;  // Ann and Ben are beginners, both
+            for (const char* seen : {"di", "dsh"})
+                EXPECT_NE(row[i][seen].Text(), row[i - 1][seen].Text()) << i;
+            EXPECT_NE(row[i]["x"]["gold"].Int(), row[i - 1]["x"]["gold"].Int()) << i;
+        }
+    }
 }
 
 TEST_F(AtWar, OpponentsThatWereReplacedForGemsStayAway) {
@@ -510,7 +531,8 @@ TEST_F(AtWar, EqualResultsOfTheGauntletShareTheLowerPlace) {
     const Values list{{"list", "AR8"}, {"r", "0"}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}, {"ts", "1"}};
     const Json ranking = Json::Parse(Ann.Send("rankList", list, Ann.Key).Body);
     EXPECT_EQ(ranking["userRankShow"].Int(), 2);
-    for (const std::size_t row : {0, 1, 2}) EXPECT_EQ(ranking["data"].At(row)["rs"].Int(), row == 2 ? 3 : 2);
+    for (const std::size_t row : {0, 1}) EXPECT_EQ(ranking["data"].At(row)["rs"].Int(), 2);
+    EXPECT_GT(ranking["data"].At(2)["rs"].Int(), 2);
     Pass(7 * Day);
     for (Player* player : {&Ann, &Ben}) EXPECT_EQ(GiftsOf(*player, "The Drowned Arena: place 2.").Size(), 1u);
 }
