@@ -496,7 +496,8 @@ TEST_F(Fighting, AHeroWithThreeWoundsHasToRest) {
     Change({{"battle", {{"occasion", {{"mayRise", 0}}}}}});
     const Json last = End("lost");
     EXPECT_EQ(last["t"].Text(), "egf");
-    const Json heroes = Claim()["campaign"]["heroes"];
+    const Json claimed = Claim(), heroes = claimed["campaign"]["heroes"];
+    EXPECT_EQ(claimed["claim"]["next"]["action"].Text(), "area") << "where he can try again";
     EXPECT_EQ(heroes.At(0)["i"].Int(), 3);
     EXPECT_GT(heroes.At(0)["it"].Int(), 4 * 3600 - 60);
     EXPECT_EQ(heroes.At(1)["i"].Int(), 1);

@@ -2,4 +2,5 @@
 #include <cstdint>
 
 // With three injuries a hero can't fight until he has rested.
-constexpr bool HasToRest(int32_t injuries) { return injuries >= 3; }
+constexpr int32_t InjuriesToRest = 3;
+constexpr bool HasToRest(int32_t injuries) { return injuries >= InjuriesToRest; }

@@ -136,13 +136,18 @@ TEST_F(PanelGameSummaryTest, AnotherBattleShowsNothingOfTheLastOne) {
 TEST_F(PanelGameSummaryTest, ADefeatBringsExperienceOnly) {
     Game->CurrentUser()->Status = UserStatus::Lose;
     Game->Type = GameType::Duel;
-    Show(R"({"war":{"me":{"scm":-12}},"xp":[{"h":"1|1|1|1|10|5|0|0|0|0|0"}],"rws":{"main":{"v":90}}})");
+    Show(
+        R"({"next":{"action":"area"},"war":{"me":{"scm":-12}},"xp":[{"h":"1|1|1|1|10|5|0|0|0|0|0"}],"rws":{"main":{"v":90}}})");
     EXPECT_EQ(Summary->Title->Text(), "Defeat!");
     EXPECT_NE(Summary->LabelWarScore->Text().find("-12<"), std::string::npos);
     EXPECT_TRUE(Summary->PanelHeroXP->Host().IsActive());
     TapOn(20);
     EXPECT_TRUE(IsDone());
     EXPECT_FALSE(Summary->PanelLoot->Host().IsActive());
+    Played.clear();
+    Frames(20);
+    Tap(Summary->ContinueButton->Host());
+    EXPECT_EQ(Played, "old map ") << "without what it asks a winner";
 }
 
 TEST_F(PanelGameSummaryTest, ASummaryThatIsLeftEarlyDoesNotCallBack) {

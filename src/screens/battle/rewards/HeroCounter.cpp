@@ -17,13 +17,16 @@
 #include "screens/shared/InjuryPanel.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/heroes/Injuries.h"
 #include "state/heroes/RewardXP.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 #include "state/upward/GameView.h"
 
-AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, ModelAnchor, CardAnchor,
+#include <fmt/format.h>
+
+AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, Wounds, ModelAnchor, CardAnchor,
          LevelUpStatPanel, StatPopupTemplate, XPEffect, LevelUpEffect, CardSound, LevelUpDelayText,
          LevelUpDelayEffect, LevelUpDelayAnimation, LevelUpDelayStat, LevelUpDelayStat2, LevelUpDelayCard);
 
@@ -49,7 +52,10 @@ void HeroCounter::Init(std::shared_ptr<RewardXP> reward, ModelDisplay* model, Ca
     const GameHero* unit = BattleBoard::Instance().GetHero(_rewardXP->GameHeroID);
     Name->SetText(Util::ToRichText(unit ? unit->Name : record ? record->Name : "", "15"));
     InjuryPanel->Host().SetActive(false);
-    if (record) InjuryPanel->SetHero(_serverHeroCopy);
+    if (record) {
+        InjuryPanel->SetHero(_serverHeroCopy);
+        Wounds->SetText(fmt::format("Wounded: {} of {}", record->Injuries, InjuriesToRest));
+    }
     RenownBar->Host().SetActive(record != nullptr);
     if (record) RenownBar->StopAndSetXP(record->RenownXP);
     LevelBar->StopAndSetXP(_rewardXP->XPOld);

@@ -25,6 +25,7 @@ class HeroCounter : public GUIElement {
     engine::Ref<engine::Label> Name{};
     engine::Ref<GUILevelBar> LevelBar{}, RenownBar{};
     engine::Ref<::InjuryPanel> InjuryPanel{};
+    engine::Ref<engine::Label> Wounds{};  // how many, in words; shown with the panel
     Part ModelAnchor{}, CardAnchor{}, LevelUpStatPanel{};
     Part StatPopupTemplate{};
     Part XPEffect{}, LevelUpEffect{};  // 3D effects, at the hero's model

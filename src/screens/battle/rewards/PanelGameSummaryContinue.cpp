@@ -93,14 +93,14 @@ void PanelGameSummary::ClickContinue() {
     Log("clickCont");
     if (_continueAction == Way::Level && Resting::Stops(DeckOf(Player().get()).get(), Area().get())) return;
     ContinueButton->SetEnabled(false, false);  // a second tap would begin a second battle
-    LevelManager::Instance->LeaveGame([way = _continueAction, game = GameID()] {
+    LevelManager::Instance->LeaveGame([way = _continueAction, game = GameID(), hasWon = HasWon()] {
         BattleExits& exits = BattleExits::Instance();
         if (way == Way::Level)
             exits.NextBattle(game);
         else if (way == Way::War)
             exits.ShowWar();
         else if (way == Way::Area)
-            exits.ShowMap(true);
+            exits.ShowMap(hasWon);  // what it asks after a victory would mock a loser
         else
             exits.ShowHub();
     });
