@@ -126,7 +126,9 @@ std::int64_t Campaign::CompletedAreas(const Profile& profile) const {
 }
 
 int Campaign::Explored(const Profile& profile) const {
-    const auto areas = std::int64_t(_areas.Size()) - (ClanArea() == 0 ? 0 : 1);
+    const auto areas = std::ranges::count_if(_areas.AsItems(), [this](const Json& area) {
+        return area["levels"].Int() > 0 && area["id"].Int() != ClanArea();
+    });
     return int(CompletedAreas(profile) * 100 / std::max<std::int64_t>(areas, 1));
 }
 

@@ -7,7 +7,10 @@
 namespace {
 
 bool IsOfClans(const Json& area) { return area["type"].Text() == "Clan"; }
-bool IsAside(const Json& area) { return area["type"].Text() == "Side" || IsOfClans(area); }
+// The main road doesn't wait for these.
+bool IsAside(const Json& area) {
+    return area["type"].Text() == "Side" || area["type"].Text() == "Expedition" || IsOfClans(area);
+}
 
 // The player's progress in the area.
 const AreaProgress& ProgressOf(const Profile& profile, int area) {

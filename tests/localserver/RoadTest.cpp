@@ -118,6 +118,7 @@ TEST_F(OnTheRoad, WinningTheMainAreasOnceBringsTheLevelForEachNextOne) {
         }
         ASSERT_EQ(Area(id)["cpl"].Int(), 1) << area["name"].Text();
     }
+    EXPECT_FALSE(Area(13)["sg"].Text().empty()) << "the map says that the story is over";
 }
 
 TEST_F(OnTheRoad, AnAreasTextNamesTheMissingLevel) {
