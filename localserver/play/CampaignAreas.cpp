@@ -7,7 +7,7 @@
 namespace {
 
 bool IsOfClans(const Json& area) { return area["type"].Text() == "Clan"; }
-// The main road doesn't wait for these.
+// Areas beside the main road: the next main area opens without them.
 bool IsAside(const Json& area) {
     return area["type"].Text() == "Side" || area["type"].Text() == "Expedition" || IsOfClans(area);
 }

@@ -115,7 +115,8 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
         Victory::Settle(request, fight, veterans, rewards, summary, last);
     } else {
         AddTips(request, last);
-        if (where.Area > 0) summary["next"] = {{"action", "area"}};  // the map: from there he can try again
+        if (where.Area > 0)
+            summary["next"] = {{"action", "area"}};  // to the map, from where the player can try again
         Gauntlet::Score(request, fight, veterans, false);
     }
     const bool isFirst = request.Game.Campaign->IsFirst(where.Area) && where.Level == 1;

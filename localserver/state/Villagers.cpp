@@ -31,7 +31,7 @@ int Villagers::KeepOf(int userID) { return FirstKeep + StrengthOf(userID) % Keep
 
 int Villagers::StashOf(int userID) {
     constexpr int OfLevel = 20, Step = 40;
-    const int wealth = 2 * StrengthOf(userID) % 5 - 2;  // from -2 to 2
+    const int wealth = 2 * StrengthOf(userID) % 5 - 2;  // from -2 to 2, in another order than strength
     return 100 + OfLevel * LevelOf(userID) + Step * wealth;
 }
 

@@ -35,7 +35,7 @@ using Looks = std::array<int, 4>;
 struct Candidate {
     int UserID = 0;
     std::array<std::int64_t, 5> Fairness{};
-    std::array<std::int64_t, 2> Distance{};  // in score, and by the number
+    std::array<std::int64_t, 2> Distance{};  // in score; equal ones go by their number
     Looks Look{};
 };
 
@@ -98,8 +98,12 @@ Looks LooksOfVillager(int userID) {
             Villagers::StashOf(userID)};
 }
 
-int Alike(const Looks& one, const Looks& other) {
-    return std::transform_reduce(one.begin(), one.end(), other.begin(), 0, std::plus(), std::equal_to());
+int Alike(const Looks& one, const std::vector<Looks>& others) {
+    int alike = 0;
+    for (const Looks& other : others)
+        alike +=
+            std::transform_reduce(one.begin(), one.end(), other.begin(), 0, std::plus(), std::equal_to());
+    return alike;
 }
 
 // All opponents, the best first: those with a similar strength, then those that the player has not seen
@@ -128,22 +132,22 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
     return candidates;
 }
 
-// Of equally fair ones each looks as little as can be like the one before.
+// Of equally fair opponents those are offered who look the least like each other, and like the last ones.
 std::vector<Json> Offer(const Request& request, const Seen& turnedDown, const Seen& last) {
     std::vector<Json> offer;
     std::vector<Candidate> candidates = Candidates(request, turnedDown, last);
-    const auto before = std::ranges::find_if(
-        candidates, [&](const Candidate& one) { return !last.empty() && one.UserID == last.back(); });
-    Looks neighbour = before == candidates.end() ? Looks{-1, -1, -1, -1} : before->Look;
+    std::vector<Looks> offered, before;
+    for (const Candidate& one : candidates)
+        if (PlaceIn(last, one.UserID) >= 0) before.push_back(one.Look);
     while (offer.size() < Offered && !candidates.empty()) {
         const auto next = std::ranges::min_element(candidates, {}, [&](const Candidate& one) {
-            return std::tuple(one.Fairness, Alike(one.Look, neighbour), one.Distance);
+            return std::tuple(one.Fairness, Alike(one.Look, offered), Alike(one.Look, before), one.Distance);
         });
         const auto defender = People::ProfileOf(request.Game, next->UserID);
         Json stakes = Opponents::StakesOf(Standing::ScoreOf(request.Player), *defender);
         stakes["id"] = next->UserID;
         offer.push_back(std::move(stakes));
-        neighbour = next->Look;
+        offered.push_back(next->Look);
         candidates.erase(next);
     }
     return offer;

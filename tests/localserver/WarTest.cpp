@@ -1,5 +1,6 @@
 // Raids, keeps and war rankings.
 #include "Player.h"
+#include "state/Villagers.h"
 
 #include <algorithm>
 #include <memory>
@@ -208,9 +209,11 @@ TEST_F(AtWar, NoTwoOpponentsInARowLookAlike) {
         ASSERT_EQ(row.size(), 9U);
         for (std::size_t i = 1; i < row.size(); ++i) {
             if (!Villagers::IsOne(int(row[i]["uid"].Int()))) continue;  // Ann and Ben are beginners, both
-            for (const char* seen : {"di", "dsh"})
-                EXPECT_NE(row[i][seen].Text(), row[i - 1][seen].Text()) << i;
-            EXPECT_NE(row[i]["x"]["gold"].Int(), row[i - 1]["x"]["gold"].Int()) << i;
+            const Json &one = row[i], &other = row[i - 1];
+            const int alike = int(one["di"].Text() == other["di"].Text()) +
+                              int(one["dsh"].Int() == other["dsh"].Int()) +
+                              int(one["x"]["gold"].Int() == other["x"]["gold"].Int());
+            EXPECT_LE(alike, 1) << i << " at level " << level;
         }
     }
 }

@@ -253,7 +253,7 @@ void LevelProof::ReadElement(const Json& element) {
     if (element["opt"].IsList()) ReadOptions(element);
     const Json& asker = element["asks"];
     Expect(KindOf(element) != QuestionKind::Dialogue || asker.Has("hid") || asker.Has("pos"), element,
-           "nobody asks: " + element["lt"].Text());
+           "a question without a speaker (\"asks\"): " + element["lt"].Text());
     if (!asker.IsNull()) ReadElement(asker);
 }
 

@@ -54,7 +54,7 @@ class BattleStory : public engine::Upward<BattleStory> {
     // ---- questions; `options` is the server's list ----
     virtual void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
                               Choice chosen);
-    virtual void ShowHeading(const std::string& /*heading*/) {}  // of that question
+    virtual void ShowHeading(const std::string& /*heading*/) {}  // above the question that shows
     virtual void ShowDialogueInitiate(const engine::Json& options, Choice chosen);
     virtual void ShowDialogueNextLevel(const engine::Json& options, Choice chosen);
     virtual void HideDialogue() {}  // closes whichever question is open

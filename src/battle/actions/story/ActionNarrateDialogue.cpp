@@ -52,7 +52,7 @@ void ActionNarrateDialogue::ShowOptions() {
     CallLater(UntilAnswersShow, &ActionNarrateDialogue::ShowAsker);
 }
 
-// Beside the question, which has its full height only now.
+// The view leaves room for the question, which has its full height only now.
 void ActionNarrateDialogue::ShowAsker() {
     const engine::Object* asker = _asker.Find();
     if (asker && _choice.IsOpen()) BoardView::Instance().ShowSpeaker(*asker);

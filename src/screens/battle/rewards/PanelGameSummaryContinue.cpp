@@ -100,7 +100,7 @@ void PanelGameSummary::ClickContinue() {
         else if (way == Way::War)
             exits.ShowWar();
         else if (way == Way::Area)
-            exits.ShowMap(hasWon);  // what it asks after a victory would mock a loser
+            exits.ShowMap(hasWon);  // only a winner is asked for a rating
         else
             exits.ShowHub();
     });

@@ -9,7 +9,7 @@ class DialogueInterface : public DialogueBaseInterface {
     static engine::Ref<DialogueInterface> Instance;
     engine::Ref<engine::Label> LastTextLabel{};  // the question, in a frame of its own
 
-    engine::Ref<engine::Label> HeadingLabel{};  // of a question that matters more than others
+    engine::Ref<engine::Label> HeadingLabel{};  // above a great decision; hidden when it is empty
 
     void Show(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
               Choice choiceCallback);

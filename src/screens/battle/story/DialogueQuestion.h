@@ -13,7 +13,8 @@ class DialogueQuestion : public GUIElement {
   public:
     using Choice = std::function<void(int32_t)>;
 
-    std::vector<engine::Ref<engine::CanvasGroup>> InItsPlace{};  // hidden while it is asked
+    std::vector<engine::Ref<engine::CanvasGroup>>
+        InItsPlace{};  // the hand and what else is hidden during the question
 
     void ClickOption(int32_t optionID);
 
