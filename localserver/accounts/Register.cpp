@@ -57,7 +57,7 @@ Json CreateAccount(Accounts& accounts, const Call& call) {
 
 // For generated players. The request names no player: its key tells which one sent it.
 Json StartSession(Accounts& accounts, const Call& call) {
-    constexpr std::size_t LongestRequest = 1000;  // each of many keys is tried on it
+    constexpr std::size_t LongestRequest = 1000;  // bytes: its signature is checked with many keys
     const Session* session =
         call.SignedText.size() > LongestRequest
             ? nullptr

@@ -10,8 +10,9 @@
 #include <string>
 
 // The guests who are connected to the server, at all ports. Guests who keep the server waiting for a minute
-// have to go. There is always room for a new guest: first one goes who has asked nothing yet, then the
-// longest silent guest of the most crowded address. No address can take all the room.
+// are disconnected. If there is no room for a new guest, the server disconnects one who has not asked for
+// anything yet, else the longest silent guest of the most crowded address. So no address can take all the
+// room.
 class Crowd {
   public:
     using Clock = std::chrono::steady_clock;

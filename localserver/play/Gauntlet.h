@@ -19,7 +19,8 @@ Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool 
 // The best results of players and villagers in the week of `now`; empty for other areas.
 Ranking RankingOf(const World& world, int area, std::int64_t now);
 
-// The place of this result. Equal results share a place that is one lower than for a single one.
+// The place of this result. Players with equal results all get one place lower than a single one would: two
+// winners are both second.
 int PlaceOf(const Ranking& ranking, int userID, std::int64_t best);
 
 // Called at the first request of a week: gives prizes for the places of the last week, and clears all

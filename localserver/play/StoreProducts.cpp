@@ -111,9 +111,8 @@ Json Store::Sell(Request& request) const {
               {"dpl", order}}}};
 }
 
-// The lines of an order are kept in its place, for a player who asks again after a lost reply. "complete"
-// ends a purchase for good: only the player who made the order is told so, since others play on the same
-// device.
+// A settled order keeps its lines of text, for a player who asks again after a lost reply. "complete" ends a
+// purchase for good: only the player who made the order is told so, since others play on the same device.
 Json Store::Validate(Request& request) const {
     Json& orders = request.Player.Notes.Orders;
     const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");

@@ -35,7 +35,7 @@ using Looks = std::array<int, 4>;
 struct Candidate {
     int UserID = 0;
     std::array<std::int64_t, 5> Fairness{};
-    std::array<std::int64_t, 2> Distance{};  // in score; equal ones go by their number
+    std::array<std::int64_t, 2> Distance{};  // the difference in score, then the user id
     Looks Look{};
 };
 
@@ -106,8 +106,8 @@ int Alike(const Looks& one, const std::vector<Looks>& others) {
     return alike;
 }
 
-// All opponents, the best first: those with a similar strength, then those that the player has not seen
-// lately, then players before villagers.
+// All opponents, not sorted. The best have the lowest Fairness: they were not beaten or turned down lately,
+// have a similar strength, and were not seen lately; players come before villagers.
 std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
     const World& world = request.Game;
     const int score = Standing::ScoreOf(request.Player), strength = StrengthOfBest(request.Player);

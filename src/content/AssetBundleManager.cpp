@@ -327,7 +327,7 @@ bool AssetBundleManager::ClearCache() {
     return Cache().Clear();
 }
 
-// ---- what is new ------------------------------------------------------------------------------------------
+// ---- looking for new content ------------------------------------------------------------------------------
 
 // Compares with the bundles in use, not with the cache: that may hold one that was not listed at the last
 // load.

@@ -169,7 +169,7 @@ TEST_F(BoxTest, AnInputPassesItsCheckAndItsTerms) {
     box.ClickOK();
     box.ClickOK();  // a double tap
     EXPECT_EQ(Answers, (std::vector<std::string>{"Mira"}));
-    show();  // once more, as the server did not like it
+    show();  // asks again, as after a refusal by the server
     box.EnableCheckBoxTOSandPrivacy(true);
     box.ShowReason("Taken.");
     Frames(20);

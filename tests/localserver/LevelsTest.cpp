@@ -81,8 +81,8 @@ TEST(Levels, HaveNoLeaderWhoCannotMove) {
             EXPECT_FALSE(is.Has("name") && is.Has("stays") && is["side"].IsNull()) << unit << " in " << name;
 }
 
-// When a level is played again the hero may be in the party, and would be there twice. With a name of the
-// level's own the unit is left out then, with its lines.
+// When the level is played again, the hero may be in the party. If the level's unit has a name of its own,
+// the unit and its lines are left out then. With the hero's name he would be there twice.
 TEST(Levels, UseAHerosNameOnlyAfterHeHasJoined) {
     std::map<int, std::string> strangers;
     for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/heroes.json").AsItems()) {

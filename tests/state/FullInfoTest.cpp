@@ -171,7 +171,7 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
 // Gems are bought in bursts, and every second answer is late, lost or damaged, whether or not the server has
 // done what was asked.
 TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsWhateverAnswersAreLost) {
-    // The client's time runs fast in this test: the server's has to be ahead.
+    // Sets the server's clock ahead, since the client's runs fast in this test.
     Server.Control("clock", R"({"seconds":600})");
     // A refresh that overtakes the answer to a payment would load everything anew.
     Server.Control("fault", R"({"a":"infoRefresh","times":1000,"do":"body","body":"{}"})");

@@ -623,7 +623,7 @@ TEST_F(PaymentsTest, ThePlayerIsToldIfALostOrderWasNotCarriedOut) {
     server.Answer("/retry.php", {.Body = "never"});
     VaneConnector::OverrideAddress = server.Url("");
     auto* http = &engine::Object::Create("Http").Add<VaneConnectorHTTP>();
-    for (const int gems : {10, 0}) {  // the player's money shows the first one
+    for (const int gems : {10, 0}) {  // a payment changes the player's money, a free order does not
         Shown.Told.clear();
         Network->Connector = Connector;
         Pay(gems, "pack");

@@ -51,7 +51,7 @@ class TestServer {
     std::vector<ServedRequest> Requests() const;
     int OpenConnections() const;
 
-    int OpenSockets() const;  // that hear what is sent
+    int OpenSockets() const;  // WebSockets, which receive what SendText sends
 
     // WebSockets: to all that are open.
     void SendText(const std::string& text);

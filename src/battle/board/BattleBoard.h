@@ -29,7 +29,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
 
     virtual ~BattleBoard() = default;
 
-    // ---- what is on it ----
+    // ---- the battle on the board ----
     virtual bool IsLevelLoaded() const { return false; }
     virtual int32_t GameID() const { return 0; }
     virtual std::shared_ptr<ServerGame> Game() const { return {}; }
@@ -59,7 +59,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     // No further action begins while a unit holds the queue. The hold also ends when the unit is gone.
     virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
 
-    // ---- what it is told ----
+    // ---- notices to the board ----
     virtual void MoveGameUnit(GameUnit&) {}  // the hero has another tile
     // Another hero is selected: shows where he can go and whom he can strike.
     virtual void SelectHero() {}

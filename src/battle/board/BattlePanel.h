@@ -107,7 +107,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual std::vector<engine::Rect> Signs() const { return {}; }
     virtual std::optional<Music> GetMusic() { return {}; }  // the board's, else the screen's
 
-    // ---- the end ----
+    // ---- the end of the battle ----
     virtual void ShowLoadRewards(const std::string& /*text*/) {}
     virtual void ShowLoadRewardsRetry(const std::string& text, Callback retry);
     virtual void ShowContinuePanel(Callback goOn, Callback modifyDeck);

@@ -41,7 +41,7 @@ class ClientAction : public engine::Component {
     virtual bool OnActionRejected() { return false; }  // undoes what was shown; false: it cannot
     virtual void OnPerform(bool /*activeTurn*/) { ActionCompleted(); }
     virtual void OnContinue(bool /*activeTurn*/) { ActionCompleted(); }  // the server has answered a choice
-    virtual void OnSkip(bool /*activeTurn*/) {}                          // does what lasts, and shows nothing
+    virtual void OnSkip(bool /*activeTurn*/) {}  // applies lasting effects without showing them
     virtual void LogAction() {}
     // Called once, however the action ends: closes its questions, and does what must not be left undone.
     virtual void OnEnded() {}
@@ -62,7 +62,7 @@ class ClientAction : public engine::Component {
     // For taps and late steps: does nothing once the action is over.
     Callback WhilePerforming(Callback step);
 
-    // ---- the server's word ----
+    // ---- waiting for the server ----
     // Calls `then` once the server has confirmed the action: at once if it has already, never if the action
     // is refused or cancelled. After `patience` real seconds the loading fader shows.
     void WaitForServerData(Callback then, std::optional<float> patience = {});

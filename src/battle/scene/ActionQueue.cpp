@@ -147,7 +147,7 @@ void ActionQueue::EndPerforming() {
     _performing = false;
     BattlePanel& panel = BattlePanel::Instance();
     panel.ShowSkip(false);
-    engine::Destroy(*_container);  // with thousands of actions: one by one takes long
+    engine::Destroy(*_container);  // destroys all actions at once: one by one takes long for thousands
     SetUp(*_board);
     panel.ModalDisable();
     BattleStory::Instance().ClearBubbles(false);

@@ -63,7 +63,7 @@ void BattleCards::ReplaceCardInHand(const ServerCard& card) {
     PlayerHandCardUpdated.Raise(kept);
 }
 
-// ---- in play ----------------------------------------------------------------------------------------------
+// ---- cards in play ----------------------------------------------------------------------------------------
 
 BattleCards::CardPointer BattleCards::GetCardInPlay(int32_t cardID) const {
     return Find(_cardsInPlay, cardID);

@@ -21,7 +21,7 @@ class BattleLink : public engine::Referable, public LostMoves {
     struct BoardState {
         std::string Digested{};  // what the server digests too: no separators, no ids of heroes
         std::string Readable{};
-        std::string Spent{};  // what else an order changes: the turn, and who can still do something
+        std::string Spent{};  // what orders use up: the turn, moves, attacks, mana and potions
     };
     // The board that the link keeps equal to the server's.
     class Board {

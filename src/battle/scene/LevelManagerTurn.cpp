@@ -68,7 +68,7 @@ void LevelManager::ClientActionsPerformed() {
     BattlePanel::Instance().UpdateSelectInfo(false);
 }
 
-// ---- its end ----------------------------------------------------------------------------------------------
+// ---- the end of the turn ----------------------------------------------------------------------------------
 
 void LevelManager::EndTurn() {
     if (!_game || !_game->IsMyTurn() || !Choice.TurnFromCards()) return;

@@ -71,7 +71,7 @@ void CardFaceLayout::ColorAbility() {
     if (IsPicture() && _card.IsJunk) back = LightenRelative(SaturateRelative(back, -0.6f), 0.2f);
     ShowBackground(of(_isUpgraded ? _config.AbilityBackgroundUpgrade : _config.AbilityBackground), back);
 
-    // The colour of the text goes by rarity, so that of the box below it has to.
+    // The text's colour depends on the rarity, so the colour of the box below it must, too.
     const bool isPrecious = _card.Rarity >= Epic;
     const engine::Color box =
         isPrecious ? LightenRelative(dark, -0.15f) : _game.GetClassColorTextBox(_card.Class);

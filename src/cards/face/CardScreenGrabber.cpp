@@ -69,7 +69,7 @@ void CardScreenGrabber::OnCreated() {
     engine::Driver::Tell("faces", [] { return std::to_string(Instance ? Instance->DrawnFaces() : 0); });
 }
 
-// ---- a face -----------------------------------------------------------------------------------------------
+// ---- looking up a face ------------------------------------------------------------------------------------
 
 CardScreenGrabber::SpritePointer CardScreenGrabber::GetCardSprite(const ServerCard& card) {
     const std::string key = KeyOf(card);
@@ -128,7 +128,7 @@ std::shared_ptr<engine::Texture> CardScreenGrabber::GetCardTexture(const ServerC
     return std::make_shared<engine::Texture>(target->Read(), engine::TextureFilter::Smooth);
 }
 
-// ---- in advance -------------------------------------------------------------------------------------------
+// ---- faces that are drawn in advance ----------------------------------------------------------------------
 
 void CardScreenGrabber::EnqueueCards(const RecordList<ServerCard>& cards) {
     for (const auto& card : cards) {

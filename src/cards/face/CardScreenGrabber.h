@@ -30,7 +30,7 @@ class CardScreenGrabber : public engine::Component {
     static engine::Ref<CardScreenGrabber> Instance;
 
     engine::Ref<engine::Camera> Cam{};   // switched off: it draws when it is asked
-    engine::Ref<engine::Canvas> Canv{};  // switched on only for that
+    engine::Ref<engine::Canvas> Canv{};  // switched on only to draw a face
     engine::Ref<engine::Object> CardTemplate{};
     bool MarkUncachedCards = false;
 
@@ -47,7 +47,7 @@ class CardScreenGrabber : public engine::Component {
   private:
     struct Face {
         SpritePointer Picture{};
-        uint64_t Asked = 0;  // number of the last question for it
+        uint64_t Asked = 0;  // the higher, the later it was last used
     };
     SpritePointer Find(const ServerCard& card, const std::string& key);
     SpritePointer DrawFace(const ServerCard& card);

@@ -80,5 +80,6 @@ class ModalCardList : public FadingBox {
     std::shared_ptr<ServerCard> _read{};  // in large
     bool _picked = false;                 // a card is being cast: nothing else counts
     std::function<void(GUICard*)> _selectSingleCardCallback{};
-    std::string _ownTextLeft{}, _ownTextRight{}, _ownTextSkip{};  // of the clan panel
+    // The layout's texts for the buttons of the clan panel.
+    std::string _ownTextLeft{}, _ownTextRight{}, _ownTextSkip{};
 };

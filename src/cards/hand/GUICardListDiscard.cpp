@@ -67,7 +67,7 @@ void GUICardListDiscard::DisplayDone() {
     if (done) done();
 }
 
-// ---- which cards ----
+// ---- finding the cards ----
 
 // Finds one card for each discarded record, even if several have the same id.
 std::vector<engine::Ref<GUICard>> GUICardListDiscard::FindInHand() const {
@@ -92,7 +92,7 @@ std::vector<engine::Ref<GUICard>> GUICardListDiscard::ShowOnDisplay() {
     return {cards.begin(), cards.end()};
 }
 
-// ---- they shatter ----
+// ---- the animation ----
 
 void GUICardListDiscard::LiftOutOfHand(GUICard& card) const {
     card.Content->Rect()->SetPivot({0.5f, 0.5f});

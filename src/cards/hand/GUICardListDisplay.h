@@ -58,7 +58,7 @@ class GUICardListDisplay : public GUICardList {
 
     // ---- beside the board ----
     void MoveToShowTarget(const engine::Object* target);  // none: back to the middle
-    void StepAside(float way);                            // from there, to the right
+    void StepAside(float way);  // moves the whole display so far to the right of its usual place
     void DisplayGlowLines(engine::Object* target, const std::string& color = {});
     void HideGlowLines();
     void PlayKillTrigger();

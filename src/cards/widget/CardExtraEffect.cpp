@@ -57,8 +57,8 @@ void CardExtraEffect::AnimationDone() {
 
 void CardExtraEffect::Play(std::string_view trigger, Callback middle, Callback complete) {
     ++_plays;
-    _end.Come();     // of the play before
-    _end.Release();  // of one that its callbacks have begun
+    _end.Come();     // ends the play before this one
+    _end.Release();  // ends a play that those callbacks have begun
     _callbacks = std::make_shared<Callbacks>(Callbacks{std::move(middle), std::move(complete)});
     _end.Begin(Animator.Get(), trigger, [callbacks = _callbacks] { callbacks->ComeAll(); });
 }

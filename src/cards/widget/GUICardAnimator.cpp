@@ -111,7 +111,7 @@ void GUICardAnimator::ResetCastGlow() {
     if (CastGlow) CastGlow->SetColor(CastGlowBaseGlow);
 }
 
-// ---- how it lies ----
+// ---- the card's side, size and place ----
 
 bool GUICardAnimator::ShowsFace() const {
     return _animator && _animator->HasParameter("Faceup") ? _animator->GetBool("Faceup") : IsFaceUp;

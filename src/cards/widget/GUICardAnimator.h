@@ -55,14 +55,14 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     void PlayCastCardShort(bool realCastSound = false, Callback done = {});
     void PlayPopIn(Callback done = {});
     void PlayPopOut(Callback done = {});
-    void PlayFadeOut();  // the end of a play that it cuts short comes after it
+    void PlayFadeOut();  // an animation that it interrupts calls back after the fade
     void PlaySlideFromRight(Callback done = {});
     void PlayPlace(float effectScale = 1, Callback done = {});
     void PlayShatter(Callback done = {}, bool blue = false);
     void PlayShatter2(Callback done = {});
     void PlayToHand(Callback done = {});
 
-    // ---- how it lies ----
+    // ---- the card's side, size and place ----
     void ShowFaceUp(bool faceUp);
     void FlipCard();
     void Enlarge(bool enlarge);
@@ -85,7 +85,7 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     void AdjustFloatSpeed(float speed);
     void SetAnimateLevel(AnimateLevel level);
     void Enable(bool enable);
-    void Remove();  // for good: the card stands still
+    void Remove();  // destroys the animator: the card never moves again
     GUICard* ParentGUICard();
 
     // ---- called by clips and states ----

@@ -18,7 +18,7 @@ class MovementEnd {
     void Come();     // the animation is over
     void Look();     // the animator may stand still: then calls back in the next frames
     void Abort();    // breaks it off: calls back in the next frame, if no newer one begins
-    void Release();  // the same, even if a newer one begins
+    void Release();  // the same, but calls back even if a newer one begins
 
   private:
     struct Movement;

@@ -271,7 +271,7 @@ Routine AnswerStale() {
     Answer(fmt::format("ok {} {}", stale, frames));
 }
 
-// Sends the event that the system sends when the player does it.
+// Sends the event that the system sends when the player minimises or restores the window.
 void TellWindow(uint8_t event) {
     SDL_Event told{};
     told.type = SDL_WINDOWEVENT;

@@ -85,7 +85,7 @@ void ForgetUnusedAssets() {
         for (const auto& forget : Forgetful()) forgot |= forget();
     }
 #ifdef __GLIBC__
-    ::malloc_trim(0);  // what was freed between living things goes back to the system too
+    ::malloc_trim(0);  // also returns freed memory between used blocks to the system
 #endif
 }
 

@@ -272,7 +272,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
     std::unique_ptr<PlainStream> _plain{};
     std::unique_ptr<SecureStream> _secure{};
     std::deque<std::string> _outgoing{};
-    std::shared_ptr<void> _answer = Answers::Await();  // to the opening, the last text or the end
+    std::shared_ptr<void> _answer = Answers::Await();  // held while an answer is due
     int _asked = 0;                                    // texts and closings that were sent
     websocket::close_reason _reason{};
     bool _isOpen = false;

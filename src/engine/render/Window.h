@@ -48,7 +48,7 @@ class Window {
 
     // From a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
-    Rect ToWindow(const Rect& pixels) const;  // and back: its least corner is the upper left one
+    Rect ToWindow(const Rect& pixels) const;  // the reverse: `Min` is the upper left corner
     void SystemResized();                     // after the player has resized the window
     // draws the next frame in any case: the system may have lost the last one
     void Uncover() { _shown.reset(); }
@@ -66,7 +66,7 @@ class Window {
     bool SavePng(const std::string& file);
 
     int DrawnFrames() const { return _drawnFrames; }
-    Bitmap ReadShown() const;  // what was drawn last; only off screen does the system keep it
+    Bitmap ReadShown() const;  // what was drawn last; only valid off screen
 
   private:
     Window();

@@ -76,7 +76,7 @@ const Face& Font::For(std::u32string_view letter, FontCut cut) const {
 
 const Face& Font::Search(std::u32string_view letter, FontCut cut) const {
     if (HasAll(Main(cut), letter)) return Main(cut);
-    // A title face is bold by itself: what it lacks is shown in bold too.
+    // A title face is bold already, so characters that it lacks are shown in bold, too.
     const bool isText = _faces[0] == _faces[1] ? false : !cut.Bold;
     std::vector<std::string> files{Families[0].Files[Index({!isText, cut.Italic})]};
     const auto addCuts = [&](const std::string& name, const char* ending) {

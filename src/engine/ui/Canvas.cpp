@@ -93,7 +93,7 @@ void Canvas::FitAll() {
     for (Canvas* canvas : canvases) canvas->Fit();
 }
 
-// ---- what is on it ----------------------------------------------------------------------------------------
+// ---- its graphics -----------------------------------------------------------------------------------------
 
 void Canvas::Collect() {
     const uint64_t version = World::Instance().TreeVersion();

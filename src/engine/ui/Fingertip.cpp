@@ -13,8 +13,8 @@ namespace engine {
 
 namespace {
 
-constexpr float Points = 44, PointsOfAScreen = 385;  // a phone held across
-constexpr float KeptPart = 0.8f;  // of the way from a control's middle to that of one which lies on it
+constexpr float Points = 44, PointsOfAScreen = 385;  // a fingertip, and the height of a phone held across
+constexpr float KeptPart = 0.8f;  // makes a control that lies on a larger one count as nearer to the finger
 
 std::vector<Ref<Control>> controls;
 

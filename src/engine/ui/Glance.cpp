@@ -20,7 +20,7 @@ namespace {
 constexpr double Reaction = 0.3;     // seconds that a player takes to react to something new
 constexpr double SecondThought = 1;  // seconds before a tap counts for what has come under the finger
 constexpr double Blink = 0.1;        // seconds between two looks at what lies around the last tap
-constexpr float SamePlace = 0.125f;  // inches between two taps that were meant for one thing
+constexpr float SamePlace = 0.125f;  // inches: taps no farther apart are meant for the same thing
 constexpr double Always = -SecondThought;
 
 // The widget that would get a tap, and the effect of the tap.

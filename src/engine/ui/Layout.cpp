@@ -281,7 +281,7 @@ void FitSize::Fit() {
     _fittedSize = rect->Size();
 }
 
-// ---- when -------------------------------------------------------------------------------------------------
+// ---- when layouts are done --------------------------------------------------------------------------------
 
 void Layout::MarkDirty(Object& widget) {
     if (widget.Get<FitSize>()) dirty.emplace_back(widget);

@@ -9,7 +9,7 @@ struct Shaking {
     glm::vec3 Distance{0.05F, 0.1F, 0.05F};
     glm::vec3 Rotation{1, 0.5F, 0.5F};  // degrees
     float Speed = 60;                   // tenths of a shake in a second
-    float Decrease = 0.5F;              // what is left of it each time
+    float Decrease = 0.5F;              // factor from one shake to the next
     int32_t Shakes = 8;
 };
 

@@ -19,7 +19,7 @@ class AudioRepeater : public engine::Component {
     engine::Routine Play();
 };
 
-// Plays the source of its object, or below, some time after it appears.
+// Plays the audio source on or below its object, `Delay` seconds after the object appears.
 class AudioSourceExpanded : public engine::Component {
   public:
     bool PlayOnAwake = false;

@@ -23,7 +23,7 @@ void FadingBox::ForgetWaiting(const std::function<bool(const std::string& questi
     std::erase_if(_waiting, [&](const Waiting& one) { return isMeant(one.Question); });
 }
 
-// A frame later: the answer comes first, and what it opens.
+// Waits for a frame, as the player's answer may open another box first.
 void FadingBox::LetNextCome() {
     if (_waiting.empty()) return;
     engine::Completions::Post([self = engine::Ref(*this)] {
@@ -38,7 +38,7 @@ void FadingBox::ShowNext() {
     next.Show();
 }
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- fading in and out ------------------------------------------------------------------------------------
 
 void FadingBox::TakeFader() { _fader = Host().Get<UIFader>(); }
 

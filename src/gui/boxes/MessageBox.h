@@ -23,7 +23,7 @@ class MessageBox : public FadingBox {
         bool ShowOKButton = true;
         bool RequireOKLongPress = false;
         bool SizeTall = false;
-        bool IsNotice = false;  // nothing is asked: both ways out mean the same
+        bool IsNotice = false;  // asks nothing: OK and back do the same
         // The session ends with this message: it replaces all other questions, and nothing lies over it.
         bool IsLast = false;
     };

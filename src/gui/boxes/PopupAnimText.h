@@ -29,7 +29,7 @@ class PopupAnimText : public engine::Component {
     void Init(const std::string& text, const std::string& subText);
     void StartAnimation();
     void SetColor(const engine::Color& color);
-    void AnimationDone();  // called by the last state, with PopUpTextDone
+    void AnimationDone();  // called when the animation reaches its last state
 
     void OnDisabled() override;
 

@@ -74,7 +74,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void SwitchToChildDone();
 
     void ChangeUIResolution();
-    // Shows a banner that goes by itself. Several follow each other, for 2 seconds at least.
+    // Shows a banner that disappears after its time. If others follow, it shows for 2 seconds at least.
     void ShowConnectionError(const std::string& text);
 
     void OnCreated() override;

@@ -225,7 +225,7 @@ void GUIScreen::CallBackHide() {
 }
 
 void GUIScreen::HideAnimationDone() {
-    if (_hideAnimationRuns) EndHide(true);  // else it has gone with its parent before
+    if (_hideAnimationRuns) EndHide(true);  // else it was hidden with its parent already
 }
 
 void GUIScreen::EndHide(bool wasVisible) {

@@ -11,7 +11,7 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// A short text over a screen that goes by itself.
+// A short text over a screen. It disappears after its time.
 class InGameMessage : public GUIElement {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};

@@ -42,5 +42,6 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     virtual void RequestEnded() {}
     virtual void ShowMessage(const Message&) {}
     virtual void Ask(const Question&) {}
-    virtual void ShowConnectionError(const std::string& /*text*/) {}  // a banner that goes by itself
+    // A banner that disappears after its time.
+    virtual void ShowConnectionError(const std::string& /*text*/) {}
 };

@@ -123,7 +123,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
 
     void CancelRequest();
 
-    // ---- one request a key ----
+    // ---- one request at a time for each key ----
     static bool SyncLock(const std::string& key);
     static bool IsSyncLocked(const std::string& key);
     bool TakeSyncLock();  // false while another request holds its key

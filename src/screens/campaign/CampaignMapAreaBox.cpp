@@ -174,7 +174,7 @@ void CampaignMapAreaBox::ShowRequiredCard() {
                                           GameManager::Campaign()->GetCardCount(card->CardID), card->Number));
 }
 
-// ---- what else there is to see ----------------------------------------------------------------------------
+// ---- details ----------------------------------------------------------------------------------------------
 
 void CampaignMapAreaBox::ClickRankBadge() {
     engine::LogInfo("CLICK RANKS");

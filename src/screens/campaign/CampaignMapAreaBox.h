@@ -34,7 +34,7 @@ class CampaignMapAreaBox : public GUIScreen {
     std::shared_ptr<ServerArea> Area{};
     std::shared_ptr<Timer> AreaTimer{};  // until the area closes, or the clan's time is up; or none
 
-    // ---- set in the layout; a label is hidden by its parent ----
+    // ---- set in the layout; to hide a label, hide its parent ----
     ImagePart TitleBanner{}, TextBackground{};
     LabelPart Title{}, Subtitle{}, Text{}, LabelBelowHint{}, LabelExplored{}, LabelDeckSize{}, TimerLabel{};
     LabelPart LabelLevelTitle{}, LabelLevel{}, RelicLabel{}, LabelWay{};

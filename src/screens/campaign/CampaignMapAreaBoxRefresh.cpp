@@ -114,7 +114,7 @@ void CampaignMapAreaBox::RefreshChallenges() {
         "icon.");
 }
 
-// ---- words ------------------------------------------------------------------------------------------------
+// ---- texts ------------------------------------------------------------------------------------------------
 
 std::string CampaignMapAreaBox::SubtitleText() const {
     if (_selectedChallenge)

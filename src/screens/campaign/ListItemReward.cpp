@@ -90,7 +90,7 @@ void ListItemReward::UpdateCardInfo(GUICard& card) {
     const int32_t amount = card.Card ? card.Card->Number : 0;
     ShowCardAmount(card, amount);
     card.SetEnabled(amount > 0);
-    // Glows like the cards of a pack, as a tap takes it.
+    // Glows like the cards of a pack, since a tap claims the reward.
     using Glow = CardGlowManager;
     card.GlowManager->SetGlowStyle(Glow::GlowColorOption::Gold, Glow::GlowAnimationOption::Fast, 1);
     card.SetGlowing(amount > 0);

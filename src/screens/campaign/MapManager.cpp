@@ -171,7 +171,7 @@ void MapManager::OnLateFrame() {
         if (marker) marker->ShowWithin(sight);
 }
 
-// ---- what is new ------------------------------------------------------------------------------------------
+// ---- revealing new areas ----------------------------------------------------------------------------------
 
 void MapManager::RevealAreas(Callback revealed) {
     _revealed = std::move(revealed);

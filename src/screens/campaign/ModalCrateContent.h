@@ -26,17 +26,17 @@ class ModalCrateContent : public FadingBox {
     using CardPointer = std::shared_ptr<ServerCard>;
     static engine::Ref<ModalCrateContent> Instance;
 
-    // ---- set in the layout; a label is hidden by its parent, unless said otherwise ----
+    // ---- set in the layout; to hide a label, hide its parent, unless said otherwise ----
     std::shared_ptr<engine::Sound> SoundShow{};
     Part SlotTemplate{}, SlotsContainer{};  // of a crate
     LabelPart TitleLabel{};
     engine::Ref<engine::Image> TitleImage{};
-    LabelPart Message{};  // explains the reward of a clan quest; hidden by itself
+    LabelPart Message{};  // explains the reward of a clan quest; is hidden without its parent
     Part Background{};    // of a pack, or of a crate that is shown as one
     LabelPart TitlePackLabel{}, SubTitlePackLabel{};
     LabelPart MessagePack{}, MessagePackCustom{};
     engine::Ref<GUICardRotator> CardListRotate{};
-    LabelPart RatesInfoLabel{};            // hidden by itself; its parent holds the rates
+    LabelPart RatesInfoLabel{};            // is hidden without its parent, which holds the rates
     std::vector<LabelPart> RatesLabels{};  // one a row; a row is hidden with its label
 
     void Show(const CardPointer& card);  // does nothing for a pack that the rules do not list

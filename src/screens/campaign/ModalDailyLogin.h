@@ -27,7 +27,7 @@ class ModalDailyLogin : public FadingBox {
     engine::Ref<engine::Object> RewardAnchor{}, ClaimButton{};
     engine::Ref<engine::Object> WayOn{};                     // says that a tap closes the box
     std::vector<engine::Ref<engine::Animator>> GlowKnobs{};  // one a day
-    engine::Ref<engine::Slider> GlowSlider{};                // joins them
+    engine::Ref<engine::Slider> GlowSlider{};                // the line between the knobs
     engine::Ref<engine::Label> LabelInfo{};
     std::shared_ptr<engine::Sound> SoundShow{}, SoundProgress{}, SoundFull{};
 

@@ -110,7 +110,7 @@ void PanelCampaignMap::StopHoldDown() {
     if (_interactable) MapManager::Instance->StopHoldDown();
 }
 
-// ---- what comes up by itself ------------------------------------------------------------------------------
+// ---- boxes that open without a tap ------------------------------------------------------------------------
 
 void PanelCampaignMap::OnTimerEachSecond() {
     if (!IsVisible() || !MapManager::Instance) return;

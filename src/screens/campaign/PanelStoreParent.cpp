@@ -40,7 +40,7 @@ void LookAtShelves(const VanePackage& refused) {
 
 }  // namespace
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- opening and closing ----------------------------------------------------------------------------------
 
 void PanelStoreParent::OnAwake() {
     if (!engine::BecomeInstance(*this)) return;

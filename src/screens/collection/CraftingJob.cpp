@@ -66,7 +66,7 @@ bool CraftingJob::IsIdle() const {
     return job && job->Status == JobStatus::Idle;
 }
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- opening and refreshing -------------------------------------------------------------------------------
 
 void CraftingJob::DoStart() {
     if (!EmptySlotCard) EmptySlotCard = MakePlaceholder("<size=+25>Craft\nComponent</size>");
@@ -171,7 +171,7 @@ void CraftingJob::CraftingJobUpdated(Record& job, int32_t slot, JobStatus before
     RefreshEffects(false);
 }
 
-// ---- laying in and taking out -----------------------------------------------------------------------------
+// ---- adding and removing cards ----------------------------------------------------------------------------
 
 void CraftingJob::SetCraftType(JobType type) {
     if (!IsIdle()) return;

@@ -34,7 +34,7 @@ class CraftingJob : public GUIElement {
     using Record = ::ServerCraftingJob;
     static constexpr int32_t CopiesToUpgrade = 3;
 
-    // ---- set in the layout; a label is hidden by its parent ----
+    // ---- set in the layout; to hide a label, hide its parent ----
     int32_t Slot = 0;  // all but the first belong to the premium account
     Part CardTemplate{};
     std::vector<Part> AnchorPoints{};

@@ -97,7 +97,7 @@ void CraftingJob::RefreshScreen(bool animate) {
     screen.RefreshCardCounts();
 }
 
-// ---- beginning --------------------------------------------------------------------------------------------
+// ---- starting a job ---------------------------------------------------------------------------------------
 
 void CraftingJob::StartCrafting(bool skipConfirm) {
     if (IsLocked()) {
@@ -257,7 +257,7 @@ void CraftingJob::SkipReceived(VanePackage& reply) {
     CurrencyBar::Instance().RefreshCurrencies();
 }
 
-// ---- more of the same -------------------------------------------------------------------------------------
+// ---- more copies of the same card -------------------------------------------------------------------------
 
 void CraftingJob::ClickAdd() {
     const auto job = ServerCraftingJob();
@@ -312,7 +312,7 @@ void CraftingJob::IncreaseReceived(VanePackage& reply) {
     PanelCrafting::Instance->RefreshCounters(true);
 }
 
-// ---- refused ----------------------------------------------------------------------------------------------
+// ---- refusals ---------------------------------------------------------------------------------------------
 
 void CraftingJob::CraftingReceivedError(VanePackage& package) {
     TakeBackRaises();  // they were based on the refused order

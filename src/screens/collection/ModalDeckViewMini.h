@@ -16,7 +16,7 @@ class ModalDeckViewMini : public GUIElement, public IGUIModalScreen {
     static engine::Ref<ModalDeckViewMini> Instance;
 
     // ---- set in the layout ----
-    engine::Ref<engine::Label> FullDeckNameLabel{};                // hidden by its parent
+    engine::Ref<engine::Label> FullDeckNameLabel{};                // to hide it, hide its parent
     std::vector<engine::Ref<engine::Label>> FullDeckNameLabels{};  // by hero
     engine::Ref<engine::Object> FullDeckCardsContainer{};          // gets a row for each card
     engine::Ref<engine::Object> FullDeckGearContainer{};           // has two rows for each hero

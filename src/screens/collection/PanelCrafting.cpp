@@ -67,7 +67,7 @@ void PanelCrafting::OnStart() {
     ScreenCardList->OnHideScreen.Add(this, [this](bool) { OnHideCardScreen(); });
 }
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- opening and closing ----------------------------------------------------------------------------------
 
 void PanelCrafting::ShowPotions() {
     GUIScreen* current = CurrentActiveScreen();
@@ -158,7 +158,7 @@ void PanelCrafting::ClickDismantleSelectAuto() {
     RefreshCards();
 }
 
-// ---- the places -------------------------------------------------------------------------------------------
+// ---- the jobs ---------------------------------------------------------------------------------------------
 
 void PanelCrafting::CraftTypeChanged() {
     for (const auto& job : CraftingJobs) job->RefreshOnMainScreenChange();

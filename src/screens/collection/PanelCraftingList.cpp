@@ -57,7 +57,7 @@ ScrollListFilter& PanelCrafting::Filter() const {
     return dynamic_cast<ScrollListFilter&>(*CardList->Filter());
 }
 
-// ---- what there is ----------------------------------------------------------------------------------------
+// ---- the cards for each mode ------------------------------------------------------------------------------
 
 PanelCrafting::CardPointers PanelCrafting::OwnedCards(
     const std::function<bool(const ServerCard&)>& wanted) const {

@@ -60,7 +60,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     LabelPart NoCards{};  // why the list is empty
     std::shared_ptr<engine::Sound> SelectCardSound{};
     engine::Ref<UIFader> ButtonPanel{};                     // is put onto the selected card
-    LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // the second one is hidden by its parent
+    LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // to hide the second one, hide its parent
     engine::Ref<GUIButton> ButtonAdd{}, ButtonRemove{};
     Part TooltipContainer{};
     engine::Ref<PopupAnimText> TooltipTemplate{};

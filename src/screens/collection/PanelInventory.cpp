@@ -82,7 +82,7 @@ void PanelInventory::OnShow(bool) {
         ShowCardsAbility();
 }
 
-// A card may have been used up in a box, or come back from a refusal.
+// A box may have used up a card, or given it back after a refusal.
 void PanelInventory::AllModalClosed() { CardList->RefreshItems(); }
 
 // ---- kinds ------------------------------------------------------------------------------------------------

@@ -76,7 +76,7 @@ void SubPanelEquipment::DoStart() {
     GearFilterRarity->OnFilterChanged.Add(this, [this] { RefreshCurrentCardList(); });
 }
 
-// ---- the places -------------------------------------------------------------------------------------------
+// ---- the slots --------------------------------------------------------------------------------------------
 
 void SubPanelEquipment::Show(std::shared_ptr<ServerDeck> deck) {
     if (!_guiCards[0]) MakeSlotCards();

@@ -32,9 +32,9 @@ class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
     Part ButtonConsume{};
     Part PanelExtraInfo{};
     engine::Ref<engine::LayoutGroup> PanelExtraInfoLayout{};
-    LabelPart PanelExtraInfoTitle{}, ExtraInfoTextGeneral{};  // the second one is hidden by its parent
+    LabelPart PanelExtraInfoTitle{}, ExtraInfoTextGeneral{};  // to hide the second one, hide its parent
     Part PanelExtraInfoBattlefieldGold{}, PanelExtraInfoBattlefieldBanner{};
-    // each is hidden by its parent
+    // to hide one, hide its parent
     LabelPart PanelExtraInfoBattlefieldAlly{}, PanelExtraInfoBattlefieldLandmark{};
     Part CardRecipeContainer{};
     std::vector<Part> CardRecipeAnchors{};

@@ -196,7 +196,7 @@ void PackCards::Celebrate(GUICard& card) {
     _breathEnd = engine::Clock::Time() + Breath;
 }
 
-// ---- the end ----------------------------------------------------------------------------------------------
+// ---- closing ----------------------------------------------------------------------------------------------
 
 void PackCards::EnableDoneButton() { ButtonContinue->SetEnabled(true, true); }
 

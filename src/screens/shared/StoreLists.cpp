@@ -168,7 +168,7 @@ void StoreLists::RefreshAllDynamicContent() {
             for (GUICard* card : list->GetCards()) card->RefreshDynamicValues();
 }
 
-// ---- what became of a purchase ----------------------------------------------------------------------------
+// ---- answers to purchases ---------------------------------------------------------------------------------
 
 void StoreLists::CardBought(const std::string& listIdentifier, int32_t slot, const Cards& cards) {
     if (GUICardList* list = FindList(listIdentifier)) CardBought(*list, slot, cards);

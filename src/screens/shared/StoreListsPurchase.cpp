@@ -87,7 +87,7 @@ void StoreLists::ClickCard(GUICardList& list, ListItem& item, bool promptOK) {
     if (promptOK || !AskFirst(list, *card)) Buy(list, *card);
 }
 
-// ---- may he, and does he want to? -------------------------------------------------------------------------
+// ---- checks and questions before a purchase ---------------------------------------------------------------
 
 bool StoreLists::CanPay(const ServerCard& offer) const {
     if (offer.IsFree()) return true;
@@ -236,7 +236,7 @@ void StoreLists::HandOutOneOfMany(GUICard& card, VanePackage& package) {
     card.Refresh();
 }
 
-// ---- on its way to the owner ------------------------------------------------------------------------------
+// ---- handing purchases to the shop ------------------------------------------------------------------------
 
 // Waits for further taps, and until the shop is done with another purchase.
 engine::Routine StoreLists::SendLater(Purchase waiting) {
@@ -265,7 +265,7 @@ void StoreLists::HandOver(const Purchase& purchase) {
     if (BuyCardCallback) BuyCardCallback(purchase);
 }
 
-// ---- taken back -------------------------------------------------------------------------------------------
+// ---- undoing a purchase -----------------------------------------------------------------------------------
 
 void StoreLists::TakeBackWaiting() {
     for (const Purchase& one : std::exchange(_currentTransactions, {})) TakeBack(*one->Package, *one);

@@ -140,7 +140,7 @@ void ServerArea::UpdatePillageTimer(const engine::Json& pillage) {
     PillageTimer = Countdown(pillage["a" + std::to_string(AreaID)].Float());
 }
 
-// ---- what follows from it ----
+// ---- values derived from the record ----
 
 std::string ServerArea::CompletedPercent() const {
     if (CurrentLevelOrder < 1 || LevelCount < 1) return "0%";

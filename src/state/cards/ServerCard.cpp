@@ -83,7 +83,7 @@ void ServerCard::CopyFrom(const ServerCard& card) {
     _mods = card._mods;
 }
 
-// ---- what follows from it ----
+// ---- values derived from the record ----
 
 bool ServerCard::IsRealCardType() const {
     using enum CardMainType;

@@ -106,7 +106,7 @@ class ServerCard : public IJSONSerializable {
     bool Craftable = false;
     std::string NumberString{};
 
-    // ---- what is on it ----
+    // ---- name, picture and texts ----
     std::string Name{};
     std::string Image{};
     std::string ImageRemote{};  // of a product

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char *Of = "of", *Message = "msg", *Description = "desc", *Invite = "invite",
                      *Score = "reqWarScore", *Hero = "heroid";
-constexpr const char* WrittenOver = "CLANMSG";  // the refusal's text is what stands there now
+constexpr const char* WrittenOver = "CLANMSG";  // the refusal's text is the other member's message
 
 // As requests name them.
 Setting::Fields Write(const std::string& clan, const ClanEdits::Rules& rules) {

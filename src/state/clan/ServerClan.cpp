@@ -97,7 +97,7 @@ void ServerClan::TellWarRanking() const {
     quests->WarEventClan->Rank = quests->WarEventClan->RankShow = WarRank > 0 ? WarRank : -1;
 }
 
-// ---- who may what ----
+// ---- ranks and rights ----
 
 std::string ServerClan::GetRank(int32_t user) const {
     const auto member = Members.Get(user == -1 ? VaneNetwork::GetUserID() : user);

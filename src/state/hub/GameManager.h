@@ -69,7 +69,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     bool TestMode = false;                   // the server counts this player as a tester
     ::Payments Payments{*this};
 
-    // ---- what has arrived ----
+    // ---- data that the server has sent ----
     bool InfoLoaded = false, RulesLoaded = false, CraftLoaded = false;
     bool ReadyToPlay() const { return InfoLoaded && RulesLoaded && CraftLoaded; }
     engine::Event<> OnInfoLoaded{};  // some of it: see ReadyToPlay

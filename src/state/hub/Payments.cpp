@@ -19,8 +19,8 @@ namespace {
 
 constexpr double SecondsToLookAgain = 12;
 constexpr double SecondsToProof = 1;  // any success within this time proves that the server knows the session
-constexpr int MostRefused = 3;        // loads in a row, each of which was repeated
-constexpr size_t MostInDoubt = 8;     // payments: each set of them is tried
+constexpr int MostRefused = 3;        // failed loads in a row after which the session is in doubt
+constexpr size_t MostInDoubt = 8;  // payments: all combinations of them are compared with the server's money
 constexpr auto NotDone = "Your last action has not gone through yet.";
 
 // The purse less those payments whose bit is in the set.

@@ -166,7 +166,7 @@ void GameOptions::SetDebugLog() {
     engine::DevicePreferences().Save();
 }
 
-// ---- what they change -------------------------------------------------------------------------------------
+// ---- effects of the options -------------------------------------------------------------------------------
 
 void GameOptions::UpdateAudioSettings() {
     if (!MusicManager::Instance) return;

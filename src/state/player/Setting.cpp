@@ -108,7 +108,7 @@ void Setting::LetGo() {
     Keep();
 }
 
-// ---- what he sets, and what the server tells --------------------------------------------------------------
+// ---- the player's edits, and the server's values ----------------------------------------------------------
 
 void Setting::Learn(Fields now) {
     Restore();
@@ -204,7 +204,7 @@ void Setting::Tell(const std::string& text) const {
     if (GameManager::Instance) GameManager::Instance->Tell({.Title = _ways.Title, .Text = text});
 }
 
-// ---- the order --------------------------------------------------------------------------------------------
+// ---- the request ------------------------------------------------------------------------------------------
 
 void Setting::Send() {
     if (!IsEdited() || !GameManager::Instance) return;

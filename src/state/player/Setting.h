@@ -38,7 +38,7 @@ class Setting {
         // Merges two changes of one field; without this function the server's value stands.
         std::function<Choice(const std::string& before, const std::string& wanted, const std::string& now)>
             Merge{};
-        // Whether the server's value `told` is the one that `sent` becomes there.
+        // Whether the server's value `told` means the same as `sent`, though it is written differently.
         std::function<bool(const std::string& sent, const std::string& told)> IsSame{};
         std::function<Refusal(const VanePackage& refused, const Fields& sent)> Explain{};
     };

@@ -108,7 +108,7 @@ class BattleActionsTest : public HubTest {
         Board->Stand(reply);
     }
 
-    // ---- what happens ----
+    // ---- playing actions ----
     static engine::Json List(const std::string& elements) {
         return engine::Json::Parse(R"({"actions":[)" + elements + "]}");
     }

@@ -220,7 +220,7 @@ TEST_F(GUICardTest, WonGoldReachesTheBarOnceWhateverBecomesOfTheCard) {
     }
 }
 
-// ---- use again ----
+// ---- widgets that are used again ----
 
 class Note : public HookIn {
   public:

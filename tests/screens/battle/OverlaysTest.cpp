@@ -128,7 +128,7 @@ TEST_F(OverlaysTest, FramesShowTheRarityOfADefendersGear) {
     };
     wear(CardSubType::Weapon, RarityType::Mythic, 4);
     wear(CardSubType::Armor, RarityType::Common, 4);
-    wear(CardSubType::Armor, RarityType::Epic, 9);  // somebody else's
+    wear(CardSubType::Armor, RarityType::Epic, 9);  // worn by another hero
     BattleBoard::Use(&board);
     auto& hero = engine::Object::Create("Hero").Add<GameHero>();
     hero.HeroID = 4;

@@ -278,7 +278,7 @@ TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
         selected->Select();
         Tap(ThePanel->PlayerCardList->GetCards().front()->Host());
         EXPECT_EQ(ThePanel->DisplayCard->DisplayType, selected == &archer ? Type::Cast : Type::Info);
-        Tap(glm::vec2{960, 1000});  // beside it
+        Tap(glm::vec2{960, 1000});  // beside the card
         EXPECT_FALSE(ThePanel->DisplayCard->Visible());
     }
     archer.Select();
@@ -360,7 +360,7 @@ TEST_F(PanelInGameTest, TapsThatHurryCardsAlongOrderNothingAfterThem) {
     ThePanel->ModalEnable({}, 0);
     Tap(grass);
     Frames(10);
-    ThePanel->ModalDisable();  // by itself
+    ThePanel->ModalDisable();  // the battle goes on without a tap
     for (const auto& [pause, isOpen] : {std::pair(0.4, true), {0.8, false}}) {
         Frames(1, pause);
         Poke(grass);

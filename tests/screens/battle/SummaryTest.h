@@ -51,7 +51,7 @@ class SummaryTest : public BoardTest {
         Summary->Show();
         Frames(10);
     }
-    // For another battle, which ends as this one did.
+    // Leaves the battle, and fills the board with another one that ends in the same way.
     void Leave() {
         Board->LeaveGame([] {});
         engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();

@@ -75,5 +75,5 @@ class Shape {
     void TurnOutwards();
 };
 
-// An even draw from 0 to 1 that depends on its arguments alone.
+// A random number from 0 to 1, always the same one for the same arguments.
 float Chance(unsigned seed, unsigned index);

@@ -14,7 +14,7 @@ struct BodyPose {
         float Elbow = 25;              // turns the elbow outwards
         float Slack = 0;               // 1: the hand follows the forearm
     };
-    // Measured from where the foot stands by itself; x points away from the body.
+    // Measured from the foot's place at rest; x points away from the body.
     struct Foot {
         glm::vec3 At{0};
         float Out = 8;   // toes outwards

@@ -62,7 +62,7 @@ engine::Routine PostActionDraw::Draw(Callback drawn) {
     drawn();
 }
 
-// ---- what is seen of it -----------------------------------------------------------------------------------
+// ---- the animation ----------------------------------------------------------------------------------------
 
 void PostActionDraw::ShowCards() {
     const bool endsTurn = ParentAction && ParentAction->JSONNode["t"].View() == "etf";

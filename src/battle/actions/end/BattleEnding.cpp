@@ -35,7 +35,7 @@ void BattleEnding::ReadCampaignChanges(const engine::Json& changes) const {
     engine::Guard("new areas", [&] { campaign->UnlockAreasFromJSON(changes["newAreas"]); });
 }
 
-// ---- ways on ----------------------------------------------------------------------------------------------
+// ---- leaving the battle -----------------------------------------------------------------------------------
 
 void BattleEnding::OnPerform(bool) {
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->ShowCompletePopups();

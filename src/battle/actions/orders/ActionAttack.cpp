@@ -83,7 +83,7 @@ bool ActionAttack::OnActionRejected() {
     return true;
 }
 
-// ---- the blow ---------------------------------------------------------------------------------------------
+// ---- the attack -------------------------------------------------------------------------------------------
 
 void ActionAttack::OnPerform(bool activeTurn) {
     const GameHero* hero = BattleBoard::Instance().GetHero(_attack->HeroID);

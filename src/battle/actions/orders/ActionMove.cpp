@@ -48,7 +48,7 @@ ActionMove* ActionMove::Create(const GameHero& hero, const PathNode& destination
     return &order;
 }
 
-// ---- the server's word ------------------------------------------------------------------------------------
+// ---- the server's answer ----------------------------------------------------------------------------------
 
 void ActionMove::DoReadJSON(const engine::Json& element) {
     if (element.Has("ct")) _cameraTracking = element["ct"].View() == "1";
@@ -77,7 +77,7 @@ bool ActionMove::OnActionRejected() {
     return true;
 }
 
-// ---- the way ----------------------------------------------------------------------------------------------
+// ---- the move ---------------------------------------------------------------------------------------------
 
 GameHero* ActionMove::Hero() const { return BattleBoard::Instance().GetHero(_heroID); }
 

@@ -82,7 +82,7 @@ void ActionPlayCard::SetReqTargetTile(const std::optional<Coordinate>& tile) {
         Parameters.Remove("tpos");
 }
 
-// ---- the server's word ------------------------------------------------------------------------------------
+// ---- the server's answer ----------------------------------------------------------------------------------
 
 void ActionPlayCard::DoReadJSON(const engine::Json& element) {
     if (element.Has("hid")) _play->HeroID = element["hid"].Int();
@@ -99,7 +99,7 @@ bool ActionPlayCard::OnActionRejected() {
     return true;
 }
 
-// ---- what lasts -------------------------------------------------------------------------------------------
+// ---- lasting effects --------------------------------------------------------------------------------------
 
 void ActionPlayCard::OnEnded() {
     _showing.Stop();

@@ -72,7 +72,7 @@ void ActionPlayCard::DoPerform() {
     WaitForServerData(confirmed, SecondsToPlay);
 }
 
-// ---- one step after another -------------------------------------------------------------------------------
+// ---- the steps of the animation ---------------------------------------------------------------------------
 
 ActionPlayCard::Callback ActionPlayCard::Movement() {
     _isMoving = true;

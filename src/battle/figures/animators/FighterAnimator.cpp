@@ -37,7 +37,7 @@ void FighterAnimator::TurnTo(glm::vec3 point) const {
     Anchor().Transform().LookAt(anchor ? point + anchor->Transform().LocalPosition() : point);
 }
 
-// ---- ways -------------------------------------------------------------------------------------------------
+// ---- moving -----------------------------------------------------------------------------------------------
 
 void FighterAnimator::Move(const std::vector<glm::vec3>& destinations, Callback done) {
     StopWay();

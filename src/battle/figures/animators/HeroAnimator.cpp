@@ -59,7 +59,7 @@ void HeroAnimator::SetIdleToCasual(bool casual) {
     UpdateIdleMode();
 }
 
-// ---- the unit goes ----------------------------------------------------------------------------------------
+// ---- removing the unit ------------------------------------------------------------------------------------
 
 void HeroAnimator::Destroy(bool instant, Callback done) {
     // Bound to this component, so that a unit that is hidden meanwhile is removed too.
@@ -90,7 +90,7 @@ void HeroAnimator::RemoveUnit() {
     if (auto* hero = dynamic_cast<GameHero*>(GameUnit.Get())) hero->DestroyAnimDone();
 }
 
-// ---- ends -------------------------------------------------------------------------------------------------
+// ---- ends of animations -----------------------------------------------------------------------------------
 
 void HeroAnimator::CallAfter(float seconds, Callback done) {
     if (!done) return;
@@ -121,7 +121,7 @@ void HeroAnimator::AnimationCompleteCallback() { Call(std::exchange(_currentCall
 
 void HeroAnimator::OnDisabled() { _currentCallback = nullptr; }
 
-// ---- what is heard and seen -------------------------------------------------------------------------------
+// ---- sounds and effects -----------------------------------------------------------------------------------
 
 void HeroAnimator::PlayAtCamera(const Clips& sounds) const {
     const engine::Camera* camera = engine::Camera::Main();

@@ -12,8 +12,8 @@ class Controller;
 // On a weapon that a variance may choose: the attack animations of its bearer.
 class AnimatorVariance : public Variance {
   public:
-    std::vector<std::string> AttackAnimations{};               // of a model that plays clips
-    std::shared_ptr<engine::Controller> AnimatorController{};  // of one that has states
+    std::vector<std::string> AttackAnimations{};               // for a model that plays clips
+    std::shared_ptr<engine::Controller> AnimatorController{};  // for a model whose animations are states
     engine::Ref<engine::Object> RangeOrigin{}, RangeAttackEffect{};
     float AttackHitTime = 0, AttackEndTime = 0;  // seconds
 

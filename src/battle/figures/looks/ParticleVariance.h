@@ -11,7 +11,8 @@ class ParticlePlayer;
 // values.
 class ParticleVariance : public engine::Component {
   public:
-    glm::vec2 Speed{0}, Gravity{0};  // from, to: seconds until the next change; what it changes to
+    // Ranges of random values: the seconds between two changes, and the new gravity
+    glm::vec2 Speed{0}, Gravity{0};
 
     void OnCreated() override;
     void OnFrame() override;

@@ -4,7 +4,8 @@
 // On a part that a variance may choose: the animations of its bearer.
 class SimpleAnimatorVariance : public Variance {
   public:
-    std::string IdleAnimation{}, MoveAnimation{}, HitAnimation{}, DeathAnimation{};  // empty: as without it
+    // Where one is empty, the bearer keeps his own animation.
+    std::string IdleAnimation{}, MoveAnimation{}, HitAnimation{}, DeathAnimation{};
 
     void Select(const XXHash& hash) override;
 };

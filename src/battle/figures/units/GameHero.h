@@ -80,7 +80,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
         TargetsMissile{};                   // one entry for each tile of a target
     std::set<int32_t> RealCardIDsOnHero{};  // in play on the hero
 
-    // ---- asked of him ----
+    // ---- the hero's values ----
     int32_t ServerHeroID() const override { return HeroTemplateID; }
     int32_t GetStat(Stat stat) const override;
     int32_t GetBaseStat(Stat stat) const override;
@@ -117,7 +117,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void OrderMove(const PathNode& destination);
     void OrderAttack(AttackType type, GameHero& target, const std::optional<Coordinate>& tile);
 
-    // ---- what actions let him do ----
+    // ---- orders that actions give him ----
     void DoMove(const std::vector<int32_t>& directions, Callback done);
     void DoDirectMove(const Coordinate& tile, Callback done);
     void DoForcedMove(const Coordinate& tile, ForcedMove how, Callback done);

@@ -35,7 +35,7 @@ void GameHero::OrderAttack(AttackType type, GameHero& target, const std::optiona
         BattleBoard::Instance().SendClientActions(*order);
 }
 
-// ---- ways -------------------------------------------------------------------------------------------------
+// ---- moving -----------------------------------------------------------------------------------------------
 
 void GameHero::DoMove(const std::vector<int32_t>& directions, Callback done) {
     std::vector<Coordinate> tiles;

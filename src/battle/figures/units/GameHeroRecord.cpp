@@ -166,7 +166,7 @@ void GameHero::ChangeOwner(int32_t userID) {
     UpdateHudColor(false);
 }
 
-// ---- what he shows of it ----------------------------------------------------------------------------------
+// ---- showing changed values -------------------------------------------------------------------------------
 
 void GameHero::UpdateStat(Stat stat, int32_t value) {
     int32_t* held = _stats.Find(stat);

@@ -24,7 +24,7 @@ class GameUnit : public engine::Component {
     static engine::Ref<GameUnit> Selected;
     static GameHero* SelectedHero();  // none for another kind of unit
     static void ClearSelection();
-    void Select();  // a unit that is selected already is told again
+    void Select();  // also notifies a unit that is selected already
     void Unselect();
     bool IsSelected() const { return Selected == this; }
 

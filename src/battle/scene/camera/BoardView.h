@@ -35,7 +35,7 @@ class BoardView {
     using Places = std::vector<glm::vec3>;
     using Callback = std::function<void()>;
 
-    BoardView() = default;  // of no battle: there is nothing to see
+    BoardView() = default;  // without a battle: moves no camera
     explicit BoardView(LevelManager& board) : _board(&board) {}
     static BoardView& Instance();
 
@@ -51,9 +51,9 @@ class BoardView {
     void ShowHero(Reason why, const GameHero& hero) const;  // with the units that stand right before him
     // Moves the first point to where nothing covers the screen, and as many of the others as possible.
     void Show(Reason why, Places points, bool isNew = false) const;
-    // Moves only as far as that needs.
+    // Moves the camera just far enough to show the point.
     void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;
-    // Part of the camera's own speed.
+    // `speed`: a factor for the camera's own speed.
     void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,
               bool evenIfNear = false) const;
     // Shows where something happens: moves only if one of these points is covered or out of sight. If there
@@ -84,8 +84,8 @@ class BoardView {
 
   private:
     LevelCamera* Camera() const;
-    Places PlacesOfAll() const;  // who stand on the board, but for bystanders
-    int32_t Turn() const;        // the player's own one, or -1
+    Places PlacesOfAll() const;  // of all living units in sight, except bystanders
+    int32_t Turn() const;        // the number of the player's turn; -1 in the opponent's
     bool StaysForPlayer(Reason why) const;
     bool StaysForStory(Reason why) const;
 

@@ -36,7 +36,8 @@ constexpr float StepBack = 5;       // ... and how far it steps at a time to sho
 constexpr float LastSteps = 4;      // steps beyond that, if a unit would stay hidden
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;  // units to either side
-// Units; the camera also moves to come so much nearer to units for which there is no room.
+// Units. If there is no room for all figures, the camera moves only to show more of them, or to come so much
+// nearer to the others.
 constexpr float WorthAWay = 3;
 constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;  // of the screen's height
 constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;     // with the numbers over its head

@@ -56,7 +56,7 @@ BoardChoice::CardPointer BoardChoice::CardBeingPlayed() const {
 
 bool BoardChoice::IsMyTurn() const { return _board.Game() && _board.Game()->IsMyTurn(); }
 
-// ---- the way back -----------------------------------------------------------------------------------------
+// ---- putting cards away -----------------------------------------------------------------------------------
 
 void BoardChoice::PutCardsAway() {
     if (const auto play = std::exchange(_play, nullptr)) engine::Destroy(play->Host());

@@ -105,7 +105,7 @@ void BoardChoice::AskNext() {
     if (!_play) return;
     BattlePanel& panel = BattlePanel::Instance();
     const bool isComplete = IsComplete(*_play);
-    const bool waits = !_play->PlayDiscardOk();  // the discards come onto the same display
+    const bool waits = !_play->PlayDiscardOk();  // the player picks his discards on the same display
     const std::function<void()> goOn = WhileItIsPlayed([this] { Ask(); });
     if (!panel.CastDisplayedCard(_play->PlayedCard(), isComplete, waits ? goOn : nullptr)) return Ask();
     if (isComplete) panel.RefreshEndTurnButton(false);  // the card can no longer be taken back

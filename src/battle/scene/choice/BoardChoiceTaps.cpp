@@ -45,7 +45,7 @@ std::string TellBlow(const GameHero& hero, const GameHero& target) {
 
 bool BoardChoice::IsConfirming(bool longClick) { return longClick == LongPressAttacks(); }
 
-// ---- fingers ----------------------------------------------------------------------------------------------
+// ---- taps and long presses --------------------------------------------------------------------------------
 
 void BoardChoice::ClickDown() {
     _noted = nullptr;
@@ -172,7 +172,7 @@ void BoardChoice::ConfirmTile() {
     _board.TileManager->ClickHovertile(Now().What == Step::AimsCard && LongPressAttacks());
 }
 
-// ---- whom the finger means --------------------------------------------------------------------------------
+// ---- the target of a tap ----------------------------------------------------------------------------------
 
 bool BoardChoice::IsOnWay() const {
     const OverlayTile* tile = _board.TileManager->GetMouseTilePosition(false);

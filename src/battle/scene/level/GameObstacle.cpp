@@ -20,7 +20,7 @@ namespace {
 constexpr size_t FieldCount = 6;
 constexpr float MarkReach = 0.8F;  // from the middle of its tile
 constexpr float SeenThrough = 0.4F, FadeSpeed = 3;
-constexpr float LongestShade = 10;  // units: nothing on a board hides farther
+constexpr float LongestShade = 10;  // units: an obstacle hides nothing that is farther from it
 
 }  // namespace
 
@@ -53,7 +53,7 @@ void GameObstacle::AdjustPosition() {
     place.SetPosition(place.Position() + glm::vec3(0, 0, (Size.y - 1) * 2));
 }
 
-// ---- whom it hides ----------------------------------------------------------------------------------------
+// ---- units behind it --------------------------------------------------------------------------------------
 
 bool GameObstacle::Hides(glm::vec3 place, glm::vec3 eye) const {
     const std::array<glm::vec3, 4> parts{

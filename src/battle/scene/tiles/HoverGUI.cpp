@@ -88,7 +88,7 @@ bool HoverGUI::ClickTile(OverlayTile& tile) {
     return false;
 }
 
-// ---- what would come of it --------------------------------------------------------------------------------
+// ---- what a move to the tile would change -----------------------------------------------------------------
 
 void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     CurrentTile = tile;

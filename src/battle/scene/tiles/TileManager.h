@@ -70,7 +70,7 @@ class TileManager : public engine::Component {
     bool ClickTile(OverlayTile& tile, bool longClick);
     bool ClickHovertile(bool longClick);  // the one that waits for its second tap
 
-    // ---- what is shown; each begins with hiding all ----
+    // ---- what is shown; each function hides everything else first ----
     struct Aim {
         bool LineOfSight = true, CheckRange = true;
         int32_t RangeMod = 0;

@@ -27,7 +27,7 @@ class DeckShuffle : public GUIElement {
     engine::Ref<engine::Animator> ShuffleAnimator{};  // of the deck
     // where the cards wait, and where they fly to
     Part CardsToInsert{}, TargetPoint{};
-    // the last one is hidden by its parent
+    // to hide the last one, hide its parent
     engine::Ref<engine::Label> DeckSizeReq{}, DeckCount{}, BasicText{};
     float InitialDelay = 0, IntervalMax = 0, IntervalMin = 0;
     float IntervalCurve = 1;  // the number of cards until they follow at IntervalMin

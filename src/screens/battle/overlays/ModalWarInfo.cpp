@@ -32,7 +32,7 @@ void ModalWarInfo::DoAwake() {
     if (engine::BecomeInstance(*this)) Host().SetActive(false);
 }
 
-// ---- whom he meets ----------------------------------------------------------------------------------------
+// ---- the defenders ----------------------------------------------------------------------------------------
 
 void ModalWarInfo::Show(const BattleBoxes::WarIntro& intro, BattleBoxes::Callback callback) {
     CancelCalls();

@@ -22,8 +22,8 @@ class ShopInterface : public GUIElement {
     engine::Ref<::StoreLists> StoreLists{};
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> DoneButton{};
-    LabelPart TitleLabel{}, SubtitleLabel{}, TextLabel{};  // the first is hidden by its parent
-    engine::Ref<engine::Image> PayCardOwnedImage{};        // hidden by its parent, together with the number
+    LabelPart TitleLabel{}, SubtitleLabel{}, TextLabel{};  // to hide the first one, hide its parent
+    engine::Ref<engine::Image> PayCardOwnedImage{};        // to hide it and the number, hide its parent
     LabelPart PayCardOwnedLabel{};
 
     void Show(const BattleBoxes::Shop& shop);

@@ -129,7 +129,7 @@ void PanelInGame::OnFrame() {
     MakeRoomForSpeech();
 }
 
-// ---- what its buttons lead to -----------------------------------------------------------------------------
+// ---- buttons ----------------------------------------------------------------------------------------------
 
 void PanelInGame::ClickMainMenu() {
     if (LevelManager::Instance) LevelManager::Instance->LeaveGame({});

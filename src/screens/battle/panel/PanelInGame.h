@@ -173,7 +173,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     std::vector<engine::Rect> Covered() const override;
     std::vector<engine::Rect> Signs() const override;
 
-    // ---- the end ----
+    // ---- after the last turn ----
     void ShowLoadRewards(const std::string& text) override;
     void ShowLoadRewardsRetry(const std::string& text, Callback retry) override;
     void HideLoadRewards();

@@ -3,7 +3,7 @@
 
 #include <utility>
 
-// While the loot is loading or has failed to load; and the buttons that lead straight to the next battle.
+// What shows after the last turn: the loading of the loot, and the buttons to the next battle.
 
 void PanelInGame::ShowLoadRewards(const std::string& text) {
     LoadMessageRewardsPanel->SetActive(true);

@@ -76,7 +76,7 @@ void PanelGameSummary::SetRewardsJSON(Callback completed, const engine::Json& cl
     _finished = FinishedBattle(game ? game->GameID : 0, claim, std::move(completed));
 }
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- opening and closing ----------------------------------------------------------------------------------
 
 bool PanelGameSummary::HasBattle() const {
     return _game && RunningBattle::Instance().CurrentBattle() == _game->GameID;
@@ -123,7 +123,7 @@ void PanelGameSummary::HideParts() {
         part->SetActive(false);
 }
 
-// ---- what the battle has brought --------------------------------------------------------------------------
+// ---- the rewards ------------------------------------------------------------------------------------------
 
 void PanelGameSummary::ShowRewards(float delay) {
     HideParts();

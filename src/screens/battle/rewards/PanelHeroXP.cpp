@@ -93,7 +93,7 @@ void PanelHeroXP::Hide() {
     RewardScreen::Hide();
 }
 
-// ---- more for the same battle -----------------------------------------------------------------------------
+// ---- bonuses ----------------------------------------------------------------------------------------------
 
 engine::Routine PanelHeroXP::ShowBonuses() {
     if (const engine::Json standing = RewardJSON["xpbNoDeath"]) {

@@ -30,7 +30,7 @@ constexpr float TextInterval = 3;  // seconds between two reminders to turn the 
 
 }  // namespace
 
-// ---- what there is ----------------------------------------------------------------------------------------
+// ---- reading the loot -------------------------------------------------------------------------------------
 
 bool PanelLoot::ShouldShow() {
     if (RewardJSON.Has("noLootScreen")) return false;

@@ -115,7 +115,7 @@ engine::Routine PanelLoot::ShowWarCounters() {
     WarCounterOpponent->Show(RewardJSON["war"]["op"]);
 }
 
-// ---- the last part ----------------------------------------------------------------------------------------
+// ---- rewards for the area ---------------------------------------------------------------------------------
 
 engine::Routine PanelLoot::ShowAreaRewards() {
     if (!_areaCardsData.empty()) {

@@ -31,7 +31,7 @@ class MessageBoxOffer : public GUIElement, public IGUIModalScreen {
     // ---- set in the layout ----
     ImagePart TitleBanner{};
     LabelPart Title{}, Note{}, Price{};
-    LabelPart TimeLabel{}, StarLabel{};  // each is hidden by its parent
+    LabelPart TimeLabel{}, StarLabel{};  // to hide one, hide its parent
     Part PanelButtonDoNotShowAgain{};
     Part PanelPremium{}, PanelStarter{}, PanelGemsTime{}, PanelCustom{};  // the pages
     Part StarterImageGems{}, StarterImageSplatter{}, PanelStarterCardAnchor{};

@@ -160,7 +160,7 @@ void ModalHeroInfoBox::ShowDisclaimer() {
                                   : "Hero will be obtained as lower level."));
 }
 
-// ---- what is tapped ---------------------------------------------------------------------------------------
+// ---- taps -------------------------------------------------------------------------------------------------
 
 void ModalHeroInfoBox::ClickToggleMaxLevel() {
     _showAsMaxLevel = !_showAsMaxLevel;

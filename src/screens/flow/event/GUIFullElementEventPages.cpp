@@ -88,7 +88,7 @@ void GUIFullElementEvent::HideAllContent() {
         page->SetOpacity(0);
 }
 
-// ---- front ------------------------------------------------------------------------------------------------
+// ---- the front page ---------------------------------------------------------------------------------------
 
 void GUIFullElementEvent::ShowFront(bool sound) {
     if (!OpenPage("front", ButtonFront, ContentFront, sound)) return;

@@ -42,7 +42,7 @@ bool IsOwnClan(const ServerUser& place) { return OwnClan() && place.ClanID == Ow
 
 }  // namespace
 
-// ---- the places -------------------------------------------------------------------------------------------
+// ---- the rows ---------------------------------------------------------------------------------------------
 
 ServerUser& RankingList::Places::At(int index) {
     std::shared_ptr<ServerUser>& place = Rows[index];

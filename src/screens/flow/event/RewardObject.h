@@ -17,7 +17,7 @@ class RewardObject : public engine::Component {
     engine::Ref<engine::Label> Label{};  // its parent is the title's box
     engine::Ref<engine::Label> LabelClaimed{};
     engine::Ref<engine::Object> LabelGlow{};             // behind the title
-    std::vector<engine::Ref<engine::Object>> Anchors{};  // each card lies below the first child of one
+    std::vector<engine::Ref<engine::Object>> Anchors{};  // each card lies below an anchor's first child
     int32_t CardWidth = 300;
 
     // Call one of these once for each copy of the template.

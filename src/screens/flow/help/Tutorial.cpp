@@ -55,7 +55,7 @@ bool IsDone(HelpTrigger trigger) {
 
 }  // namespace
 
-// ---- what waits -------------------------------------------------------------------------------------------
+// ---- triggers ---------------------------------------------------------------------------------------------
 
 void Tutorial::RegisterTrigger(Trigger trigger) {
     if (Instance && trigger != Trigger::NA) Instance->DoRegisterTrigger(trigger);

@@ -65,7 +65,7 @@ const char* WhatIsMissing() {
 
 }  // namespace
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- opening and closing ----------------------------------------------------------------------------------
 
 bool PanelReady::ShowResourcesBar() const { return ShowResources && Hub() && Hub()->InfoLoaded; }
 

@@ -94,7 +94,7 @@ void GUIOptionsScreen::OnFrame() {
     RunOut(_miscTime2, _miscIndex2);
 }
 
-// ---- what stands there ------------------------------------------------------------------------------------
+// ---- showing the options ----------------------------------------------------------------------------------
 
 void GUIOptionsScreen::RefreshOptionsInitial() {
     RefreshOptions();

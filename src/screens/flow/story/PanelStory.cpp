@@ -45,7 +45,7 @@ void PanelStory::OnShow(bool) {
 
 void PanelStory::StartStory() { TextSequence->Init(Lines); }
 
-// ---- what is seen meanwhile -------------------------------------------------------------------------------
+// ---- pictures and figures ---------------------------------------------------------------------------------
 
 void PanelStory::ShowLine(int line) {
     _line = line;

@@ -43,7 +43,7 @@ void TutorialControllerDeck::DoDeactivate() {
     HideAll();
 }
 
-// ---- the way on -------------------------------------------------------------------------------------------
+// ---- the Continue button ----------------------------------------------------------------------------------
 
 void TutorialControllerDeck::HideAll() {
     TutorialController::HideAll();

@@ -69,7 +69,7 @@ GUICard* BestInHand(GameHero& hero, bool (*isWanted)(const GUICard&)) {
 
 }  // namespace
 
-// ---- what is due ------------------------------------------------------------------------------------------
+// ---- finding the next hint --------------------------------------------------------------------------------
 
 void TutorialFirstBattle::DoRefresh() {
     _newState = {};

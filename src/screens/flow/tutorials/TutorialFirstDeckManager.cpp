@@ -64,7 +64,7 @@ Lessons::Task TutorialFirstDeckManager::FindTask(const ServerDeck& deck) const {
     return isDue ? Lessons::Task::Cards : Lessons::Task::None;
 }
 
-// ---- what is due ------------------------------------------------------------------------------------------
+// ---- finding the next hint --------------------------------------------------------------------------------
 
 void TutorialFirstDeckManager::DoRefresh() {
     _refreshOnUpdate = true;

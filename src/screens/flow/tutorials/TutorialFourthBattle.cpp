@@ -53,7 +53,7 @@ void TutorialFourthBattle::HideAndReset() {
     Reset();
 }
 
-// ---- what is due ------------------------------------------------------------------------------------------
+// ---- finding the next hint --------------------------------------------------------------------------------
 
 void TutorialFourthBattle::DoRefresh() {
     _newState = {};

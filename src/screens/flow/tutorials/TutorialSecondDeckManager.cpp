@@ -61,7 +61,7 @@ void TutorialSecondDeckManager::DoDeactivate() {
     TutorialControllerDeck::DoDeactivate();
 }
 
-// ---- what is due ------------------------------------------------------------------------------------------
+// ---- finding the next hint --------------------------------------------------------------------------------
 
 void TutorialSecondDeckManager::DoRefresh() {
     const Place empty = FindEmptyPlace(*Editor().CurrentDeck);

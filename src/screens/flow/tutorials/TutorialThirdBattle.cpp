@@ -61,7 +61,7 @@ void TutorialThirdBattle::DoDeactivate() {
     TutorialControllerBattle::DoDeactivate();
 }
 
-// ---- what is due ------------------------------------------------------------------------------------------
+// ---- finding the next hint --------------------------------------------------------------------------------
 
 void TutorialThirdBattle::DoRefresh() {
     GameHero* hero = FirstHero();

@@ -48,7 +48,7 @@ void ShownBattleExits::EditDeck(int32_t deckID, int32_t afterGameID, const std::
     });
 }
 
-// ---- the land ---------------------------------------------------------------------------------------------
+// ---- the map's pictures -----------------------------------------------------------------------------------
 
 void ShownBattleExits::LeaveLand() {
     if (MapManager::Instance) MapManager::Instance->AssetsUnload();

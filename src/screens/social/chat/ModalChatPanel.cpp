@@ -246,7 +246,7 @@ void ModalChatPanel::RefreshTabs() {
     RefreshPageInfo();
 }
 
-// ---- what is new ------------------------------------------------------------------------------------------
+// ---- badges for new messages ------------------------------------------------------------------------------
 
 void ModalChatPanel::RefreshBadges() {
     const int clan = CountNew(ChatClient::ChannelClan(), ShownChannel());

@@ -70,7 +70,7 @@ void ModalChatPanel::Sent(const std::string& channel, bool taken) {
     if (std::exchange(_goesOnWriting, false) && _container->IsActive()) MessageInput->Focus();
 }
 
-// ---- hearing ----------------------------------------------------------------------------------------------
+// ---- receiving messages -----------------------------------------------------------------------------------
 
 void ModalChatPanel::MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
                                       const ChatClient::Messages& all) {

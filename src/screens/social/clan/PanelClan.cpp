@@ -44,7 +44,7 @@ constexpr const char *NewName = "new clan's name", *NewDescription = "new clan's
 
 }  // namespace
 
-// ---- coming and going -------------------------------------------------------------------------------------
+// ---- opening and closing ----------------------------------------------------------------------------------
 
 void PanelClan::OnAwake() {
     if (!engine::BecomeInstance(*this)) return;

@@ -133,7 +133,7 @@ PackagePointer PanelWar::MakeRequest(const char* type, OrderKind kind) {
     return package;
 }
 
-// ---- what others have done --------------------------------------------------------------------------------
+// ---- ranking, and raids on the player's keep --------------------------------------------------------------
 
 void PanelWar::ClickRankList() {
     const ServerQuests* quests = GameManager::Quests();

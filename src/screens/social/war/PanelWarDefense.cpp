@@ -162,7 +162,7 @@ bool PanelWar::ShowDefenseCard(GUICard& widget, const CardPointer& card, int slo
     return isNew;
 }
 
-// ---- the company ------------------------------------------------------------------------------------------
+// ---- the defending deck -----------------------------------------------------------------------------------
 
 void PanelWar::ClickDefenseDeck() {
     engine::LogInfo("CLICKED DEFENSE DECK");

@@ -216,7 +216,7 @@ void PanelWar::ForgetOpponent() {
     if (!PanelDeckSelect->IsActive()) _currentOpponentID = -1;
 }
 
-// ---- the company ------------------------------------------------------------------------------------------
+// ---- choosing an opponent and a deck ----------------------------------------------------------------------
 
 void PanelWar::ClickOpponent(int32_t userID) {
     engine::LogInfo("CLICK OPPONENT " + std::to_string(userID));
