@@ -25,7 +25,7 @@ TEST(Colors, HueSaturationAndLightnessGoThereAndBack) {
     ExpectNear(ColorHSL::ToColor({0, 1, 1, 1}), {1, 0.998F, 0.998F, 1});
 }
 
-TEST(Colors, ShadesAreRelativeToWhatIsLeft) {
+TEST(Colors, ColorsAreLightenedAndCompared) {
     EXPECT_NEAR(ColorHSL::FromColor(ColorExtentions::LightenRelative(Color::Black(), 0.07F)).l, 0.07F,
                 0.001F);
     ExpectNear(ColorExtentions::LightenRelative(Color::White(), 0.5F), Color::White());

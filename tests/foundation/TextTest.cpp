@@ -76,7 +76,7 @@ TEST(Text, PairsOfSmallTexts) {
               (std::vector<std::string>{"one", "two"}));
 }
 
-TEST(Text, ShufflingLeavesNothingInItsPlace) {
+TEST(Text, ShufflingMovesEveryItemFromTheGivenIndexOn) {
     for (int run = 0; run < 20; ++run) {
         std::vector<int> list{0, 1, 2, 3, 4};
         Util::Shuffle(list, 1);

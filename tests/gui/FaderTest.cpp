@@ -93,7 +93,7 @@ TEST_F(FaderTest, SwitchingOffAParentEndsTheFade) {
     EXPECT_EQ(Alpha(), 0.5f);
 }
 
-TEST_F(FaderTest, ACoverThatWakesHiddenComesGradually) {
+TEST_F(FaderTest, AnInactiveCoverFadesInOverTheWholeTime) {
     LoadGui(R"(<widget name="Night" active="false"><Image Color="#000000"/><UIFader/></widget>)",
             R"(TotalFader="Night")");
     int calls = 0;

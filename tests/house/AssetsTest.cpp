@@ -150,7 +150,7 @@ TEST_F(Assets, EveryAnimationIsRead) {
         Read(name, [&] { engine::Controller::Read(engine::ReadNode("animation/" + name + ".xml")); });
 }
 
-TEST_F(Assets, EverythingElseIsRead) {
+TEST_F(Assets, PaletteStylesMaterialsMixersAndSettingsAreRead) {
     // A mistake is logged as an exception, which fails the test.
     engine::Color::LoadPalette();
     engine::ColorBlock::LoadStandard();

@@ -395,7 +395,7 @@ TEST_F(OnTheRoad, TheMapShowsTheEndThatThePlayerHasChosen) {
     EXPECT_EQ(told.size(), 2u);
 }
 
-TEST_F(OnTheRoad, CardsFromAnOlderServersLevelsCountAsGiven) {
+TEST_F(OnTheRoad, OwnedRewardsOfWonLevelsCountAsGivenInOlderData) {
     for (const int owned : {0, 1}) {
         Change({{"areas", {{"9", {{"done", 1}, {"won", 6}}}}},
                 {"cards", {{"431", Json::List({owned, 0})}}},

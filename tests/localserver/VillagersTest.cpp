@@ -40,7 +40,7 @@ class VillagersTest : public ServerTest {
     Guest Ann{Running, "Ann"};
 };
 
-TEST_F(VillagersTest, TalkOnceAMinuteWhereSomebodyListens) {
+TEST_F(VillagersTest, TalkOnceAMinuteWhileAPlayerIsInTheChannel) {
     Pass(3600);
     Ann.Line->Tick();
     EXPECT_EQ(LinesHeard(), 0) << "nobody is in the public channel";

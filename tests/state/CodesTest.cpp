@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Codes, NameWhatTheServerMeans) {
+TEST(Codes, CodesOfTheServerBecomeTypes) {
     using namespace ServerConst;
     EXPECT_EQ(ToCardType("w"), CardMainType::War);
     EXPECT_EQ(ToCardType("W"), CardMainType::NA);

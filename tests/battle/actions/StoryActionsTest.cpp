@@ -89,7 +89,7 @@ TEST_F(StoryActionsTest, AQuestionIsAskedUntilItIsAnswered) {
     EXPECT_LT(Play(R"({"t":"nd","bid":7},{"t":"ni","bid":7})"), 1) << "nothing to choose from";
 }
 
-TEST_F(StoryActionsTest, WhoAsksIsShownUntilTheAnswer) {
+TEST_F(StoryActionsTest, TheHeroWhoAsksIsShownUntilTheAnswer) {
     Begin(R"({"t":"nd","bid":7,"lt":"Well?","asks":{"hid":1},"opt":[{"id":1,"t":"Yes"}]},{"t":"x"})");
     EXPECT_EQ(Shown(), "Well? -1\nAldwen:\n");
     Choose(Question.Chosen, 1);

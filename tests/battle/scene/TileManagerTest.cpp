@@ -536,7 +536,7 @@ TEST_F(TapTest, TheFirstTapShowsAWalkAndTheSecondOneStartsIt) {
     EXPECT_EQ(Happened(), "4,5 ") << "a friend who leans over the tile is not meant";
 }
 
-TEST_F(TapTest, ASecondTapThatCostsMoreThanAWalkMeansSomethingElse) {
+TEST_F(TapTest, OnlyACostlyWalkChangesTheMeaningOfTheSecondTap) {
     const auto meaning = [this](const Coordinate& pos) {
         return Board->Choice.MeaningOfNextTap(Eye->WorldToScreen(Grid->GetTilePosition(pos)));
     };
@@ -715,7 +715,7 @@ TEST_F(TapTest, AnOpenCardMarksItsTargetsThoughAWalkIsShown) {
     EXPECT_TRUE(foe.Crosshair->Host().IsActive());
 }
 
-TEST_F(TapTest, OnlyACardForATileIsMeantForTheTappedOne) {
+TEST_F(TapTest, OnlyACardThatTargetsATileUsesTheTappedTile) {
     const auto card = MakeCard(7);
     const auto isMeant = [&] {
         bool meant = false;

@@ -105,7 +105,7 @@ TEST_F(CardBoxesTest, ChosenTagsCountWhenTheBoxCloses) {
     EXPECT_TRUE(box.CurrentFilters.empty());
 }
 
-TEST_F(CardBoxesTest, ATagStandsOutOnlyAmongOthers) {
+TEST_F(CardBoxesTest, ChosenAndOtherTagsDifferInColorOnceOneIsChosen) {
     ModalCardFilterBox::Instance->Show({});
     Frame();
     const auto color = [](const char* tag) {
@@ -196,7 +196,7 @@ TEST_F(CardBoxesTest, APickerShownDuringACastStaysOpen) {
     EXPECT_EQ(Told, "Coil ");
 }
 
-TEST_F(CardBoxesTest, PanelsBelowTheCardsAreTheOnlyWayOut) {
+TEST_F(CardBoxesTest, BackDoesNothingWhileAPanelShowsBelowTheCards) {
     const auto text = [](const char* label) {
         return engine::Object::FindActive(label)->Get<engine::Label>()->Text();
     };

@@ -123,7 +123,7 @@ TEST_F(HandTest, TheSecondTapOnACardOfTheHandPlaysItToo) {
     EXPECT_EQ(Played, RecordList<ServerCard>{Cards[1]});
 }
 
-TEST_F(HandTest, ACardIsCastWhereItLiesAndHidesNothingThatCameSince) {
+TEST_F(HandTest, TheEndOfACastDoesNotHideCardsShownSince) {
     Selected = Mage;
     const CardPointer card = MakeCard(1);
     int ends = 0;

@@ -13,7 +13,7 @@ struct Table : CardTable {
     engine::Object* GlimmerPlace() override { return Place.Get(); }
 };
 
-TEST_F(CardGlowTest, OnlyABlueCastLeavesABlueGlimmerAndEachGoesByItself) {
+TEST_F(CardGlowTest, ACastLeavesABlueOrRedGlimmerThatRemovesItself) {
     engine::Object& canvas = Load(R"(<widget name="Place"/><use template="config/CardConfig"/>)");
     Table table;
     table.Place = canvas.Find("Place");

@@ -130,7 +130,7 @@ TEST_F(CardMovementTest, AMovementWithoutAnAnimationStillCallsBack) {
     }
 }
 
-TEST_F(CardMovementTest, EndsComeAlsoWhenTheSceneGoes) {
+TEST_F(CardMovementTest, AMovementCallsBackAlsoWhenItsSceneIsDestroyed) {
     MakeCard().CardAnimator->PlayPopIn(Count());
     Frame();
     engine::Destroy(*_scene);

@@ -22,7 +22,7 @@ TEST(CurveTest, IsSmoothBetweenKeysAndHeldOutside) {
         EXPECT_FALSE(Curve::Parse(wrong)) << wrong;
 }
 
-TEST(CurveTest, TweensGoTheirOwnWaysFromStartToEnd) {
+TEST(CurveTest, EachEaseHasItsCurveFrom0To1) {
     // Each at a quarter and at half of its time.
     const std::map<Ease, std::pair<float, float>> ways{{Ease::Linear, {0.25f, 0.5f}},
                                                        {Ease::QuadIn, {0.0625f, 0.25f}},

@@ -28,7 +28,7 @@ TEST(OrderedMap, KeepsTheOrderOfTheFirstSetting) {
     EXPECT_EQ(map.Get("z", 7), 7);
 }
 
-TEST(OrderedMap, CopiesStandAlone) {
+TEST(OrderedMap, ChangingACopyLeavesTheOriginalAlone) {
     OrderedMap<std::string, int> map{{"a", 1}, {"b", 2}};
     OrderedMap<std::string, int> copy = map;
     copy["a"] = 5;

@@ -50,7 +50,7 @@ TEST_F(InputTest, AHeldKeyGoesDownOnceButTypesOn) {
     EXPECT_TRUE(Input::WentDown(Key::Escape));
 }
 
-TEST_F(InputTest, ASuspensionCancelsTheTouchAndWhatWasUnderWay) {
+TEST_F(InputTest, ASuspensionCancelsTheTouchAndWaitingEvents) {
     Feed(Kind::Press, 10);
     Input::CancelAll();
     Input::Step();

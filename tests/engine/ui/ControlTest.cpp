@@ -202,7 +202,7 @@ TEST_F(ControlTest, ADragThatScrollsCancelsTheClickAndEntersOthers) {
     EXPECT_EQ(Pointer::Hit({500, 480}), nullptr);
 }
 
-TEST_F(ControlTest, AGraphicComesAndGoesAlone) {
+TEST_F(ControlTest, AWidgetIsHitOnlyWhileItHasAGraphic) {
     Object& widget = *Load(R"xml(<widget name="Widget"/>)xml").Find("Widget");
     EXPECT_EQ(Pointer::Hit({500, 250}), nullptr);
     auto& image = widget.Add<Image>();

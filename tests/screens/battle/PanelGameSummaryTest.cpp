@@ -15,7 +15,7 @@
 using PanelGameSummaryTest = SummaryTest;
 
 // Whatever the server sends, the player can go on, and the summary calls back once.
-TEST_F(PanelGameSummaryTest, EveryClaimLeadsToTheWayOn) {
+TEST_F(PanelGameSummaryTest, ThePanelToContinueShowsAfterEveryClaim) {
     const std::string card = R"({"t":"card","d":)" + Card();
     const std::string gold = R"({"t":"gold","v":50})";
     for (const std::string& claim : {
@@ -74,7 +74,7 @@ TEST_F(PanelGameSummaryTest, TheLootIsCountedOntoTheOldBalance) {
     EXPECT_EQ(shown, 550);
 }
 
-TEST_F(PanelGameSummaryTest, SaysWhatFollowsAndLeadsThere) {
+TEST_F(PanelGameSummaryTest, TheButtonNamesTheNextStepAndLeadsThere) {
     struct Case {
         const char *Claim, *Title, *Button, *Way;
     };

@@ -82,7 +82,7 @@ TEST_F(PanelInGameTest, SaysHowManyCardsStayWhileTheOthersCanBePlayed) {
     EXPECT_EQ(Text(ThePanel->HandLimit), "");
 }
 
-TEST_F(PanelInGameTest, OneBannerTakesThePlaceOfTheOther) {
+TEST_F(PanelInGameTest, AMessageReplacesTheBannerOfAWave) {
     using Kind = BattlePanel::ToastKind;
     Show();
     for (const Kind kind : {Kind::Wave, Kind::Rules, Kind::Message})
@@ -333,7 +333,7 @@ TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
     EXPECT_EQ(Happened(), "-a ");
 }
 
-TEST_F(PanelInGameTest, TapsThatHurryThroughATalkOrderNothingAfterIt) {
+TEST_F(PanelInGameTest, TapsRightAfterATalkCloseNoCards) {
     GameHero& archer = AddHero(1, 55, {1, 1});
     Show();
     ThePanel->DisplayCards({MakeCard(3)});
@@ -353,7 +353,7 @@ TEST_F(PanelInGameTest, TapsThatHurryThroughATalkOrderNothingAfterIt) {
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
 
-TEST_F(PanelInGameTest, TapsThatHurryCardsAlongOrderNothingAfterThem) {
+TEST_F(PanelInGameTest, TapsRightAfterAWaitCloseNoCards) {
     Show();
     ThePanel->DisplayCards({MakeCard(3)});
     const glm::vec2 grass{300, 700};
@@ -368,7 +368,7 @@ TEST_F(PanelInGameTest, TapsThatHurryCardsAlongOrderNothingAfterThem) {
     }
 }
 
-TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
+TEST_F(PanelInGameTest, CardsAndBoxesOfABattleAreGoneInTheNext) {
     Board->Table.AddCardToHand(MakeCard(12));
     Show();
     ThePanel->DisplayCardsInfo("Loot", {MakeCard(3)});

@@ -95,7 +95,7 @@ TEST_F(PauseMenuTest, ClosesOnceWhenTheTimeIsOver) {
     EXPECT_EQ(engine::Clock::Pause(), 1);
 }
 
-TEST_F(PauseMenuTest, TheOptionsEndWithTheTimeOfTheBattle) {
+TEST_F(PauseMenuTest, TheOptionsCloseWhenTheBattlesTimeIsUp) {
     Open();
     Menu().ClickOptions();
     Frames(9);

@@ -260,7 +260,7 @@ TEST_F(MapTest, OnlyMarkersInSightAreActive) {
     EXPECT_TRUE(Marker(2)->Host().IsActive());
 }
 
-TEST_F(MapTest, TheLandGivesWayToABattle) {
+TEST_F(MapTest, TheMapsPicturesAreNotLoadedDuringABattle) {
     const auto has = [] { return Map().WorldMapContainer->ChildCount() == 1; };
     Map().AssetsLoad();
     Frames(2);

@@ -326,7 +326,7 @@ TEST_F(CraftingTest, SpareCopiesAreTakenApartAndBackOut) {
         << "what they become stays in sight";
 }
 
-TEST_F(CraftingTest, AllSparesCanBeSelectedWhileThereIsOne) {
+TEST_F(CraftingTest, TheButtonForAllSpareCopiesShowsWhileOneIsLeft) {
     Own(Flame, 6, ServerCard::CardType::Ability, CardMainType::Ability)->NumberUpgraded = 4;
     Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Ability);
     const engine::Object& button = *Panel->ButtonDismantleSelectAuto;

@@ -252,7 +252,7 @@ TEST_F(PanelDeckManagerEditTest, OnlyAChangedDeckIsSaved) {
     EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("cards"), "101=1");
 }
 
-TEST_F(PanelDeckManagerEditTest, AfterABattleItsHeroesStayAndTheWayLeadsOn) {
+TEST_F(PanelDeckManagerEditTest, AfterABattleHeroesCannotBeReplacedAndBackKeepsTheEditorOpen) {
     AddCard(101, "Bolt", HeroClass::Fighter, 2);
     Campaign->UpdateDeckFull(engine::Json::Parse(R"({"ID":1,"v":1,"hs":"1|2|3"})"));
     const auto battle = std::make_shared<ServerGame>();

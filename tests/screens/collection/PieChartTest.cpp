@@ -51,7 +51,7 @@ class PieChartTest : public UiTest {
     PieChart* Chart = nullptr;
 };
 
-TEST_F(PieChartTest, DividesTheCircleAndWarnsOfWhatFallsShort) {
+TEST_F(PieChartTest, DividesTheCircleAndMarksClassesWithTooFewCards) {
     EXPECT_EQ(Shown({12, 0, 0}), "0+360 hidden") << "one class says nothing";
     EXPECT_EQ(Shown({10, 0, 5}, {10, 0, 10}), "0+240=10 240+120=5! | visible");
     EXPECT_NEAR(Chart->Counters[2]->Host().Transform().Rotation().z, 0, 1e-4) << "numbers stand upright";

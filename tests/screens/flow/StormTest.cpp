@@ -191,7 +191,7 @@ class Storm : public UiTest, public testing::WithParamInterface<Place> {
 };
 std::unique_ptr<LocalServer> Storm::server;
 
-TEST_P(Storm, LeavesAScreenThatHears) {
+TEST_P(Storm, AScreenStillTakesTapsAfterwards) {
     // --gtest_random_seed=N gives another storm.
     Player player(static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));
     for (int i = 0; i < AllFrames / static_cast<int>(std::size(Places)); ++i) {

@@ -98,7 +98,7 @@ TEST_F(DialogueTest, AnAnswerIsOpenIfThePlayerMeetsItsConditions) {
     EXPECT_EQ(Shown(*DialogueInterface::Instance), "1- 2 3- 4- ") << "answered so before";
 }
 
-TEST_F(DialogueTest, TheWayStraightOnHasAButtonOfItsOwn) {
+TEST_F(DialogueTest, TheDefaultAnswerHasAButtonOfItsOwn) {
     Story().ShowDialogueNextLevel(engine::Json::Parse(R"([{"id":-1,"t":"On"},{"id":5,"t":"The mill"}])"),
                                   Writes());
     Frames(5, 0.1);

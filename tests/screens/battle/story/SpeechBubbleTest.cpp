@@ -73,7 +73,7 @@ TEST_F(SpeechBubbleTest, EachStyleHasABubbleOfItsOwn) {
     }
 }
 
-TEST_F(SpeechBubbleTest, LeansInwardsAtTheRimAndStandsUpLater) {
+TEST_F(SpeechBubbleTest, LeansInwardsAtTheRimUntilTheSpeakerIsWellInside) {
     Say("Forty paces");
     struct Step {
         float Across;
@@ -121,7 +121,7 @@ TEST_F(SpeechBubbleTest, CoversNoButtonWhereverHeStands) {
         }
 }
 
-TEST_F(SpeechBubbleTest, PointsAtTheSpeakerThoughItHasToMakeWay) {
+TEST_F(SpeechBubbleTest, PointsAtTheSpeakerAlsoNearTheEdgeOfTheScreen) {
     Say("I offered him a pot. He wants my name.");
     const SpeechBubble& bubble = *Bubbles().front();
     const engine::RectTransform& rect = *bubble.Bubble->Rect();

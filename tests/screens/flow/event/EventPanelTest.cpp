@@ -80,7 +80,7 @@ TEST_F(EventPanelTest, TheBannerStaysForHalfAnHourAfterTheEnd) {
     EXPECT_FALSE(Banner().Host().IsActive());
 }
 
-TEST_F(EventPanelTest, AnEventOfClansAsksForOne) {
+TEST_F(EventPanelTest, AnEventOfClansAsksAPlayerWithoutAClanToJoinOne) {
     Banner().Show(Event(R"(,"sc":1,"s":"clan")"));
     EXPECT_EQ(Banner().Rank->Text(), "Join a\nClan to\nparticipate");
     EXPECT_FALSE(Banner().Score->Host().IsActive());

@@ -84,7 +84,7 @@ class RankingListTest : public ShopTest {
     size_t _seen = 0;
 };
 
-TEST_F(RankingListTest, NobodyIsUnrankedUntilTheServerSaysSo) {
+TEST_F(RankingListTest, NotRankedShowsOnlyAfterAnAnswerOfTheServer) {
     const auto rank = [] { return GUIFullElementEvent::Shared()->Rank->Text(); };
     Open("wu");
     for (const char* nothing : {"{}", R"({"error":"LIST"})"}) {

@@ -132,7 +132,7 @@ class TutorialGearTest : public TutorialDeckTest {
     SubPanelEquipment& Gear() const { return *Editor->EquipmentInterface; }
 };
 
-TEST_F(TutorialGearTest, HeroesPutOnWhatThereIs) {
+TEST_F(TutorialGearTest, HintsLeadThroughAllGearThatCanBeEquipped) {
     AddCard(201, "Sword", HeroClass::Fighter, 1, 0, Type::EquipmentWeapon);
     AddCard(204, "Hood", HeroClass::Mage, 1, 0, Type::EquipmentOther);
     OpenAfter("tut2D", "1|2|0", "");
@@ -185,7 +185,7 @@ TEST_F(TutorialGearTest, GearThatAnotherHeroWearsGetsNoHint) {
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
 }
 
-TEST_F(TutorialGearTest, ALessonAsksForNothingThatIsDone) {
+TEST_F(TutorialGearTest, LessonsAskOnlyForCardsAndGearThatAreMissing) {
     using enum Lessons::Task;
     AddNews(1, "Arrow", HeroClass::Fighter, 4);
     AddNews(2, "Bolt", HeroClass::Fighter, 4);

@@ -29,7 +29,7 @@ TEST_F(UiTest, AHintStandsBesideItsTargetAndOnTheScreen) {
 }
 
 // The hero may be outside the view, or behind his own numbers.
-TEST_F(UiTest, AHintForSomebodyOutOfThePictureKeepsOffTheButtons) {
+TEST_F(UiTest, AHintForAHeroOutOfSightCoversNoButtons) {
     engine::Screen::Set({3000, 500}, 160);
     engine::Object::Create("Eye").Add<engine::Camera>();
     struct Panel : BattlePanel {  // a column of buttons to the left, and cards
@@ -105,7 +105,7 @@ TEST_F(UiTest, AHintForACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
     BattlePanel::Forget(panel);
 }
 
-TEST(BoardRoomTest, TheWayOutLeadsOverAFigureOnlyWhereThereIsNoOther) {
+TEST(BoardRoomTest, TheWayOutLeadsOverAFigureOnlyIfTheOtherSideIsBlocked) {
     const engine::Rect box{{-10, -10}, {20, 20}}, panel{{-15, -15}, {30, 30}}, figure{{15, -30}, {40, 60}};
     EXPECT_EQ(BoardRoom::WayOut(box, {panel}, {60, 60}, {1, 0}, {figure}).x, -25);
     EXPECT_EQ(BoardRoom::WayOut(box, {panel, {{-60, -60}, {45, 120}}}, {60, 60}, {1, 0}, {figure}).x, 25);

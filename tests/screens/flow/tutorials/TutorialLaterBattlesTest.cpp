@@ -171,7 +171,7 @@ TEST_F(TutorialThirdBattleTest, ABadlyHurtHeroIsPointedToThePotions) {
     EXPECT_EQ(Shown(), "") << "he has read it, and wants none";
 }
 
-TEST_F(TutorialThirdBattleTest, NothingIsDueWhenAllHeroesAreGone) {
+TEST_F(TutorialThirdBattleTest, NoHintShowsWhenAllHeroesAreGone) {
     Begin("tut3B");
     Board->DestroyGameHero(1, true, {});
     Frames(2);
@@ -271,7 +271,7 @@ TEST_F(TutorialFourthBattleTest, ALateTapOnThePointerOrdersNothing) {
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
 
-TEST_F(TutorialFourthBattleTest, RedIsExplainedOnceSomebodyIsRedAndInSight) {
+TEST_F(TutorialFourthBattleTest, RedMarksAreExplainedOnceAMarkedEnemyIsInSight) {
     AddCamera();
     auto tile = engine::MakeTemplate(engine::ParseNode(
         "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));

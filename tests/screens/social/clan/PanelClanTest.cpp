@@ -256,7 +256,7 @@ TEST_F(PanelClanTest, AClanIsFoundedWithANameOfLettersDigitsAndBlanks) {
     EXPECT_EQ(Panel().LabelSectionTitle->Text(), "Quests");
 }
 
-TEST_F(PanelClanTest, JoiningAClanClosesTheFormForANewOneWithAMessage) {
+TEST_F(PanelClanTest, TheFormForANewClanClosesWhenAnotherClanAcceptsThePlayer) {
     Open();
     Panel().ShowCreateClan();
     Frames(10);
@@ -464,7 +464,7 @@ TEST_F(PanelClanTest, NewsOfTheClanKeepUnsavedEdits) {
     EXPECT_EQ(Panel().LabelClanDescription->Text(), "Hi") << "another clan";
 }
 
-TEST_F(PanelClanTest, AMessageThatSomebodyElseHasChangedIsShownBeforeItIsReplaced) {
+TEST_F(PanelClanTest, AMessageThatAnotherMemberHasChangedIsShownBeforeItIsReplaced) {
     Tell();
     Open();
     const auto write = [&](const std::string& text) {
@@ -693,7 +693,7 @@ TEST_F(PanelClanTest, QuestsTellHowFarTheyAreAndWhetherHeMayHelp) {
 
 // ---- other people's words ---------------------------------------------------------------------------------
 
-TEST_F(PanelClanTest, NobodysNameChangesTheLinesAroundIt) {
+TEST_F(PanelClanTest, NamesWithTagsOrMarksDoNotChangeTheLinesAroundThem) {
     std::string marks = "\u0E01";
     for (int i = 0; i < 30; ++i) marks += "\u0E49";
     Open();

@@ -65,7 +65,7 @@ TEST_F(PanelWarDefenseTest, ACardStandsInAsManyPlacesAsThereAreCopies) {
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,12,0");
 }
 
-TEST_F(PanelWarDefenseTest, ARefusedCompanyGoesBackAndAMissingOneLeavesAnEmptyPlace) {
+TEST_F(PanelWarDefenseTest, ARefusedDefenceDeckIsTakenBackAndAMissingOneShowsAnEmptyPlace) {
     const auto shown = [] { return Panel().DefenseDeckAnchor->GetBelow<DeckSelectItem>(); };
     Panel().ClickDefenseDeck();
     Frames(10);
