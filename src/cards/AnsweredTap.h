@@ -8,7 +8,7 @@
 class AnsweredTap {
   public:
     int32_t Begin(std::function<void()> tapped);  // drops the answer to the wait before
-    void End(int32_t wait);                       // 0: the one that runs
+    void End(int32_t wait);                       // 0: the current wait
 
   private:
     std::shared_ptr<std::function<void()>> _tapped{};

@@ -46,7 +46,7 @@ class CardTable : public engine::Upward<CardTable> {
     virtual int32_t LetRead(std::function<void()> read, float seconds) {
         return ModalEnable(std::move(read), seconds);
     }
-    virtual void ModalDisable(int32_t wait = 0) { _tap.End(wait); }  // 0: the one that runs
+    virtual void ModalDisable(int32_t wait = 0) { _tap.End(wait); }  // 0: the current wait
 
     // On the card display: to be played by the selected hero, or only looked at.
     virtual void DisplayCards(const RecordList<ServerCard>&) {}

@@ -7,7 +7,8 @@ namespace {
 class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
   protected:
     void SetUp() override { SignUp(); }
-    // Returns whether the order was done in spite of that.
+    // Loses all packets while the player gives this order. Returns whether the server has still carried it
+    // out.
     bool Lose(const Order& order, const std::function<std::string()>& difference) {
         if (!order.Way.empty()) Do(order.Way);
         Live(2);

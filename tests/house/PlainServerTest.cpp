@@ -24,7 +24,7 @@ class PlainServer : public testing::TestWithParam<Weather>, protected FarCustome
     void SetUp() override { SignUp(); }
 
     size_t Requests() const { return Journal()["requests"].Size(); }
-    // Sends the order in this weather, and returns how often the server has done it.
+    // Gives the order while its answer suffers this fault. Returns how often the server has carried it out.
     size_t Try(const Order& order, const std::function<std::string()>& difference) {
         SCOPED_TRACE(order.Name);
         GoThere(order);

@@ -10,4 +10,4 @@
 // as an asset.
 std::string Template(const Board& board, const std::string& model);
 std::string Template(const Obstacle& obstacle, const std::string& model);
-std::string Template(const Figure& figure, const std::string& model);  // one that walks and strikes
+std::string Template(const Figure& figure, const std::string& model);  // for a figure that walks and attacks

@@ -54,7 +54,7 @@ class LevelManager : public engine::Component,
     BoardChoice Choice{*this};  // what the player chooses, his taps, and the card that he plays
     BattleCards Table{*this};
     BattleLog Log{};
-    ActionQueue Queue{*this};       // what happens
+    ActionQueue Queue{*this};       // plays the actions of the battle
     BattleLink Link{*this, Queue};  // what the player sends, and what keeps the board as the server has it
 
     engine::Event<> OnLeaveGame{};

@@ -87,7 +87,7 @@ class GUICardListDisplay : public GUICardList {
 
     bool _interactable = false;
     float _height = 0;  // with one row of cards
-    int _showing = 0;   // counts them: the end of an old one does not hide the next
+    int _showing = 0;   // number of this show: the end of an older one does not hide it
     DiscardSelected _discardSubmitCallback{};
 };
 ENUM_NAMES(GUICardListDisplay::DisplayTypeOption, Info, Cast, Discard, Replay, Facedown, Trigger)

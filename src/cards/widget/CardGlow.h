@@ -8,7 +8,7 @@
 class CardGlow : public engine::Component {
   public:
     float Duration = 1;
-    engine::Curve ScaleCurve{};  // over one run, from its end
+    engine::Curve ScaleCurve{};  // over one run, read from the end to the start
 
     void OnStarted() override;
     void OnFrame() override;

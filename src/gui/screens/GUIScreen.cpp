@@ -91,7 +91,7 @@ void GUIScreen::Show(bool fromClickBack) {
         child->Show(true);
         return;
     }
-    // A screen that still waits for its section gives way: it has never been seen.
+    // A screen that still waits for its section is replaced: it has never been seen.
     if (_waitingForSection) _waitingForSection->_inTransition = false;
     _waitingForSection = this;
 

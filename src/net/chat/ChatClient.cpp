@@ -229,8 +229,8 @@ void ChatClient::ReadKind(const engine::Json& frame, ChannelNews& news) {
     }
 }
 
-// Some lines are never kept, such as those of ignored players: `_newest` sees to it that they are asked for
-// only once.
+// `_newest` has the times up to which lines were asked for. Without it, lines that are never kept, such as
+// those of ignored players, would be asked for again and again.
 void ChatClient::ReadNewest(const engine::Json& times, ChannelNews& news) {
     for (const auto& [channel, newest] : times.Members()) {
         if (!HasChannel(channel)) continue;

@@ -75,7 +75,7 @@ void ModalDailyLogin::ShowReward(const std::shared_ptr<ServerCard>& reward) {
     if (!reward) return;
     _rewardCard = GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase,
                                                           *RewardAnchor, GiftWidth, reward, 0, {}, {});
-    _rewardCard->ButtonEnabled(false);  // a tap on it is one on the box
+    _rewardCard->ButtonEnabled(false);  // a tap on the card counts for the box
     Glow(*_rewardCard, CardGlowManager::GlowAnimationOption::Slow, 0.6F);
 }
 

@@ -6,8 +6,8 @@
 
 class VanePackage;
 
-// A record that looks after itself: it takes its own section from every reply, and asks for it when its time
-// has run out.
+// A record that updates itself: it takes its own section from every reply, and asks for it when its time has
+// run out.
 class BaseServerTimedComponent : public engine::Component, public IJSONSerializable {
   public:
     engine::Event<> OnJsonUpdateSuccess{}, OnJsonUpdateFail{};

@@ -6,9 +6,10 @@
 // Moves the fine structure of a surface: water, smoke. It may jump at times, and goes on in a pause.
 class AnimateMaterial : public engine::Component {
   public:
-    glm::vec2 Speed{0};           // pictures a second
-    float RandomTimer = 0;        // seconds between two jumps, at most; 0: none
-    float RandomOffsetRange = 0;  // how far it jumps, in seconds of its way
+    glm::vec2 Speed{0};     // pictures a second
+    float RandomTimer = 0;  // seconds between two jumps, at most; 0: none
+    // the texture sometimes jumps ahead, by up to so many seconds of its movement
+    float RandomOffsetRange = 0;
 
     void OnStarted() override { _offsetTimer = RandomTimer; }
     void OnFrame() override;

@@ -52,7 +52,7 @@ class LevelCamera : public engine::Component {
     // A new move replaces the last one and drops its callback: give callbacks made with engine::Surely.
     void SetPosition(glm::vec3 position);  // at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
-    void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
+    void MoveToMakePointVisible(glm::vec3 point, Callback done);  // just far enough to show the point
     // Shows the units that stand on these points beside what covers parts of the screen, with the shortest
     // way. The dynamic zoom steps back for them. If there is no room for all, it shows the first, then the
     // second, and as many of the others as can be. A new view also moves only to show more of the rest, or to

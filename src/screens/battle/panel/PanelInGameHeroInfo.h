@@ -15,7 +15,7 @@ class Label;
 class PanelInGameHeroInfo : public GUIScreen {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};
-    engine::Ref<GUICardList> EffectCardList{}, TeamCardList{};  // the second one is hidden with its parent
+    engine::Ref<GUICardList> EffectCardList{}, TeamCardList{};  // to hide the second one, hide its parent
     engine::Ref<engine::Object> NoEffectsMessage{};
 
     void OnStart() override;
