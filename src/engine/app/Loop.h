@@ -6,7 +6,7 @@ namespace engine {
 
 struct LoopOptions {
     glm::ivec2 Size{1280, 720};
-    float Dpi = 0;               // 0: a phone's, since a desk's monitor would count as a large tablet
+    float Dpi = 0;               // 0: a phone's, since a desktop monitor would count as a large tablet
     float LeastShape = 4.F / 3;  // of the picture, width to height: screens have no room in a narrower one
     bool Headless = false;
     bool Drive = false;  // takes commands from standard input

@@ -49,7 +49,8 @@ class PurchaseService {
     virtual void Restore() = 0;
     void SetListener(Listener* listener) { _listener = listener; }
 
-    // A desk's store sells everything for play money at once, and remembers what was not confirmed.
+    // The store of a desktop computer sells everything for play money at once, and remembers what was not
+    // confirmed.
     static PurchaseService& Instance();
     static void Use(std::unique_ptr<PurchaseService> service);
 

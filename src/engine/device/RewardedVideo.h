@@ -19,7 +19,7 @@ class RewardedVideoService {
     virtual void Show(const std::string& placement, const std::string& viewId,
                       std::function<void(Outcome)> done) = 0;
 
-    // A desk has none to show.
+    // A desktop computer has no videos to show.
     static RewardedVideoService& Instance();
     static void Use(std::unique_ptr<RewardedVideoService> service);
 };

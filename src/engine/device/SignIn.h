@@ -22,7 +22,7 @@ class SignInService {
     virtual std::string PlayerName() const = 0;
     virtual void SignOut() = 0;
 
-    // The device's. A desk has none: every attempt fails. Tests set a scripted one.
+    // The service of this device; on a desktop computer every attempt fails. Tests set a scripted one.
     static SignInService& Instance();
     static void Use(std::unique_ptr<SignInService> service);  // none: the device's again
 };

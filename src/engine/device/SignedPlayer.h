@@ -28,7 +28,7 @@ class SignedPlayerService {
     virtual void SignIn(std::function<void(const Answer&)> done) = 0;
     virtual void Prove(std::function<void(const Proof&)> done) = 0;
 
-    // The device's; on a desk every attempt fails. Tests set a scripted one.
+    // The service of this device; on a desktop computer every attempt fails. Tests set a scripted one.
     static SignedPlayerService& Instance();
     static void Use(std::unique_ptr<SignedPlayerService> service);  // none: the device's again
 };

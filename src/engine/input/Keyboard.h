@@ -3,8 +3,8 @@
 
 #include <string>
 
-// The device's keyboard and clipboard. A desk has them always; a phone shows its keyboard while a text is
-// typed, and moves the picture up so far that it does not cover the place of the text.
+// The device's keyboard and clipboard. A desktop computer always has them; a phone shows its keyboard while a
+// text is typed, and moves the picture up so far that it does not cover the place of the text.
 namespace engine::Keyboard {
 
 void Show(bool show);

@@ -29,7 +29,7 @@ struct CameraView {
     int Order = 0;                       // later ones draw over earlier ones
     ClearMode Clear = ClearMode::Color;
     Color Background{0, 0, 0, 1};
-    bool Fog = true;  // shows the scene's, if there is any
+    bool Fog = true;  // draws the scene's fog, if it has any
     bool Blurred = false;
     std::optional<float> GreyRamp{};  // shows greys, moved by this much towards white
     bool IsScreen = false;            // the last pass, in which a unit of the world is a pixel

@@ -79,7 +79,8 @@ class Window {
     void* _context = nullptr;
     std::unique_ptr<RenderTarget> _picture;
     glm::ivec2 _size{1280, 720};
-    glm::ivec2 _sizeBefore{1280, 720};  // of the window, before it filled the desk or took the whole display
+    glm::ivec2 _sizeBefore{1280,
+                           720};  // of the window, before it filled the desktop or took the whole display
     bool _filledDesk = false;
     int _limit = 60, _drawnFrames = 0;
     float _leastShape = 0;

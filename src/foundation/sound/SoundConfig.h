@@ -17,7 +17,7 @@ class SoundCollection : public engine::Component {
     std::vector<std::shared_ptr<engine::Sound>> Sounds{};
 };
 
-// The sounds that screens and blows share.
+// The sounds that screens and attacks share.
 class SoundConfig : public engine::Component {
   public:
     using Clip = std::shared_ptr<engine::Sound>;

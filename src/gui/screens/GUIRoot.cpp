@@ -31,7 +31,7 @@ namespace {
 
 constexpr float SectionFade = 0.25f;
 constexpr float MusicFade = 1;
-constexpr double SecondsToReadError = 2;  // when another one waits
+constexpr double SecondsToReadError = 2;  // before the next banner replaces this one
 
 engine::Object& HostOf(IGUIModalScreen& box) { return dynamic_cast<engine::Component&>(box).Host(); }
 
