@@ -113,7 +113,10 @@ TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
         EXPECT_EQ(Send(c.Kind, lost, R"({"t":1})"), c.Stored);
         EXPECT_EQ(Send(c.Kind, unreadable, "{"), c.Unreadable);
         EXPECT_EQ(Send(c.Kind, refused, "0"), c.Refused);
+        EXPECT_EQ(Send(c.Kind, {.Body = "{}"}, "0"), c.Kind == Needed ? "..." : "1 done");
     }
+    EXPECT_EQ(Send(Payment, {.Body = "[]"}, "0"), "1 done");
+    EXPECT_EQ(Send(Payment, {.Body = "null"}, "0"), "1 player");
 }
 
 TEST_F(OrderKindTest, LostConnectionsDoNotUseUpServerErrorRetries) {

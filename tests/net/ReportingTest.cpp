@@ -389,7 +389,7 @@ TEST_F(ReportingTest, APaymentWithoutAStoredReplyEndsWithin45Seconds) {
     for (const Case& c : std::initializer_list<Case>{{{.Body = R"({"cards":5})"}, "got 5"},
                                                      {{.Body = "never"}, "refused"},
                                                      {{.Body = "0"}, "unknown"},
-                                                     {{.Body = "{}"}, "unknown"},
+                                                     {{.Body = "{}"}, "got "},
                                                      {{.Status = 500}, "unknown"},
                                                      {{.Dropped = true}, "unknown"}}) {
         Server.Answer("/play.php", {.Dropped = true});

@@ -43,10 +43,17 @@ bool MayAskAgain(const VanePackage& package, bool isNonsense) {
            Age(package) < (isPayment ? LongestForPayment : OrderRules::SecondsUnderWay);
 }
 
-// An empty answer is as good as none to a payment, and to a request that the game needs.
+// An empty object says that a payment is done, but is as good as no answer to a request that the game needs.
 bool SaysNothing(const VanePackage& package) {
-    const OrderKind kind = package.Rules().Kind;
-    return (kind == OrderKind::Needed || kind == OrderKind::Payment) && package.ResponseJSON.Size() == 0;
+    const engine::Json& reply = package.ResponseJSON;
+    switch (package.Rules().Kind) {
+        case OrderKind::Needed:
+            return reply.Size() == 0;
+        case OrderKind::Payment:
+            return !reply.IsObject() && !reply.IsArray();
+        default:
+            return false;
+    }
 }
 
 // False without a readable answer.
