@@ -132,6 +132,13 @@ TEST_F(HubFlowTest, NewsWaitForTheRulesAndComeInTheirOrder) {
     EXPECT_TRUE(Hub->ServerQuests->Ready);
 }
 
+TEST_F(HubFlowTest, QuestsThatTheFirstDataLackAreLoadedByThemselves) {
+    Load(R"({"campaign":{"gold":500},"ini":{"store":{}}})");
+    AnswerTo("questupdate", R"({"quest":{"dt":60,"qs":{"d":[{"ID":"1","tx":"a","co":[0,1]}]}}})");
+    EXPECT_EQ(Hub->ServerQuests->QuestsDaily.size(), 1u);
+    EXPECT_TRUE(Hub->ServerQuests->Ready);
+}
+
 TEST_F(HubFlowTest, TheNumberOfTheLastRewardIsNoTime) {
     Load(R"({"lr":900,"campaign":{"gold":500}})");
     for (const char* last : {"41", "42"}) {
