@@ -42,6 +42,7 @@ std::string ModalUserClanBox::OfferManagement() {
 // By the time of the answer the clan's record is up to date, and another page may be open.
 void ModalUserClanBox::SendMemberAction(const PackagePointer& package, const MemberAction& action) {
     package->ProcessingMessage = action.Processing;
+    package->SyncLockKey = "clanMember" + std::to_string(_user->UserID);
     package->CallbackSuccess = [self = engine::Ref(*this), title = action.Title,
                                 user = _user->UserID](const VanePackage& reply) {
         ServerCache::ClearUser(user);  // the cached profile names his old clan and rank

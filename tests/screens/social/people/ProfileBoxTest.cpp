@@ -193,6 +193,26 @@ TEST_F(ProfileBoxTest, AnOpenBoxOffersWhatIsStillPossible) {
     EXPECT_FALSE(IsShown(Box().UserContentClanApplicant)) << "he has gone elsewhere";
 }
 
+TEST_F(ProfileBoxTest, AnApplicantIsTakenOnceAlthoughTheAnswerLacksTheClan) {
+    Connector->IsPlain = true;
+    JoinClan(R"("approve")", "leader");
+    Show(11);
+    const auto approve = [&] {
+        Box().ClickUserClanApplicantApprove();
+        Frames(2);
+        return std::ranges::count_if(Connector->Sent, [](const auto& package) {
+            return package->QueryValues().Get("type") == "approve";
+        });
+    };
+    EXPECT_EQ(approve(), 1);
+    Answer("{}");
+    Frames(2);
+    EXPECT_EQ(approve(), 1) << "the clan is still being loaded";
+    AnswerWithoutNews();
+    Frames(2);
+    EXPECT_EQ(approve(), 2);
+}
+
 TEST_F(ProfileBoxTest, MembersArePromotedAndRemoved) {
     JoinClan(R"("promote","remove")", "leader");
     Show(9);
