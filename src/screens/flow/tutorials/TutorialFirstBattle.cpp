@@ -261,7 +261,7 @@ void TutorialFirstBattle::ShowTarget() {
                                 : "Tap crosshair\nto attack target!");
     if (_choice.What == Step::AimsCard) {
         ShowHint(TextNoteAttackMode->Host(),
-                 "Red star: this card uses up your hero's attack. To take it back, tap an empty tile.");
+                 "Red star: this card uses up your hero's attack. To take the card back, tap an empty tile.");
     } else {
         ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
         ShowHint(TextNoteAttacks->Host());
