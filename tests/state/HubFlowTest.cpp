@@ -482,6 +482,16 @@ TEST_F(HubFlowTest, AfterAVictoryTheNextBattleWaitsForTheNewArea) {
     EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("area"), "3");
 }
 
+TEST_F(HubFlowTest, WithoutACurrentAreaTheNextBattleIsInThatOfTheLast) {
+    Load(R"({"campaign":{"gold":500}})");
+    Hub->NewGameSingle(6, 1, 0);
+    AnswerTo("newgame", R"({"game":{"ID":41,"aid":6}})");
+    Hub->NewGameSingleCurrentArea(41, nullptr, 1);
+    AnswerTo("fullinfo", R"({"campaign":{"gold":500}})");
+    EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("fromGameID"), "41");
+    EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("area"), "6");
+}
+
 class PaymentsTest : public HubFlowTest {
   protected:
     void SetUp() override {

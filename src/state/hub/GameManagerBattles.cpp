@@ -68,7 +68,11 @@ engine::Routine GameManager::NewGameInNextArea(int32_t fromGame, std::shared_ptr
     co_await engine::Until([this, latest] {
         return !Payments.IsLoading() || !IsSignedIn() || engine::Clock::UnscaledTime() > latest;
     });
-    if (IsSignedIn()) NewGameSingle(ServerCampaign->CurrentAreaID, deck, fromGame, {}, updated.get());
+    if (!IsSignedIn()) co_return;
+    int32_t area = ServerCampaign->CurrentAreaID;
+    // Without a current area, the way goes on in that of the last battle.
+    if (const auto last = Games.Get(fromGame); area == 0 && last) area = last->AreaID;
+    NewGameSingle(area, deck, fromGame, {}, updated.get());
 }
 
 void GameManager::NewGameWar(int32_t opponent, int32_t deck, bool test) {
