@@ -60,10 +60,10 @@ Values BattleRecords::ValuesOf(const Unit& unit) const {
             PrintElements(stats)};
 }
 
-// Creatures of one kind get different shades in turn; the first looks as in its portrait. Heroes of an
-// opponent have other clothes than the player's own.
+// Creatures of one kind get different shades in turn; the first looks as in its portrait. Heroes who came as
+// enemies have other clothes than the player's own, also after they have changed sides.
 std::string BattleRecords::FigureOf(const Unit& unit) const {
-    if (unit.IsHero() && unit.Owner == Side::Enemy) return unit.Figure + ":clothes=rival";
+    if (unit.IsHero() && !unit.IsFriend) return unit.Figure + ":clothes=rival";
     if (unit.IsHero() || unit.IsChest) return unit.Figure;
     const auto isBefore = [&](const Unit& other) {
         return other.Figure == unit.Figure && other.ID < unit.ID;
