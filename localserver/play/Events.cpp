@@ -21,15 +21,20 @@ namespace {
 constexpr std::int64_t Hour = 3600;
 constexpr std::size_t Podium = 3;
 
-// One event: its number, its times, and its entry in events.json.
+// One event: its number, its times, and its entry in events.json. On a server without a world the only event
+// is an empty one, which was over in 1970.
 struct Run {
     Run(const World& world, std::int64_t number)
         : Number(number),
-          Start(number * world.Events["everyHours"].Int() * Hour),
-          End(Start + world.Events["lastsHours"].Int() * Hour),
-          Event(world.Events["events"].At(std::size_t(number) % world.Events["events"].Size())) {}
-    static Run At(const World& world, std::int64_t now) {
-        return {world, now / (world.Events["everyHours"].Int() * Hour)};
+          Start(number * Pause(world)),
+          End(Start + world.Events["lastsHours"].Int(1) * Hour),
+          Event(world.Events["events"].At(std::size_t(number) %
+                                          std::max<std::size_t>(world.Events["events"].Size(), 1))) {}
+    static Run At(const World& world, std::int64_t now) { return {world, now / Pause(world)}; }
+    // Seconds from the start of one event to the start of the next.
+    static std::int64_t Pause(const World& world) {
+        constexpr std::int64_t Never = 1'000'000'000;
+        return world.Events["everyHours"].Int(Never) * Hour;
     }
     std::string ID() const { return std::string(Name) + std::to_string(Number); }
     static std::int64_t NumberOf(const std::string& id) { return Json(id.substr(Name.size())).Int(); }
@@ -192,7 +197,6 @@ Json Tell(const Request& request, const Run& run) {
 namespace Events {
 
 void Decide(World& world, std::int64_t now) {
-    if (!world.Events.Has("everyHours")) return;  // a server without a world has no events
     const Run current = Run::At(world, now);
     const std::int64_t last = now < current.End ? current.Number - 1 : current.Number;
     if (std::exchange(world.LastEvent, last) == last) return;
@@ -276,6 +280,7 @@ Json ScoresOf(const Request& request, const Clan& clan, const std::string& event
 Json Coming(const World& world) {
     const std::int64_t now = world.Clock.Now();
     const Run next(world, Run::At(world, now).Number + 1);
+    if (next.Event.IsNull()) return {{"ev", Json::List()}};
     return {{"ev", Json::List({{{"ID", next.ID()}, {"n", next.Event["name"]}, {"dl", next.Start - now}}})}};
 }
 

@@ -163,12 +163,14 @@ Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
 }
 
 void Clans::Join(Clan& clan, int userID, std::int64_t now) {
+    const Json::Members& ranks = _rights.AsMembers();
+    if (ranks.empty()) throw Refusal("CLAN", "This server has no clans.");  // because it has no world
     for (const auto& [id, other] : All()) {
         if (!other.Applicants.contains(userID)) continue;
         Find(id)->Applicants.erase(userID);
         Touch(id);
     }
-    clan.Members[userID] = {_rights.AsMembers().back().Key, now};
+    clan.Members[userID] = {ranks.back().Key, now};
     _members[userID] = clan.ID;
 }
 

@@ -157,6 +157,18 @@ TEST_F(FaultsTest, AMistakeInAWorldFileStopsTheServerAndNamesItsLine) {
     }
 }
 
+TEST_F(FaultsTest, AServerWithoutAWorldHasNoEventsAndNoClans) {
+    Settings bare;
+    bare.Data = Folder / "bare";
+    std::filesystem::create_directory(bare.Data);
+    Running = std::make_unique<Server>(bare);
+    Ann.SignUp("Ann");
+    EXPECT_EQ(Running->Answer({"GET", "/data/events_future.json", "", "", ""}).Body, R"({"ev":[]})");
+    EXPECT_EQ(Ann.Play("fullinfo")["ini"]["quest"]["ev"].Print(), "[]");
+    EXPECT_EQ(Ann.Play("clan", {{"type", "create"}, {"cname", "The Owls"}})["errortext"].Text(),
+              "This server has no clans.");
+}
+
 TEST_F(FaultsTest, ANewRunMayUseTheSameNumber) {
     const auto before = Written();
     Write("3");
