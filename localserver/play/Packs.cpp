@@ -2,6 +2,7 @@
 
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
+#include "play/Decks.h"
 #include "play/Request.h"
 #include "play/World.h"
 
@@ -34,13 +35,13 @@ int Draw(Request& request, const std::string& type, int rarity, const std::set<i
 }
 
 bool IsUseful(const Request& request, int id) {
-    constexpr int MostInDeck = 4, MostWorn = 1;
+    constexpr int MostWorn = 1;
     const Profile& player = request.Player;
     const CardList::Card& card = *request.Game.Cards->Find(id);
     const auto isOfClass = [&](const auto& hero) {
         return request.Game.Campaign->ClassOf(hero.first) == card.Class;
     };
-    return player.CountOf(id) < (card.IsWorn() ? MostWorn : MostInDeck) &&
+    return player.CountOf(id) < (card.IsWorn() ? MostWorn : MostInDeck(card)) &&
            (card.Class == "x" || std::ranges::any_of(player.Heroes, isOfClass));
 }
 

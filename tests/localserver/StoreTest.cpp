@@ -236,6 +236,18 @@ TEST_F(Buying, NoPackHoldsACardTwice) {
     }
 }
 
+// A deck holds two copies of a mythic card, and four of others.
+TEST_F(Buying, APackBringsTheMythicCardThatADeckCanStillTake) {
+    Set(R"("heroes":{"12":{"level":1},"13":{"level":1},"14":{"level":1}})");
+    for (const std::string lacking : {"104", "124", "164"}) {
+        Set(R"("cards":{"104":[2,0],"124":[2,0],"164":[2,0]},"notes":{"packs":{"cp":{"4":1}}})");
+        Set("\"cards\":{\"" + lacking + "\":[1,0]}");
+        Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",1]}])");
+        const Json reply = Buy("GE", 0, 0);
+        EXPECT_EQ(IdOf(reply["storeaction"]["cards"].At(4)["d"]), lacking);
+    }
+}
+
 // These prices rise with each purchase, or only the server knows them.
 TEST_F(Buying, ARisenPriceIsRefusedAndNamed) {
     Set(R"("gems":2000,"notes":{"premium":1,"rations":{"war":9000000000}})");
