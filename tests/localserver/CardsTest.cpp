@@ -4,6 +4,7 @@
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/rules/Witness.h"
+#include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -1113,6 +1114,14 @@ TEST(CardList, RecordsOfCardsHaveTheServersOwnModifiers) {
               {154, "tt=24"}};
     for (const auto& [card, mods] : cases)
         EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);
+}
+
+TEST(CardList, ModifiersTellAllRulesOfABlow) {
+    const OwnFolder folder;
+    const std::filesystem::path file = folder / "cards.json";
+    WriteFile(file, R"({"fields":["mods"],"cards":[{"id":1,"type":"a",)"
+                    R"("hits":{"pierce":1,"more":{"if":"Bleeding","is":4}}}]})");
+    EXPECT_EQ(CardList(file).Record(1), "pierce=1;use=harder");
 }
 
 TEST(CardList, TheRecordOfAnUpgradedCopyHasItsValues) {

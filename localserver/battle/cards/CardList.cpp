@@ -49,8 +49,12 @@ std::string NumbersWorn(const Json& card) {
 // critical, or ignore armor.
 std::string RulesOfBlow(const Json& card) {
     const Json& hits = card["hits"];
-    if (hits.Has("pierce")) return "pierce=1";
-    return hits.Has("more") ? "use=harder" : hits["crit"].Text() == "bare" ? "use=critical" : "";
+    std::string rules;
+    for (const auto& [holds, rule] : {std::pair(hits.Has("pierce"), "pierce=1"),
+                                      {hits.Has("more"), "use=harder"},
+                                      {hits["crit"].Text() == "bare", "use=critical"}})
+        if (holds) rules += (rules.empty() ? "" : ";") + std::string(rule);
+    return rules;
 }
 
 // For clients that show where a card can be aimed: a unit that appears or jumps needs a free tile.
