@@ -90,10 +90,10 @@ class Scene {
     Json _asked{};                   // the open question from the level's file, with the steps of its answers
     std::set<std::string> _taken{};  // answers that were given before, and goods that were sold
     int _questions = 0;
-    bool _isTalking = false;    // the story is told, and the player cannot act
-    bool _hasBegun = false;     // the fight has begun, after the opening scene
-    bool _hasSeenClan = false;  // the player was asked which member of his clan lends him a hero
-    bool _hasSeenRewards = false;
+    bool _isTalking = false;       // the story is told, and the player cannot act
+    bool _hasBegun = false;        // the fight has begun, after the opening scene
+    bool _hasSeenClan = false;     // the player was asked which member of his clan lends him a hero
+    bool _hasSeenRewards = false;  // not saved: the battle is closed by the request that sets this
     int _wave = 1, _nextWave = 0;
     Json _told = Json::Object();    // what Load returns beside the level's own values
     Json _ending = Json::Object();  // title and subtitle of the last banner
