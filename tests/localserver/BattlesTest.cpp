@@ -802,8 +802,9 @@ const Json Ground = Json::Parse(R"({
   "scenes": [{ "when": "start", "do": [{ "give": "Dig In", "for": 2, "to": "ivo" }, { "damage": 99, "to": "ysolde" },
                                   { "damage": 1, "to": "aldwen" }] },
              { "when": "turn 2", "do": [
-               { "t": "nd", "lt": "Pay?", "opt": [{ "id": 1, "t": "Yes.", "d": 1, "ci": ["GLD:>=:9999"], "do": [] },
-                                                  { "id": 2, "t": "No.", "do": [] }] }] }] })");
+               { "t": "nd", "asks": { "hid": "friend" }, "lt": "Pay?", "opt": [
+                 { "id": 1, "t": "Yes.", "d": 1, "ci": ["GLD:>=:9999"], "do": [] },
+                 { "id": 2, "t": "No.", "do": [] }] }] }] })");
 
 class Refusing : public Fighting {
   protected:

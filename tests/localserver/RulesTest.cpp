@@ -214,7 +214,7 @@ TEST_F(RulesTest, ABrokenChestStandsOpenUntilTheTurnEnds) {
 
 TEST_F(RulesTest, AHeroDefeatsAGoblin) {
     Draw({"........",  //
-          "..F...g.",  //
+          "..F.....",  //
           ".....g.."});
     for (int orders = 0; orders < 500; ++orders) {
         const auto stands = [&](Side side) {

@@ -36,8 +36,8 @@ class Skirmish : public testing::Test {
                 const char drawn = rows[row][x];
                 if (drawn == '#' || drawn == 'x')
                     obstacles.Add(Text(tile) + (drawn == '#' ? "|tree|1,1|1|0|0" : "|rock|1,1|0|0|0"));
-                else if (drawn != '.')
-                    places[drawn] = tile;
+                else if (drawn != '.' && !places.emplace(drawn, tile).second)
+                    ADD_FAILURE() << drawn << " is drawn twice";
             }
         Fight.emplace(
             Rules(),

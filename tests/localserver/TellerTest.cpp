@@ -61,7 +61,7 @@ class Match {
 
     // Sends an order or answer, and returns the reply.
     Json GoOn() {
-        Json actions = _question.IsNull() ? _fight->Do(Next(), _player) : _fight->Do(Answer(), _player);
+        Json actions = _question.IsNull() ? Obey(Next()) : _fight->Do(Answer(), _player);
         FindQuestion(actions);
         return actions;
     }
