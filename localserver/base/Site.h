@@ -39,7 +39,7 @@ class Conversation {
   public:
     virtual ~Conversation() = default;
     virtual void Receive(const std::string& text) = 0;
-    // Called every few seconds, each time that the other end shows that it is still there.
+    // Called for each ping from the other end, which comes every few seconds.
     virtual void Tick() {}
 };
 

@@ -73,7 +73,7 @@ void Replies::ForgetSilent(std::int64_t now) {
     if (now < _nextLook) return;
     _nextLook = now + KeptSeconds;
     for (const auto& [userID, replies] : _replies) Forget(userID, now);
-    // Requests that were sent before such a load are refused by their age.
+    // A load this old is no longer needed: requests sent before it are refused by their age.
     std::erase_if(_loads, [&](const auto& load) { return load.second.Came + 2 * KeptSeconds < now; });
 }
 

@@ -53,7 +53,7 @@ Json FindReport(const Profile& player, int attacker, int battle);  // or null
 bool HasHeldToday(const Profile& player, int attacker, std::int64_t now);
 // All reports of raids that have changed something, and the player's present score, place and gold.
 Json Defences(const Profile& player, std::int64_t now);
-// Adds these to the reply, and the time up to which he knows all raids: "defenses" and "lr".
+// Adds Defences() to the reply, and "lr", the time up to which the player knows all raids.
 void Tell(Request& request, Json& reply);
 bool HasNews(const Profile& player);  // whether there is a raid that the player does not know yet
 

@@ -61,7 +61,7 @@ class CardFaceLayout {
     void Show(Parts::ImagePart Parts::*part, SpritePointer sprite, engine::Color tint = {},
               std::optional<float> height = {});
     void ShowBackground(SpritePointer sprite, engine::Color tint);
-    void ShowWindow();  // with nothing but the colour of the background in it
+    void ShowWindow();  // a window without a picture, in a lighter shade of the background
     void ShowTextBox(SpritePointer sprite, engine::Color tint);
     void ShowUpgradeLook(char family);
     void ShowStartMarkers();

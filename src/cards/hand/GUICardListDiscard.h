@@ -31,7 +31,7 @@ class GUICardListDiscard : public GUIElement {
     std::vector<engine::Ref<GUICard>> ShowOnDisplay();
     void LiftOutOfHand(GUICard& card) const;
     engine::Routine Shatter();  // one card after another
-    engine::Routine Fall();     // then their pieces
+    engine::Routine Fall();     // then the pieces of each card
     void DiscardDisplayDone();  // the player has seen them
     void CardRemoved();         // one of them is gone
     void DisplayDone();

@@ -39,7 +39,7 @@ class CardExtraEffect : public engine::Component, public engine::HearsPool {
 
     void OnCreated() override;
     void OnDisabled() override;
-    void OnTakenBack() override;  // with its card, which has no flare in its next use
+    void OnTakenBack() override;  // the card goes back to the pool: the flare is destroyed
 
   private:
     struct Callbacks {

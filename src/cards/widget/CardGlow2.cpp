@@ -10,7 +10,7 @@ AUTHORED(CardGlow2, Component, MoveDirection, Duration, MoveSpeed, RotationSpeed
 
 namespace {
 
-constexpr float Breadth = 0.2f;      // of a streak along its edge, as a part of the card
+constexpr float Breadth = 0.2f;      // the length of a streak, as a part of the card's edge
 constexpr float LongestRest = 0.2f;  // between two runs
 
 }  // namespace

@@ -93,7 +93,7 @@ void CardGlowManager::ShowCardCastGlimmer() {
     glimmer.Transform().SetLocalScale(scaler ? scaler->ScaleFromSmall() : 1);
     const auto* card = Host().GetAbove<GUICard>();
     if (!card || !card->Content) return;
-    // The card may lie beside its place.
+    // An animation may have moved the card's content away from the widget.
     glimmer.Transform().SetPosition(card->Content->Transform().Position());
     glimmer.Transform().SetLocalRotation(card->Content->Transform().LocalRotation());
 }

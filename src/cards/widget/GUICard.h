@@ -142,7 +142,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
         FontMaterial Font{};
     };
 
-    void ShowFace();  // of its record: a finished one, or built from the parts
+    void ShowFace();  // the record's face: a finished picture, or built from parts
     SpritePointer FinishedFace();
     void ShadeParts(const engine::Color& color);
     void HideExtras();

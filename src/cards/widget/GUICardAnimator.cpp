@@ -24,7 +24,7 @@ AUTHORED(GUICardAnimator, Component, ParentTransform, PlayCardSound, CastCardSou
 namespace {
 
 constexpr float RemovalTime = 0.5f;
-constexpr float PaintedWidth = 500;  // of the card that effects are made for
+constexpr float PaintedWidth = 500;  // the width of a card at which effects have their authored size
 
 GUICardAnimator::SoundPointer OneOf(const std::vector<GUICardAnimator::SoundPointer>& sounds) {
     if (sounds.empty()) return nullptr;

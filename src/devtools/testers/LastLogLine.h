@@ -7,7 +7,7 @@
 // Shows on its object's label what a tool has logged last.
 class LastLogLine : public engine::Component {
   public:
-    std::vector<std::string> Beginnings{};  // of the lines that count
+    std::vector<std::string> Beginnings{};  // shows only lines that begin with one of these
 
     void OnCreated() override;
     void OnDestroyed() override;

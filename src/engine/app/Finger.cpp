@@ -69,7 +69,7 @@ Way WayOut(const Object& object, glm::vec2 middle, glm::vec2 direction) {
             return other.Rect() && other.Rect()->ContainsWorld({at, 0});
         };
         const bool isNeighbour = pressed && !object.IsBelow(*pressed) && !covers(*pressed, middle);
-        return {length, isNeighbour || covers(object, point)};  // or its list clips it there
+        return {length, isNeighbour || covers(object, point)};  // ... or the object's list clips it
     }
     return {1, false};
 }

@@ -210,7 +210,7 @@ class Placer {
         return end < glyphs.size() ? static_cast<int>(glyphs[end].Character) : piece.Count;
     }
 
-    // Letters that are drawn as one have equal parts of it, so that a caret finds its place between them.
+    // Letters drawn as one glyph get equal parts of its width, so that a caret can stand between them.
     void ShareSpace(const TextPiece& piece, int first, int next, float width) {
         const float start = _x, part = width / static_cast<float>(std::max(next - first, 1));
         for (int i = first; i < next; ++i) {

@@ -14,7 +14,7 @@ struct TextLook {
     bool Bold = false, Italic = false, SmallCaps = false, NoBreak = false;
     std::optional<engine::Color> Color{};
     float SizeChange = 0;              // added to the font size
-    std::optional<float> Width{};      // of the lines, as a part of the box
+    std::optional<float> Width{};      // the width of the lines, as a part of the box's
     float Indent = 0, LineIndent = 0;  // parts of the box: of all lines, of the first of a paragraph
     float LineHeight = 1;              // a factor
     float LineUnits = 0;               // above 0: the height itself
@@ -24,7 +24,7 @@ struct TextLook {
 };
 
 struct TextSprite {
-    static constexpr char32_t Mark = 0xFFFC;  // stands for it among the characters
+    static constexpr char32_t Mark = 0xFFFC;  // stands for the sprite in the text
     static constexpr float Height = 1.1f;     // of the font size
 
     std::string Name{};

@@ -85,7 +85,7 @@ glm::vec2 TextInput::Room() const {
 }
 
 void TextInput::ScrollTo(glm::vec2 place) {
-    // The label grows to the left and to the top, where the text begins.
+    // The text begins at the label's left and top edges: moving these edges outwards scrolls the text.
     const glm::vec2 more = place - std::exchange(_scrolled, place);
     if (more == glm::vec2(0)) return;
     RectTransform& text = *Shown->Host().Rect();

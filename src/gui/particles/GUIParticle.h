@@ -18,7 +18,7 @@ class GUIParticle : public engine::Component {
     // ---- set in the template; each particle draws its own value between least and most ----
     float LifetimeMin = 1, LifetimeMax = 1;            // seconds
     float SpeedMin = 0, SpeedMax = 0;                  // canvas units a second
-    float SizeMin = 1, SizeMax = 1;                    // times its size
+    float SizeMin = 1, SizeMax = 1;                    // times the authored size
     float RotationSpeedMin = 0, RotationSpeedMax = 0;  // degrees a second
     engine::Gradient ColorOverLifetime{};
     engine::Curve SpeedOverLifetime{}, SizeOverLifetime{};  // times speed and size; none: 1

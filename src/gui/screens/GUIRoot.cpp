@@ -35,7 +35,7 @@ constexpr double SecondsToReadError = 2;  // before the next banner replaces thi
 
 engine::Object& HostOf(IGUIModalScreen& box) { return dynamic_cast<engine::Component&>(box).Host(); }
 
-// Sorts objects as they are drawn: later ones cover earlier ones.
+// The object's place in the order of drawing: an object covers those with smaller places.
 std::vector<int> PlaceInScene(const engine::Object& object) {
     std::vector<int> place;
     for (const engine::Object* each = &object; each->Parent(); each = each->Parent())

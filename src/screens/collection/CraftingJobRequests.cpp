@@ -46,7 +46,7 @@ std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
 
 // A warning if a deck would lose copies, or an area its required card; else empty.
 std::string LossBy(const ServerCraftingJob& job) {
-    // its target is the card to be made, not one that is used up
+    // When crafting, TargetCard is the card to be made, not one that is used up.
     if (job.Type == ServerCraftingJob::JobType::Craft) return {};
     std::map<int32_t, int32_t> taken;
     for (const int32_t card : CardsOf(job)) ++taken[card];

@@ -16,7 +16,7 @@ class DeckSelectDragPage : public GUIElement {
     float TimeForPageSwitch = 0.8F,
           TimeForPageSwitchExtra = 0.4F;  // seconds; the second is added for each further page
     engine::Ref<engine::Image> ImageActive{};
-    engine::Curve ImageActiveAlpha{};  // by the part of the time that is left
+    engine::Curve ImageActiveAlpha{};  // opacity, by the part of the waiting time that is left
 
     bool CanBeDragged = false;  // there is a page on this side
 

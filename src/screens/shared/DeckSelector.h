@@ -32,7 +32,7 @@ class DeckSelector : public engine::Component {
     bool ManageEnabled = false;
     bool DisableSaving = false;    // a deck that is being saved can't be picked
     bool OnlyValidActive = false;  // a deck that does not qualify can't be picked
-    bool ShowIconNA = false;       // marks such decks with a sign
+    bool ShowIconNA = false;       // a sign on decks with three heroes that can't be picked
     bool AllowBuyPage = false;
 
     // ---- what a deck needs ----

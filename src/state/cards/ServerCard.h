@@ -109,7 +109,7 @@ class ServerCard : public IJSONSerializable {
     // ---- name, picture and texts ----
     std::string Name{};
     std::string Image{};
-    std::string ImageRemote{};  // of a product
+    std::string ImageRemote{};  // a store product's picture, as the server names it
     std::string Text{};
     int32_t TextNumberValue = 0;  // of money: how much
     bool IsUpgrade = false, IsJunk = false;

@@ -17,6 +17,6 @@ class ActionSelectCard : public CardQuestion {
     bool _isAnswered = false;
     CardPointer _selectedCardToPlay{};  // or none
     BattleBoxes::CardPick _offer{};
-    CardMainType _cardMainType = CardMainType::NA;  // of the player's own cards
+    CardMainType _cardMainType = CardMainType::NA;  // offers own cards of this type; NA: the server's list
     CardSubType _cardSubType = CardSubType::NA;
 };

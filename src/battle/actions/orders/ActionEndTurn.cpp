@@ -11,7 +11,7 @@ BATTLE_ACTION("etf", ActionEndTurn);
 
 namespace {
 
-constexpr float PlainView = 0.5F;  // part of the camera's speed
+constexpr float PlainView = 0.5F;  // times the camera's usual speed
 
 }  // namespace
 

@@ -4,7 +4,7 @@
 // Makes the actions that carry the player's orders.
 class BattleOrders : public PlayerOrders {
   public:
-    static BattleOrders& Instance();  // used by the board of every program that has actions
+    static BattleOrders& Instance();  // becomes PlayerOrders::Instance() before main()
 
     ClientAction* Move(GameHero& hero, const PathNode& destination) override;
     ClientAction* Attack(GameHero& hero, AttackType type, GameHero& target,

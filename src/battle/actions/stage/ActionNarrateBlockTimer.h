@@ -11,5 +11,5 @@ class ActionNarrateBlockTimer : public ClientAction {
 
   private:
     std::string _title{}, _text{};
-    Timer _lockTimer{};  // runs since the server told of it
+    Timer _lockTimer{};  // runs from the moment when the action is read
 };

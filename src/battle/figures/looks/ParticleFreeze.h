@@ -5,7 +5,7 @@
 class ParticleFreeze : public engine::Component {
   public:
     float Time = 0;         // seconds after their start
-    bool Realtime = false;  // holds them there in every frame, to find the right moment
+    bool Realtime = false;  // shows this moment in every frame, so that an author can choose Time
 
     void OnFrame() override;
 };

@@ -22,7 +22,7 @@ constexpr int32_t LargeFrom = 2;  // tiles
 constexpr float LargeCrosshair = 1.2F;
 constexpr const char* IgnoresArmor = "pierce";  // the word of a card that ignores armor
 
-// None without a template that has such a part.
+// Null if the template is missing or lacks the component.
 template <class T>
 T* MakeAt(engine::Object& anchor, const engine::Ref<engine::Object>& source, float above) {
     if (!source || !source->Get<T>()) return nullptr;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float FarDrag = 1.5F;     // units; a shorter drag does not count as a move of the view
 constexpr float BeforeHeroes = 4;   // units ahead of them
-constexpr float WithWalker = 0.2F;  // part of the camera's speed
+constexpr float WithWalker = 0.2F;  // times the camera's usual speed
 
 struct Manners {
     bool YieldsToPlayer = false, YieldsToStory = false;

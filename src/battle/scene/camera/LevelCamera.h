@@ -26,7 +26,7 @@ class LevelCamera : public engine::Component {
     using Callback = std::function<void()>;
 
     // ---- set in the template ----
-    float Speed = 4;        // part of the way in a second
+    float Speed = 4;        // units a second for each unit that is left of the way
     float MinDistance = 1;  // units; the camera does not move a shorter way
     engine::Ref<engine::Object> ZoomCamPoint{};
     engine::Ref<engine::Camera> GameCam{}, GUICam{};

@@ -109,7 +109,7 @@ class BoardChoice {
     static void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);
 
     // BoardChoiceCards.cpp
-    static bool IsComplete(const CardPlay& play);  // nothing more is asked for it
+    static bool IsComplete(const CardPlay& play);  // the player has chosen all that the card needs
     bool PlayAtMarked(const State& now, bool longClick);
     void AskNext();
     void Ask();

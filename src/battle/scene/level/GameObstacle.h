@@ -30,7 +30,7 @@ class GameObstacle : public engine::Component {
     // "3,4|rock|2,1|1|0|90"; false for a damaged record, which is to be left out.
     bool Init(const engine::Json& record);
     void AdjustPosition();  // once it stands on its tile
-    // Whether it hides any part of a mark on that tile.
+    // Whether the obstacle hides a part of the mark on the tile at `place` from the camera at `eye`.
     bool Hides(glm::vec3 place, glm::vec3 eye) const;
     bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // ... or the middle of the tile
     void SeeThrough(bool on);                                  // called in each frame: the obstacle fades

@@ -17,7 +17,7 @@ class LevelTemplateOption : public engine::Component {
     std::string OptionGroup{};  // empty: on or off
 
     virtual void AddToJSON(Groups& groups) const;
-    virtual bool SetDisplayed(const Names& chosen);  // whether something of it is shown
+    virtual bool SetDisplayed(const Names& chosen);  // true if one of the chosen names is this option's
 
   protected:
     static bool IsIn(const Names& names, const std::string& name);

@@ -88,8 +88,8 @@ class TileManager : public engine::Component {
                             TileClicked clicked);
     void ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim, int32_t targetRadius,
                             TileClicked clicked);
-    void ShowCurrentTargets(GameHero& hero);                     // shows them again after a preview
-    void MarkTargetsOf(GameHero& hero, const ServerCard* card);  // marks these only; without a card: no unit
+    void ShowCurrentTargets(GameHero& hero);                     // the targets of the hero's own attacks
+    void MarkTargetsOf(GameHero& hero, const ServerCard* card);  // unmarks all others; no card: marks none
     void HideAllTiles();
     void HideTiles();  // ... and nothing is selected any more
 
@@ -102,7 +102,7 @@ class TileManager : public engine::Component {
 
     // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
-    Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // writes their TmpPos
+    Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // sets each target's TmpPos
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
     // For a card that is no attack.
     static Faction WhomOf(const ServerCard& card);

@@ -16,7 +16,7 @@ void ShownBattleBoxes::ShowWarIntro(const WarIntro& intro, Callback done) {
 void ShownBattleBoxes::OpenPack() { PackCards::Instance->ShowLoading(); }
 
 void ShownBattleBoxes::ShowPackCards(const Cards& cards, Callback done) {
-    OpenPack();  // without a call for loading first, cards wait for the end of the battle
+    OpenPack();  // a closed PackCards would keep the cards until the battle ends
     PackCards::Instance->ShowCards(cards, std::move(done));
 }
 

@@ -92,7 +92,7 @@ bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
 void TutorialSecondDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
     if (_currentState == State::SelectCard) KeepCardInSight(*Gear().CardList);
-    // The pointers also show new cards to add when the player can continue.
+    // While the deck can take another new card, a hint at that card replaces the hint to continue.
     if (_currentState != State::ClickContinue) return;
     KeepCardInSight(*Editor().CardList2);
     HintClickContinue->Host().SetActive(!HintSelectCard->Host().IsActive());

@@ -104,7 +104,7 @@ void PanelClan::OnClanUpdated() {
     }
 }
 
-// ---- finding one ------------------------------------------------------------------------------------------
+// ---- finding a clan ---------------------------------------------------------------------------------------
 
 void PanelClan::RefreshNoClan() {
     SearchClanInput->SetText("");
@@ -148,7 +148,7 @@ void PanelClan::ReceivedClanList(const VanePackage& reply) {
     NoClansFound->SetActive(clans.empty());
 }
 
-// ---- joining one ------------------------------------------------------------------------------------------
+// ---- joining a clan ---------------------------------------------------------------------------------------
 
 void PanelClan::JoinClan(const ServerClan& clan) {
     ClanCommon::Join(clan, [self = engine::Ref(*this)] {
@@ -156,7 +156,7 @@ void PanelClan::JoinClan(const ServerClan& clan) {
     });
 }
 
-// ---- founding one -----------------------------------------------------------------------------------------
+// ---- founding a clan --------------------------------------------------------------------------------------
 
 void PanelClan::ShowCreateClan() {
     PanelClanCreate->Show();

@@ -156,7 +156,7 @@ void PanelWar::OpponentsReceived(VanePackage& reply) {
 void PanelWar::OpponentsReceivedError(const VanePackage& failed) {
     _loadingOpponents.reset();
     if (failed.IsOutcomeUnknown())
-        _opponentTimer.StopTimer();  // the next search tells which list counts
+        _opponentTimer.StopTimer();  // the list may be outdated: allows a new search at once
     else if (_opponentTimer.IsRunning())
         ShowOpponents(true);
 }

@@ -9,10 +9,10 @@ class MultiTargetProjectile : public CombinedEffect {
   public:
     std::vector<engine::Ref<engine::Object>> StartPoints{};            // none: each begins where it hits
     float InitialDelay = 0, FireInterval = 0, FireIntervalRandom = 0;  // seconds
-    // Units: how far beside its target each may hit.
+    // How far from its target a projectile may hit, in units.
     float TargetDistanceInterval = 0;
     int32_t MaxMainTargets = -1;       // projectiles; below 0: one for each target
-    float ExtraTargetsDamageTime = 0;  // until the others are struck
+    float ExtraTargetsDamageTime = 0;  // seconds until targets without a projectile are struck
     bool MainHitOnPositions = false;   // projectiles hit the ground
     float MainHitOnPositionsRadius = 0;
 
