@@ -96,7 +96,7 @@ std::string Proof(const Call& call, const std::string& service) {
     for (const char* key : {"token2", "token"})
         if (proof.empty()) proof = call.FormText(key);
     if (proof.empty() && !call.Text("sig").empty()) proof = call.Text("playerID") + "|" + call.Text("sig");
-    if (proof.empty()) throw Refusal("SERVICE", "The sign-in service has sent nothing to sign in with.");
+    if (proof.empty()) throw Refusal("SERVICE", "The sign-in service has not confirmed who you are.");
     return service + "|" + proof;
 }
 

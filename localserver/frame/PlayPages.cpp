@@ -114,7 +114,7 @@ Json NewQuests(Request& request) { return {{"quest", Info::Quests(request)}}; }
 
 Json ClaimQuest(Request& request) {
     const std::string kind = request.Text("t"), id = request.Text("id");
-    if (request.Text("action") != "claim") throw Refusal("QUEST", "Quests are claimed, nothing else.");
+    if (request.Text("action") != "claim") throw Refusal("QUEST", "Quests can only be claimed.");
     const Json reward = request.Player.Quests.Claim(kind, id, request.Now);
     Json reply{{"qUpd", request.Player.Quests.AfterClaim(kind, id)}};
     if (reward["t"].Text() == "pack")
@@ -258,7 +258,7 @@ bool IsOutdated(const Things& missed, const Request& request, const Profile& bef
 
 constexpr const char* Meanwhile = "You played on another device. The game now shows what you did there.";
 // After a restart the server doesn't know what each device has seen.
-constexpr const char* Perhaps = "You may have played on another device. The game now shows how things stand.";
+constexpr const char* Perhaps = "You may have played on another device. The game now shows the latest state.";
 
 // Clients have their own reaction to these refusals.
 bool HasMeaning(const Refusal& refusal) { return refusal.Code == "PRICE" || refusal.Code == "CLANMSG"; }

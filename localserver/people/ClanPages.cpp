@@ -41,7 +41,7 @@ Clan& OwnClan(const Request& request, const std::string& right = {}) {
     if (!clan) throw Refusal("CLAN", "You are in no clan.");
     // The client may still show another clan, in which the player was before.
     if (request.Call.Has("ofClan") && request.Int("ofClan") != clan->ID)
-        throw Refusal("CLAN", "You have joined another clan since.");
+        throw Refusal("CLAN", "You have since joined another clan.");
     if (!right.empty() && !clans.May(request.Player.UserID, right))
         throw Refusal("CLAN", "Your rank in the clan does not allow this.");
     return *clan;

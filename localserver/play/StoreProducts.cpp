@@ -148,7 +148,7 @@ Json Store::HandOver(Request& request, const Json& product) const {
     if (const std::int64_t days = goods["days"].Int(); days > 0) {
         player.Notes.DailyGems.Left = Daily::PaymentsLeft(request) + days;
         player.Notes.DailyGems.Gems = int(goods["gemsDay"].Int());
-        lines.Add(goods["gemsDay"].Text() + " gems wait for you on each of the next " + std::to_string(days) +
+        lines.Add("You get " + goods["gemsDay"].Text() + " gems on each of the next " + std::to_string(days) +
                   " days.");
     }
     if (const std::int64_t packs = goods["pack"].Int(); packs > 0) {

@@ -155,7 +155,7 @@ Json Workshop::Act(Request& request) const {
         // The player pays the price that he has seen, which may be 1 gem lower than the present one.
         const int price = PriceToSkip(request.Game.Rules, job.Until - request.Now);
         const int offered = request.Int("c");
-        if (!isThere || isDone) Refuse("There is nothing to wait for.");
+        if (!isThere || isDone) Refuse("This is finished already.");
         if (offered < std::max(price - 1, 1)) Refuse("This costs more now.");
         player.AddMoney("gems", -std::min(price, offered));
         job.Until = request.Now;

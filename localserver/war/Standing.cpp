@@ -181,8 +181,8 @@ void TakeStash(Request& request) {
 void Refill(Request& request) {
     Profile& player = request.Player;
     const int today = RefillsToday(player, request.Now);
-    if (Raids.Left(player, request.Now) == Raids.Most) throw Refusal("WAR", "You have all your rations.");
-    if (today >= MostRefills) throw Refusal("WAR", "There are no more rations today.");
+    if (Raids.Left(player, request.Now) == Raids.Most) throw Refusal("WAR", "Your war rations are full.");
+    if (today >= MostRefills) throw Refusal("WAR", "You can buy no more rations today.");
     request.PayGems(int(request.Game.Rules["war_ration_refresh_cost"].At(std::size_t(today)).Int()));
     player.Notes.War.Refills.Add(Day.NumberAt(request.Now));
     Raids.Refill(player);

@@ -22,7 +22,7 @@ namespace {
 using engine::Clock::Ticks;
 
 constexpr double LongestFarewell = 5;  // seconds
-constexpr auto WithoutReason = "The game is being worked on. It goes on by itself as soon as that is done.";
+constexpr auto WithoutReason = "The server is under maintenance. The game continues by itself afterwards.";
 
 bool Holds(const std::vector<engine::Ref<engine::Object>>& screens) {
     return ScreenWatch::Current && std::ranges::any_of(screens, [](const auto& screen) {

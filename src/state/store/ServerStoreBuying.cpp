@@ -182,8 +182,8 @@ void ServerStore::PurchaseIAP_IsAnothers(const ::Purchaser::Purchase& purchase, 
     TakeOrderOf(purchase);
     ShowBox("Purchase", "You have paid nothing.\n" +
                             (buyer.empty() ? "Another player" : Util::Foreign(buyer)) +
-                            " bought the same on this device, and must sign in here to receive it. "
-                            "Then you can buy it.");
+                            " has bought this on this device, and must first sign in here to receive it. "
+                            "After that you can buy it.");
 }
 
 void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why) {

@@ -172,7 +172,7 @@ void PanelClan::ClickSettingsLeaveClan() {
 void PanelClan::LeaveClan(int32_t clan) {
     if (_leavingClan || !OwnClan()) return;
     if (OwnClan()->ClanID != clan)
-        return MessageBox::Instance->Show("Leave Clan", "You have joined another clan since.", true);
+        return MessageBox::Instance->Show("Leave Clan", "You have since joined another clan.", true);
     _leavingClan = true;
     const PackagePointer package = ClanCommon::Request("leave", OrderKind::Payment);
     package->AddValue("luid", "self");
