@@ -22,7 +22,7 @@ struct HeroLoan {
 
 // How many days in a row the player has signed in.
 struct LoginStreak {
-    std::int64_t Day = 0;  // the last one
+    std::int64_t Day = 0;  // the last day on which he has signed in
     int Days = 0;
     bool IsClaimed = false;  // the reward of the fifth day
     NewerKeys Newer{};

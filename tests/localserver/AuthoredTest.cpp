@@ -188,7 +188,7 @@ TEST_F(Authored, CorrectLevelsAreNotReported) {
     Change(world / "levels/4.2.json", R"("if": "reason")", R"("if": ["GLD:>=:40", "no CRD413:>=:1"])");
     Change(world / "levels/4.1.json", "Forty coins. (40G)", "Forty coins (old ones). (40G)");
     Change(world / "levels/7.2.json", R"("is": "witch")", R"("is": "goblin", "name": "Somebody")");
-    Change(world / "levels/8.6.json", R"("when": "wave 5")", R"("when": "wave 7")");  // they begin anew
+    Change(world / "levels/8.6.json", R"("when": "wave 5")", R"("when": "wave 7")");  // the waves repeat
     Change(world / "levels/6.1.json", R"("won": [)", R"("won": [{ "t": "card", "id": 127 }, )");
     Change(world / "levels/9.5.json", R"("name": "Dozen", "at": "5,4")",
            R"("name": "Dozen", "at": "aldwen")");

@@ -546,7 +546,7 @@ TEST_F(PaymentsTest, MissingDataAreLoadedBeforeTheSameOrderIsPossibleAgain) {
         AnswerTo("buyPage", answer);
         EXPECT_EQ(Asked("fullinfo"), ++asked);
         EXPECT_FALSE(Pay(0, "buyPage"));
-        AnswerTo("fullinfo", R"({"error":"E7"})");  // it is asked for until it comes
+        AnswerTo("fullinfo", R"({"error":"E7"})");  // after a failure, the data are asked for again
         Frames(10);
         EXPECT_EQ(Asked("fullinfo"), ++asked);
         EXPECT_FALSE(Pay(0, "buyPage"));

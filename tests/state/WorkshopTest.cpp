@@ -313,7 +313,7 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     ASSERT_TRUE(show("std"));
     Answer(R"({"rewardVid":"v2","slot":"std"})");
     Frames();
-    const auto late = std::exchange(Cinema::Done, nullptr);  // it is over, and the platform says nothing
+    const auto late = std::exchange(Cinema::Done, nullptr);  // the platform reports the end of the video late
     Frames(20, 1);
     EXPECT_TRUE(story.ends_with("granted cut not ")) << story;
     EXPECT_TRUE(show("std"));

@@ -109,7 +109,7 @@ void Battle::Leave(int card) {
 void Battle::LeaveAll(int card) {
     const auto first = std::ranges::find(_now.InPlay, card, &Card::ID);
     if (first == _now.InPlay.end()) return;
-    std::map<int, int> same;  // one card of each unit: a second one on the same unit has its own turns
+    std::map<int, int> same;  // one copy on each unit: a second copy there counts its own turns
     for (const Card& other : _now.InPlay)
         if (other.Number == first->Number) same.try_emplace(other.On, other.ID);
     same[first->On] = card;

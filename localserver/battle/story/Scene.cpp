@@ -137,7 +137,7 @@ bool Scene::FindDue(const Run& run) {
         if (const double words = scene["when"].Text() == "won" ? LastWords(now.Turn) : 0; words > 0)
             steps.Add({{"t", "nw"}, {"sk", 1}, {"dtn", words}});
         if (const Json fallen = FallenHeroes(now); scene["when"].Text() == "won" && fallen.Size() > 0)
-            // Fallen heroes stand up, as they speak, too.
+            // Fallen heroes stand up, since they may speak in this scene.
             steps.Add({{"t", "nc"}, {"hid", fallen}, {"cmd", "state=rise"}});
         for (Json step : scene["do"].AsItems()) {
             const auto [word, who] = Split(scene["when"].Text());

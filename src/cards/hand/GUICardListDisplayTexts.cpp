@@ -87,7 +87,7 @@ void GUICardListDisplay::MoveToShowTarget(const engine::Object* target) {
     const auto width = static_cast<float>(engine::Screen::Size().x);
     const float at =
         std::clamp(camera->WorldToScreen(target->Transform().Position()).x, width / 10, width * 0.9f);
-    const float beside = AvoidHeroCardDistance * place.Scale().x;  // as far on every screen
+    const float beside = AvoidHeroCardDistance * place.Scale().x;  // in pixels
     const glm::vec3 old = place.Position();
     place.SetPosition({at < width / 2 ? at + beside : at - beside, old.y, old.z});
 }

@@ -23,7 +23,7 @@ class CardExtraEffect : public engine::Component, public engine::HearsPool {
     engine::Ref<engine::Animator> Animator{};
     std::shared_ptr<engine::Sound> FlareUpAudio{}, FlareUpMinorAudio{};
     float FlareUpAudioDelay = 0, FlareUpMinorAudioDelay = 0;
-    engine::Ref<engine::Object> GlowCircle{}, GlowTextBox{};  // by kind of card
+    engine::Ref<engine::Object> GlowCircle{}, GlowTextBox{};  // the kind of card decides which show
 
     // Returns the card's flare, or a new one. It is still to be played.
     static CardExtraEffect* AddToCard(const engine::Object& source, GUICard& card);

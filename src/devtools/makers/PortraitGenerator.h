@@ -8,8 +8,8 @@ class GameHero;
 class OutputFolder;
 class PortraitGrabber;
 
-// Puts each unit that wants a portrait below its object, one after the other, and writes what every portrait
-// camera of the scene sees of it.
+// Makes the portraits of all units that want one: copies one unit after the other below this component's
+// object, and writes the picture of each portrait camera in the scene to a file.
 class PortraitGenerator : public engine::Component {
   public:
     std::string AssetPath{};  // folder of the portraits

@@ -305,7 +305,7 @@ void AnswerPlace(const std::string& name) {
 
 Routine HoldKeys(std::vector<Key> keys) {
     for (const Key key : keys) Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
-    co_await NextFrame();  // they are held together for a frame
+    co_await NextFrame();  // all keys are held together for a frame
     for (const Key key : keys) Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
     co_await NextFrame();
     co_await NextFrame();

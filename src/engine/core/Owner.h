@@ -19,7 +19,7 @@ class Owner {
     Object* Host() const { return _life ? _host : nullptr; }  // the object, or that of the component
 
     bool Is(const Component& component) const;
-    std::string Path() const;  // for the log, within a callback of the owner's
+    std::string Path() const;  // for the log; only valid while a callback of the owner runs
 
   private:
     Ref<const Referable> _life{};

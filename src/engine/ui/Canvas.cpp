@@ -18,7 +18,7 @@ AUTHORED(Canvas, Component, Mode, ReferenceHeight, PlaneDistance, Camera, Order,
 
 namespace {
 
-std::vector<Canvas*> canvases;  // that work, in the order in which equal ones are drawn
+std::vector<Canvas*> canvases;  // all that work; of those with an equal Order, later ones are drawn on top
 
 Rect Intersection(const Rect& a, const Rect& b) {
     const glm::vec2 min = glm::max(a.Min, b.Min);

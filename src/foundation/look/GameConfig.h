@@ -27,8 +27,9 @@ class GameConfig : public engine::Component {
     static engine::Ref<GameConfig> Instance;
 
     ScreenSize DeviceScreenSize = ScreenSize::Normal;
-    float Ratio() const { return Choose(1.0F, 0.8F, 0.4F); }  // of the interface
-    // Raised when it starts, for widgets that fit themselves to the screen's size.
+    // From this number, ResolutionScaler works out how large widgets are on this screen.
+    float Ratio() const { return Choose(1.0F, 0.8F, 0.4F); }
+    // Raised when this component starts: widgets then fit themselves to the screen's size.
     static engine::Event<const GameConfig&>& Known();
     template <class T>
     const T& Choose(const T& small, const T& normal, const T& big) const {

@@ -97,9 +97,9 @@ void Shuffle(std::vector<T>& list, int ignoreFirst = 0) {
 // "<s>" and "</s>" become size tags, "\n" of two characters a line feed.
 std::string ToRichText(std::string_view text, std::string_view subSize);
 std::string StripTags(std::string_view text);  // keeps the text between tags
-// For a name or text that another player or a platform has written and that stands between tags and words of
-// ours: it changes neither their look, nor their order, nor the lines around it. A label that shows nothing
-// else switches its markup off instead.
+// Makes a text by another player or a platform safe to put between our own tags and words: it can't change
+// their look, their order or their lines. A label that shows only such a text switches its markup off
+// instead.
 std::string Foreign(std::string_view text);
 std::string ReplaceTokens(const engine::Pattern& pattern, std::string_view text,
                           const engine::OrderedMap<std::string, std::string>& values);

@@ -28,7 +28,7 @@ bool IsOfLoadTest(const VanePackage& package) {
     return asked.Has("trt") || asked.Has("seskey") || asked.Get("a") == "startSession";
 }
 
-// A maintenance that is announced comes along with answers.
+// An answer may also announce a maintenance: then it has more keys than those of a server status.
 bool HasMoreThanStatus(const engine::Json& reply) {
     constexpr std::array<std::string_view, 8> OfStatus{
         "serverstatus", "title", "text", "textpre", "statuschangetime", "statusduration", "t", "gt"};

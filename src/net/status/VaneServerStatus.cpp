@@ -82,7 +82,7 @@ bool VaneServerStatus::HasAnnounced(const engine::Json& status) const {
 
 void VaneServerStatus::ReadReply(const engine::Json& reply) {
     if (HasAnnounced(reply)) return;
-    _lastStatusContent.clear();  // the status file may have been read before
+    _lastStatusContent.clear();  // the next poll reads the status file even if it has not changed
     if (const int64_t time = reply["t"].Long(); time > 0)
         _serverIsAhead = Util::FromEpoch(time) - engine::Clock::UtcNow();
     ReadServerStatus(reply);

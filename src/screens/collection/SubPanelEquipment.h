@@ -31,8 +31,8 @@ class SubPanelEquipment : public GUIElement {
 
     // ---- set in the layout; six parts each: weapon and item of the first hero, of the second ... ----
     Part PanelEquipmentSlots{};
-    engine::Ref<ScrollInfinite> CardList{};        // hidden by its parent
-    engine::Ref<engine::Label> CardListMessage{};  // hidden by its parent
+    engine::Ref<ScrollInfinite> CardList{};        // hidden with its parent
+    engine::Ref<engine::Label> CardListMessage{};  // hidden with its parent
     engine::Ref<engine::Button> BackButton{};
     Part SlotCardTemplate{};
     std::vector<Part> AnchorPoints{};  // the two of a hero have one parent

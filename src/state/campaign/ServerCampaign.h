@@ -33,7 +33,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void ModifyCurrency(MoneyType money, int32_t value);
     int32_t GetCurrency(MoneyType money) const;
     int32_t GetCurrency(CardSubType money) const;
-    int32_t CurrentGameID() const { return Running(_currentGameID, CurrentGameExpire); }  // -1: run out
+    // The battle in progress; -1 once its time is up.
+    int32_t CurrentGameID() const { return Running(_currentGameID, CurrentGameExpire); }
     int32_t CurrentGameWarID() const { return Running(_currentGameWarID, CurrentGameWarExpire); }
     void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: it does not expire
     bool RaidAllowed() const;

@@ -94,7 +94,7 @@ void DeckEdits::Learn(const RecordTable<ServerDeck>& decks) {
     Keep(decks);
     for (const auto& [id, deck] : decks) {
         Learn(*deck);
-        if (Of(id).IsEdited()) Show(id);  // also edits that were not sent before this start
+        if (Of(id).IsEdited()) Show(id);  // also unsent edits of an earlier run
     }
     PlaceHomeless(decks);
 }
@@ -158,7 +158,7 @@ void DeckEdits::Save(const ServerDeck& deck) {
     Show(deck.DeckID);
 }
 
-// The campaign's record has the working copy for as long as the server has not taken it.
+// The campaign's deck has a working copy until the server has confirmed the player's changes.
 void DeckEdits::Show(int32_t id) {
     ServerCampaign* campaign = GameManager::Campaign();
     const auto deck = campaign ? campaign->Decks.Get(id) : nullptr;

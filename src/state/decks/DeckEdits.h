@@ -28,5 +28,5 @@ class DeckEdits {
 
     std::map<int32_t, Setting> _settings{};
     std::map<int32_t, std::shared_ptr<ServerDeck>> _copies{};  // working copies that a screen may still edit
-    std::vector<std::string> _homeless{};  // built on a place that another device has taken meanwhile
+    std::vector<std::string> _homeless{};  // parties whose place another device has taken meanwhile
 };

@@ -139,7 +139,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};
     int32_t _lastArrived = 0;  // number of the last message that has arrived
-    int64_t _heard = 0;        // the number of the last change up to which the server's news have all come
+    int64_t _heard = 0;        // all of the server's changes up to this number have arrived
     bool _missesNews = false;  // a lost answer may have held news
     int64_t _seenUntil = 0;    // by the server's clock
     float _infoRefreshTimer = 0;

@@ -44,7 +44,7 @@ void GameManager::NoteHeard(const VanePackage& reply) {
     if (reply.IsDataPackage) return;
     _missesNews |= reply.Retries > 0 && !reply.HasNumber();
     if (_heard > 0 || reply.QueryValues().Get("a") == "fullinfo") _missesNews = false;
-    if (!_missesNews || RunningBattle::Instance().CurrentBattle() != 0) return;  // the board can wait
+    if (!_missesNews || RunningBattle::Instance().CurrentBattle() != 0) return;  // not during a battle
     _missesNews = false;
     Payments.ReloadInfo();
 }
@@ -139,8 +139,7 @@ void GameManager::ApplySections(const VanePackage& package) {
         if (package.QueryValues().Get("a") == "infoRefresh") CurrencyBar::Instance().RefreshCurrencies();
     }
     NoteHeard(package);
-    // The player's other device has changed something since this one has loaded everything. The board can
-    // wait.
+    // The player's other device has changed something: loads everything anew, but not during a battle.
     if (reply["behind"].Int() == 1 && RunningBattle::Instance().CurrentBattle() == 0) Payments.ReloadInfo();
     section(reply["fbLog"], "fbLog", [](const engine::Json& node) { VQFaceBook::LogEvents(node); });
     section(reply["fbLog2"], "fbLog2", [](const engine::Json& node) { VQFaceBook::LogEvents2(node); });

@@ -127,7 +127,7 @@ class Payments : public LostPayments {
     // on their way.
     std::vector<Done> _unseen{}, _loading{};
     std::vector<Purse> _givenBack{};     // by each lost order that this reply settles
-    bool _isUndone = false;              // one of them was not carried out: the player is told
+    bool _isUndone = false;              // a lost order was not carried out: the player is told
     const VanePackage* _info = nullptr;  // the request for the player's data, while it is under way
     // Copies of each card that the player had before a reply that may show the contents of a pack.
     std::map<int32_t, int32_t> _cardsSeen{};

@@ -75,7 +75,7 @@ class Setting {
     Fields _now{}, _seen{}, _wanted{}, _sent{};  // the last three are empty without an edit
     std::string _key{}, _kept{};  // key of this player's edit on the device, and the text stored there
     bool _isUnderWay = false, _isDue = false;
-    bool _isResumed = false;   // the edit is from before this start
+    bool _isResumed = false;   // the edit was made in an earlier run
     std::string _refusedIn{};  // the session that has refused the edit, if another one may accept it
     Fields _held{};            // the refused values: still on the device, no longer on the screen
     int _order = 0;

@@ -16,7 +16,7 @@ void ServerQuest::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
         ReadFull(node);
     else if (AllCompleted())
         MarkAreas.clear();
-    // Quests that were completed before this start are not announced, nor is one that begins anew.
+    // Quests that were completed before the client started are not announced, nor is one that begins anew.
     if (!std::exchange(_firstUpdate, false)) CompletedInLastUpdate = Completed > completedBefore;
 }
 

@@ -158,7 +158,7 @@ void TeachPain(Model& model, const Puppet<Reach>& puppet, const Reach& ready) {
     model.Clips.push_back(puppet.Make(
         "hit", hit.At(0, ready).At(0.12f, struck).At(0.24f, struck).At(0.42f, flinch).At(0.66f, ready)));
 
-    // Clutches at the air and goes back to where it came from.
+    // The dying arm clutches at the air and sinks back to where it came from.
     Reach clutch = struck, drown = ready, gone = ready;
     clutch.Bend = -10;
     clutch.Wrist = -30;

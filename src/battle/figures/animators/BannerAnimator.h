@@ -5,8 +5,8 @@
 class BannerAnimator : public HeroAnimator {
   public:
     // ---- set on each model ----
-    engine::Ref<engine::Animator> Animator{};  // none: the first below
-    engine::Ref<engine::Object> DieEffect{};   // hidden until then
+    engine::Ref<engine::Animator> Animator{};  // none: the first one below this object
+    engine::Ref<engine::Object> DieEffect{};   // shown when the banner is torn down
 
     void TakeHit() override;
     void Die(Callback done, bool instant) override;

@@ -24,7 +24,7 @@ class LevelTemplate : public engine::Component {
 
     void HideTilesOutside(const BoundingBox& bounds);  // shows ground without tiles where units cannot walk
     void SetDisplayedOptions(const std::vector<std::string>& names);
-    void SetLevelLighting();  // that of the chosen options
+    void SetLevelLighting();  // applies the lighting of the chosen options
 
     // A change drops the callback of one that still runs: give callbacks made with engine::Surely.
     void SetLevelModifierInitial(std::string_view key, std::string_view value);

@@ -72,7 +72,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     engine::Ref<GUIButton> ButtonEndTurn{};
     ImagePart ButtonEndTurnImage{};
     std::vector<Part> GlowEndTurn{};                           // shown when no hero has anything left to do
-    engine::Color CornerButtonGlowColor{};                     // the button's colour until then
+    engine::Color CornerButtonGlowColor{};                     // of the button while a hero can still act
     LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // hidden with their parents
     LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
     LabelPart OpponentHandCount{};  // hidden without cards, as many opponents have none

@@ -78,7 +78,7 @@ void PanelInGamePauseMenu::OnShow(bool) {
     SoundConfig::Play(&SoundConfig::ButtonClick);
     if (const auto battle = BattleBoard::Instance().Game()) ShowBattle(*battle);
     HoldBattle(true);
-    // else they would still show after the pause
+    // Passing messages would still show after the pause.
     if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();
     Contents->SetOpacity(0);  // a fader that is opaque already would not fade in
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);

@@ -34,7 +34,7 @@ void BlockTimer::OnEnabled() {
     if (_initialized) ::GUIRoot::Instance->OnTimerEachSecond.Add(this, [this] { RefreshTimer(); });
 }
 
-// If it is hidden with its battle, it must not return with the next one.
+// Switches the timer off when its screen is hidden: otherwise it would show again in the next battle.
 void BlockTimer::OnDisabled() {
     if (::GUIRoot::Instance) ::GUIRoot::Instance->OnTimerEachSecond.Remove(this);
     Host().SetActive(false);

@@ -83,7 +83,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
 
   private:
     enum class View { Chat, Letters };
-    inline static const std::string LineFor = "line for ";  // a draft, with its channel
+    inline static const std::string LineFor = "line for ";  // begins a draft's name; the channel follows
 
     // ModalChatPanel.cpp
     std::string ShownChannel() const;  // the channel whose lines are visible; empty: none

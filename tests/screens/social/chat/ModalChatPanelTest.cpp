@@ -96,7 +96,7 @@ TEST_F(ModalChatPanelTest, AReopenedChatLoadsItsNewestLines) {
     Panel().Show();
     Hear("old", "P");
     Panel().Hide();
-    TellChannels("");  // the player has not read the channel for some time
+    TellChannels("");  // the player has left the public channel
     Panel().Show();
     Frames();
     HearFrame(R"({"t":"pj","msgs":[)" + Says(8, "new", "P") + "," + Says(9, "newer", "P") + "]}", "P",
