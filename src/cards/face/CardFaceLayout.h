@@ -48,7 +48,7 @@ class CardFaceLayout {
     void LayoutPack();
     void LayoutProduct(const ServerIAPProduct& product);
 
-    void LayoutWar(void (CardFaceLayout::*layout)());  // or that of an empty place
+    void LayoutWar(void (CardFaceLayout::*layout)());  // without a card: an empty place
     void LayoutWarEmpty();
     void LayoutWarAlly();
     void LayoutWarBanner();

@@ -42,7 +42,7 @@ class GUICardListDisplay : public GUICardList {
     // Lets the player choose `discardNumber` cards; -1: any number.
     void ShowDiscard(int discardNumber, DiscardSelected submitCallback, const std::string& reason = {});
     void Hide() override;
-    bool Visible() const;         // and takes taps
+    bool Visible() const;         // false also while the display ignores taps
     GUICard* CardToCast() const;  // the only one that lies here, if the selected hero may play it
     // For a second tap on the place where these cards were opened: plays the card if it is the only one here
     // and may be played. Returns whether it was.

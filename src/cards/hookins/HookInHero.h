@@ -27,7 +27,7 @@ class HookInHero : public HookIn {
     void ContinueGlow();  // flares up and ends
 
     void Refresh() override;
-    void ShowStrength();  // at once, while the bars of his experience still count
+    void ShowStrength();  // the hero's damage, armor and life
     void EnabledRefresh() override;
 
     // ---- called by the glow's clips ----

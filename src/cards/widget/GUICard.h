@@ -52,7 +52,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
 
     // ---- set in the template or by screens ----
     bool ShowUpgradedIfAny = false, HideInfoButton = false;
-    bool ForceShowUpgradedIfAny = false;  // as the record says
+    bool ForceShowUpgradedIfAny = false;  // the record's ShowUpgradedIfAny
     bool DisplayDeckInfo = false;
     bool EnableClickInfo = true;  // hero and crate boxes may open
     engine::Ref<HookIn> Price{};

@@ -21,7 +21,7 @@ class Image : public Graphic, public MeasuresItself {
     bool KeepShape = false;  // fits into the rectangle instead of being stretched
     bool Mirrored = false;
     glm::vec4 Border{0};    // what keeps its size here: left, bottom, right, top; 0 for the picture's own
-    float BorderScale = 1;  // of these borders
+    float BorderScale = 1;  // factor for the drawn borders
 
     const std::shared_ptr<engine::Sprite>& Sprite() const { return _sprite; }
     void SetSprite(std::shared_ptr<engine::Sprite> sprite);  // none: a plain rectangle

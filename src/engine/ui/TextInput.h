@@ -77,9 +77,9 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     void TakeComposed();
     void Erase(int from, int to);
     void EraseSelection();
-    int Before(int place) const;  // where the letter begins that ends there
+    int Before(int place) const;  // the start of the letter before `place`
     int After(int place) const;
-    int Nearest(int place) const;  // between two letters
+    int Nearest(int place) const;  // the gap between letters that is closest
     void GoToLine(int down);
     void GoToSide(bool right);
     void GoToNextField() const;

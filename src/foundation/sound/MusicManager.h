@@ -14,7 +14,7 @@ struct Music {
     Music(std::shared_ptr<engine::Sound> clip, float volume) : AudioClip(std::move(clip)), Volume(volume) {}
     std::shared_ptr<engine::Sound> AudioClip{};
     float Volume = 1;
-    bool Loop = true;  // else the looping music before it comes back at its end
+    bool Loop = true;  // false: plays once, then the last looping music comes back
 };
 
 // Plays one piece of music at a time, with a fade to the next, and holds the mixer of all sounds.

@@ -109,7 +109,7 @@ class ChatClient : public engine::Component {
     std::optional<std::vector<std::string>> _channels{};  // none until the server has sent them
     // ---- of this socket ----
     bool _hasList = false;
-    bool _hasAskedAnyway = false;                        // for lines, though no channel is new
+    bool _hasAskedAnyway = false;                        // for lines, after a list without new channels
     engine::OrderedMap<std::string, int32_t> _newest{};  // times up to which lines have been asked for
     engine::OrderedMap<std::string, double> _awaited{};  // since when, by channel
     GrowingPause _joinsPublic{5, 300};
