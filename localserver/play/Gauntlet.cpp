@@ -44,7 +44,7 @@ namespace Gauntlet {
 
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon) {
     const Json* area = request.Game.Campaign->FindArea(request.Player, fight.Where().Area);
-    // Heroes who have fallen have survived the waves before this one.
+    // After a defeat, only the waves before this one count.
     const int wave = fight.Wave() - int(!isWon);
     if (!area || (*area)["properties"].Text() != "gauntlet" || wave < 1) return {};
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();

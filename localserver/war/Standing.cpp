@@ -123,7 +123,7 @@ void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold)
 }
 
 void AddReport(Profile& player, Json report) {
-    // Clients show reports as new that are later than the last one that they know.
+    // Clients show a report as new if its time is later than that of the last report they know.
     report["t"] = std::max(report["t"].Int(), player.Notes.War.Told + 1);
     std::vector<Json>& reports = player.Notes.War.Reports;
     reports.push_back(std::move(report));

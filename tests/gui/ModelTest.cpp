@@ -72,7 +72,7 @@ TEST_F(ModelTest, TheLastBrightnessThatWasSetStays) {
     hero.SetBrightness(1);
     hero.TweenBrightness(0.5f, 0.2f);
     Frames(5);
-    hero.TweenBrightness(0.5f, 10);  // it goes there already
+    hero.TweenBrightness(0.5f, 10);  // changes nothing: the brightness is on its way there already
     Frames(10);
     EXPECT_EQ(hero.Brightness(), 0.5f);
     hero.TweenBrightness(0, 0.2f);

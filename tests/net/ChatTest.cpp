@@ -362,7 +362,7 @@ TEST_F(ChatTest, AClosedSocketIsOpenedAgainAfterGrowingPauses) {
         Frames(1, 0.4);
         ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
     }
-    Frames(4, 10);  // this one lasts
+    Frames(4, 10);  // this connection lasts
     Server.CloseSockets(1000, "bye");
     ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
     Frames(11);

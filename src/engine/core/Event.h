@@ -21,7 +21,7 @@ struct Binding {
     const Operation* Call = nullptr;
     std::optional<std::string> Constant{};
 };
-// Calls it with its constant, else with the value that the event carries.
+// Calls the bound operation with its constant, or else with the value that the event carries.
 void Run(const Binding& binding, const std::string& value);
 
 // A multicast event: raised at once, in the order of subscription, over a copy, so that subscribers may come

@@ -193,7 +193,7 @@ TaggedText ReadTags(std::string_view text, bool markup) {
     Reader reader(tagged);
     while (!text.empty()) {
         if (markup && text.front() == '<') {
-            // A tag ends at its own bracket: another one before it shows that this is none.
+            // If another "<" comes before the next ">", this is no tag.
             const size_t end = text.find_first_of("<>", 1);
             if (end != std::string_view::npos && text[end] == '>' && reader.Take(text.substr(1, end - 1))) {
                 text.remove_prefix(end + 1);

@@ -26,7 +26,7 @@ struct Press {
     Ref<Object> Over{};     // entered last
     Ref<Object> Pressed{};  // got the press
     Ref<Object> Clicked{};  // would get the click
-    size_t Meaning = 0;     // what that would do
+    size_t Meaning = 0;     // what the click would do
     Ref<Object> Dragged{};
     bool MayClick = false, Dragging = false;
 };

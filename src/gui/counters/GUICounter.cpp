@@ -45,7 +45,7 @@ void GUICounter::OnFrame() {
     Show(static_cast<int>(_value + (static_cast<double>(_valueOriginal) - _value) * left));
     if (_timerDuration > 0) return;
     _valueOriginal = _value;
-    if (const auto finish = FinishCallback) finish();  // a copy: it may set another one
+    if (const auto finish = FinishCallback) finish();  // a copy: the callback may set another one
 }
 
 void GUICounter::OnDisabled() {

@@ -54,7 +54,7 @@ void GUILevelBar::UpdateXP(int xp) {
     const int unknown = Type == XPType::XP ? 0 : -1;
     if (before <= unknown || _level <= before) return;
     engine::LogInfo("COUNTER LEVELUP " + Host().Name());
-    if (const auto levelUp = _countLevelUp) levelUp(_level);  // a copy: it may start another count
+    if (const auto levelUp = _countLevelUp) levelUp(_level);  // a copy: the callback may start another count
 }
 
 void GUILevelBar::Count(int valueStart, int valueEnd, std::function<void()> finished,

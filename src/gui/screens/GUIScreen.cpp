@@ -121,7 +121,7 @@ void GUIScreen::ShowFromHere() {
     while (left->BackClickToParent && left->ParentScreen) left = left->ParentScreen.Get();
     GUIScreen* here = _current.Get();
     while (here && here->ParentScreen && !left->IsBelow(*here->ParentScreen)) here = here->ParentScreen.Get();
-    // A screen loses a widget that was put into it when it hides, so back can't lead there.
+    // A screen that hides loses the widgets that were put into it, so back can't lead to such a screen.
     const auto isGuest = [](const GUIElementHidden* element) { return element->Host().IsActive(); };
     const bool isPlace =
         here && here->ScreenContent &&

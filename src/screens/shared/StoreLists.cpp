@@ -61,7 +61,7 @@ GUICardList* StoreLists::FindList(const std::string& listIdentifier) const {
 
 void StoreLists::SetCardsOnList(GUICardList& list, const Cards& cards, int32_t payCardID,
                                 const std::string& payCardImage) {
-    // The widget may show another card after this, and the next tap would buy that.
+    // Clears the selection: its widget may soon show another card, which the next tap would buy.
     const auto selected =
         _currentSelection && _currentSelection->ParentList() == &list ? _currentSelection->Card : nullptr;
     if (!_currentSelection || selected) ClearSelection();

@@ -279,7 +279,7 @@ void StoreLists::CardBoughtError(VanePackage& failedPackage, const Purchase& pur
     if (BuyCardFailedCallback) BuyCardFailedCallback(purchase);
 }
 
-// If the slot shows another card by now, that keeps its stock.
+// Undoes a refused purchase. If its slot shows another card by now, the slot is not refreshed.
 void StoreLists::TakeBack(VanePackage& package, const StoreTransaction& transaction) {
     package.DoRollback();
     CurrencyBar::Instance().RefreshCurrencies();

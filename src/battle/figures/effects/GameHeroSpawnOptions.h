@@ -16,7 +16,7 @@ class GameHeroSpawnOptions : public ClipSounds {
     void PerformSpawn(Callback done);
     void OnDisabled() override { _callback = nullptr; }
 
-    // ---- what its clip calls; either ends it ----
+    // ---- called by the spawn clip: the first call ends the spawn ----
     void SpawnDone() { End(); }
     void AnimationDone() { End(); }
 

@@ -125,7 +125,7 @@ void PanelReady::OnShow(bool) {
         FullMenu->SetOpacity(0);
     }
     BattleExits::Instance().ReadyLand();
-    // In a battle that is still on the board, back would lead there: so the menu leaves it.
+    // Leaves a battle that is still on the board: back would lead from the menu to it.
     if (ScreenOfBattle()) LevelManager::Instance->LeaveGame([] {});
 }
 

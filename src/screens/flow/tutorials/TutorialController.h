@@ -26,7 +26,7 @@ class TutorialController : public engine::Component {
 
     // ---- set in the layout ----
     std::string Index{};                   // the battle's tag
-    engine::Ref<GUIScreen> UseOnScreen{};  // without one it never leads
+    engine::Ref<GUIScreen> UseOnScreen{};  // the tutorial runs only while this screen shows; none: never
 
     // The tutorials that would be active if the screen were shown now; none for a screen without tutorials.
     static std::optional<Tutorials> GetTutorialsToActivateOnScreen(const GUIScreen& screen);
