@@ -10,7 +10,7 @@ class Label;
 class ChatListElementTheme;
 struct ChatMsg;
 
-// A line of the chat. The first theme that fits its channel gives the colours.
+// A line of the chat. Its colours come from the first ChatListElementTheme that fits its channel.
 class ChatListElement : public ListItem {
   public:
     engine::Ref<engine::Label> LabelName{}, LabelText2{}, LabelTime{};
@@ -18,7 +18,7 @@ class ChatListElement : public ListItem {
     std::vector<engine::Ref<ChatListElementTheme>> Themes{};
     engine::Ref<ChatListElementTheme> ThemeServerMessage{};
 
-    void ClickName();  // opens the profile of the player who wrote it
+    void ClickName();  // opens the profile of the player who wrote the line
     void DoSetDisplayObject(const ListObject&, int) override { RefreshDisplayObject(); }
     void RefreshDisplayObject() override;
 

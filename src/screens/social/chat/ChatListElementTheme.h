@@ -4,10 +4,11 @@
 
 #include <string>
 
-// The colours of lines in channels whose names begin with ChannelName. HL: the player's own lines.
+// The colours of chat lines in channels whose names begin with ChannelName. Colours that end with HL are for
+// the player's own lines.
 class ChatListElementTheme : public engine::Component {
   public:
-    std::string ChannelName{};  // empty: all channels
+    std::string ChannelName{};  // empty: the theme fits all channels
     engine::Color ColorTextName{}, ColorTextNameHL{}, ColorTextTime{}, ColorTextTimeHL{}, ColorText{},
         ColorTextHL{}, ColorBack{}, ColorBackHL{};
 };

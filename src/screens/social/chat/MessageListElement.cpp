@@ -18,7 +18,7 @@ AUTHORED(MessageListElement, Component, Background, LabelAdress, LabelDate, Labe
 
 namespace {
 
-constexpr int32_t FirstPlayer = 1000;  // lower ids are the game's own
+constexpr int32_t FirstPlayer = 1000;  // lower user ids belong to the game, not to players
 
 }  // namespace
 

@@ -17,7 +17,7 @@ class MessageListElement : public engine::Component {
     engine::Ref<engine::Image> Background{};
     engine::Ref<engine::Label> LabelAdress{}, LabelDate{}, LabelText2{};
     engine::Color ColorSelf{}, ColorOther{}, ColorSystem{};
-    engine::Ref<engine::Object> Star{};  // not read yet
+    engine::Ref<engine::Object> Star{};  // marks a letter that has not been read
     engine::Ref<engine::Object> ButtonReply{}, ButtonViewUser{};
 
     void Init(const std::shared_ptr<UserMsg>& message);
@@ -25,7 +25,7 @@ class MessageListElement : public engine::Component {
     void ClickUserInfo();
 
   private:
-    int32_t Other() const;  // the player at the other end
+    int32_t Other() const;  // the id of the other player: the letter's sender or recipient
 
     std::shared_ptr<UserMsg> _userMsg{};
 };

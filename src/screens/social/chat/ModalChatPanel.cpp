@@ -46,7 +46,7 @@ std::string StatusName() { return Chat() ? engine::EnumName(Chat()->Status()) : 
 
 int32_t Unread() { return MessageNetwork::Instance ? MessageNetwork::Instance->MessagesUnread : 0; }
 
-// Shown with its parent, while there is something to count.
+// Shows the label with its parent if `count` is above 0, and hides both otherwise.
 void ShowCount(const ModalChatPanel::Text& label, int count, const std::string& text) {
     label->SetText(text);
     label->Host().Parent()->SetActive(count > 0);
@@ -123,7 +123,7 @@ void ModalChatPanel::ClickChatButton() {
 }
 
 void ModalChatPanel::Show() {
-    // without this it stays below other boxes
+    // without this the chat stays below other open boxes
     if (!Host().IsActive()) GUIRoot::Instance->RegisterModalScreen(*this);
     Host().SetActive(true);
     _container->SetActive(true);
@@ -164,7 +164,7 @@ void ModalChatPanel::Hide() {
 
 void ModalChatPanel::OnFrame() {
     if (ShownChannel() != ChatClient::ChannelPublic || !Chat()) return;
-    Chat()->JoinPublicChannel();  // after a new connection, the server may no longer have him in it
+    Chat()->JoinPublicChannel();  // a new connection has to join the channel again
     Chat()->ResetPublicChannelTimeout();
 }
 
@@ -207,10 +207,10 @@ void ModalChatPanel::SelectChannel(const std::string& name) {
     Show();
 }
 
-// A line that the player is writing stays with its channel, and is dropped if he can't write there any more.
+// An unsent line is kept as a draft of its channel, or dropped if the player can't write there any more.
 void ModalChatPanel::TurnTo(const std::string& channel) {
     if (channel == Channel) return;
-    MessageInput->Unfocus();  // what he goes on typing is meant for the old channel
+    MessageInput->Unfocus();  // further typing would be meant for the old channel
     _goesOnWriting = false;
     if (Channel != ChatClient::ChannelPublic && !IsOpen(Channel)) Drafts::Forget(LineFor + Channel);
     Channel = channel;

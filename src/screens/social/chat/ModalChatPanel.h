@@ -22,8 +22,9 @@ class MessageListElement;
 class PopupAnimText;
 class ScrollInfinite;
 
-// The chat over every screen, with the player's letters as its second view. The battle plays no action while
-// its object is active. The button that opens it, and the lines that pop up while it is closed, lie outside.
+// The chat over every screen, with the player's letters as its second view. A battle pauses while the
+// chat is open. The button that opens the chat, and the lines that pop up while it is closed, are other
+// objects.
 class ModalChatPanel : public GUIElement, public IGUIModalScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -50,11 +51,11 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     std::shared_ptr<engine::Sprite> SpriteMuteOn{}, SpriteMuteOff{};
     Part OverlayContainer{};
     engine::Ref<PopupAnimText> PopupTemplate{};
-    engine::Color ColorDefault{}, ColorOfficer{};  // behind a line of the clan, of its officers
+    engine::Color ColorDefault{}, ColorOfficer{};  // of lines that pop up: the clan's, its officers'
     Part DiscordButtonPanel{};
 
-    // ---- of the letters ----
-    Part ListMessages{};  // in a scroll view
+    // ---- the letters, set in the layout ----
+    Part ListMessages{};  // the shown page of letters, in a scroll view
     engine::Ref<AwaitedList> AwaitedLetters{};
     engine::Ref<MessageListElement> MessageTemplate{};
     engine::Ref<GUIButton> ButtonMessagePagePrev{}, ButtonMessagePageNext{};
@@ -63,15 +64,15 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     std::string Channel{};  // empty until the chat is first opened
 
     void ClickChatButton();
-    void Show();  // also refreshes the open chat
+    void Show();  // if the chat is open already, refreshes it
     void Hide() override;
     void SelectChannel(const std::string& name);  // "P", "clan" or "clanOfficer"
     void SendMessage();
     void OnMessageTextChanged();
     void OnMessageTextEnded();
-    void ClickMuteButton(const std::string& kind);  // "C" or "CO"
+    void ClickMuteButton(const std::string& kind);  // "C": the clan's channel, "CO": its officers'
     void ClickDiscord();
-    void RefreshOptions();  // the player has chosen another size of the text
+    void RefreshOptions();  // applies the text size that the player has chosen
     void ClickMessageButton();
     void ClickMessagesPageButton(int step);
     void OnSubmit() override { SendMessage(); }
@@ -83,12 +84,12 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
 
   private:
     enum class View { Chat, Letters };
-    inline static const std::string LineFor = "line for ";  // begins a draft's name; the channel follows
+    inline static const std::string LineFor = "line for ";  // a draft's key is this and the channel's name
 
     // ModalChatPanel.cpp
     std::string ShownChannel() const;  // the channel whose lines are visible; empty: none
     void MarkShownAsViewed() const;
-    void ShowInfo(const std::string& text);  // in place of the list; empty: shows the list again
+    void ShowInfo(const std::string& text);  // hides the list of lines; an empty text shows it again
     void ShowLines();
     void TurnTo(const std::string& channel);
     void RefreshTabs();

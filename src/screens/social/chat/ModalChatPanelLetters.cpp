@@ -13,14 +13,14 @@
 
 namespace {
 
-constexpr int LastPageWithItsEnd = 19;  // later ones have no room for two numbers
+constexpr int LastPageWithItsEnd = 19;  // the label of later pages has no room for two numbers
 
 std::string Range(int page, int size) {
     const std::string first = Util::ToGUI(page * size + 1);
     return page > LastPageWithItsEnd ? first : first + "-" + Util::ToGUI((page + 1) * size);
 }
 
-// Whether the server has said that there are none.
+// Whether the server has said that the player has no letters.
 bool HasNoLetters() {
     return MessageNetwork::Instance->HasHeard() && MessageNetwork::Instance->MessagesCount == 0;
 }
@@ -54,7 +54,7 @@ void ModalChatPanel::ShowPage(int page) {
     AskForPage();
 }
 
-// There may be fewer pages by now.
+// Asks for the shown page, or turns to the last one if letters have gone and the shown page no longer exists.
 void ModalChatPanel::AskForPage() {
     MessageNetwork& inbox = *MessageNetwork::Instance;
     if (HasNoLetters() || (inbox.HasHeard() && _messagePage > inbox.GetMaxPage()))
@@ -88,7 +88,7 @@ void ModalChatPanel::ClearLetters() {
 
 void ModalChatPanel::LettersCounted() {
     RefreshBadges();
-    // The reply that counts the letters may bring them too.
+    // Waits a frame: the reply that counts the letters may also bring the letters themselves.
     CallLater(0, [this] {
         const int count = MessageNetwork::Instance->MessagesCount;
         const bool came = count > std::exchange(_lettersCounted, count);
@@ -112,7 +112,7 @@ bool ModalChatPanel::IsAtNewestLetter() const {
     return _messagePage == 0 && (fits || view.Position().y < 0.01F);
 }
 
-// Called for each reply with letters, also when they were asked for elsewhere.
+// Called for each reply with letters, also if another part of the game has asked for them.
 void ModalChatPanel::LettersLoaded() {
     if (!Host().IsActive() || _currentView != View::Letters || MessageNetwork::IsLoadingMessages()) return;
     RefreshPageButtons();

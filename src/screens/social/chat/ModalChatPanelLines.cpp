@@ -21,7 +21,7 @@
 namespace {
 
 constexpr size_t MostPopUps = 5;
-constexpr int PopUpLength = 90;  // characters of a line
+constexpr int PopUpLength = 90;  // characters that a popped-up line shows
 
 bool IsMuted(const std::string& channel) {
     const GameOptions* options = GameOptions::Instance.Get();
@@ -46,7 +46,7 @@ void ModalChatPanel::OnMessageTextChanged() {
 }
 
 void ModalChatPanel::OnMessageTextEnded() {
-    if (!engine::Input::WentDown(engine::Key::Enter)) return;  // the player has only tapped beside it
+    if (!engine::Input::WentDown(engine::Key::Enter)) return;  // the player has tapped beside the input
     _goesOnWriting = true;
     OnSubmit();
     _goesOnWriting = _sending;
@@ -88,7 +88,7 @@ void ModalChatPanel::MessagesReceived(bool isNew, const ChatClient::MessagesByCh
     RefreshBadges();
 }
 
-// With five lines on the screen, the next message only shows in the badges.
+// While five lines are popped up, further messages only count in the badges.
 void ModalChatPanel::PopUp(const ChatMsg& message) {
     if (message.Channel == ChatClient::ChannelPublic || IsMuted(message.Channel)) return;
     if (OverlayContainer->Children().size() >= MostPopUps) return;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A line of its own is aligned by its letters: Arabic and Hebrew begin at the right.
+// Each line is aligned by its own script: Arabic and Hebrew begin at the right.
 std::string ShownLine(std::string_view text) {
     constexpr const char* FromTheRight = "\u200F";
     const std::vector<uint8_t> own = engine::FindDirections(engine::ToCharacters(text)).Paragraphs;
@@ -25,7 +25,7 @@ std::string MessageTime(engine::Clock::Ticks local) {
     if (local / Day == engine::Clock::LocalNow() / Day) return time;
     const std::chrono::sys_days day{std::chrono::days(local / Day - engine::Clock::UnixEpoch / Day)};
     const std::chrono::year_month_day date(day);
-    // A date without a year is less than a year old.
+    // The year is shown only for messages that are at least a year old.
     const bool isOld = engine::Clock::LocalNow() - local >= 365 * Day;
     const std::string year = isOld ? "/" + std::to_string(static_cast<int>(date.year())) : "";
     return fmt::format("{:02}/{:02}{} {}", static_cast<unsigned>(date.day()),

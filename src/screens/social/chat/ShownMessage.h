@@ -6,9 +6,9 @@
 
 // Texts that chat lines and letters share.
 
-// When something was said: "14:05" today, else "24/12 14:05".
+// The time of a message: "14:05" today, "24/12 14:05" on other days, with the year after 365 days.
 std::string MessageTime(engine::Clock::Ticks local);
-// The name of a player or a clan, to stand within a text of the game. After 32 characters it ends with dots.
+// The name of a player or a clan, for use within a text of the game. Names over 32 characters are cut.
 std::string ShownName(const std::string& name);
-// A text written by a player, in so many lines at most: the last one holds the rest.
+// A text written by a player, with at most `lines` lines: the last one holds the rest of the text.
 std::string ShownText(std::string_view text, int lines = 100);

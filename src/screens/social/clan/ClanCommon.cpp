@@ -39,8 +39,8 @@ PackagePointer Request(const char* type, OrderKind kind) {
     PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "clan");
     package->AddValue("type", type);
-    // Payments change the clan's record, so the answer has to bring it. Claimed renown shows before the
-    // answer.
+    // A payment's answer has to bring the clan's record, which the payment changes. Claimed renown
+    // ("claimXP") needs no record: the client shows it before the answer.
     const bool changesClan = kind == OrderKind::Payment && type != std::string_view("claimXP");
     package->Shows = changesClan ? std::vector<std::string>{"clan"} : std::vector<std::string>();
     return package;

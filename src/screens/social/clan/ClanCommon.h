@@ -16,14 +16,14 @@ PackagePointer Request(const char* type, OrderKind kind);
 std::function<void(const VanePackage&)> Banner(std::string failure);
 
 bool TakesMembers(const ServerClan& clan);
-void Join(const ServerClan& clan, std::function<void()> joined);  // or applies; a box tells the answer
-std::string Place(const ServerClan& clan);                        // in the war: "#7"; "-" without one
-std::string Properties(const ServerClan& clan);                   // members, leader and score, with tags
+void Join(const ServerClan& clan, std::function<void()> joined);  // or applies; a box shows the answer
+std::string Place(const ServerClan& clan);       // the clan's rank in the war: "#7", or "-" if it has none
+std::string Properties(const ServerClan& clan);  // members, leader and war score, as rich text
 
-// The rows of members: RankingListItem.
+// Lists of members: their rows are RankingListItems.
 using MemberOrder = int (*)(const ServerUser&, const ServerUser&);
 MemberOrder OrderBy(const std::string& name);  // "alpha", "score", "lastOn", "rank", "level"
 void PrepareMember(ListItem& row, MemberOrder order);
-void ShowMemberDetail(ListItem& row, MemberOrder order);  // what they are sorted by, in place of the score
+void ShowMemberDetail(ListItem& row, MemberOrder order);  // shows the value that the list is sorted by
 
 }  // namespace ClanCommon

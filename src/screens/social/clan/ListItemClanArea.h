@@ -9,7 +9,7 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// A quest of the clan: how far it is, and how long it lasts.
+// A row for a quest of the clan, with its progress and the time left.
 class ListItemClanArea : public ListItem {
   public:
     engine::Ref<engine::Label> Title{}, TimerLabel{}, ProgressLabel{};
@@ -17,7 +17,7 @@ class ListItemClanArea : public ListItem {
 
     std::shared_ptr<ServerClanArea> ClanArea{};
 
-    void LongPress();  // what each member has done for it
+    void LongPress();  // opens the list of what each member has done for the quest
 
     void DoSetDisplayObject(const ListObject& object, int totalCount) override;
     void RefreshDisplayObject() override;

@@ -9,7 +9,7 @@ namespace engine {
 class Label;
 }
 
-// A clan that the player may look at and perhaps join.
+// A row for a clan that the player has found, and may be able to join.
 class ListItemClanBig : public ListItem {
   public:
     engine::Ref<engine::Label> Title{}, Members{}, Desc{}, Rank{};

@@ -54,7 +54,7 @@ void ModalUserScoreList::Show(const std::string& title, const std::string& kind,
     Awaited->Await([this] { Ask(); });
 }
 
-// One request at a time. If another list was opened meanwhile, its request follows.
+// Sends one request at a time. If another list is opened before the answer, its request follows the answer.
 void ModalUserScoreList::Ask() {
     if (VanePackage::IsSyncLocked(Lock)) return;
     const PackagePointer package = VanePackage::Make("play", OrderKind::Question);

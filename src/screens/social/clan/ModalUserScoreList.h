@@ -22,15 +22,16 @@ class ModalUserScoreList : public FadingBox {
     engine::Ref<engine::Object> ListContainer{};
     engine::Ref<AwaitedList> Awaited{};
 
+    // `kind`: "area" or "event".
     void Show(const std::string& title, const std::string& kind, int32_t id);
-    void Show(const std::string& title, const std::string& kind, const std::string& id);  // "area", "event"
+    void Show(const std::string& title, const std::string& kind, const std::string& id);
     void ClickScreen() { Hide(); }
 
     void OnBack() override { Hide(); }
     void DoAwake() override { Wake(*this); }
 
   private:
-    // What the scores are of.
+    // The quest or event whose scores are listed.
     struct Subject {
         std::string Kind{}, ID{};
         bool operator==(const Subject&) const = default;

@@ -118,7 +118,7 @@ void PanelClan::SearchForClan() {
     LoadClans("search", std::string(name));
 }
 
-// A new search cancels the one before.
+// Searches for clans. A new search cancels the previous one.
 void PanelClan::LoadClans(const char* type, const std::string& name) {
     const PackagePointer package = ClanCommon::Request(type, OrderKind::Question);
     if (!name.empty()) package->AddValue("name", name);

@@ -23,7 +23,7 @@ class TextInput;
 
 // The clans: a player without one finds or founds one here, and a member sees the page of his clan.
 //
-// Its source files: PanelClan (finding, founding, joining), PanelClanMain (the own page and its sections),
+// Its source files: PanelClan (finding, founding, joining), PanelClanMain (the clan's page and its sections),
 // PanelClanSettings (edits and leaving), PanelClanSupport (the hero that the player lends), PanelClanAreas
 // (quests).
 class PanelClan : public GUIScreen {
@@ -45,16 +45,16 @@ class PanelClan : public GUIScreen {
     Button NewClanSubmitButton{};
 
     LabelPart LabelClanName{}, LabelClanWarRank{}, LabelClanProperties{}, ClanSettingsRank{};
-    LabelPart LabelClanDescription{};  // the message to its members
+    LabelPart LabelClanDescription{};  // the clan's message to its members
     LabelPart LabelSectionTitle{}, LabelRightSideMessage{};
     Section MainSectionAreas{}, MainSectionMembers{}, MainSectionSettings{};
     engine::Ref<ScrollInfinite> ClanMemberList{}, ClanAreaList{};
     Part ClanMemberListSortButtons{};
     Button ClanMemberListSortButtonAlpha{}, ClanMemberListSortButtonScore{}, ClanMemberListSortButtonLastOn{},
         ClanMemberListSortButtonRank{}, ClanMemberListSortButtonLevel{};
-    Part StarTabSettings{}, StarButtonApplicants{};  // a player has applied to join
+    Part StarTabSettings{}, StarButtonApplicants{};  // shown while a player has applied to join
     LabelPart ClanSettingsDescValue{}, ClanSettingsInviteValue{}, ClanSettingsReqScoreValue{};
-    LabelPart ClanSettingsApplicants{};  // shown with its parent, and so are the next two
+    LabelPart ClanSettingsApplicants{};  // to hide this label or one of the next two, hide its parent
     LabelPart LabelAttacks{}, ClanSupportCardLabel{};
     LabelPart LabelAttacksTimer{};
     Part ClanAreaRationsInfoPanel{}, ClanSupportCardAnchor{};
@@ -68,7 +68,7 @@ class PanelClan : public GUIScreen {
     void SubmitCreateClan();
     static char32_t ValidateClanName(const std::u32string& text, int place, char32_t character);
 
-    // ---- the own clan ----
+    // ---- the player's own clan ----
     void ShowClanMain();
     void RefreshClanMain();
     void ShowMainAreas(bool sound);
@@ -117,7 +117,7 @@ class PanelClan : public GUIScreen {
     void EditRules(const std::function<void(ClanEdits::Rules&)>& edit);
     engine::Routine SaveOnceLeft(engine::Ref<engine::Object> row);
     static bool May(const char* permission);
-    static bool MayStill(const char* permission);  // as May; if not, a box tells the player
+    static bool MayStill(const char* permission);  // as May, but a box tells the player if he may not
     void LeaveClan(int32_t clan);
 
     void RefreshSupportCard();
@@ -125,13 +125,13 @@ class PanelClan : public GUIScreen {
     void ChooseSupportHero();
     void ClaimRenown();
     void GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition);
-    GUILevelBar* RenownBar() const;  // or none
+    GUILevelBar* RenownBar() const;  // none until a lent hero's card is shown
 
     void RefreshMainAreas(bool isNews = false);
     void ClanListItemClick(ListItem& item);
 
     PackagePointer _searchClanVanePackage{};
-    std::string _mainSection{};  // "areas", "members", "settings", "settingsApplicants"; empty: none yet
+    std::string _mainSection{};  // "areas", "members", "settings", "settingsApplicants"; empty: none open
     ClanCommon::MemberOrder _memberSort = nullptr;
     engine::RoutineHandle _editsRow{};
     bool _leavingClan = false;

@@ -21,7 +21,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr float ActiveLast = 1'000'000;  // more seconds than any quest has
+constexpr float ActiveLast = 1'000'000;  // puts begun quests last: more seconds than any quest has
 
 // Quests that have not begun come first, then those with the most time left.
 float PlaceInList(const std::shared_ptr<ServerClanArea>& quest) {
@@ -72,7 +72,7 @@ void PanelClan::ClanListItemClick(ListItem& item) {
 }
 
 void PanelClan::OnTimerEachSecond() {
-    // The clan's decision about the player, such as his removal. It waits until no box is open.
+    // A letter about the clan's decision on the player, such as his removal, waits until no box is open.
     if (const auto letter = GameManager::Instance->GetMessage("clan");
         letter && !GUIRoot::Instance->HasActiveModalScreens())
         ShowLetter(*letter);

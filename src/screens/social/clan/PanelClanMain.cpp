@@ -33,7 +33,8 @@ void PanelClan::RefreshClanMain() {
     const ServerClan* clan = OwnClan();
     if (!clan) return;
     if (auto* message = LabelClanDescription->Host().GetAbove<engine::Button>()) {
-        message->TargetGraphic->Host().SetActive(clan->HasPermission("message"));  // others only read it
+        // Members without this permission can only read the message.
+        message->TargetGraphic->Host().SetActive(clan->HasPermission("message"));
         message->SetInteractable(clan->HasPermission("message") || !clan->Message.empty());
     }
     LabelClanName->SetText(ShownName(clan->Name));
@@ -131,7 +132,7 @@ void PanelClan::RefreshMainMembers(bool isNews) {
     LabelRightSideMessage->Host().SetActive(clan->Members.empty());
 }
 
-// With isNews the list keeps its place: the player may be reading it.
+// With isNews the list keeps its scroll position: the player may be reading it.
 void PanelClan::ListMembers(const RecordTable<ServerUser>& users, ClanCommon::MemberOrder order,
                             bool isNews) {
     RecordList<ServerUser> list;

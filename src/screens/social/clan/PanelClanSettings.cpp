@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char *MessageTitle = "Clan Message", *DescriptionTitle = "Clan Description";
 constexpr int LongestText = 256;
-constexpr int LinesOfBox = 24, LinesOfQuestion = 6;  // lines that fit
+constexpr int LinesOfBox = 24, LinesOfQuestion = 6;  // lines of text that fit into the box
 
 ClanEdits& Edits() { return GameManager::Campaign()->ClanEdits; }
 
@@ -64,7 +64,7 @@ bool PanelClan::MayStill(const char* permission) {
 
 void PanelClan::ClickMessageEdit() {
     const std::string message = Edits().Shown().Message;
-    if (!May("message"))  // shows the whole text
+    if (!May("message"))  // a member who can't edit the message reads it in a box
         return MessageBox::Instance->Show(MessageTitle, ShownText(message, LinesOfBox), true, {}, {},
                                           {.SizeTall = true});
     EditMessage(message, message, "Message, visible to all clan members.");
@@ -81,8 +81,8 @@ void PanelClan::EditMessage(const std::string& words, const std::string& before,
     MessageBoxInput::Instance->ShowMultiLine(MessageTitle, question, words, LongestText, done);
 }
 
-// Another member has changed the message while the player was writing: he sees that text before he replaces
-// it.
+// If another member has changed the message while the player was writing, shows that text before the player
+// replaces it.
 bool PanelClan::AskAgain(const std::string& words, const std::string& theirs) {
     if (!IsVisible()) return false;
     EditMessage(words, theirs,
@@ -168,7 +168,7 @@ void PanelClan::ClickSettingsLeaveClan() {
                                });
 }
 
-// The player may have changed clans while the box was open.
+// Leaves only the clan that the player was asked about: he may have changed clans while the box was open.
 void PanelClan::LeaveClan(int32_t clan) {
     if (_leavingClan || !OwnClan()) return;
     if (OwnClan()->ClanID != clan)
@@ -176,7 +176,7 @@ void PanelClan::LeaveClan(int32_t clan) {
     _leavingClan = true;
     const PackagePointer package = ClanCommon::Request("leave", OrderKind::Payment);
     package->AddValue("luid", "self");
-    package->AddValue("ofClan", clan);  // on another device he may have joined another clan
+    package->AddValue("ofClan", clan);  // the player may have joined another clan on another device
     package->ProcessingMessage = "Leaving clan...";
     package->CallbackError = [](VanePackage& refused) {
         if (refused.IsLostOrder()) return;

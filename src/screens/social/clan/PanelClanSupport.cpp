@@ -1,4 +1,4 @@
-// The hero that the player lends to the others of his clan, and the renown that this brings.
+// The hero that the player lends to the other members of his clan, and the renown that the hero earns.
 #include "cards/filter/ModalCardList.h"
 #include "cards/hookins/HookInReinforceCard.h"
 #include "cards/widget/GUICard.h"
@@ -61,7 +61,7 @@ void PanelClan::RefreshSupportCard() {
     ClanSupportCardLabel->SetText("Claim\n<size=-30>" + std::to_string(campaign.ClanHeroXP) + " Renown");
 }
 
-// Without a card, the invitation to lend a hero shows in its place.
+// Shows the card of the lent hero. Without one, an invitation to lend a hero stays visible.
 void PanelClan::ShowSupportCard(const std::shared_ptr<ServerCard>& card) {
     if (_clanSupportCard) return _clanSupportCard->SetDisplayObject(card, 0, 0);
     if (!card) return;
@@ -80,7 +80,7 @@ void PanelClan::ClickClanSupportCard() {
         ClaimRenown();
 }
 
-// ---- another hero -----------------------------------------------------------------------------------------
+// ---- choosing the hero to lend ----------------------------------------------------------------------------
 
 void PanelClan::ChooseSupportHero() {
     ModalCardList::Offer offer;
@@ -128,7 +128,7 @@ void PanelClan::ClaimRenown() {
         bar->Count(hero->RenownXP - renown, hero->RenownXP, {}, {});
 }
 
-// Undoes a refused claim, unless the server has told the player's money since.
+// Undoes a refused claim, unless the server has sent the player's money since the claim.
 void PanelClan::GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition) {
     ServerCampaign& campaign = *GameManager::Campaign();
     if (campaign.MoneyEdition() == edition) {

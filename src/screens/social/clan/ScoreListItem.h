@@ -10,7 +10,7 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// A name, its score, and a bar that is full for the best.
+// A row with a player's name, his score, and a bar that is full for the best score.
 class ScoreListItem : public engine::Component {
   public:
     engine::Ref<engine::Label> LabelName{}, LabelScore{};

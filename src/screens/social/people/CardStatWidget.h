@@ -5,7 +5,7 @@ namespace engine {
 class Label;
 }
 
-// Two numbers about the cards of one rarity, which is shown as stars.
+// A row of a player's profile: the stars of one rarity, and two numbers about his cards of that rarity.
 class CardStatWidget : public engine::Component {
   public:
     engine::Ref<engine::Label> LabelLeft{}, LabelRight{};

@@ -42,7 +42,7 @@ void ModalUserClanBox::DoAwake() {
 
 // ---- opening ----------------------------------------------------------------------------------------------
 
-// The box is still inactive while its page is filled, so the routine belongs to the object.
+// The routine belongs to the object, as the box itself is still inactive while its page is filled.
 void ModalUserClanBox::ShowUser(const UserPointer& user) {
     _opening.Stop();
     _opening = engine::StartRoutineFor(Host(), OpenUser(user));
@@ -106,7 +106,8 @@ void ModalUserClanBox::OnHide() {
     CancelLoad();
 }
 
-// Follows the clan's record: an applicant may join another clan, and an officer may lose his rank.
+// Refreshes the page when the player's clan changes: an applicant may join another clan, and an officer may
+// lose his rank.
 void ModalUserClanBox::OnEnabled() {
     if (ServerCampaign* campaign = Quillvane::GameManager::Campaign())
         campaign->ClanUpdated.Add(this, [this] {

@@ -20,7 +20,7 @@ class Json;
 class Label;
 }  // namespace engine
 
-// Profiles: a page for a player, and one for a clan.
+// A box for profiles, with a page for a player and one for a clan.
 class ModalUserClanBox : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -31,20 +31,21 @@ class ModalUserClanBox : public FadingBox {
     using ClanPointer = std::shared_ptr<ServerClan>;
     static engine::Ref<ModalUserClanBox> Instance;
 
-    // ---- a player, as set in the layout ----
+    // ---- the page of a player, set in the layout ----
     Part MainContentUser{}, LoadingUser{};
     LabelPart UserNameLabel{}, UserClanLabel{}, UserRankLabel{}, UserWarScoreLabel{};
     ImagePart UserPortraitImage{}, UserDefenseLevelImage{};
     LabelPart UserStoryCompletion{}, UserStoryChallenges{};
     Part PanelUserCardStats{};
-    engine::Ref<CardStatWidget> CardStatTemplate{};  // a row for each number of stars
+    engine::Ref<CardStatWidget> CardStatTemplate{};  // copied for each rarity, from one star to five
     ButtonPart ButtonMessage{}, ButtonIgnore{};
     Part ImageIgnoreCheckmark{}, ButtonRaidTest{};
-    // Buttons to manage a member of the player's clan, or an applicant. The subtitle shows with its parent.
+    // Buttons to manage a member of the player's clan, or an applicant. To hide the subtitle, hide its
+    // parent.
     LabelPart UserClanSubtitle{};
     Part UserContentClanApplicant{}, UserContentClanMember{}, ButtonPromote{}, ButtonRemove{};
 
-    // ---- a clan ----
+    // ---- the page of a clan, set in the layout ----
     Part MainContentClan{}, LoadingClan{};
     LabelPart LabelClanName{}, LabelClanWarRank{}, LabelClanProperties{}, LabelClanDescription{};
     engine::Ref<ScrollInfinite> ClanMemberList{};
@@ -54,12 +55,12 @@ class ModalUserClanBox : public FadingBox {
     ButtonPart ButtonJoinClan{};
     LabelPart ButtonJoinLabel{};
 
-    // Only the record's id is needed: the rest is loaded into it, unless it is known already.
+    // The record needs only its id: the rest of the profile is loaded, unless it is known already.
     void ShowUser(const UserPointer& user);
     void ShowClan(const ClanPointer& clan);
     void ShowClan(int32_t clanID);
 
-    // ---- of the player's page (ModalUserClanBoxUser.cpp, -Member.cpp) ----
+    // ---- buttons on a player's page (ModalUserClanBoxUser.cpp, -Member.cpp) ----
     void ClickUserMessage();
     void ClickUserIgnore();
     void ClickUserClan();
@@ -69,7 +70,7 @@ class ModalUserClanBox : public FadingBox {
     void ClickUserClanMemberPromote();
     void ClickUserClanMemberRemove();
 
-    // ---- of the clan's page (ModalUserClanBoxClan.cpp) ----
+    // ---- buttons on a clan's page (ModalUserClanBoxClan.cpp) ----
     void ClickMemberSort(const std::string& by);  // "alpha", "score", "rank", "lastOn"
     void ClickJoinClan();
 
@@ -96,7 +97,8 @@ class ModalUserClanBox : public FadingBox {
     void RefreshUser();
     void RefreshCardStats();
     void RefreshContact();
-    std::string OfferManagement();  // shows the buttons that apply, and returns their subtitle; empty: none
+    // Shows the buttons that apply. Returns their subtitle, which is empty if there are none.
+    std::string OfferManagement();
     void SendMemberAction(const std::shared_ptr<VanePackage>& package, const MemberAction& action);
     void DecideApplication(const char* status, const MemberAction& action);
     void Promote(int32_t user, const std::string& rank);
@@ -108,7 +110,7 @@ class ModalUserClanBox : public FadingBox {
     UserPointer _user{};
     ClanPointer _clan{};
     ClanCommon::MemberOrder _memberSort{};
-    std::shared_ptr<VanePackage> _currentUpdatePackage{};  // the profile that is on its way
+    std::shared_ptr<VanePackage> _currentUpdatePackage{};  // the unanswered request for a profile
     engine::RoutineHandle _opening{};
-    std::vector<engine::Ref<CardStatWidget>> _cardStatWidgets{};  // one star first
+    std::vector<engine::Ref<CardStatWidget>> _cardStatWidgets{};  // by rarity, cards with one star first
 };

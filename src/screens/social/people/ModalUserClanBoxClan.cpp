@@ -1,4 +1,4 @@
-// The page of a clan.
+// The profile page of a clan.
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"

@@ -39,13 +39,13 @@ std::string ModalUserClanBox::OfferManagement() {
                : rank + "\n\nNo management can be performed on same or higher rank.";
 }
 
-// By the time of the answer the clan's record is up to date, and another page may be open.
+// When the answer comes, the clan's record is up to date already, and another page may be open.
 void ModalUserClanBox::SendMemberAction(const PackagePointer& package, const MemberAction& action) {
     package->ProcessingMessage = action.Processing;
     package->SyncLockKey = "clanMember" + std::to_string(_user->UserID);
     package->CallbackSuccess = [self = engine::Ref(*this), title = action.Title,
                                 user = _user->UserID](const VanePackage& reply) {
-        ServerCache::ClearUser(user);  // the cached profile names his old clan and rank
+        ServerCache::ClearUser(user);  // the cached profile has the member's old clan and rank
         if (!self || !self->Host().IsActive()) return;
         if (const engine::Json answer = reply.ResponseJSON["apply"])
             MessageBox::Instance->Show(title, answer["msg"].TextOr(""));

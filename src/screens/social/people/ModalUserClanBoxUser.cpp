@@ -1,4 +1,4 @@
-// The page of a player.
+// The profile page of a player.
 #include "content/AssetBundleManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -29,7 +29,7 @@ constexpr int MostStars = 5;
 
 bool IsSelf(const ServerUser& user) { return user.UserID == VaneNetwork::GetUserID(); }
 
-// The player's own profile may be older than the data of his clan and of the war: takes theirs.
+// Updates the player's own profile from the data of his clan and of the war, which are newer.
 void BringUpToDate(ServerUser& self) {
     if (const ServerCampaign* campaign = GameManager::Campaign()) {
         self.ClanID = campaign->Clan ? campaign->Clan->ClanID : -1;
@@ -46,7 +46,7 @@ void ShowPicture(const engine::Ref<engine::Image>& image, std::shared_ptr<engine
     image->SetSprite(std::move(picture));
 }
 
-// The player's clan record knows its members sooner than their profiles do.
+// Updates a profile's clan from the record of the player's own clan, which learns of changes earlier.
 void BringClanUpToDate(ServerUser& other) {
     const ServerClan* own = OwnClan();
     if (!own || own->Members.empty()) return;

@@ -30,7 +30,7 @@ InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
 }  // namespace
 
 void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user) {
-    if (IsHeld()) return;  // another letter is on its way
+    if (IsHeld()) return;  // the box is still sending another letter
     Toast().Hide();
     _recipient = user;
     InputText->CharacterLimit = LongestText;
@@ -67,7 +67,7 @@ void ModalUserMessageBox::ClickOK() {
     SetSending(true);
 }
 
-// Whether the box still has this letter: the player may have begun another one.
+// Whether the box still shows the letter that was sent: the player may have begun another one.
 bool ModalUserMessageBox::Shows(int32_t recipient, const std::string& text) const {
     return _recipient && _recipient->UserID == recipient && InputText->Text() == text;
 }

@@ -10,7 +10,7 @@ class TextInput;
 class GUIButton;
 class ServerUser;
 
-// Writes a letter to another player. What was typed for him stays until it has been sent.
+// Writes a letter to another player. An unsent text is kept as a draft for its recipient.
 class ModalUserMessageBox : public FadingBox {
   public:
     static engine::Ref<ModalUserMessageBox> Instance;
@@ -20,7 +20,7 @@ class ModalUserMessageBox : public FadingBox {
 
     void ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user);
     void ClickOK();
-    void ClickCancel();  // not while the letter is on its way
+    void ClickCancel();  // does nothing while the letter is being sent
     void OnBack() override { ClickCancel(); }
 
     void DoAwake() override { Wake(*this); }

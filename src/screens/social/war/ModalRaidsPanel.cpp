@@ -28,7 +28,7 @@ const char* TitleOf(ModalRaidsPanel::ShowType type) {
     }
 }
 
-// The empty space on either side of a short list, in cards.
+// The empty space on either side of a list of one or two raids, in widths of a raid's card.
 float Margin(size_t raids) { return raids == 1 ? 1.5F : raids == 2 ? 0.5F : 0; }
 
 }  // namespace

@@ -9,7 +9,7 @@ namespace engine {
 class Label;
 }
 
-// Who has raided the player's keep, and how it went.
+// A box that lists the raids on the player's keep, with their results.
 class ModalRaidsPanel : public FadingBox {
   public:
     enum class ShowType { NewDefenses, Attacks, Defenses, All };
@@ -18,7 +18,7 @@ class ModalRaidsPanel : public FadingBox {
     // ---- set in the layout ----
     engine::Ref<engine::Label> Title{};
     engine::Ref<ScrollInfinite> RaidsList{};
-    engine::Ref<engine::Label> MessageLabel{};  // in place of an empty list
+    engine::Ref<engine::Label> MessageLabel{};  // shown if there are no raids
     std::shared_ptr<engine::Sound> SoundShow{};
 
     void Show(ShowType type);  // marks all raids as seen

@@ -20,7 +20,7 @@ class Opponent : public GUIElement {
     // ---- set in the layout ----
     LabelPart UsernameLabel{}, ClanLabel{}, RankLabel{}, StrengthLabel{}, WinPointsLabel{}, GoldLabel{};
     Part GoldContainer{};
-    engine::Ref<engine::Image> LevelImage{};  // where the opponent's heroes stand; may be none
+    engine::Ref<engine::Image> LevelImage{};  // a picture of the opponent's battlefield; may be missing
     Part PosUsernameWithClan{}, PosUsernameNoClan{};
 
     int32_t OpponentUserID = -1;

@@ -26,7 +26,7 @@ namespace engine {
 class Label;
 }
 
-// The week's war of the clans: where the player stands, whom he can raid, and the keep that others raid.
+// The weekly war of the clans: the player's rank, the opponents he can raid, and his keep, which others raid.
 class PanelWar : public GUIScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -42,7 +42,7 @@ class PanelWar : public GUIScreen {
     Part StashLabelContainer{};
     engine::Ref<GUIParticleEmmitter> StashParticles{};
     engine::Ref<GUIButton> StashButton{};
-    LabelPart StashAltTextLabel{};  // in place of an empty stash
+    LabelPart StashAltTextLabel{};  // shown while the stash is empty
     LabelPart LabelAttacks{}, LabelAttacksTimer{}, LabelNoRestock{};
     Part ButtonAttack{}, ButtonRestock{}, ButtonTestRaid{};
     engine::Ref<Opponent> OpponentTemplate{};
@@ -54,8 +54,8 @@ class PanelWar : public GUIScreen {
     LabelPart DeckSelectText{};
     engine::Ref<DeckSelectItem> DefenseDeckTemplate{};
     Part DefenseDeckAnchor{}, AnchorWarCardLevel{};
-    std::vector<Part> AnchorWarCardMods{};  // as many places as the screen can show
-    Part ShadowBottom{};                    // below a row of several places
+    std::vector<Part> AnchorWarCardMods{};  // places of defending cards; a battlefield may have fewer
+    Part ShadowBottom{};                    // shown if the battlefield has several places
 
     // ---- the main view ----
     void ShowMain();
@@ -87,7 +87,7 @@ class PanelWar : public GUIScreen {
   private:
     using CardPointer = std::shared_ptr<ServerCard>;
     using PackagePointer = std::shared_ptr<VanePackage>;
-    // Expires with the request, also if that is cancelled.
+    // Expires when its request is answered or cancelled.
     using UnderWay = std::weak_ptr<const bool>;
 
     static PackagePointer MakeRequest(const char* type, OrderKind kind);
@@ -96,7 +96,7 @@ class PanelWar : public GUIScreen {
     void BuyRationRefill(const std::string& kind, int32_t value, int32_t cost);
     void RefillReceived();
 
-    bool AreScoutsOut() const;  // the list of opponents is loading, or not shown yet
+    bool AreScoutsOut() const;  // whether the list of opponents is loading or still being revealed
     bool MayFind() const;
     void FindOpponents(bool paid);
     void OpponentsReceived(VanePackage& reply);
@@ -125,13 +125,13 @@ class PanelWar : public GUIScreen {
     int32_t _currentOpponentID = -1;
     DeckSelectTypes _currentDeckSelectType = DeckSelectTypes::DeckForPlay;
     bool _currentRaidTest = false;
-    Timer _opponentTimer{};  // until it ends, the list of opponents stays
+    Timer _opponentTimer{};  // while it runs, only gems bring new opponents
     GrowingPause _foundNobody{2, 60};
-    double _opponentStartTime = -1;  // unscaled seconds; the list is revealed soon after
+    double _opponentStartTime = -1;  // in unscaled seconds; the opponents are revealed 0.5 s later
     engine::RoutineHandle _revealing{};
     UnderWay _loadingOpponents{}, _refilling{};
 
-    bool _initialized = false;                                // the widgets of the keep are there
+    bool _initialized = false;                                // the widgets of the keep have been made
     std::map<DetailedCardType, CardPointer> _warCardtypes{};  // the cards shown in empty places
     engine::Ref<DeckSelectItem> _defenseDeck{};
     engine::Ref<GUICard> _warCardLevel{};

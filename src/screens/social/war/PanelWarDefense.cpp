@@ -32,7 +32,7 @@ using enum DetailedCardType;
 namespace {
 
 constexpr float LevelWidth = 440, ModWidth = 360;
-constexpr int32_t TiltSeed = 85456;  // of the decks in their list
+constexpr int32_t TiltSeed = 85456;  // tilts the deck as the list of decks does
 
 ServerWarDefense& Keep() { return GameManager::War()->DefenseTemp; }
 
@@ -65,7 +65,7 @@ void AddWarPanel(GUICard& widget, const std::function<void(HookIn&)>& change = {
     panel->Host().Transform().SetAngles({0, 0, 0});
 }
 
-// The player's cards of a kind, by name.
+// Offers the player's cards of one type, sorted by name.
 ModalCardList::Offer OfferCards(DetailedCardType type) {
     ModalCardList::Offer offer;
     for (const auto& [id, card] : GameManager::Campaign()->Cards)
@@ -97,7 +97,7 @@ void CallBackDefenders(ServerWarDefense& keep) {
 
 }  // namespace
 
-// ---- what it looks like -----------------------------------------------------------------------------------
+// ---- how the keep looks -----------------------------------------------------------------------------------
 
 void PanelWar::MakeEmptyCards() {
     for (const DetailedCardType type : {WarAlly, WarBanner, WarLandmark, WarLevel})
@@ -152,7 +152,7 @@ void PanelWar::RefreshDefenseCards(bool animate) {
     if (hasNew) SoundConfig::Play(&SoundConfig::CardClick);
 }
 
-// Whether another card has popped in.
+// Shows the card in its place. Returns whether it is a new card, which pops in.
 bool PanelWar::ShowDefenseCard(GUICard& widget, const CardPointer& card, int slot, bool animate) const {
     const int32_t before = widget.Card ? widget.Card->CardID : 0;
     widget.SetDisplayObject(card, slot, 0);
@@ -176,7 +176,7 @@ void PanelWar::ChangeDefenseDeck(int32_t deckID) {
     PanelDeckSelect->ClickBack();  // a box that has opened meanwhile stays open
 }
 
-// ---- the ground and its places ----------------------------------------------------------------------------
+// ---- the battlefield and its defending cards --------------------------------------------------------------
 
 void PanelWar::ClickCardWarLevel() {
     if (TryClaimDefenseBonus(*_warCardLevel)) return;
@@ -240,7 +240,7 @@ void PanelWar::SelectNewWarMod(int slot, const GUICard& card) {
     engine::LogInfo(fmt::format("SELECT WAR MOD {} : {}", slot, card.Card->Name));
     ServerWarDefense& keep = Keep();
     const auto place = static_cast<size_t>(slot);
-    // The server may have told of another battlefield while the player chose.
+    // The server may have sent another battlefield while the player was choosing.
     if (place >= keep.DefenseModTypes.size() || keep.DefenseModTypes[place] != card.Card->Type) return;
     keep.DefenseModCards[place] = card.Card->CardID;
     SaveDefenseSetup();
@@ -258,9 +258,9 @@ void PanelWar::SaveAndSelectDeckForTestRaidOnSelf() {
     SelectDeckForTest(VaneNetwork::GetUserID());
 }
 
-// ---- what it earns ----------------------------------------------------------------------------------------
+// ---- what the keep earns ----------------------------------------------------------------------------------
 
-// False if the card has nothing to claim.
+// Claims the reward of a defending card. Returns false if there is none to claim.
 bool PanelWar::TryClaimDefenseBonus(GUICard& defenseCard) {
     const auto timer = GameManager::War()->WarCardTimers.Get(defenseCard.Card->CardID);
     if (!timer || !timer->CanClaim()) return false;
@@ -308,7 +308,7 @@ void PanelWar::ClickDefenseStash() {
         campaign.Gold += gold;
         package->RollbackGold += -gold;
         war.DefensekStashGold = 0;
-        // Gives the gold back to the keep, unless the server has told the player's money since.
+        // Gives the gold back to the keep, unless the server has sent the player's money since the claim.
         package->RollbackFunction = [gold, edition = campaign.MoneyEdition()] {
             ServerWar* now = GameManager::War();
             const bool isOld = now && NetRollback::Instance().MoneyEdition() == edition;

@@ -36,7 +36,7 @@ namespace {
 
 constexpr double AfterReply = 1, BeforeReveal = 0.5;  // seconds
 constexpr float LongestDelay = 2.5F;                  // seconds; each reveal waits a random time up to this
-constexpr std::array<float, 3> Tilts{-3, 2, -1};      // of the pictures, in degrees
+constexpr std::array<float, 3> Tilts{-3, 2, -1};      // of the battlefields' pictures, in degrees
 
 void RefreshCurrencies() {
     if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateCounters();
@@ -68,7 +68,7 @@ void PanelWar::OfferRationRefill() {
 
 void PanelWar::BuyRationRefill(const std::string& kind, int32_t value, int32_t cost) {
     engine::LogInfo(fmt::format("Buy rations! {} {}", kind, value));
-    if (!_refilling.expired()) return;  // a second tap
+    if (!_refilling.expired()) return;  // a refill is under way: this is a second tap
     const auto request = std::make_shared<const bool>();
     const auto answered = [self = engine::Ref(*this), request](VanePackage& reply) {
         if (self) self->_refilling.reset();
@@ -90,13 +90,13 @@ void PanelWar::BuyRationRefill(const std::string& kind, int32_t value, int32_t c
 }
 
 void PanelWar::RefillReceived() {
-    // On another screen the box may be asking something else by now.
+    // If the player has left this screen, the box may be asking something else by now.
     if (PanelWarMain->IsVisible()) MessageBoxPay::Instance->Hide();
     RefreshCurrencies();
     OnTimerEachSecond();
 }
 
-// ---- the search -------------------------------------------------------------------------------------------
+// ---- the search for opponents -----------------------------------------------------------------------------
 
 void PanelWar::ClickAttack() {
     if (OpenBattle::StopsRaid()) return;
@@ -118,7 +118,7 @@ void PanelWar::FindOpponents(bool paid) {
     };
     package->CallbackError = [self = engine::Ref(*this), request, paid](VanePackage& failed) {
         if (self) self->OpponentsReceivedError(failed);
-        if (paid) VaneConnector::ShowError(failed);  // a free search is repeated by itself
+        if (paid) VaneConnector::ShowError(failed);  // a free search is repeated without a tap
     };
     _loadingOpponents = request;
     EnableRedraw(false);
@@ -211,7 +211,7 @@ void PanelWar::RefreshOthers() const {
                                : "");
 }
 
-// Unless the player has tapped one meanwhile.
+// Keeps the opponent if the player is already choosing a deck against him.
 void PanelWar::ForgetOpponent() {
     if (!PanelDeckSelect->IsActive()) _currentOpponentID = -1;
 }

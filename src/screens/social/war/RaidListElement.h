@@ -8,13 +8,13 @@ namespace engine {
 class Label;
 }
 
-// One raid on the player's keep.
+// A row for one raid on the player's keep.
 class RaidListElement : public ListItem {
   public:
     // ---- set in the layout ----
     engine::Ref<engine::Label> TitleLabel{}, TimeLabel{}, WonLabel{}, ScoreLabel{}, GoldLabel{};
     engine::Ref<engine::Object> Gold{};
-    engine::Ref<engine::Object> Blood{};  // at another place for each raid
+    engine::Ref<engine::Object> Blood{};  // a stain, at a different place for each raid
 
     void DoSetDisplayObject(const ListObject& object, int totalCount) override;
     void RefreshDisplayObject() override;
