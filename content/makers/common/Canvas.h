@@ -7,7 +7,7 @@
 
 namespace art {
 
-// Light, not display values: 0.5 is half as many photons.
+// Linear light, not display values: 0.5 is half as much light as 1.
 using Colour = glm::vec3;
 
 // Convert between light and the display value that shows it, both from 0 to 1.
@@ -46,8 +46,7 @@ class Canvas {
 std::string EncodePng(const Canvas& canvas);
 Canvas ReadPng(const std::filesystem::path& file);
 
-// Leaves a file alone that already holds these bytes, so that the build does not make again what depends on
-// it.
+// Writes the file unless it holds these bytes already: a newer file would make the build repeat later steps.
 void WriteIfChanged(const std::filesystem::path& file, const std::string& bytes);
 std::string ReadWhole(const std::filesystem::path& file);
 

@@ -6,7 +6,7 @@
 
 namespace art {
 
-// The same on every machine: equal sources give equal pictures.
+// Hashes are the same on every machine, so that equal sources give equal pictures.
 uint32_t Hash(uint32_t value);
 uint32_t Hash(std::string_view text);
 
@@ -19,7 +19,7 @@ float Rough(glm::vec2 at, uint32_t seed, int octaves = 5);
 class Dice {
   public:
     explicit Dice(uint32_t seed) : _state(seed) {}
-    // From 0 up to 1.
+    // A random number from 0 up to 1.
     float Roll() { return float(Hash(_state++) >> 8) / float(1 << 24); }
     float Roll(float from, float to) { return from + (to - from) * Roll(); }
 

@@ -56,7 +56,7 @@ struct Box {
         Spread = glm::max(squares - Mean * Mean * weight, 0.0f) * vec3(0.30f, 0.59f, 0.22f);
     }
     int Axis() const { return Spread.x > std::max(Spread.y, Spread.z) ? 0 : Spread.y > Spread.z ? 1 : 2; }
-    // A box of one colour can't be cut.
+    // The box with the largest value is cut next; 0 for a box of one colour, which can't be cut.
     float Urge() const { return Last - First > 1 ? Spread[Axis()] : 0; }
 
     size_t First, Last;

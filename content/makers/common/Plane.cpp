@@ -189,7 +189,7 @@ std::vector<int> Parts(const Plane& mask) {
     for (size_t i = 0; i < order.size(); ++i) rank[size_t(order[i])] = int(i);
     for (int& one : part)
         if (one >= 0) one = rank[size_t(one)];
-    // The soft border belongs to the part beside it.
+    // Half-covered pixels at the border of a part belong to that part.
     const std::vector<int> sharp = part;
     for (size_t at = width + 1; at + width + 1 < part.size(); ++at)
         if (sharp[at] < 0 && mask.Values[at] > 0)

@@ -16,7 +16,7 @@ class Plane {
     float& At(int x, int y) { return Values[size_t(y) * size_t(Width) + size_t(x)]; }
     float At(int x, int y) const { return Values[size_t(y) * size_t(Width) + size_t(x)]; }
 
-    // Between pixels; beyond the border the border's value.
+    // The value at a place between pixels. Places outside the plane have the value of the nearest pixel.
     float Sample(glm::vec2 at) const;
     // How the value rises to the right and downwards.
     glm::vec2 Slope(int x, int y) const;

@@ -54,7 +54,7 @@ bool Workshop::Run() {
         }
     });
     _jobs.clear();
-    // Notes what did succeed, so that it is not made again.
+    // Written after failures too: the next build does not repeat the files that were made.
     Write();
     if (!failures.empty()) throw std::runtime_error("not made:" + failures);
     return !open.empty();

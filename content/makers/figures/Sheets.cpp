@@ -10,7 +10,7 @@ using glm::vec3;
 
 namespace sheets {
 namespace {
-// Lowest and highest point, and how far it reaches to the side.
+// The model's lowest and highest point, and how far it reaches to the side.
 vec3 Extent(const Model& model) {
     vec3 extent(0);
     std::vector<glm::mat4> places = model.Places(model.RestPose());
@@ -171,7 +171,7 @@ Picture Battle(const Board& board, const std::vector<const Model*>& figures, flo
 
 std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>& figures) {
     const Floor floor(board);
-    // Far enough apart that no figure covers another.
+    // The figures stand far enough apart that none covers another.
     const int columns = floor.Wide / 3, rows = floor.Deep / 2;
     std::vector<vec3> tiles =
         Means(Scene(board, {}, 0), size_t(board.SizeX * board.SizeY), [&](vec3 at, int) {

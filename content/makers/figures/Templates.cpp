@@ -12,7 +12,7 @@
 
 namespace {
 
-// "tree_autumn": "Tree autumn".
+// Turns "tree_autumn" into "Tree autumn".
 std::string Title(std::string name) {
     for (char& letter : name)
         if (letter == '_') letter = ' ';
@@ -32,7 +32,7 @@ struct Voice {
     std::string_view Figure, Weapon, Swing;
     int Swings;
     std::string_view Kind, Steps;
-    std::string_view Shot{};  // an effect
+    std::string_view Shot{};  // the template of the effect that flies to the target
     std::string_view Animator = "SimpleAnimator";
 };
 constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
@@ -84,7 +84,7 @@ const Voice& VoiceOf(const std::string& figure) {
     throw std::runtime_error("no voice for the figure " + figure);
 }
 
-// A field with the sounds stem_1 to stem_n; nothing for none.
+// An attribute that lists the sounds stem_1 to stem_n; empty if `count` is 0.
 std::string Sounds(std::string_view field, const std::string& stem, int count) {
     std::string names;
     for (int i = 1; i <= count; ++i) names += fmt::format("{}sounds/{}_{}", i > 1 ? "; " : "", stem, i);
@@ -105,7 +105,7 @@ std::string Carried(const Model& solid) {
     return content;
 }
 
-// A part with clips of its own, and what takes its place later. `model` is the board's model.
+// The object of a part with clips of its own, and of its later stages. `model` is the board's model.
 std::string Moving(const BoardPart& part, const std::string& model) {
     const std::string& name = part.Solid.Name;
     std::string stages, content;

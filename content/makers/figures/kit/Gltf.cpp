@@ -190,7 +190,7 @@ class Writer {
                 at.push_back(ToFile(pose[part].At));
                 size.push_back(pose[part].Size);
                 glm::vec4 next = ToFile(pose[part].Turn);
-                // The shorter way round between neighbours.
+                // q and -q are the same turn: the one nearer to the last key gives the shorter way.
                 if (!turn.empty() && glm::dot(turn.back(), next) < 0) next = -next;
                 turn.push_back(next);
             }

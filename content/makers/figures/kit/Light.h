@@ -21,7 +21,7 @@ struct BakedLight {
     float Strength = 0.8f;        // 0: no dark corners
     Colour Dark = Hex(0x5A4E78);  // the colour of dark corners
     glm::vec3 Sun{0};             // direction towards the sun; zero: no cast shadow
-    float SunShade = 0.3f;        // how much its shadow takes away
+    float SunShade = 0.3f;        // the share of the light that the sun's shadow takes away
     Colour Tone{1};               // the colour of all light but that of lamps
     float Haze = 0.08f;           // the part of a lamp's light that ignores the colour of the surface
     std::vector<Lamp> Lamps;

@@ -5,7 +5,7 @@
 // Calls work(0) to work(count - 1) on all cores, or here if this thread works alone.
 void InParallel(int count, const std::function<void(int)>& work);
 
-// While it exists, InParallel uses only this thread: the other cores are busy already.
+// While an object of this class exists, InParallel uses only this thread: the other cores are busy already.
 class Alone {
   public:
     Alone();

@@ -54,6 +54,6 @@ class Rays {
     void Walk(glm::vec3 from, glm::vec3 along, float& reach, Visit visit) const;
 
     std::vector<Triangle> _triangles;
-    std::vector<Face> _faces;  // in the same order, once they are built
+    std::vector<Face> _faces;  // one for each triangle, in the same order
     std::vector<Box> _boxes;
 };

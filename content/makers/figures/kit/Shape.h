@@ -27,7 +27,7 @@ class Shape {
         Colour Tint{1};
         float Square = 0;
         float Pitch = 0;  // tilts the section about x, in degrees
-        float Roll = 0;   // and about z
+        float Roll = 0;   // tilts the section about z, in degrees
     };
 
     // A skin over cross-sections: limbs, torsos, heads, helmets, trunks.

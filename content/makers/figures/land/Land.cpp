@@ -13,7 +13,7 @@ namespace {
 struct Island {
     vec2 At{0}, Half{5};
 };
-// The first 7 run into each other and are the mainland.
+// The first 7 islands run into each other and form the mainland.
 const Island Islands[] = {{{-8, -1}, {13.5f, 10.5f}}, {{3, -2}, {15, 12}},       {{14, 0}, {12.5f, 10.5f}},
                           {{-1, 11}, {12, 9}},        {{22, 8}, {9, 9.5f}},      {{27, 21}, {13, 9}},
                           {{3, 22}, {9, 8}},          {{-38, -21}, {5, 3.4f}},   {{-45, -30}, {7, 4.5f}},
@@ -251,7 +251,7 @@ Shape Piece(int column, int row) {
     for (int z = row * Steps; z < (row + 1) * Steps; z++)
         for (int x = column * Steps; x < (column + 1) * Steps; x++) {
             const Tile tile = TileAt(x, z);
-            if (tile.X != x || tile.Z != z) continue;  // made at its first cell
+            if (tile.X != x || tile.Z != z) continue;  // a tile of several cells is made at its first one
             std::vector<int> corners;
             for (const glm::ivec2& at : Outline(tile)) corners.push_back(point(at.x, at.y));
             const size_t count = corners.size();

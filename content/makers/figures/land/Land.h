@@ -26,7 +26,7 @@ float Height(glm::vec2 at);
 Colour Paint(glm::vec2 at);
 float Wood(glm::vec2 at);                  // how densely trees stand, 0 to 1
 float ToSite(glm::vec2 at);                // distance to the nearest area
-float ToRoad(glm::vec2 at);                // ... and to the nearest way between two
+float ToRoad(glm::vec2 at);                // distance to the nearest road between areas
 float Noise(glm::vec2 at, unsigned seed);  // smooth, 0 to 1, with about one hill in a unit
 
 Shape Piece(int column, int row);

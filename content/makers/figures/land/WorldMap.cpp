@@ -162,7 +162,7 @@ Model MakeWorldMap() {
     BuildVillages(scenery);
     BuildRoadsides(scenery);
     BuildShores(scenery);
-    PlantWoods(scenery);  // where there is room
+    PlantWoods(scenery);  // last, since trees only grow where nothing else stands
     Model model;
     model.Name = "WorldMap";
     model.Still = true;

@@ -32,7 +32,7 @@ struct View {
         Middle = (low + high) / 2.0f;
         Half = std::max(high.x - low.x, high.y - low.y) / 2 * 1.01f;
     }
-    // Across and down, from -1 to 1.
+    // The direction of the ray through a place of the picture, from -1 to 1 across and down.
     vec3 Through(vec2 at) const {
         const vec2 place = Middle + vec2(at.x, -at.y) * Half;
         return glm::normalize(Forward + Right * place.x + Up * place.y);

@@ -24,7 +24,7 @@ Colour Paint(float x, float z) {
     return Mix(sand, Hex(0xFCDC9C), 0.35f * glm::smoothstep(0.2f, 0.9f, std::sin(ring * 24)));
 }
 
-// The colour of a surface below so much water.
+// The colour of a surface that lies `depth` units under water.
 Colour Under(Colour dry, float depth) {
     return Mix(dry * Mix(Colour(1), Pool, 0.55f), Deep, glm::clamp(depth * 0.26f, 0.0f, 0.8f));
 }

@@ -21,7 +21,7 @@ Shape Planks(float width, float high, Colour tint, unsigned seed) {
     return wall;
 }
 
-// The front, without its door: that stands on the green as an obstacle.
+// The front without its door, which stands on the green as an obstacle.
 Shape Front() {
     Shape front = Planks(2.9f, Walls, Red, 3)
                       .Moved({-2.65f, 0, 0})
@@ -47,7 +47,7 @@ Shape Side() {
         .Add(Shape::Box({0, Walls + 0.75f, 0}, {0.6f, 0.6f, 0.30f}, Hex(0x4A3A34), 0));
 }
 
-// One slope, hung from the ridge.
+// One slope of the roof, hung from the ridge.
 Shape Slope(Colour tint) {
     Shape roof;
     const float reach = std::sqrt(Depth * Depth + Rise * Rise) + 0.35f;

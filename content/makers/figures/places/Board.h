@@ -86,7 +86,7 @@ class Ground {
     // Puts the prop at its own height above the land.
     void PutOn(const std::function<float(float x, float z)>& height, const Shape& prop, float x, float z,
                float turn = 0, float size = 1);
-    // The same for a part that a battle may leave out: one of the options of the board.
+    // Puts a prop on the land that a battle may leave out: one of the options of the board.
     void PutOption(const std::string& option, const std::function<float(float x, float z)>& height,
                    const Shape& prop, float x, float z, float turn = 0, float size = 1);
     // Small things that grow in the joints.

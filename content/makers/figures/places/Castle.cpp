@@ -62,7 +62,7 @@ Shape Banner(float tall) {
                              {0, tall * 0.24f},
                              {-0.52f, tall * 0.38f}},
                             0.05f, 0.03f, Cloth, Gold));
-    // The quill of the house.
+    // A quill on the banner.
     return banner.Add(
         Shape::Plate({{-0.05f, -0.5f}, {0.02f, -0.5f}, {0.24f, 0.3f}, {0.10f, 0.5f}, {-0.12f, 0.2f}}, 0.03f,
                      0, Hex(0xF6EED8), Hex(0xF6EED8))

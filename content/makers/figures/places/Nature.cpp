@@ -19,7 +19,7 @@ Shape Rock(float size, unsigned seed, Colour tint, Colour moss) {
     Shape rock = Shape::Ball({0, 0, 0}, radii, tint, 7, 5, 0)
                      .Rough(size * 0.17f, seed)
                      .Turned(chance(4) * 360, {0.1f, 1, 0.1f});
-    // Cut flat where it stands; moss where it is level.
+    // The rock is flat at the ground, and has moss where its surface is level.
     rock = rock.Moved({0, radii.y * 0.45f, 0})
                .Bent([](vec3 p) { return vec3(p.x, std::max(p.y, -0.05f), p.z); })
                .Faceted(0.13f, seed + 9);

@@ -15,7 +15,7 @@ constexpr float Sea = -9;
 const Colour Cream = Hex(0xF2E6CC), Rose = Hex(0xF2CEB0), Stone = Hex(0xA8A4B4), Soot = Hex(0x4A4450),
              Brass = palette::Brass;
 
-// White and red like the tower itself, ring after ring.
+// The floor has white and red rings, like the tower itself.
 Colour Paint(float x, float z) {
     float ring = std::sin(std::max(std::abs(x) / SizeX, std::abs(z) / SizeY) * 14.5f);
     Colour floor = Mix(Cream, Rose, glm::smoothstep(-0.25f, 0.25f, ring));

@@ -8,7 +8,7 @@
 #include <functional>
 #include <string>
 
-// A pose of an animal on four legs, in world units and degrees. Floats only.
+// A pose of an animal on four legs, in world units and degrees. Holds only floats, since Keys blends them.
 struct BeastPose {
     struct Paw {
         glm::vec3 At{0};  // from its usual place on the ground; x away from the body
@@ -21,14 +21,14 @@ struct BeastPose {
     glm::vec3 Neck{0};
     glm::vec3 Head{0};
     float Jaw = 0;
-    float Tail = 0;             // lifts it
+    float Tail = 0;             // degrees that the tail is lifted
     std::array<Paw, 4> Paws{};  // front right, front left, hind right, hind left
 };
 
 class Beast {
   public:
     struct Build {
-        float Height = 0.82f;  // of the hips
+        float Height = 0.82f;  // of the hips above the ground
         float Length = 0.62f;  // from the hips to the joint of the chest
         float Width = 0.14f;   // from the middle to a leg
         float FrontUpper = 0.36f, FrontLower = 0.36f, FrontPaw = 0.10f;

@@ -17,5 +17,5 @@ struct Bones {
 
 // The turn of a thing whose z looks along `forward` and whose -y looks towards `down`.
 glm::quat Facing(glm::vec3 forward, glm::vec3 down);
-// (forward, right, to the left side) in degrees.
+// Makes a turn from angles in degrees: forward, right, to the left side.
 glm::quat Turns(glm::vec3 degrees);

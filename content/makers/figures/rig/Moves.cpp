@@ -101,7 +101,7 @@ Clip Moves::Run(const Body& body) const {
         p.LeftFoot.At = vec3(-0.035f, left.Up, left.Forward);
         p.LeftFoot.Heel = left.Heel;
         p.RightFoot.Out = p.LeftFoot.Out = 3;
-        // Lowest just after a foot lands, highest in flight.
+        // The hips are lowest just after a foot lands, and highest in flight.
         p.Hips.y += -0.035f - 0.045f * Bounce * Wave(2 * t + 0.02f);
         p.HipsTurn.y += -9 * Wave(t + 0.25f);
         p.HipsTurn.z += 3.5f * Wave(t + 0.08f);

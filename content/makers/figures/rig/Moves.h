@@ -8,8 +8,8 @@ struct Moves {
     BodyPose Casual;     // the stance at ease
     BodyPose Carry;      // arms, chest and head while running
     float Breath = 1;    // how much idling moves
-    float Pace = 0.56f;  // seconds of two steps
-    float Step = 0.86f;  // length on the ground of each
+    float Pace = 0.56f;  // seconds that two steps take
+    float Step = 0.86f;  // length of one step on the ground
     float Bounce = 1;
     float Swing = 1;  // how much the arms take part in a run
 
@@ -28,7 +28,7 @@ struct Moves {
     Clip Grieve(const Body& body, const BodyPose& low) const;
 };
 
-// A foot as it runs: where it is along its stride at a share of the cycle.
+// The place and tilt of a running figure's foot at one moment of its stride.
 struct Footfall {
     float Forward = 0, Up = 0, Heel = 0;
 

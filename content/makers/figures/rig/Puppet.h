@@ -8,8 +8,7 @@
 #include <string>
 #include <utility>
 
-// For figures with neither two legs nor four: their poses are a struct of their own, of floats only, and
-// `apply` moves the parts by it.
+// A figure with neither two legs nor four. Its poses are a struct of floats; `apply` moves the parts by it.
 template <class Told>
 class Puppet {
   public:

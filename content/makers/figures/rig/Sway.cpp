@@ -43,7 +43,7 @@ void Sway::Settle(const Model& model, Clip& clip) const {
             angles.push_back(std::max(lean, glm::radians(-100.0f)));
         }
         for (int i = 0; i < frames; i++) {
-            // Cloth gives way at once and falls back late.
+            // Cloth moves out of a leg's way immediately, and falls back a few frames later.
             float lean = angles[size_t(i)];
             for (int k = 1; k <= 4; k++) {
                 int before = clip.Loops ? (i - k + frames - 1) % (frames - 1) : std::max(i - k, 0);
@@ -91,7 +91,7 @@ void Sway::Settle(const Model& model, Clip& clip) const {
                 if (kept.y != angle.y) speed.y = 0;
                 angle = kept;
             }
-            // Whole waves only, so that a loop closes.
+            // A clip has a whole number of waves, so that the end of a loop meets its start.
             float waves = std::max(std::round(clip.Length() / 1.6f), 1.0f);
             float wave = 6.2831853f * (waves * i / (frames - 1) + h.Phase);
             vec2 flutter = glm::radians(h.Flutter) * vec2(std::sin(wave), 0.5f * std::cos(wave));

@@ -11,7 +11,7 @@ class Sway {
         int Part = -1;
         float Stiffness = 70;  // pull towards the authored place
         float Damping = 9;
-        float Lean = 0;            // degrees of pitch that it keeps when all is still
+        float Lean = 0;            // degrees of pitch while the figure stands still
         float Weight = 1;          // pull of gravity and of its parent's motion
         float Flutter = 0;         // degrees by which it flutters on its own
         float Phase = 0;           // 0 to 1, so that neighbours do not move as one
@@ -22,9 +22,9 @@ class Sway {
     struct Panel {
         int Part = -1;
         int Knees[2] = {-1, -1};
-        int Ankles[2] = {-1, -1};  // -1: it ends at the knee
+        int Ankles[2] = {-1, -1};  // -1: the skirt ends at the knee
         float Facing = 0;          // degrees to the right from forward
-        float Slope = 0;           // how far it leans out by itself
+        float Slope = 0;           // how far the panel leans out when no leg pushes it
         float Margin = 0.1f;
     };
 

@@ -34,7 +34,7 @@ Shape Bow() {
     return bow.Moved({0, -0.05f, 0});
 }
 
-// Lies along -y from its nock.
+// An arrow along -y, with its nock at the origin.
 Shape Arrow() {
     Shape arrow = Shape::Bar({{0, 0, 0}, {0, -0.74f, 0}}, {0.009f, 0.009f}, Linen, 4);
     arrow.Add(Shape::Cone({0, -0.72f, 0}, {0, -0.84f, 0}, 0.026f, Hex(0xC8D4E0), 4, 0));

@@ -277,7 +277,7 @@ Figure MakeArm() {
     // The other clips start from the first pose of the idle clip.
     ready.Side = 14 * std::sin(1.0f);
     ready.Wave = 3.5f;
-    // Only the fingers cut the water while it swims.
+    // While the arm swims, only its fingers stand out of the water.
     Reach swim = ready;
     swim.Up = -1.30f;
     swim.Bend = 24;

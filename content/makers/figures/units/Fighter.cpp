@@ -49,7 +49,7 @@ Shape Shield() {
             0.05f, 0.010f, light, light * 0.8f)
             .Moved({0, 0, 0.036f}));
     shield.Add(Disc(0.17f, 0.17f, 0.03f, Trim * 1.1f, 8).Moved({0, 0.20f, 0.052f}));
-    // Curved around the arm behind it.
+    // The shield curves around the arm behind it.
     shield = shield.Bent([](vec3 p) { return p + vec3(0, 0, -p.x * p.x * 0.9f); });
     return shield.Turned(90, {1, 0, 0}).Moved({0, -0.10f, 0});
 }

@@ -21,7 +21,7 @@ struct Portrait {
     Colour Near = palette::Brass;
     Colour Far = palette::Slate;
 
-    // The same from a step further away, with nothing behind: for small pictures and busy screens.
+    // The portrait from a step further away, without a scene: for small pictures and busy screens.
     Portrait Plain() const {
         Portrait plain = *this;
         plain.View *= 1.25f;
@@ -36,7 +36,7 @@ struct Figure {
     Portrait Face;                  // <name>_pts
     Portrait Bust;                  // <name>_crd
     std::vector<Colour> Shades{};   // one of them tints the whole figure, so that those of a group differ
-    std::optional<Colour> Rival{};  // of a hero: tints his clothes when another player leads him
+    std::optional<Colour> Rival{};  // the colour of a hero's clothes when another player leads him
 };
 
 Figure MakeFighter();

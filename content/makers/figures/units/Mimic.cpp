@@ -15,7 +15,7 @@ constexpr float FullTurn = 6.2831853f;
 constexpr float HalfWide = 0.64f, HalfDeep = 0.42f;
 
 struct Bite {
-    float Lid = 46;  // degrees that it is open
+    float Lid = 46;  // degrees that the lid is open
     float Ahead = 0, Up = 0;
     float Lean = 0, Turn = 0, Roll = 0;  // degrees
     float Tongue = 1;                    // 0: swallowed

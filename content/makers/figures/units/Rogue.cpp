@@ -159,7 +159,7 @@ void Stand(Moves& moves) {
     ready.Right.Knuckles = {0.0f, -0.9f, 0.4f};
     ready.Right.Elbow = 70;
     ready.Left.Reach = {0.08f, -0.20f, 0.40f};
-    ready.Left.Aim = {-0.75f, 0.30f, 0.60f};  // held across
+    ready.Left.Aim = {-0.75f, 0.30f, 0.60f};  // the left blade is held across the body
     ready.Left.Knuckles = {0.5f, -0.3f, 0.8f};
     ready.Left.Elbow = 60;
     moves.Breath = 1.3f;

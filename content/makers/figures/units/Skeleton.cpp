@@ -164,7 +164,7 @@ void Dress(Body& body) {
     body.Dress("HandLeft", BrokenShield());
 }
 
-// Stiff in the knees, crooked in the neck.
+// The skeleton stands with stiff knees and a crooked neck.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.10f, 0};

@@ -17,9 +17,9 @@ struct Blob {
     float Tall = 1;  // height; the width shrinks as it grows
     float Up = 0, Ahead = 0;
     float Lean = 0, Turn = 0, Roll = 0;  // degrees
-    float Nod = 0;                       // of the upper half
+    float Nod = 0;                       // degrees that the upper half nods
     float Mouth = 0.35f;                 // 0 shut, 1 wide open
-    float Chatter = 0.35f;               // of the small mouths
+    float Chatter = 0.35f;               // how far the small mouths are open
     float Ears = 0;                      // degrees that they hang
 };
 

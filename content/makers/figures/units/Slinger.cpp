@@ -97,7 +97,7 @@ void Dress(Body& body) {
                                      {{0, 0.300f, 0.040f}, 0.084f, 0.092f, Tunic, 0.3f}},
                                     8, 25));
 
-    // Tufts at its hem.
+    // Tufts at the hem of the fleece.
     for (int i = 0; i < 10; i++) {
         float turn = 0.75f + 4.8f * float(i) / 9;
         vec3 hem(std::sin(turn) * 0.185f, -0.085f, std::cos(turn) * 0.145f);

@@ -17,12 +17,12 @@ constexpr float Height = 0.52f, Upper = 0.60f, Lower = 0.82f;
 constexpr int Legs = 8;
 
 struct Crawl {
-    vec3 At{0};      // of the body, from where it stands
+    vec3 At{0};      // how far the body is from its place at rest
     vec3 Turn{0};    // degrees
     float Book = 0;  // degrees by which the book on its back is lifted
     float Jaws = 8;
     float Limp = 0;                 // 1: the legs lie on the ground
-    std::array<vec3, Legs> Feet{};  // from where they stand; x away from the body
+    std::array<vec3, Legs> Feet{};  // each foot, from its place at rest; x points away from the body
 };
 
 // Where a leg points, in degrees. Legs are numbered from front to back, right and left by turns.

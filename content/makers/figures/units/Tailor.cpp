@@ -10,7 +10,7 @@ using glm::vec3;
 namespace tailor {
 
 Shape Disc(float width, float height, float thickness, Colour tint, int corners) {
-    // Without a back: discs always lie on another surface.
+    // A disc has no back, as it always lies on another surface.
     Shape disc;
     for (float depth : {0.5f, -0.5f})
         for (int i = 0; i < corners; i++) {
@@ -54,7 +54,7 @@ Spot Front(const Shape& on, float x, float y) {
 
 Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
     Spot spot = Front(on, x, y);
-    // Half the slope of the surface: features keep looking ahead.
+    // A piece follows only half the slope of the surface, so that eyes and mouth look ahead.
     vec3 ahead = glm::normalize(vec3(spot.Normal.x, spot.Normal.y * 0.5f, spot.Normal.z) + vec3(0, 0, 0.35f));
     vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), ahead));
     glm::mat3 turn(right, glm::cross(ahead, right), ahead);
@@ -372,7 +372,7 @@ void Dye(Model& model, Colour from, Colour to, Colour second, Colour secondTo) {
     auto dyed = [=](vec3, Colour was) {
         float share = dot(was, from) / one, other = 0;
         if (two > 0) {
-            // How much of each colour is in the old one.
+            // The share of each of the two colours in the old colour.
             float far = one * two - both * both, a = dot(was, from), b = dot(was, second);
             share = (a * two - b * both) / far;
             other = (b * one - a * both) / far;

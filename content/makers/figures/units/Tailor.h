@@ -58,9 +58,9 @@ void Wear(Body& body, const Gown& gown);
 Shape Disc(float width, float height, float thickness, Colour tint, int corners = 8);
 // A feather to write with, from its nib at 0 along z.
 Shape Quill(float length, Colour tint, Colour ink);
-// A hat of iron above a brim at that height, around a head so wide.
+// An iron hat for a head of this width; `brim` is the height of its brim.
 Shape Kettle(float brim, float width, Colour iron);
-// Darker towards the ground, by `amount` from one height to the other.
+// Tints a shape with `towards`: by `amount` at the height `low` and below, not at all from `high` upwards.
 Shape Graded(const Shape& shape, float low, float high, Colour towards, float amount);
 // Gives a figure other colours: every shade of `from` becomes one of `to`. With a second pair, mixtures of
 // both colours change, too.

@@ -27,7 +27,7 @@ Clip Move(const Model& model, const std::string& name, float length, bool loops,
     return clip;
 }
 
-// Swings and dies away.
+// A swing around 0 that dies away.
 float Shake(float time, float rate, float fade) { return std::sin(time * rate) * std::exp(-time * fade); }
 
 Shape Box() {
@@ -149,7 +149,7 @@ Shape Pole() {
 
 constexpr float StripLength = 0.30f;
 
-// One of the five strips of its cloth, counted from above.
+// One of the five strips of the banner's cloth, counted from above.
 Shape Strip(int i) {
     const Colour cloth = Hex(0xC24A38), deep = Hex(0x7C2A34), gold = palette::Brass;
     float wide = 0.50f - 0.010f * i, next = 0.50f - 0.010f * (i + 1);
@@ -205,7 +205,7 @@ Figure MakeChest() {
 
     vec3 hinge(0, Tall + 0.025f, -HalfDeep);
     int lidPart = model.Add("Lid", base, hinge, Lid());
-    // Open while light is painted, so that the gold is lit.
+    // The lid is open while the light is painted, so that the gold is lit.
     model.Parts[size_t(lidPart)].Rest.Turn = Turns({-108, 0, 0});
     model.Add("LidClosed", base, hinge);
     int open = model.Add("LidOpen", base, hinge);

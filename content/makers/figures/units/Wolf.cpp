@@ -13,7 +13,7 @@ namespace {
 const Colour Coat = Hex(0x5A6472), Back = Hex(0x333A47), Light = Hex(0xB9BFC4), Fang = Hex(0xF2EBD8),
              Eye = Hex(0xFFB43A);
 
-// Dark above, light below.
+// Colours fur dark above and light below.
 Shape Furred(const Shape& shape, float low, float high) {
     return shape
         .Tinted([=](vec3 p, Colour) {

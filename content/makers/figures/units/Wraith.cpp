@@ -138,7 +138,7 @@ void DressHead(Body& body) {
     body.Dress("Head", head);
 }
 
-// No legs: long tatters that trail in the air.
+// Instead of legs, the wraith has long tatters that trail in the air.
 void HangTatters(Model& model, Body& body) {
     Sway::Hanging tatter;
     tatter.Stiffness = 26;
