@@ -16,7 +16,7 @@ class StartLoadScreen : public engine::Component {
   public:
     engine::Ref<engine::Label> LabelStatus{}, LabelCurrentStatus{}, LabelCurrentProgress{};
     engine::Ref<engine::Slider> SliderProgress{};
-    engine::Ref<UIFader> Fader{};  // over everything, before the scenes change
+    engine::Ref<UIFader> Fader{};  // covers the screen before the main scene opens
     engine::Ref<engine::Label> LabelDebug{};
     engine::Ref<engine::Label> LabelServer{};  // hidden on the live server
     engine::Ref<engine::Object> ButtonRetry{};

@@ -98,7 +98,7 @@ void MessageBoxOffer::RefreshTime() {
                            Util::SecondsToString(timer->Remaining(), 10, ":", Util::TimeStringUnit::None));
 }
 
-// ---- the answers ------------------------------------------------------------------------------------------
+// ---- buying, declining and closing ------------------------------------------------------------------------
 
 void MessageBoxOffer::ClickBuy() {
     engine::LogInfo("CLICK BUY");
@@ -109,7 +109,7 @@ void MessageBoxOffer::Bought(const ServerIAPOrder* order) {
     if (!Host().IsActive() || !order || !ProductDisplayed || order->ProductID != ProductDisplayed->ProductID)
         return;
     const Callback bought = std::exchange(_buyCallback, nullptr);
-    Hide();  // first: the callback may open the next offer here
+    Hide();  // before `bought`, which may open the next offer in this box
     if (bought) bought();
 }
 

@@ -33,7 +33,7 @@ class MessageBoxOffer : public GUIElement, public IGUIModalScreen {
     LabelPart Title{}, Note{}, Price{};
     LabelPart TimeLabel{}, StarLabel{};  // to hide one, hide its parent
     Part PanelButtonDoNotShowAgain{};
-    Part PanelPremium{}, PanelStarter{}, PanelGemsTime{}, PanelCustom{};  // the pages
+    Part PanelPremium{}, PanelStarter{}, PanelGemsTime{}, PanelCustom{};  // a page for each kind
     Part StarterImageGems{}, StarterImageSplatter{}, PanelStarterCardAnchor{};
     ImagePart StarterBackImage{}, StarterPackGlow{};
     LabelPart StarterRightPackCount{}, StarterRightSubTitle{}, GemsTimeMainLabel{};

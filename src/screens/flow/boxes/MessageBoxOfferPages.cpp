@@ -1,4 +1,4 @@
-// One page for each kind of product.
+// The pages of the offer box, one for each kind of product.
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "content/AssetBundleManager.h"
@@ -108,7 +108,7 @@ void MessageBoxOffer::ShowProgressPage() {
     StarterBackImage->Host().SetActive(back != nullptr);
 }
 
-// ---- gems for some days -----------------------------------------------------------------------------------
+// ---- daily gems -------------------------------------------------------------------------------------------
 
 void MessageBoxOffer::ShowGemsTimePage() {
     const engine::Json& items = ProductDisplayed->ItemsJSON;

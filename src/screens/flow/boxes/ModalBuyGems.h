@@ -8,7 +8,7 @@ class GUICardList;
 class ProductLists;
 class ServerIAPProduct;
 
-// Sells the gems that a player lacks for something, on the spot.
+// Offers gems to a player who lacks some for a purchase.
 class ModalBuyGems : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalBuyGems> Instance;
@@ -16,7 +16,7 @@ class ModalBuyGems : public GUIElement, public IGUIModalScreen {
     engine::Ref<ProductLists> Products{};
     engine::Ref<GUICardList> ListIAP{};
 
-    void Show(int32_t gemsRequired);  // how many the player lacks
+    void Show(int32_t gemsRequired);  // `gemsRequired`: the gems that the player lacks
     void ClickCancel();
 
     void OnSubmit() override {}

@@ -17,8 +17,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// One hero in full: who he is, what he can do, and what he lends to his clan. An own hero can be seen at his
-// best, too.
+// One hero in full: who he is, what he can do, and what he lends to his clan. The player can
+// also see his own heroes as they will be at the highest level.
 class ModalHeroInfoBox : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -29,13 +29,14 @@ class ModalHeroInfoBox : public FadingBox {
     static engine::Ref<ModalHeroInfoBox> Instance;
 
     // ---- set in the layout ----
-    LabelPart HeroName{}, ClassName{};  // the first lies on a plate, which takes the colour of the class
+    LabelPart HeroName{}, ClassName{};  // HeroName lies on a plate in the colour of the class
     ImagePart PortraitFrame{}, HeroPortrait{};
     engine::Ref<InjuryPanel> Injuries{};
     engine::Ref<GUILevelBar> SliderXP{}, SliderRenown{};
-    LabelPart StatDamage{}, StatArmor{}, StatLife{}, StatMove{}, StatRange{};  // the last within a holder
+    // To hide StatRange, hide its parent.
+    LabelPart StatDamage{}, StatArmor{}, StatLife{}, StatMove{}, StatRange{};
     Part StatDamageImageSword{}, StatDamageImageArrow{};
-    // Of each skill: its place, and what lies on the card there.
+    // For each skill: the place of its card, and the signs that lie on that card.
     std::vector<Part> SkillCardAnchors{}, SkillCardLocks{}, SkillCardUpgradeReqs{};
     float SkillCardWidth = 240;
     LabelPart ClanCardText{};
@@ -44,7 +45,7 @@ class ModalHeroInfoBox : public FadingBox {
     engine::Ref<ColorGroup> ButtonToggleMaxLevel{}, ButtonToggleHelp{};  // colours: off, on
     Part PanelHelp{};
 
-    void Show(int32_t heroID);  // one of the player's
+    void Show(int32_t heroID);  // a hero whom the player owns
     void Show(const HeroPointer& hero, HeroCard::ShowAs showAs);
     void ClickToggleMaxLevel();
     void ClickToggleHelp();

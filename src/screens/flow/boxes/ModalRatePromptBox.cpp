@@ -22,7 +22,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr const char* Disabled = "ratedisable";  // for all players of this device
+constexpr const char* Disabled = "ratedisable";  // saved on the device, for all its players
 constexpr engine::Clock::Ticks LaterPause = 22 * 3600 * engine::Clock::TicksPerSecond;
 constexpr int LaterOccasions = 2;  // occasions that are skipped after the pause
 

@@ -14,7 +14,7 @@ class ModalRatePromptBox : public GUIElement, public IGUIModalScreen {
 
     std::string StorePage{};  // this game's page in its store; without one the box never opens
 
-    bool Show();  // whether it opened
+    bool Show();  // returns whether the box has opened
     void ClickRate();
     void ClickNo();
     void ClickLater();

@@ -8,7 +8,8 @@
 
 class GUIButton;
 
-// Offers a video that opens a locked card of a battle's loot. One of the two callbacks comes, once.
+// Offers a video that opens a locked card of a battle's loot. One of the callbacks is called,
+// once.
 class ModalRewardedAdBox : public GUIElement, public IGUIModalScreen {
   public:
     using Callback = std::function<void()>;

@@ -86,8 +86,8 @@ void NoMoneyBox::Open() {
 void NoMoneyBox::ClickGemShop() {
     Hide();
     if (!GemShop) return;
-    if (MessageBoxPay::Instance) MessageBoxPay::Instance->Hide();  // it would cover the shop
-    // During a battle back leads to the battle, else to the screen that the player came from.
+    if (MessageBoxPay::Instance) MessageBoxPay::Instance->Hide();  // the payment box would cover the shop
+    // During a battle the back button leads to the battle, else to the screen that the player came from.
     if (RunningBattle::Instance().CurrentBattle() != 0)
         GemShop->Show();
     else

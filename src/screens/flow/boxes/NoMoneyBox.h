@@ -25,7 +25,7 @@ class NoMoneyBox : public GUIElement, public IGUIModalScreen {
     engine::Ref<engine::Object> ButtonGoToGemShop{};
     engine::Ref<GUIScreen> GemShop{};  // set in the scene
 
-    // `storeLists`: the shop that names the missing card, if the price is no money.
+    // `storeLists`: for a price in cards, the shop that names the missing card.
     void Show(MoneyType money, int32_t price, const StoreLists* storeLists = nullptr);
     void ShowInfo(MoneyType money);
     void ShowInfoGold() { ShowInfo(MoneyType::Gold); }

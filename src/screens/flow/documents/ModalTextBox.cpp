@@ -28,7 +28,7 @@ void ModalTextBox::DoAwake() {
     Documents::Use(this);
 }
 
-// ---- showing ----------------------------------------------------------------------------------------------
+// ---- opening the box --------------------------------------------------------------------------------------
 
 void ModalTextBox::Show() { Open(""); }
 void ModalTextBox::Show(const std::string& text) { Open(text.empty() ? "ERROR: Text missing." : text); }

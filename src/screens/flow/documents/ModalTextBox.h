@@ -33,7 +33,7 @@ class ModalTextBox : public FadingBox, public Documents {
     void Show_PrivacyPolicy() override;
     void Show_ChangeLog();
     void Show(const std::string& text);
-    void Show();  // empty, for a text that is still loading
+    void Show();  // opens an empty box, for a text that is still loading
     // Returns the document's chapters with their numbered sections, and links the box to this document.
     std::string FormatJSON(const engine::Json& document);
 

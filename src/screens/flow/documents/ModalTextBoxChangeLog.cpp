@@ -46,7 +46,7 @@ void ModalTextBox::ShowChangeLog(const engine::Json& log) {
     engine::DevicePreferences().Save();
 }
 
-// ---- asking -----------------------------------------------------------------------------------------------
+// ---- requesting the change log ----------------------------------------------------------------------------
 
 void ModalTextBox::OnFrame() {
     _staticFileCheckTimer += engine::Clock::UnscaledDelta();

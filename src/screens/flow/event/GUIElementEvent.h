@@ -24,7 +24,7 @@ class GUIElementEvent : public GUIElement {
     std::vector<engine::Ref<engine::Object>> Pages{};  // the second one is shown first to a player with
                                                        // points
     LabelPart Title{}, Description{}, EventType{}, Rank{}, Score{};
-    LabelPart NextReward{};  // shown with its parent
+    LabelPart NextReward{};  // to hide it, hide its parent
     LabelPart NextMilestone{}, Timer{};
     float CycleInterval = 6;  // seconds
 
@@ -40,7 +40,7 @@ class GUIElementEvent : public GUIElement {
     void OnFrame() override;
 
   private:
-    bool IsOver() const;  // since half an hour, or there is no event
+    bool IsOver() const;  // the event ended over half an hour ago, or there is none
     bool NeedsClan() const;
     void ShowStanding();
     void ShowPage(size_t page);

@@ -13,7 +13,7 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 namespace {
 
 constexpr size_t LongText = 16;  // a longer text gets an indented first line, a shorter one a left margin
-constexpr float SetIn = 0.05F;   // of the label's width
+constexpr float SetIn = 0.05F;   // the indent or margin, as a part of the label's width
 
 }  // namespace
 

@@ -12,7 +12,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// A goal of an event: what it pays, and how far the player is.
+// A row for one goal of an event: its reward, and the player's progress.
 class GUIEventGoalItem : public engine::Component {
   public:
     engine::Ref<engine::Label> Text{}, Progress{}, Points{};

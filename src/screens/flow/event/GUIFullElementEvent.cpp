@@ -61,7 +61,7 @@ void GUIFullElementEvent::OnDisabled() {
     if (RankingList) RankingList->Clear();
 }
 
-// ---- what it shows ----------------------------------------------------------------------------------------
+// ---- choosing the event -----------------------------------------------------------------------------------
 
 bool GUIFullElementEvent::Take(const EventPointer& event) {
     _page.clear();  // so that OpenPage does not take the next page for the open one
@@ -177,7 +177,7 @@ std::string GUIFullElementEvent::ScoreText() const {
 // The ranking of an area that stays open has no deadline.
 void GUIFullElementEvent::OnTimerEachSecond() {
     if (!_event) return;
-    // the event ends while the player looks at it
+    // the event has just ended while the player looks at it
     if (_isRunning && !_event->Active && Host().IsActiveInTree()) ShowEnd();
     if (ObjectRankScore->IsActiveInTree()) RefreshRankAndScore();
     const ::Timer* deadline = _event->Deadline.get();

@@ -53,25 +53,25 @@ class GUIFullElementEvent : public GUIElementHidden {
     Part FrontAnchorReward{}, FrontAnchorMilestone{};
     Part FrontGoalContainer{}, FrontNoClanContainer{};  // goals, or a hint to join a clan
 
-    engine::Ref<::RankingList> RankingList{};  // none: there is no page of ranks
+    engine::Ref<::RankingList> RankingList{};  // without it there is no page of ranks
 
-    LabelPart SubTitle{};  // shown with its parent
+    LabelPart SubTitle{};  // to hide it, hide its parent
     engine::Ref<engine::ScrollView> RankRewardListScroll{};
     Part RankRewardList{};
     LabelPart RewardDescription{};
     engine::Color MileStoneLabelColor{};
 
     LabelPart ResultMessageLabel{};
-    std::vector<LabelPart> ResultPlaceLabels{}, ResultNameLabels{}, ResultScoreLabels{};  // the best three
+    // For the first three places of the ranking.
+    std::vector<LabelPart> ResultPlaceLabels{}, ResultNameLabels{}, ResultScoreLabels{};
     std::vector<engine::Ref<engine::Image>> ResultPortraits{};
-    std::vector<Part> ResultTrophies{};  // for clans
+    std::vector<Part> ResultTrophies{};  // shown for winners without a portrait, such as clans
 
-    static GUIFullElementEvent* Shared();  // or none
+    static GUIFullElementEvent* Shared();  // none if the scene has no such panel
 
-    bool HasRanking(const ServerQuestEvent& event) const;  // whether there are ranks, or rewards for them, to
-                                                           // show
+    bool HasRanking(const ServerQuestEvent& event) const;  // whether it has ranks, or rewards for ranks
 
-    // ---- what it shows; place it first ----
+    // ---- choosing the event; place the panel first ----
     void Show(const EventPointer& event);
     void ShowWar(const EventPointer& event);
     void ShowAreaEvent(const EventPointer& event);

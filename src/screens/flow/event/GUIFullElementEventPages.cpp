@@ -177,7 +177,7 @@ engine::Routine GUIFullElementEvent::ListRewards() {
     engine::Ref<RewardObject> focus;
     for (const auto& [worst, cards] : _event->Rewards) {
         RewardObject& reward = AddReward(cards, "#" + _event->RewardLabels.Get(worst));
-        reward.Host().MoveToFirst();  // the best tier comes last
+        reward.Host().MoveToFirst();  // the page shows the best tier last
         if (!focus && rank > 0 && worst >= rank) focus = reward;
     }
     if (focus) focus->EnableGlow(true, true);
@@ -202,7 +202,7 @@ engine::Routine GUIFullElementEvent::ListMilestones() {
             missing = score - points;
             reward.EnableGlow(true, false);
         }
-        reward.Label->SetColor(MileStoneLabelColor);  // legible on a claimed one too
+        reward.Label->SetColor(MileStoneLabelColor);  // keeps the label legible on a claimed milestone
     }
     RewardDescription->SetText(HowToReach(*_event, missing));
     co_await engine::NextFrame();

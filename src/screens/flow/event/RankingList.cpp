@@ -101,7 +101,7 @@ void RankingList::GoToSelf() {
     _scrollList->GoToIndex(std::max(UserRank - 2, 0));
 }
 
-// ---- asking -----------------------------------------------------------------------------------------------
+// ---- requesting rows --------------------------------------------------------------------------------------
 
 // Requests the visible chunks and the one after them. A chunk that leaves the view within ChunkLoadDelay is
 // not requested.
@@ -153,7 +153,7 @@ void RankingList::LoadChunk(int chunk) {
     VaneNetwork::Instance->SessionSend(package);
 }
 
-// ---- what comes -------------------------------------------------------------------------------------------
+// ---- answers of the server --------------------------------------------------------------------------------
 
 void RankingList::ShowListReceived(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;

@@ -17,7 +17,7 @@ class VanePackage;
 // his clan is also copied into the record that other screens show.
 class RankingList : public GUIElement {
   public:
-    float ChunkLoadDelay = 0.25F;  // seconds that places stay in view before they are asked for
+    float ChunkLoadDelay = 0.25F;  // seconds that rows are in view before they are requested
     engine::Ref<AwaitedList> Awaited{};
 
     engine::Event<> UserScoreUpdated{};  // raised when the player's rank and score have been copied into the
@@ -62,7 +62,7 @@ class RankingList : public GUIElement {
     engine::Ref<ScrollList> _scrollList{};
     std::shared_ptr<Places> _places{};
     std::set<int> _chunksInView{};
-    // by chunk: since when it is in view, and when it was last requested
+    // for each chunk of rows: the time when it came into view, and the time of the last request
     std::map<int, double> _chunksToLoad{}, _chunksLoaded{};
     GrowingPause _afterFailure{5, 60};
 };

@@ -23,10 +23,10 @@ class ModalFeedback : public FadingBox {
     engine::Ref<engine::Label> LabelTitle{}, LabelText{};
     engine::Ref<engine::TextInput> InputTitle{}, InputText{};
     engine::Ref<GUIButton> ButtonOK{};
-    Part PanelInitial{}, PanelSelectPriority{}, PanelEnterText{};  // one of them shows
-    std::vector<engine::Ref<engine::Label>> Questions{};           // each on its button
-    Part GlobalFeedbackButton{};                                   // over every screen
-    // its animation starts when the object is activated
+    Part PanelInitial{}, PanelSelectPriority{}, PanelEnterText{};  // the pages; one is open
+    std::vector<engine::Ref<engine::Label>> Questions{};           // the labels of the buttons for questions
+    Part GlobalFeedbackButton{};                                   // a button that lies over every screen
+    // to start the tooltip's animation, activate its object
     engine::Ref<engine::Animator> GlobalFeedbackButtonTooltip{};
     bool ShowFeedbackButtonEverywhere = false;
 

@@ -91,7 +91,7 @@ const std::map<std::string, void (*)(const Kept&)> Overlays{
                            .Subtitle = "Everything fell off something",
                            .Text = "No questions, no change.",
                            .Done = kept.Done});
-         Boxes().EnableShop(false, true);  // only leaving works, as no server sells
+         Boxes().EnableShop(false, true);  // the player can only leave, as no server sells cards
      }},
     {"shuffle",
      [](const Kept& kept) {
@@ -152,7 +152,7 @@ engine::Routine GalleryBattle::LoadBoard(Callback then) {
     then();
 }
 
-// ---- what opens on it -------------------------------------------------------------------------------------
+// ---- overlays and screens ---------------------------------------------------------------------------------
 
 void GalleryBattle::OpenOverlay(const std::string& name) {
     WhenBoardStands([this, name] { _opening = engine::StartRoutineFor(*this, ShowOverlay(name)); });

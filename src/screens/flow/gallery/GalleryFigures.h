@@ -22,7 +22,7 @@ class GalleryFigures : public engine::Component {
     engine::Ref<engine::Label> UnitName{}, BoardName{};
     engine::Ref<engine::Label> Told{};  // the last order, and whether the unit has called back
     engine::Ref<engine::Camera> Eye{};
-    std::vector<float> Distances{20};  // distances of the camera
+    std::vector<float> Distances{20};  // from the camera to the unit; NextDistance goes through them
 
     void NextUnit();
     void NextBoard();
@@ -40,7 +40,7 @@ class GalleryFigures : public engine::Component {
 
     std::vector<std::string> _units{}, _boards{};
     size_t _unit = 0, _board = 0, _distance = 0;
-    std::vector<std::string> _options{};  // of the board
+    std::vector<std::string> _options{};  // the options that the board has
     std::set<std::string> _chosen{};
     engine::Ref<GameHero> _figure{};
     engine::Ref<engine::Object> _level{};

@@ -25,7 +25,7 @@ class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
     void Discard();
     void IntoDeck();
     void EnemyDiscards();
-    void Choose();  // two cards to discard
+    void Choose();  // asks the player for two cards to discard
     void Tap();
 
     // ---- the table ----
@@ -52,7 +52,7 @@ class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
 
   private:
     CardPointer MakeCard();
-    RecordList<ServerCard> Some(size_t count) const;  // from the middle of the hand
+    RecordList<ServerCard> Some(size_t count) const;  // cards from the middle of the hand
     GUICardAnimator* Lay(GUICardListDisplay::DisplayTypeOption how, const std::string& title,
                          const CardPointer& card);
     void ReplayDiscard(size_t count, bool own, bool blue);

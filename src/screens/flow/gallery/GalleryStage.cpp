@@ -63,12 +63,12 @@ void GalleryStage::NextFoe() { Next(_foe); }
 void GalleryStage::Next(Actor& actor) {
     if (_figures.empty()) return;
     actor.Figure = (actor.Figure + 1) % _figures.size();
-    if (IsWorking()) Restart();  // else OnEnabled does it
+    if (IsWorking()) Restart();  // an inactive stage restarts in OnEnabled
 }
 
 void GalleryStage::Restart() {
     StopRoutines();
-    if (_figures.empty()) return;  // the content is not made yet
+    if (_figures.empty()) return;  // the content has not been built yet
     Enter(_hero);
     Enter(_foe);
     if (HeroName) HeroName->SetText(Gallery::Title(_figures[_hero.Figure]));

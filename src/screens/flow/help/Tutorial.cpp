@@ -28,7 +28,7 @@ void Tutorial::OnCreated() {
 
 namespace {
 
-// Help on decks waits while the player is in a battle, the shop or the clan.
+// Whether this is help on decks, which waits while the player is in a battle, the shop or the clan.
 bool IsOfParties(HelpTrigger trigger) {
     using enum HelpTrigger;
     static const std::set OfParties{Cards, Cards0, Classes, DeckSize, Equipment, Equipment0};
@@ -36,7 +36,7 @@ bool IsOfParties(HelpTrigger trigger) {
 }
 
 bool IsElsewhere() {
-    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();  // a page of the shop, or of the clan
+    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();  // may be a page of the shop or the clan
     return (PanelInGame::Instance && PanelInGame::Instance->IsVisible()) ||
            (screen && (screen->Host().GetAbove<PanelStoreParent>() || screen->Host().GetAbove<PanelClan>()));
 }
@@ -73,7 +73,7 @@ void Tutorial::DoRegisterTrigger(Trigger trigger) {
     _tutorialQueue.push_back(trigger);
 }
 
-// ---- one after the other ----------------------------------------------------------------------------------
+// ---- showing the helps, one after the other ---------------------------------------------------------------
 
 bool Tutorial::ShowTutorial(Callback done) {
     std::erase_if(_tutorialQueue, IsDone);

@@ -27,19 +27,19 @@ class Tutorial : public engine::Component {
     static bool HasSeenTutorial(Trigger trigger);
 
     void DoRegisterTrigger(Trigger trigger);
-    // Shows the next help, after the one that is open. `done` is called once it has been read, or at once if
-    // none waits: then the result is false.
+    // Shows the next help, after the one that is open. `done` is called once the player has read it. If
+    // no help waits, `done` is called immediately, and the result is false.
     bool ShowTutorial(Callback done);
-    void ForceShowTutorial(Trigger trigger);  // also if the player has seen it; does not mark it as seen
+    void ForceShowTutorial(Trigger trigger);  // also shows a help seen before; does not mark it as seen
     void TutorialShown(Trigger trigger, const Callback& done);
-    void RefreshDynamicTutorials();  // the texts that name numbers of the rules, or the player's options
+    void RefreshDynamicTutorials();  // rewrites texts that name rules or options
 
     void OnCreated() override;
 
   private:
     struct TutorialSection {
         std::string Title{};
-        std::vector<std::string> Pages{};  // the first one is shown
+        std::vector<std::string> Pages{};  // the box shows the first page
     };
     struct Reading {
         Trigger What = Trigger::NA;

@@ -6,7 +6,7 @@
 
 #include <fmt/format.h>
 
-// The texts of the helps. Two of them are written again before each show: RefreshDynamicTutorials.
+// The texts of the helps. RefreshDynamicTutorials writes two of them again before each show.
 
 std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() {
     return {

@@ -160,7 +160,7 @@ void PanelReady::ClickBack() {
                                {}, {.OKButtonLabel = "Exit"});
 }
 
-// ---- what the player's data say ---------------------------------------------------------------------------
+// ---- showing the player's data ----------------------------------------------------------------------------
 
 void PanelReady::Refresh() {
     if (!IsVisible() || !IsReadyToPlay()) return;

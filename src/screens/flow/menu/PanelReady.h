@@ -27,13 +27,13 @@ class PanelReady : public GUIScreen, public RunningScene {
     engine::Ref<UIFader> LoadingPanel{}, FullMenu{};
     LabelPart LabelLoading{};
     Part ButtonLoadAnew{};                        // shows when loading takes long
-    Part FullMenuFirstTime{}, FullMenuRegular{};  // before and after the campaign was started
+    Part FullMenuFirstTime{}, FullMenuRegular{};  // the menu before and after the start of the campaign
     LabelPart LabelName{}, LabelServerInfo{};
     engine::Ref<GUIButton> ButtonRaids{};  // colours 0 and 1: open, locked
     Part LockRaids{}, ResumeCampaign{}, ResumeWar{}, ButtonRewards{}, RewardVideoButton{};
     Part StarStory{}, StarWar{}, StarDecks{}, StarQuest{}, StarShop{}, StarClan{}, StarCraft{}, StarRewards{};
     Part NoticeQuestClaim{}, WarnWar{};
-    LabelPart TimerShop{}, TimerWar{};  // shown with their parents
+    LabelPart TimerShop{}, TimerWar{};  // to hide one, hide its parent
     engine::Ref<GUIElementEvent> CurrentEventElement{};
     Part PanelEventFuture{};
     LabelPart LabelEventFutureTitle{}, LabelEventFutureTimerTitle{}, LabelEventFutureTimer{};
@@ -41,7 +41,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     LabelPart PanelProgressWarRank{}, PanelProgressWarScore{}, PanelProgressExplore{},
         PanelProgressExploreRank{};
     Part AnchorPromotionLeft{}, AnchorPromotionRight{};
-    engine::Ref<HookIn> PromotionPriceTag{};  // a template; nothing is promoted without a price
+    engine::Ref<HookIn> PromotionPriceTag{};  // a template; without it no product is promoted
 
     // ---- set in the scene: a button without its screen does nothing ----
     Screen ScreenWar{}, ScreenDecks{}, ScreenQuests{}, ScreenStore{}, ScreenCrafting{}, ScreenClan{},
@@ -52,7 +52,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     void ClickLoadAnew();
     void ClickCampaign();  // resumes a running battle, else opens the map; before the first battle it tells
                            // the story
-    void ClickNewCampaign();  // the story once more
+    void ClickNewCampaign();  // tells the story once more
     void ClickWar();
     void ClickDeckManager();
     void ClickQuest();
@@ -62,7 +62,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     void ClickRewards();
     void ClickInventory();
     void ClickOptions();
-    void ClickNews();  // what has changed in the game
+    void ClickNews();  // opens the list of changes to the game
     void ClickRewardVideo();
     void ClickFullScreen();
     void ClickQuit();
@@ -112,9 +112,8 @@ class PanelReady : public GUIScreen, public RunningScene {
     // has been told.
     bool AgreesToNewContent() override;
 
-    float _loadWaitTime = -1;  // seconds since the menu began to wait for the player's data; -1: it does not
-                               // wait
-    double _askedAt = 0;       // when it began to wait, in unscaled seconds
-    int _modalsShown = 0;      // since the menu was shown
+    float _loadWaitTime = -1;  // seconds that the menu has waited for the player's data; -1: no wait
+    double _askedAt = 0;       // the time at which that wait began, in unscaled seconds
+    int _modalsShown = 0;      // boxes that have opened since the menu was shown
     bool _hasReadOfContent = false;
 };

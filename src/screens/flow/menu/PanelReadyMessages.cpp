@@ -71,7 +71,7 @@ bool PanelReady::AgreesToNewContent() {
     return false;
 }
 
-// Not if the player has seen two boxes already since he came to the menu.
+// Shows no offer once two boxes have opened since the player came to the menu.
 bool PanelReady::ShowInterstitial() {
     ServerStore* store = GameManager::Store();
     if (_modalsShown > 1 || !store) return false;

@@ -134,7 +134,7 @@ void GUIOptionsScreen::RefreshNameCost() {
         Tell(LabelChangeNameGemCost, Util::ToGUI(campaign->NameChangeGemCost));
 }
 
-// ---- options ----------------------------------------------------------------------------------------------
+// ---- changing an option -----------------------------------------------------------------------------------
 
 template <class Option>
 void GUIOptionsScreen::Step(Option& option, CircularList<Option>& values) {
@@ -195,7 +195,7 @@ void GUIOptionsScreen::ShowPrivacyPolicy() { ModalTextBox::Instance->Show_Privac
 void GUIOptionsScreen::ClickDiscord() { Open(Quillvane::GameManager::Rules()->LinkDiscord); }
 void GUIOptionsScreen::ClickWiki() { Open(Quillvane::GameManager::Rules()->LinkWiki); }
 
-// ---- for developers ---------------------------------------------------------------------------------------
+// ---- the developers' options ------------------------------------------------------------------------------
 
 void GUIOptionsScreen::ShowDebugScreen(bool show) {
     if (DebugScreen) DebugScreen->SetActive(show);

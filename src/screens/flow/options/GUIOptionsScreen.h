@@ -24,15 +24,15 @@ class GUIOptionsScreen : public GUIElementHidden {
     using Part = engine::Ref<engine::Object>;
 
     // ---- set in the layout: a part that the layout lacks is not shown ----
-    LabelPart ValueAccountID{};  // with the build
+    LabelPart ValueAccountID{};  // also shows the client's build
     LabelPart ValueDebug{};      // the server, unless it is the live one
     LabelPart ValueDisplayCards{}, ValueGameSpeed{}, ValueHUD{}, ValueMarkers{}, ValueGraphicQuality{},
         ValueDeckInterface{}, ValueZoomMode{}, ValueScreenClick{}, ValueLongpress{}, ValueChatSize{};
-    LabelPart ValueServerOverride{};  // for developers; hidden with its parent
+    LabelPart ValueServerOverride{};  // for developers; to hide it, hide its parent
     engine::Ref<engine::Slider> ValueMusicVolume{}, ValueSoundVolume{};  // per cent
     engine::Ref<GUIButton> ButtonConnectGooglePlay{};
     LabelPart ButtonConnectGooglePlayText{};
-    engine::Color GooglePlayColor{};  // of its caption, once linked
+    engine::Color GooglePlayColor{};  // the caption's colour once the account is linked
     Part ButtonRestorePurchases{};    // removed, as purchases restore themselves
     Part ButtonDiscord{}, ButtonWiki{};
     Part DebugScreen{};  // texts that the support asks the player for

@@ -4,7 +4,7 @@
 // The e-mail address that was last used on this device, for each game server.
 namespace LastEmail {
 
-std::string Key();  // one for each server address, the same in every run
+std::string Key();  // a key for the current server address, the same in every run
 std::string Load();
 void Save(const std::string& email);
 

@@ -64,7 +64,7 @@ void PanelLoginService::OnShow(bool) {
 void PanelLoginService::ConnectToService() {
     VaneNetwork::Instance->StartRegisterToService();
     if (VaneNetwork::Instance->Status() != ServerStatus::disconnected) return;
-    VaneNetwork::Instance->ChoosesSignIn = true;  // for when the player comes back from there
+    VaneNetwork::Instance->ChoosesSignIn = true;  // when he comes back, the player chooses how to sign in
     PanelUnregistered::Instance->Show();
 }
 

@@ -16,7 +16,7 @@ class PanelNew : public GUIScreen {
   public:
     static engine::Ref<PanelNew> Instance;
     engine::Ref<engine::TextInput> Username{}, Email{}, Password{}, PasswordRepeat{};
-    // why the input can't be used
+    // tell why a name, an address or a password can't be used
     engine::Ref<engine::Label> UsernameReason{}, EmailReason{}, PasswordReason{};
     engine::Ref<GUIButton> ButtonCreate{};
 

@@ -16,16 +16,16 @@ class StoryTextSequence : public GUIElement {
   public:
     using Callback = std::function<void()>;
 
-    engine::Ref<engine::Label> Text{};  // with a fader beside it
+    engine::Ref<engine::Label> Text{};  // its object also has a UIFader
     bool AllowSkipLast = false;
     float LineDuration = 0;  // seconds; a long line stays until there was time to read it
     float FadeInDelay = 0, FadeInTime = 0, FadeOutTime = 0;
 
-    Callback CallbackLineStarted{};                      // with each line
-    Callback CallbackLastLineStarted{}, CallbackDone{};  // each comes once
+    Callback CallbackLineStarted{};                      // called as each line starts
+    Callback CallbackLastLineStarted{}, CallbackDone{};  // each is called once
 
     void Init(const std::vector<std::string>& lines);
-    void Stop();  // calls nothing
+    void Stop();  // ends the lines without any callback
     void Skip();
 
     void DoAwake() override;

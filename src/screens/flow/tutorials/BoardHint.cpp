@@ -15,7 +15,7 @@ namespace {
 
 using BoardRoom::Places, BoardRoom::Rank;
 
-constexpr float Margin = 10;  // to the edge of the screen
+constexpr float Margin = 10;  // distance to the edge of the screen
 constexpr float Gap = 24;     // between target and words, if there is no arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
 constexpr float OtherWay = 30;  // the cost of another side than the preferred one, as a distance
@@ -65,11 +65,11 @@ class Search {
   public:
     explicit Search(const BoardHint& hint);
     std::optional<BoardHint::Stand> Find() const;
-    engine::Rect FirstPlace() const;  // the place of a note, before others are moved out of its way
+    engine::Rect FirstPlace() const;  // where a note would lie if nothing else needed the room
 
   private:
     struct Try {
-        glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow's tip, and the direction from there to the words
+        glm::vec2 Tip{0, 0}, Way{0, 1};  // the arrow's tip, and the direction from there to the words
         float Aside = 0;                 // how far the words are moved sideways, behind the arrow
     };
     Try AtTheRim() const;

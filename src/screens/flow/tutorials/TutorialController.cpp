@@ -44,7 +44,7 @@ void TutorialController::OnStarted() {
     Host().SetActive(false);
 }
 
-// The screen may have gone before.
+// Searches all screens, as UseOnScreen may have been destroyed before.
 void TutorialController::OnDestroyed() {
     for (auto& [screen, tutorials] : _tutorialsByScreen) std::erase(tutorials, this);
     std::erase_if(_tutorialsByScreen, [](const auto& entry) { return entry.second.empty(); });
@@ -64,7 +64,7 @@ void TutorialController::Deactivate(bool) {
     Host().SetActive(false);
 }
 
-// ---- the states -------------------------------------------------------------------------------------------
+// ---- changing the state -----------------------------------------------------------------------------------
 
 void TutorialController::OnFrame() {
     if (std::exchange(_showsAnew, false) || _currentState != _newState) {

@@ -43,7 +43,7 @@ class TutorialController : public engine::Component {
     virtual void DoActivate() {}
     virtual void DoDeactivate() {}
     virtual void DoRefresh() {}
-    virtual void HideAll();  // all that ShowHint has shown
+    virtual void HideAll();  // hides all hints that ShowHint has shown
 
     void OnStarted() override;
     void OnFrame() override;
@@ -76,8 +76,8 @@ class TutorialController : public engine::Component {
     // the tutorial's name in the log of first steps; empty: not logged
     virtual std::string_view ProgressName() const { return {}; }
 
-    void ShowHint(engine::Object& hint, const std::string& text = {});  // at its authored place
-    // Over a widget or a thing on the board. Shows nothing without one, as the target may just have gone.
+    void ShowHint(engine::Object& hint, const std::string& text = {});  // shows it at its authored place
+    // Shows the hint over a widget or a thing on the board, or not at all if `over` has just been destroyed.
     void ShowHint(const Hint& hint, const Part& over, const std::string& text = {});
 
     AnyState _currentState{};  // the state whose hints are shown

@@ -113,14 +113,14 @@ engine::Routine TutorialControllerBattle::MoveCameraTo(engine::Ref<GameHero> her
                                           hero->SpeechPosition().Transform().Position());
 }
 
-// ---- what the board shows ---------------------------------------------------------------------------------
+// ---- reading the board ------------------------------------------------------------------------------------
 
 GameHero* TutorialControllerBattle::FirstHero() {
     const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
     return heroes.empty() ? nullptr : heroes.front();
 }
 
-// Targets that have just fallen are still listed.
+// Skips targets that have just fallen, as the hero still lists them.
 bool TutorialControllerBattle::HasTarget(const GameHero& hero) {
     const auto stands = [](const auto& target) { return target && target->Life() > 0; };
     return hero.Life() > 0 && hero.CanAttack() &&

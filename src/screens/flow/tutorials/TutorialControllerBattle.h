@@ -18,7 +18,7 @@ class TutorialControllerBattle : public TutorialController {
 
     virtual void ForceCardRefresh() { Refresh(); }  // called when cards are displayed
     virtual void HideAndReset() { HideAll(); }      // called when actions begin
-    void HideAll() override;                        // also the hints on a card
+    void HideAll() override;                        // also hides the hints on a card
 
   protected:
     void Reset();  // hides everything and forgets the states
@@ -31,13 +31,12 @@ class TutorialControllerBattle : public TutorialController {
     // After some seconds, moves the camera just far enough to show the unit.
     engine::Routine MoveCameraTo(engine::Ref<GameHero> hero, float seconds);
 
-    static GameHero* FirstHero();                       // the player's; none when he has none on the board
-    static bool HasTarget(const GameHero& hero);        // whom the hero can hit with an attack that he has
-                                                        // left
+    static GameHero* FirstHero();                 // the player's first hero; none if none is on the board
+    static bool HasTarget(const GameHero& hero);  // whether the hero has both an attack and a target
     static bool CanStrikeOrWalk(const GameHero& hero);  // does not count a sprint, which costs the hero armor
     static bool HasCardToPlay(GameHero& hero);
-    static bool IsEndTurnReady();         // no hero has anything left to do
-    static TutorialCardInfo* CardInfo();  // the hints on a card
+    static bool IsEndTurnReady();         // whether End Turn glows and can be pressed
+    static TutorialCardInfo* CardInfo();  // the object that shows the hints on a card
 
     using Step = BoardChoice::Step;
     BoardChoice::State _choice{};  // the player's choice on the board, read before each DoRefresh

@@ -25,7 +25,7 @@ float ScreenX(const GUICard& card) { return card.AnchorTop->Transform().Position
 
 }  // namespace
 
-// With `now` false the summary asks, while the battle is still on the board.
+// `now` is false when the summary asks, while the battle is still on the board.
 bool TutorialControllerDeck::CanActivate(bool now) const {
     const auto battle =
         now ? PanelDeckManagerEdit::Instance->ContinueFromGame : BattleBoard::Instance().Game();

@@ -19,7 +19,7 @@ class TutorialControllerDeck : public TutorialController {
     bool CanActivate(bool now) const override;
     void DoActivate() override;
     void DoDeactivate() override;
-    void HideAll() override;  // disables Continue, too
+    void HideAll() override;  // also disables Continue
 
     // the task that is left; None: the player can continue at once
     virtual Lessons::Task FindTask(const ServerDeck& deck) const = 0;

@@ -50,7 +50,7 @@ bool IsPlayable(GUICard& card, GameHero& hero) {
     return card.CanPlay(&hero, false, message) && card.WhyInVain(hero).empty();
 }
 
-// Targets that have just fallen are still listed.
+// Skips targets that have just fallen, as the hero still lists them.
 GameHero* FirstTarget(const GameHero& hero) {
     for (const auto& target : hero.TargetsMelee)
         if (target && target->Life() > 0) return target.Get();
@@ -158,7 +158,7 @@ bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
     return true;
 }
 
-// ---- what is shown ----------------------------------------------------------------------------------------
+// ---- showing the hints ------------------------------------------------------------------------------------
 
 void TutorialFirstBattle::ShowState() {
     const Part card = _targetCard ? _targetCard->AnchorTop : Part();

@@ -34,7 +34,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
 
   private:
     void Find(State state, const char* logged, GUICard* card = nullptr);
-    // False: no hint of this kind is due.
+    // Each returns false if no hint of its kind is needed now.
     bool FindAttack(GameHero& hero);
     bool FindMove(const GameHero& hero);
     bool FindEndOfTurn(GameHero& hero);
@@ -47,8 +47,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     void ShowSigns();  // explains the card's numbers
 
     engine::Ref<GUICard> _targetCard{};
-    BoardChoice::State _shownFor{};  // the choice that the hints were made for: another card, aim or tile
-                                     // needs others
+    BoardChoice::State _shownFor{};  // the choice that the hints explain; another choice needs new hints
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
            ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)

@@ -100,7 +100,7 @@ bool TutorialFirstDeckManager::CanTake(const ServerCard& card) const {
     return Editor().CurrentDeck->CanAddCard(card.CardID);
 }
 
-// ---- what is shown ----------------------------------------------------------------------------------------
+// ---- showing the hints ------------------------------------------------------------------------------------
 
 void TutorialFirstDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();

@@ -25,7 +25,7 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
   private:
     void OnCardSelectionChanged();
     State FindCardStep() const;  // ClickContinue if there is no card to add
-    Part FindFilter() const;     // the button of a filter that hides such a card; or none
+    Part FindFilter() const;     // the button of a filter that hides a card to add, or none
     void ShowAdd();
     void ShowNumberInDeck();  // hidden while the deck has no copy
 

@@ -95,7 +95,7 @@ bool TutorialFourthBattle::FindNextHero() {
     return true;
 }
 
-// ---- what is shown ----------------------------------------------------------------------------------------
+// ---- showing the hints ------------------------------------------------------------------------------------
 
 // Only a hint that directly follows the actions moves the camera, not one after the player's selection.
 void TutorialFourthBattle::OnFrame() {

@@ -12,7 +12,7 @@ class TutorialHint : public GUIFollowTarget {
     engine::Ref<engine::Object> Arrow{}, Words{};  // a note has no arrow
     float Lower = 0;  // how far below the middle of a widget it points, in the widget's units, to keep what
                       // lies beside visible
-    // See BoardHint.
+    // BoardHint explains these wishes.
     BoardHint::SideOption Side = BoardHint::SideOption::Above;
     float Distance = 0, Shift = 0;
     bool IsSpare = false, Beside = false;

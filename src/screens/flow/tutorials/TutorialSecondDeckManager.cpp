@@ -87,7 +87,7 @@ bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
     return isChoosing && card.MarkAsNew() && Editor().CurrentDeck->CanAddCard(card);
 }
 
-// ---- what is shown ----------------------------------------------------------------------------------------
+// ---- showing the hints ------------------------------------------------------------------------------------
 
 void TutorialSecondDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
@@ -133,7 +133,7 @@ void TutorialSecondDeckManager::ShowSlot() {
                  std::string("Select slot:\n") + (_emptySlot == 0 ? "Weapon" : "Item"));
 }
 
-// Unless the player has opened another place for gear.
+// Returns to the cards, unless the player has opened another place for gear.
 void TutorialSecondDeckManager::GoBackToCards() {
     const bool isDone = _currentState == State::ClickContinue && Gear().CurrentHeroSlot < 0;
     if (isDone && Gear().Host().IsActiveInTree()) Editor().ShowNewCards();

@@ -109,7 +109,7 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
 
 void TutorialThirdBattle::FindInspection(GameHero& hero) {
     _targetEnemy = FindWounded();
-    // With a card open or aimed, a tap on the hero would be about the card.
+    // With a card open or aimed, a tap on the enemy would play the card or take it back.
     const bool isFree = _choice.What == Step::Free || _choice.What == Step::ConfirmsWalk;
     if (!_targetEnemy || _targetEnemy->Life() <= 0 || !isFree) {
         _newState = {};
@@ -132,7 +132,7 @@ void TutorialThirdBattle::FindInspection(GameHero& hero) {
     }
 }
 
-// ---- what is shown ----------------------------------------------------------------------------------------
+// ---- showing the hints ------------------------------------------------------------------------------------
 
 void TutorialThirdBattle::ShowState() {
     switch (_currentState.As<State>()) {

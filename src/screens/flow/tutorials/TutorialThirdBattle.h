@@ -21,7 +21,7 @@ class TutorialThirdBattle : public TutorialControllerBattle {
     void ShowState() override;
 
   private:
-    bool FindPotion(GameHero& hero);  // false: something else is due
+    bool FindPotion(GameHero& hero);  // returns false if no hint about potions is needed
     void FindInspection(GameHero& hero);
     void ShowEnemy();
     void ShowInspect();

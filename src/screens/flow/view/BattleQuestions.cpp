@@ -62,7 +62,7 @@ std::string Aim() {
 
 std::string Board() { return LevelManager::Instance ? LevelManager::Instance->DescribeState().Readable : ""; }
 
-// "NAME X Y; ..."
+// The hints on the screen and where they point, as "NAME X Y; ...".
 std::string Hints() {
     std::string list;
     for (const engine::Object* hint : TutorialController::GetShownHints())

@@ -21,7 +21,7 @@ void ShownBattleExits::ReloadBattle(int32_t gameID) {
     PanelLoadLevel::Instance->ShowAndLoad_ResyncGame(gameID);
 }
 
-// ---- from a board that was left ---------------------------------------------------------------------------
+// ---- leaving the board ------------------------------------------------------------------------------------
 
 void ShownBattleExits::ShowMap(bool newAreas) { PanelCampaignMap::Instance->Show(newAreas ? "win" : ""); }
 

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "screens/shared/Offers.h"
 
-// Opens the boxes that offer the player something.
+// Opens the boxes for offers of the store, quests, events and ratings.
 class ShownOffers : public engine::Component, public Offers {
   public:
     void OnCreated() override { Offers::Use(this); }
