@@ -15,7 +15,7 @@ AUTHORED(Animator, Component, Unscaled, KeepState, Speed, SetTrigger, Reset)
 
 namespace {
 
-constexpr int MostWays = 8;  // in a frame: states without a clip may lead in a circle
+constexpr int MostWays = 8;  // transitions in a frame: states without a clip may lead in a circle
 
 std::vector<Ref<Animator>> running;
 
@@ -90,7 +90,7 @@ void Animator::Play(std::string_view state, float phase) {
         }
 }
 
-// ---- one step ---------------------------------------------------------------------------------------------
+// ---- states and transitions -------------------------------------------------------------------------------
 
 void Animator::Enter(size_t layer, const State& state, float phase) {
     const State* left = _layers[layer].Entered ? _layers[layer].Now : nullptr;
@@ -151,7 +151,7 @@ bool Animator::NeedsTrigger(const Transition& way) const {
 bool Animator::TakeWay(size_t layer) {
     const Playing& playing = _layers[layer];
     const Transition* taken = nullptr;
-    // A bool stays set: a transition from any state would begin its target again in every frame.
+    // A bool stays set: unchecked, a transition from any state would restart its target in every frame.
     for (const Transition& way : playing.Layer->FromAny)
         if (!taken && Holds(way.When, playing.Over) && (way.To != playing.Now->Name || NeedsTrigger(way)))
             taken = &way;

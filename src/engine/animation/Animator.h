@@ -14,9 +14,9 @@ namespace engine {
 // it off returns to the entry states and authored parameters, unless KeepState is set.
 class Animator : public Component {
   public:
-    bool Unscaled = false;  // in real time
+    bool Unscaled = false;  // runs in real time, not in game time
     bool KeepState = false;
-    float Speed = 1;  // 0 freezes
+    float Speed = 1;  // a factor; 0 freezes the animation
 
     const std::shared_ptr<engine::Controller>& Controller() const { return _controller; }
     void SetController(std::shared_ptr<engine::Controller> controller);
@@ -32,9 +32,9 @@ class Animator : public Component {
     float Get(std::string_view name) const;
     bool HasParameter(std::string_view name) const { return _parameters.contains(name); }
 
-    void Play(std::string_view state, float phase = 0);  // at once, on the layer that has it
+    void Play(std::string_view state, float phase = 0);  // starts the state at once, on the layer that has it
     bool IsIn(std::string_view state) const;
-    void Reset();  // entry states, authored parameters
+    void Reset();  // goes back to the entry states and the authored parameters
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -61,10 +61,10 @@ class Animator : public Component {
     std::map<std::string, engine::Controller::Parameter, std::less<>> _parameters{};
     std::vector<Playing> _layers{};
     std::map<const Clip*, std::shared_ptr<ClipBinding>> _bindings{};
-    uint32_t _reset = 0;  // counts the resets: a notice may reset it in the middle of a step
+    uint32_t _reset = 0;  // counts calls of Reset(): a notice may call it in the middle of a step
 };
 
-// All animators that work; a step of the frame.
+// Advances all working animators. The frame's animation step calls it.
 namespace Animators {
 void Step();
 }

@@ -126,7 +126,7 @@ ClipBinding::Target ClipBinding::Find(const ClipTrack& track, bool tellsLack) co
         target.First = static_cast<int>(which % 4);
         target.Count = 1;
     }
-    // One number stands for all three of a scale.
+    // A scale may be written as one number, which holds for all three axes.
     if (static_cast<int>(track.Numbers.size()) != target.Count &&
         !(target.What == Place::Scale && track.Numbers.size() == 1))
         return lacks("value \"" + track.Value + "\" of " + std::to_string(track.Numbers.size()) + " numbers");

@@ -13,14 +13,14 @@ struct Node;
 class Object;
 struct Clip;
 
-// One value that a clip moves: a part of the animated object, and what of it.
+// One value that a clip moves. `Part` names a part of the animated object, `Value` one of these:
 //     active | pos | size | at | turn | scale          of the object; .x .y .z picks one number
 //     CanvasGroup.Alpha | Image.Color | Image.Color.A  any authored number, vector or colour of a component
 struct ClipTrack {
-    std::string Part{};  // path below the animated object, "." for itself
+    std::string Part{};  // path below the animated object, "." for the object itself
     std::string Value{};
     std::vector<Curve> Numbers{};
-    std::string Where{};  // "animation/Popup.xml:12"
+    std::string Where{};  // file and line, "animation/Popup.xml:12"
 };
 
 // An operation that a clip calls on the animated object's components.
@@ -42,8 +42,8 @@ struct Clip {
     static Clip Read(const Node& node);
 };
 
-// Binds a clip's tracks to the parts of one object. A part that is replaced by another of its name is bound
-// again.
+// Binds a clip's tracks to the parts of one object. When a part is replaced by another of the same
+// name, that one is bound.
 class ClipBinding {
   public:
     ClipBinding(const Clip& clip, Object& host);

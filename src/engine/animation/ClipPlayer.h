@@ -14,13 +14,13 @@ namespace engine {
 class ModelInstance;
 
 // Plays a model's clips by name, one at a time with a cross-fade between them. A clip that does not loop
-// holds its last pose and counts as not playing any more. At speed 0 it never ends, and what is queued behind
-// it waits.
+// holds its last pose and counts as not playing any more. At speed 0 a clip never ends, and the clips queued
+// behind it wait.
 class ClipPlayer : public Component {
   public:
-    std::string First{};  // played as soon as it is switched on
+    std::string First{};  // the clip that starts when this component is switched on
     bool Unscaled = false;
-    float Fade = 0;  // seconds, of each clip that is simply played
+    float Fade = 0;  // seconds of cross-fade when Play() starts a clip
 
     bool Has(std::string_view clip) const;
     float Length(std::string_view clip) const;  // at speed 1; 0 for a clip that the model lacks
@@ -30,18 +30,17 @@ class ClipPlayer : public Component {
     // the log.
     bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
-    void PlayEnd(std::string_view clip);  // holds its last pose at once
-    // After the clip that plays now, and after what is queued before it; at once if none plays.
+    void PlayEnd(std::string_view clip);  // shows the clip's last pose at once
+    // Plays the clip after the current one and those queued before; at once if none plays.
     bool Queue(std::string_view clip, float fadeSeconds = 0);
     void Stop();  // holds the current pose
 
     bool IsPlaying() const { return _playing && !_over; }
     bool IsPlaying(std::string_view clip) const { return IsPlaying() && _playing->Name == clip; }
-    std::string Current() const {
-        return _playing ? _playing->Name : "";
-    }  // also when it holds its last pose
+    // The clip that plays or holds its last pose; empty without one.
+    std::string Current() const { return _playing ? _playing->Name : ""; }
 
-    // Kept for each clip, and used when it plays next.
+    // Speed and looping are kept for each clip, also while another one plays.
     float Speed(std::string_view clip) const;
     void SetSpeed(std::string_view clip, float speed);
     void SetLoops(std::string_view clip, bool loops);

@@ -22,7 +22,7 @@ float NumberIn(const Node& node, std::string_view text) {
     return number;
 }
 
-// "end", "Show", "!Pulse", "Level > 2", several joined by ";".
+// Reads conditions: "end", "Show", "!Pulse" or "Level > 2", several joined by ";".
 std::vector<Condition> ReadConditions(const Controller& controller, const Node& node) {
     std::vector<Condition> conditions;
     const std::string when = TextOf(node, "when");

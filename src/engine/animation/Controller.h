@@ -30,7 +30,7 @@ class StateNotice {
 
 enum class ParameterKind { Trigger, Bool, Int, Float };
 
-// One condition of a transition, which is taken when all of them hold.
+// One condition of a transition. A transition is taken when all its conditions hold.
 struct Condition {
     enum class Test { End, True, False, Greater, Less, Equal };
     Test Kind = Test::End;
@@ -45,7 +45,7 @@ struct Transition {
 
 struct State {
     std::string Name{};
-    const Clip* Plays = nullptr;  // none: over at once
+    const Clip* Plays = nullptr;  // none: the state is over at once
     float Speed = 1;
     bool Idles = false;                // an idle animation: stops 12 seconds after the last input
     std::string SpeedBy{}, PhaseBy{};  // float parameters: a factor, and where the clip starts (0 to 1)
@@ -59,7 +59,7 @@ struct State {
 
 struct Layer {
     std::string Name{};
-    std::vector<State> States{};  // the first is the entry
+    std::vector<State> States{};  // the layer starts in the first one
     std::vector<Transition> FromAny{};
     const State* Find(std::string_view name) const;
 };

@@ -34,12 +34,12 @@ namespace {
 #ifndef QUILLVANE_STORE
 
 constexpr double LongestWait = 10;  // seconds, for a command that names none
-constexpr int MostFrames = 600;     // of a skip
+constexpr int MostFrames = 600;     // frames that one "skip" runs at most
 constexpr double SkipStep = 0.1;
 constexpr double TapTime = 0.05;
 
-std::map<std::string, std::function<std::string()>> answers;  // by question
-std::vector<std::string> lines;                               // of the log since the last "log"
+std::map<std::string, std::function<std::string()>> answers;  // by question, such as "screen"
+std::vector<std::string> lines;                               // lines of the log since the last "log" command
 double skipped = 0;
 std::binary_semaphore answered{0};  // one command at a time, however many have been written
 std::optional<glm::vec2> held;      // where "press" and "move" have left the finger
@@ -89,7 +89,7 @@ void Answer(const std::string& text) {
 
 void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Position = at}); }
 
-// Waits until a player could have seen what lies there, but two seconds at most.
+// Waits until a tap at this point counts, as widgets ignore early taps, but for two seconds at most.
 Routine Look(glm::vec2 at) {
     constexpr double Longest = 2;
     const double end = Clock::UnscaledTime() + Longest;
@@ -230,7 +230,7 @@ void Press(const Command& command) {
     Tap(name, seconds);
 }
 
-// "press", "move" and "release": other commands may come between them.
+// Runs "press", "move" or "release". Other commands may come between them.
 void Hold(const Command& command) {
     const bool isPress = command.Verb == "press";
     if (isPress == held.has_value())
@@ -251,7 +251,7 @@ void Hold(const Command& command) {
     held = to;
 }
 
-// Waits until the frame is drawn, with all that its late steps have set.
+// Saves a screenshot once the frame is drawn, with all changes of its late steps.
 Routine Shoot(std::string file) {
     co_await FrameDrawn();
     Answer(Window::Instance().SavePng(file) ? "ok" : "error " + file + " can't be written");
@@ -312,7 +312,7 @@ Routine HoldKeys(std::vector<Key> keys) {
     Answer("ok");
 }
 
-// "Enter" or "LeftControl+G"
+// Presses the keys of a name such as "Enter" or "LeftControl+G" together.
 void PressKeys(const std::string& names) {
     std::vector<Key> keys;
     std::istringstream list(names);
@@ -382,7 +382,7 @@ void Run(const Command& command) {
     } else if (verb == "minimise" || verb == "restore") {
         TellWindow(verb == "minimise" ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED);
     } else if (verb == "quit") {
-        // The server has all that this client sent before the script goes on.
+        // The script goes on only when the server has got all that this client sent.
         Answers::WaitForAll();
         Answer("ok");
         Quit();

@@ -40,7 +40,7 @@ namespace engine::Driver {
 void Start();
 bool Skip();  // for the frame loop: runs the frames of a "skip"; false without one
 
-// Sets the answer to a question such as "screen".
+// Registers the function that answers a question such as "screen".
 void Tell(const std::string& question, std::function<std::string()> answer);
 
 }  // namespace engine::Driver

@@ -58,7 +58,7 @@ struct Way {
 };
 
 Way WayOut(const Object& object, glm::vec2 middle, glm::vec2 direction) {
-    constexpr int Steps = 44;  // a point each
+    constexpr int Steps = 44;  // points to try on the length of a fingertip
     for (int i = 1; i <= Steps; ++i) {
         const float length = static_cast<float>(i) / Steps;
         const glm::vec2 point = middle + direction * (length * Fingertip::Width());
@@ -69,7 +69,7 @@ Way WayOut(const Object& object, glm::vec2 middle, glm::vec2 direction) {
             return other.Rect() && other.Rect()->ContainsWorld({at, 0});
         };
         const bool isNeighbour = pressed && !object.IsBelow(*pressed) && !covers(*pressed, middle);
-        return {length, isNeighbour || covers(object, point)};  // ... or the object's list clips it
+        return {length, isNeighbour || covers(object, point)};  // covered but not hit: a list clips the object
     }
     return {1, false};
 }

@@ -19,14 +19,14 @@ struct Reached {
     std::string Path{};
     glm::vec2 Middle{0, 0};
 };
-std::vector<Reached> Controls();  // all that answer a tap on their middle now
+std::vector<Reached> Controls();  // all controls that answer a tap on their middle now
 
 // The area where a tap hits a control, measured across and down through its middle, up to one fingertip each
 // way.
 struct Room {
     std::string Path{};
     glm::vec2 Size{0, 0};                             // in fingertips: 1 is enough
-    bool IsTightAcross = false, IsTightDown = false;  // it ends at a neighbour or an edge
+    bool IsTightAcross = false, IsTightDown = false;  // the area ends at a neighbour or an edge
 };
 std::vector<Room> Rooms();  // of all controls
 

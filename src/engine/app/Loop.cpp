@@ -24,8 +24,8 @@ namespace engine {
 namespace {
 
 constexpr double LongestStep = 0.1;  // seconds: after a longer hitch, movement goes on where it was
-constexpr double LongestEnd = 4;     // seconds for sending what the player has done
-constexpr int QuietFrames = 3;       // with nothing under way: an answer may cause another order
+constexpr double LongestEnd = 4;     // seconds that a closed client has to send what the player did
+constexpr int QuietFrames = 3;       // frames without a request: an answer may cause another request
 
 bool running = false;
 bool suspended = false;
@@ -80,7 +80,7 @@ void HandleWindow(uint8_t event) {
     // The sound of a minimised window goes on.
     if (event == SDL_WINDOWEVENT_MINIMIZED) Suspend(true);
     if (event == SDL_WINDOWEVENT_RESTORED) Suspend(false);
-    // Another window gets the release.
+    // The release of a held finger or key would go to the other window.
     if (event == SDL_WINDOWEVENT_FOCUS_LOST) Input::CancelAll();
 }
 

@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr int DeepestNesting = 32;    // a template that uses itself would never end
-constexpr double TimeInFrame = 0.01;  // seconds, for a scene in the background
+constexpr double TimeInFrame = 0.01;  // seconds a frame for loading a scene in the background
 
 // ---- templates --------------------------------------------------------------------------------------------
 
@@ -103,7 +103,7 @@ void Change(Node& object, const Node& change, int depth) {
             Node& parent = cut == std::string::npos ? object : *FindPart(object, path->substr(0, cut));
             parent.Children.erase(parent.Children.begin() + (part - parent.Children.data()));
         } else if (IsComponent(child)) {
-            // The n-th component of a class changes the template's n-th; one beyond these is added.
+            // Changes the template's n-th component of the class, or adds one if the template has fewer.
             int skip = seen[child.Name]++;
             const auto own = std::find_if(
                 object.Children.begin(), object.Children.end(),
@@ -130,7 +130,7 @@ void Change(Node& object, const Node& change, int depth) {
     }
 }
 
-// ---- places -----------------------------------------------------------------------------------------------
+// ---- positions and sizes ------------------------------------------------------------------------------------
 
 template <int Count>
 auto Numbers(const Node& node, const std::string& text) {
@@ -253,7 +253,7 @@ void MakeContent(const Node& node, Object& object, MadeParts& parts, Reading& re
     }
 }
 
-// What a file adds to the parts of its models, once they are there.
+// Adds the content of <at> elements to the parts of models, once the models have made their parts.
 void AddToModels(MadeParts& parts, Reading& reading) {
     for (const auto& [object, node] : std::exchange(parts.ToModels, {}))
         reading.Try([&, &model = *object, &change = *node] {
@@ -295,7 +295,7 @@ bool ReadField(Component& component, const Node& node, size_t number, Reading& r
 
 struct KnownTemplate {
     std::unique_ptr<Object> Made{};
-    int Source = 0;  // the file's asset source
+    int Source = 0;  // number of the asset source that the file came from
 };
 std::map<std::string, KnownTemplate, std::less<>> templates;
 

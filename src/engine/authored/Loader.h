@@ -13,7 +13,7 @@ namespace engine {
 // ForgetUnusedAssets drops a template of a content bundle that no authored field refers to.
 // `namedBy`: the element that names the template, where a missing file is reported.
 Object& Template(std::string_view name, const Node* namedBy = nullptr);
-// The same from text that did not come from assets/, such as a content bundle.
+// Makes a template from a file that is not in assets/, such as one of a content bundle.
 std::unique_ptr<Object> MakeTemplate(const Node& file);
 void DropTemplates();
 
@@ -22,7 +22,7 @@ Node Expand(const Node& element);
 
 // Builds the objects of a scene or template outside of any scene: nothing on them runs yet.
 std::vector<std::unique_ptr<Object>> Build(const Node& file);
-// The same in small steps, for loading in the background.
+// Builds the objects of a file in small steps, for loading in the background.
 class Building {
   public:
     explicit Building(const Node& file);

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// An element of an authored file, with the file and line where it was written. Expanding templates keeps
-// them.
+// An element of an authored file, with the file and line where it was written. Elements keep both when
+// templates are expanded.
 struct Node {
     std::string Name{};
     std::vector<std::pair<std::string, std::string>> Attributes{};

@@ -16,7 +16,7 @@ class Operation {
   public:
     std::string Name{};
     std::function<void(Component&, const std::string&)> Call{};
-    bool (*Accepts)(const std::string& value) = nullptr;  // none: it takes no value
+    bool (*Accepts)(const std::string& value) = nullptr;  // null for an operation that takes no value
 };
 
 // What authored files know of a component class. Registered once, with AUTHORED in the component's source
@@ -31,7 +31,7 @@ class Type {
     const Type* Base() const;
     bool CanBeMade() const { return static_cast<bool>(_make); }
     std::unique_ptr<Component> Make() const;
-    const Field* FindField(std::string_view name) const;  // bases included
+    const Field* FindField(std::string_view name) const;  // also finds the fields of base classes
     const Operation* FindOperation(std::string_view name) const;
     void CopyFields(const Component& from, Component& to, const CopyMap& map) const;
     void TellReferred(const Component& component, const Referred& hears) const;
@@ -65,9 +65,9 @@ class Type {
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_1(a, b)
 #define ENGINE_JOIN_1(a, b) a##b
 
-// Once in a component's source file, outside of any namespace but engine: the class, its base, then every
-// authored field and operation by name. Overloaded operations cannot be listed. A property with a getter and
-// a setter follows the macro:
+// Write it once in a component's source file, outside of any namespace but engine: the class, its base, then
+// every authored field and operation by name. Overloaded operations cannot be listed. A property with a
+// getter and a setter follows the macro:
 //     AUTHORED(Image, Graphic, FillAmount, Play).Property("Color", &Image::Color, &Image::SetColor);
 #define AUTHORED(T, Base, ...)                                              \
     static_assert(std::is_base_of_v<T::Base, T>);                           \

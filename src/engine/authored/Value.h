@@ -47,7 +47,7 @@ class Reading {
 // parent, "template:Row" another file's template; any other path is looked for below the object, then below
 // each of its parents in turn.
 Object& FindReferenced(Object& from, std::string_view path, const Node& where);
-// ... and a component by its class: "Flame.Light".
+// Finds a component by the path of its object and its class: "Flame.Light".
 Component& FindComponent(Object& from, std::string_view path, const Node& where);
 // `example`: a value of the event, for operations that take one.
 std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
@@ -100,7 +100,7 @@ using FieldList = std::vector<std::unique_ptr<Field>>;
 void ReadFields(const FieldList& fields, void* record, const Node& element, Object& holder, Reading& reading);
 // Throws AuthoredError for a field that is written twice, be it as attribute or element.
 void CheckWrittenOnce(const Node& element);
-// Throws AuthoredError if the element of a value without fields has any.
+// Throws AuthoredError for an attribute of the element, and for a child unless it is a list.
 void CheckHasNoFields(const Node& element, bool isList);
 
 namespace detail {

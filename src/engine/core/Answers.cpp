@@ -14,7 +14,7 @@ constexpr double LongestWait = 10;
 
 std::mutex lock;
 std::condition_variable ended;
-std::multiset<double> asked;  // device seconds at which each was asked for
+std::multiset<double> asked;  // the device times, in seconds, at which the awaited answers were asked for
 
 // Seconds until the latest of the awaited answers is given up; 0 without any.
 double SecondsLeft() { return asked.empty() ? 0 : *asked.rbegin() + LongestWait - Clock::DeviceSeconds(); }

@@ -16,7 +16,7 @@ enum class Forget { Never, WhenUnused };
 template <class T>
 class AssetCache {
   public:
-    // `mayGo`: which unused assets may be dropped; none: all of them.
+    // `mayGo` tells whether an unused asset may be dropped. Without it, every unused asset may.
     explicit AssetCache(Forget forget = Forget::Never, bool (*mayGo)(const T&) = nullptr) : _mayGo(mayGo) {
         if (forget == Forget::WhenUnused) OnForgetUnusedAssets([this] { return ForgetUnused(); });
     }

@@ -12,17 +12,17 @@ namespace engine {
 // gives it.
 std::optional<std::string> ReadAsset(std::string_view path);
 
-// Another place to look in after the folders, such as the content bundles. Returns a number for
-// RemoveAssetSource.
+// Finds assets that the folders lack, as the content bundles do. AddAssetSource returns a number
+// for RemoveAssetSource.
 using AssetSource = std::function<std::optional<std::string>(std::string_view path)>;
 int AddAssetSource(AssetSource source);
 void RemoveAssetSource(int number);
-int AssetPlaces();  // another number after each change of the sources
+int AssetPlaces();  // a number that changes when a source is added or removed
 
 // The source of the last asset that was read: 0 for a folder, else the number of the source. Assets of a
 // source are read again once it is removed.
 int LastAssetSource();
-void NoteAssetSource(int number);  // an asset that was read before has been used again
+void NoteAssetSource(int number);  // sets it, for an asset that is used again without being read
 bool IsAssetSource(int number);
 
 // Drops assets that are no longer used. They are read again when needed.

@@ -23,7 +23,7 @@ Ticks LocalNow();
 uint64_t Frame();  // number of this frame
 
 std::string ZoneName();              // of the device's time zone, without daylight saving
-int ZoneOffsetSeconds();             // likewise
+int ZoneOffsetSeconds();             // seconds ahead of UTC, without daylight saving
 std::string ShortTime(Ticks local);  // "14:05"
 
 // Game time passes at Speed x Pause: two factors, since ending a battle action may reset one and not the
@@ -43,7 +43,7 @@ void Miss(double realSeconds);
 void Reset(Ticks utc = UnixEpoch + 1'767'225'600 * TicksPerSecond);
 
 // Reads the device's clocks, for the frame loop alone.
-double DeviceSeconds();  // goes on in a suspension
+double DeviceSeconds();  // also counts while the client is suspended
 Ticks DeviceUtc();
 
 }  // namespace Clock

@@ -8,7 +8,7 @@ namespace engine::Completions {
 // frame in which it was asked for. Requests and device services answer through here. Callable from every
 // thread. `askedIn` is the frame in which the main thread asked (CurrentFrame()).
 void Post(std::function<void()> callback, uint64_t askedIn);
-// From the main thread: the next frame's completion step at the earliest.
+// The same for calls from the main thread: runs in the next frame's completion step at the earliest.
 void Post(std::function<void()> callback);
 
 uint64_t CurrentFrame();

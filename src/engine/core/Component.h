@@ -33,16 +33,16 @@ class Component : public Referable {
   public:
     explicit Component(ComponentKind kind = ComponentKind::Other);
 
-    // Inside the call that loads, copies or activates, once, after all authored fields are set.
+    // Called once, inside the call that loads, copies or activates the object. Authored fields are set.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
-    // Once, before the first OnFrame or OnLateFrame. New components start at the beginning of a frame, and
-    // once more before its late notices.
+    // Called once, before the first OnFrame or OnLateFrame: at the beginning of a frame, or right before its
+    // late notices for a component that was made during the frame.
     virtual void OnStarted() {}
     virtual void OnFrame() {}
-    // After routines, completions and animation: sees this frame's animated values.
+    // Called after routines, completions and animation: sees this frame's animated values.
     virtual void OnLateFrame() {}
-    // Once, after the first picture that its object was part of.
+    // Called once, after the first frame that was drawn with this component switched on.
     virtual void OnFirstDrawn() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
@@ -59,7 +59,7 @@ class Component : public Referable {
     ComponentKind Kind() const { return _kind; }
     uint32_t Number() const { return _number; }  // unique in the process
 
-    // The component's own switch. It works when it is on and its object is active in the tree.
+    // The component's own switch. A component works when it is on and its object is active.
     bool IsOn() const { return _on; }
     void SetOn(bool on);
     bool IsWorking() const;
@@ -69,8 +69,8 @@ class Component : public Referable {
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 
-    // In game time, in a later frame also for 0 s. Comes although the component or its object is switched
-    // off.
+    // Calls after `seconds` of game time, for 0 in the next frame, even if the component or its object is
+    // switched off.
     void CallLater(double seconds, std::function<void()> call);
     template <class T>
         requires std::is_base_of_v<Component, T>
@@ -97,7 +97,7 @@ class Component : public Referable {
     bool _on = true;
     bool _inCreation = false, _created = false, _enabled = false, _started = false, _waitsForStart = false,
          _drawn = false;
-    bool _inFrame = false, _inLate = false;  // whether the world's lists hold it
+    bool _inFrame = false, _inLate = false;  // whether the world's lists hold this component
 };
 
 // Makes a component that knows which notices its type overrides. Objects and the registry use it.

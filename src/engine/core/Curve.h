@@ -11,14 +11,14 @@ class Curve {
     struct Key {
         float Time = 0;
         float Value = 0;
-        float SlopeIn = 0, SlopeOut = 0;  // flat unless given
+        float SlopeIn = 0, SlopeOut = 0;  // value per unit of time; 0: flat
     };
 
     Curve() = default;
     explicit Curve(std::vector<Key> keys);
     static Curve Constant(float value) { return Curve({{0, value}}); }
-    static Curve Line(float from, float to);  // straight, over 0 to 1
-    // "0 0, 0.5 1.2, 1 1": time and value of each key, and where wanted one slope or two.
+    static Curve Line(float from, float to);  // a straight line for times from 0 to 1
+    // Reads "0 0, 0.5 1.2, 1 1": the time and value of each key, and one or two slopes if wanted.
     static std::optional<Curve> Parse(std::string_view text);
 
     float At(float time) const;  // 0 without keys

@@ -40,7 +40,7 @@ class Event {
         return *this;
     }
 
-    // Bound to `owner`: not called after its end, and removed with Remove(owner).
+    // The callback is not called after the end of `owner`, and Remove(owner) removes it.
     template <class Owner>
     void Add(Owner* owner, std::type_identity_t<Callback> callback) {
         _listeners->push_back({Ref<const Referable>(owner), true, KeyOf(owner),
@@ -50,7 +50,7 @@ class Event {
     void Add(Owner* owner, void (Base::*method)(Args...)) {
         Add(owner, [owner, method](Args... args) { (owner->*method)(args...); });
     }
-    // Without an owner: lives as long as the event.
+    // A callback without an owner stays as long as the event.
     void Add(std::type_identity_t<Callback> callback) {
         _listeners->push_back({{}, false, nullptr, std::make_shared<Callback>(std::move(callback))});
     }
@@ -69,7 +69,7 @@ class Event {
         std::erase_if(*living, [](const Listener& l) { return l.Owned && !l.Owner; });
         const auto listeners = *living;
         for (const Listener& listener : listeners) {
-            // Removed or destroyed by an earlier subscriber in this raise.
+            // Skips a subscriber that an earlier one has removed or destroyed in this raise.
             if ((listener.Owned && !listener.Owner) || !Contains(*living, listener)) continue;
             Guard("an event", [&] { (*listener.Call)(args...); });
         }

@@ -17,7 +17,7 @@ class Gradient {
 
     Gradient() = default;
     explicit Gradient(std::vector<Key> keys);
-    // "0 #ff0000, 0.8 brass, 1 #ff000000": place and colour of each key.
+    // Reads "0 #ff0000, 0.8 brass, 1 #ff000000": the place and colour of each key.
     static std::optional<Gradient> Parse(std::string_view text);
 
     Color At(float time) const;  // white without keys

@@ -38,7 +38,7 @@ std::string LastTrace() {
 }  // namespace
 
 // Every throw passes here first and leaves its call stack, since a caught exception has none.
-// The compilers declare its second argument differently.
+// GCC and Clang declare the second argument of this function differently.
 #ifdef __clang__
 using ThrownType = std::type_info*;
 #else

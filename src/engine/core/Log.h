@@ -11,7 +11,7 @@ enum class LogKind { Info, Warning, Error, Exception };
 struct LogLine {
     LogKind Kind = LogKind::Info;
     std::string Text{};
-    std::string Trace{};  // of exceptions: where it was thrown
+    std::string Trace{};  // the call stack of an exception; empty for other lines
 };
 
 // Each call writes one line to standard error and to the listeners. All threads may call it; listeners get a

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The whole text is a number of this type, or there is none.
+// Reads the whole text as a number of this type. None if any part of the text is something else.
 template <class Number>
 std::optional<Number> ParseNumber(std::string_view text, auto... base) {
     Number number{};
@@ -18,7 +18,7 @@ std::optional<Number> ParseNumber(std::string_view text, auto... base) {
 // Small helpers for authored values that are lists of numbers or words.
 std::string_view TrimText(std::string_view text);
 std::vector<std::string_view> SplitText(std::string_view text,
-                                        char separator);                // trimmed; none from blank text
+                                        char separator);  // trimmed parts; an empty list for a blank text
 std::optional<std::vector<float>> ParseNumbers(std::string_view text);  // separated by blanks
 bool ReadNumbers(std::string_view text, float* numbers, int count);     // false unless there are `count`
 

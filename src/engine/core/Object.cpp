@@ -52,7 +52,7 @@ void Object::Attach(Object* parent) {
     _parent = parent;
     (parent ? parent->_children : World::Instance()._roots).push_back(this);
     TellOrderChanged();
-    if (parent && !parent->IsAlive()) EndReferencesBelow();  // it goes with its parent
+    if (parent && !parent->IsAlive()) EndReferencesBelow();  // this object is destroyed with its parent
 }
 
 void Object::Detach() {
@@ -85,7 +85,7 @@ void Object::SetParent(Object* parent, Keep keep) {
     std::erase(left ? left->_children : World::Instance()._roots, this);
     Attach(parent);
     if (left) left->TellChildrenChanged();
-    if (!IsAlive()) return;  // a callback has destroyed it
+    if (!IsAlive()) return;  // a callback has destroyed this object
     _transform->MarkMoved();
     if (keep == Keep::World) StandAt(position, rotation, scale);
     World::Instance().UpdateActive(*this);

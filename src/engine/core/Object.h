@@ -31,11 +31,11 @@ class Object : public Referable {
     Object* Parent() const { return _parent; }
     void SetParent(Object* parent, Keep keep = Keep::World);
     int ChildCount() const { return static_cast<int>(_children.size()); }
-    Object* Child(int n) const;  // null outside the count
+    Object* Child(int n) const;  // null if there is no such child
     std::vector<Object*> Children() const { return _children; }
     Object* Find(std::string_view path) const;  // a child by name, or by a path of names
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);  // held within the count; a large one is last
+    void SetSiblingIndex(int index);  // clamped to the siblings: a large number makes it the last
     void MoveToFirst() { SetSiblingIndex(0); }
     void MoveToLast();
     bool IsBelow(const Object& other) const;  // an object is below itself
@@ -50,7 +50,7 @@ class Object : public Referable {
 
     // Place
     engine::Transform& Transform() const { return *_transform; }
-    RectTransform* Rect() const { return _rect; }  // none for what is no widget
+    RectTransform* Rect() const { return _rect; }  // null unless the object is a widget
     void TellMoved();
     void TellChildrenChanged();  // also when only their size has changed
 
@@ -76,7 +76,7 @@ class Object : public Referable {
         Collect(found);
         return found;
     }
-    // Here and below, depth first.
+    // The first component of a class on this object or below it, depth first.
     template <class T>
     T* GetBelow(Parts parts = Parts::Active) const {
         if (parts == Parts::Active && !_activeInTree) return nullptr;
@@ -91,7 +91,7 @@ class Object : public Referable {
         CollectBelow(found, parts);
         return found;
     }
-    // Here or on the nearest parent that has one, switched off or not.
+    // The component on this object or on the nearest parent that has one, switched off or not.
     template <class T>
     T* GetAbove() const {
         for (const Object* object = this; object; object = object->_parent)
@@ -113,7 +113,7 @@ class Object : public Referable {
     void TellOrderChanged();
     void MarkMoved(std::vector<Component*>& concerned);
     void EndReferencesBelow();
-    void StandAt(glm::vec3 position, glm::quat rotation, glm::vec3 scale);  // in the world
+    void StandAt(glm::vec3 position, glm::quat rotation, glm::vec3 scale);  // all three in world space
 
     template <class T>
     void Collect(std::vector<T*>& found) const {
@@ -143,7 +143,7 @@ class Object : public Referable {
 // Frees the object at the end of the frame, but from now on no search, count or callback includes it. A
 // second call does nothing.
 void Destroy(Object& object);
-void Destroy(Component& component);  // the component alone
+void Destroy(Component& component);  // its object stays
 void Destroy(Object& object, double gameSeconds);
 
 // A copy of an object of the scene or of a template, with its children and authored fields; references inside
@@ -151,7 +151,7 @@ void Destroy(Object& object, double gameSeconds);
 Object& Copy(const Object& source, Object* parent = nullptr, Keep keep = Keep::Local);
 Object& CopyAt(const Object& source, glm::vec3 point);  // at the top of the scene, unrotated
 
-// Stays when another scene is loaded. Only an object without a parent can.
+// Keeps the object when another scene is loaded. The object must not have a parent.
 void KeepAcrossScenes(Object& object);
 
 }  // namespace engine

@@ -42,7 +42,7 @@ class RectTransform : public Transform {
     void SetWidth(float width) { SetSize({width, Size().y}); }
     void SetHeight(float height) { SetSize({Size().x, height}); }
 
-    Rect Local() const { return {-_pivot * Size(), Size()}; }  // around the pivot
+    Rect Local() const { return {-_pivot * Size(), Size()}; }  // the rectangle, with the pivot at (0, 0)
     bool ContainsWorld(glm::vec3 point) const;
     void CopyFrom(const Transform& other) override;
 

@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 struct Slots {
-    std::vector<uint32_t> Generations{0};  // slot 0 is none
+    std::vector<uint32_t> Generations{0};  // slot 0 belongs to empty references
     std::vector<uint32_t> Free{};
 };
 Slots& All() {

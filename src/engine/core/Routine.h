@@ -25,7 +25,7 @@ struct Wait {
 inline Wait NextFrame() { return {}; }
 inline Wait Seconds(double gameSeconds) { return {Wait::Kind::Game, gameSeconds, {}}; }
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::Real, seconds, {}}; }
-// Until this frame has been drawn: the picture can be read then.
+// Waits until this frame has been drawn: its picture can then be read.
 inline Wait FrameDrawn() { return {Wait::Kind::Drawn, 0, {}}; }
 template <class Condition>
 Wait Until(Condition&& condition) {
@@ -100,7 +100,7 @@ struct RoutinePromise {
     Wait Current{};
     std::shared_ptr<RoutineHandle::State> Awaited{};
     Owner Life{};
-    Owner Self{};  // the component whose method it is
+    Owner Self{};  // the component whose method the routine is
 
     RoutinePromise() = default;
     // Gets the parameters of the routine function.
@@ -117,9 +117,9 @@ struct RoutinePromise {
     std::suspend_always await_transform(RoutineHandle& handle);
 };
 
-// Runs until it is done, even if objects are destroyed meanwhile. It may therefore hold only values and Refs.
+// Runs the routine to its end, even if objects are destroyed meanwhile: it may hold only values and Refs.
 RoutineHandle StartRoutine(Routine routine);
-// Ends when the object or component is destroyed, not when it is switched off.
+// The routine ends when `life` is destroyed, not when it is switched off.
 RoutineHandle StartRoutineFor(const Owner& life, Routine routine);
 
 }  // namespace engine

@@ -12,7 +12,7 @@ struct RoutineTask {
     std::shared_ptr<RoutineHandle::State> State = std::make_shared<RoutineHandle::State>();
     bool WhileActive = false;
     bool Running = false;
-    uint64_t AskedIn = 0;  // the frame of its last wait
+    uint64_t AskedIn = 0;  // the frame in which its current wait began
     double Due = 0;
 
     ~RoutineTask() {

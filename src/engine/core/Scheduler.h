@@ -13,15 +13,15 @@ class Scheduler {
 
     // Runs the routine up to its first wait.
     RoutineHandle Start(Routine routine, const Owner& owner, bool whileActive);
-    void StopAllOf(const Component& owner);  // routines that need the component's object active
+    void StopAllOf(const Component& owner);  // stops the routines that run only while its object is active
     void StopInactive();
     void StopBelow(const Object& top);
 
     size_t Count() const { return _tasks.size(); }
 
     void Step();       // the frame's routine step
-    void DropEnded();  // frees them with all that they hold, while their owners' memory is still there
-    void AfterDraw();  // routines that wait for the drawn picture
+    void DropEnded();  // frees ended routines before the memory of their owners is freed
+    void AfterDraw();  // resumes routines that wait for the drawn picture
     void Clear();
 
   private:

@@ -118,7 +118,7 @@ glm::vec3 ToAngles(glm::quat rotation) {
     if (std::abs(sinX) < 0.99999f) {
         angles = {std::asin(sinX), std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1])};
     } else {
-        // Looking straight up or down, y and z turn about one axis: y takes it all.
+        // Looking straight up or down, y and z turn about the same axis: y gets the whole angle, z gets 0.
         angles = {std::copysign(glm::half_pi<float>(), sinX), std::atan2(-m[0][2], m[0][0]), 0};
     }
     angles = glm::degrees(angles);

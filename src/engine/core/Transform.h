@@ -30,7 +30,7 @@ class Transform {
     glm::vec3 LocalAngles() const;
     void SetLocalAngles(glm::vec3 degrees);
     void SetAngles(glm::vec3 degrees);
-    void LookAt(glm::vec3 point, glm::vec3 up = {0, 1, 0});  // does nothing for its own position
+    void LookAt(glm::vec3 point, glm::vec3 up = {0, 1, 0});  // does nothing if `point` is its own position
 
     glm::vec3 LocalScale() const { return _scale; }
     void SetLocalScale(glm::vec3 scale);
@@ -41,7 +41,7 @@ class Transform {
     glm::vec3 Right() const { return Rotation() * glm::vec3(1, 0, 0); }
     glm::vec3 Up() const { return Rotation() * glm::vec3(0, 1, 0); }
 
-    const glm::mat4& Matrix() const;  // from here to the world
+    const glm::mat4& Matrix() const;  // from this object's space to the world's
     glm::vec3 ToWorld(glm::vec3 local) const;
     glm::vec3 ToLocal(glm::vec3 world) const;
 
@@ -71,10 +71,10 @@ glm::quat FromAngles(glm::vec3 degrees);
 glm::vec3 ToAngles(glm::quat rotation);
 glm::quat LookRotation(glm::vec3 forward, glm::vec3 up = {0, 1, 0});
 
-// A part of the way, held within 0 and 1. Rotations take the shorter way round.
+// Goes `part` of the way, clamped to 0 to 1. Rotations take the shorter way round.
 glm::vec3 Lerp(glm::vec3 from, glm::vec3 to, float part);
 glm::quat Lerp(glm::quat from, glm::quat to, float part);
-// At most this far, and exactly onto the target once it is in reach.
+// Moves by `distance` at most, and exactly onto the target once that is in reach.
 glm::vec3 MoveTowards(glm::vec3 from, glm::vec3 to, float distance);
 // Equal but for rounding: a value that moves step by step may never reach its target exactly.
 bool IsSame(glm::vec3 a, glm::vec3 b);

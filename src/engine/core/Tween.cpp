@@ -17,7 +17,7 @@ struct Running {
     std::string Value{};
     float Seconds = 0;
     double Passed = 0;
-    std::function<void(float)> Step{};  // with the eased part that has passed, 0 to 1
+    std::function<void(float)> Step{};  // called with the eased progress, 0 to 1
     TweenOptions Options{};
     uint64_t StartedIn = 0;
     bool Stopped = false;
@@ -147,7 +147,7 @@ void Step() {
         Guard("a tween",
               [&] { tween->Step(last ? 1.f : Eased(tween->Options.Curve, static_cast<float>(part))); });
         if (!last || isOver()) continue;
-        tween->Stopped = true;  // first, so that the end may start the same value again
+        tween->Stopped = true;  // set first, so that Done may start a new tween of the same value
         if (tween->Options.Done) Guard("a tween's end", tween->Options.Done);
     }
     std::erase_if(all, [](const auto& tween) { return tween->Stopped || tween->Life.HasEnded(); });

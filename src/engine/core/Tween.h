@@ -39,7 +39,7 @@ void MoveLocal(const Owner& owner, glm::vec3 local, float seconds, TweenOptions 
 void LookAt(const Owner& owner, glm::vec3 point, float seconds, TweenOptions options = {});
 
 bool IsRunning(const Object& object, const std::string& value);
-bool IsRunning(const Object& object);  // any value
+bool IsRunning(const Object& object);  // whether a tween of any value runs
 void Stop(const Object& object, const std::string& value);
 void Stop(const Object& object);
 void StopBelow(const Object& top);

@@ -10,7 +10,7 @@
 namespace engine::Untold {
 namespace {
 
-constexpr double Pause = 1;  // seconds without a tap
+constexpr double Pause = 1;  // seconds after the last tap until changes are handed over
 
 struct Holder {
     Ref<Component> Owner{};

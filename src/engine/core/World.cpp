@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Ends destructions that go on making or destroying objects.
+// Limits the rounds of a destruction whose callbacks keep making or destroying objects.
 constexpr int MaxRounds = 100;
 
 void Walk(Object& top, const std::function<void(Object&)>& visit) {
@@ -31,7 +31,7 @@ World& World::Instance() {
 
 void World::ChangeScene(std::function<void()> create) { _nextScene = std::move(create); }
 
-// ---- life of objects --------------------------------------------------------------------------------------
+// ---- creating and activating ------------------------------------------------------------------------------
 
 void World::UpdateActive(Object& top) {
     std::vector<Component*> concerned;
@@ -114,7 +114,7 @@ void World::EndWork(const Object& top) {
 
 void Destroy(Object& object) {
     if (!object.IsAlive()) return;
-    // First, so that no callback can destroy the object again.
+    // References end first, so that no callback can destroy the object again.
     object.EndReferencesBelow();
     World::Instance()._trash.push_back(&object);
     object.Detach();
@@ -163,7 +163,7 @@ void World::EmptyTrash() {
 void World::FreeSpent() {
     std::erase_if(_spent, [](const auto& entry) {
         const auto& [host, spent] = entry;
-        if (!host) return true;  // it went with its object
+        if (!host) return true;  // the component was freed with its object
         // The steps of a tween that belongs to the object may still name the component.
         if (Tweens::IsRunning(*host)) return false;
         std::erase_if(host->_components, [&](const auto& owned) { return owned.get() == spent; });

@@ -26,8 +26,8 @@ class World {
 
     // Grows with every change of parents, order or active flags: a search of the tree holds until then.
     uint64_t TreeVersion() const { return _treeVersion; }
-    size_t CountObjects() const;                         // of the scene
-    size_t CountCalls() const { return _calls.size(); }  // that are delayed
+    size_t CountObjects() const;                         // all objects of the scene
+    size_t CountCalls() const { return _calls.size(); }  // delayed calls still to come
 
     void TellPaused(bool paused);
     void TellQuit();
@@ -80,7 +80,7 @@ class World {
     std::vector<Object*> _roots{};
     std::vector<Object*> _trash{};
     std::vector<Component*> _looseTrash{};  // components destroyed alone
-    // the same after OnDestroyed, until no tween of their object runs
+    // components after their OnDestroyed, kept until no tween of their object runs
     std::vector<std::pair<Ref<Object>, Component*>> _spent{};
     std::vector<Ref<Component>> _toStart{}, _toDraw{};
     std::vector<Component*> _frame{}, _late{};

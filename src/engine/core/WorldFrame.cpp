@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Ends components whose OnStarted goes on making others.
+// Limits the rounds of a frame in which OnStarted keeps making new components.
 constexpr int MaxRounds = 100;
 
 }  // namespace
@@ -58,7 +58,7 @@ void World::StartNew() {
             Component* component = waiting.Get();
             if (!component) continue;
             component->_waitsForStart = false;
-            // Switched off since: it starts at its next activation.
+            // A component that was switched off meanwhile starts at its next activation.
             if (!component->IsWorking()) continue;
             component->_started = true;
             Guard("started: " + component->Host().Path(), [&] { component->OnStarted(); });
@@ -85,7 +85,7 @@ void World::DropIdle(std::vector<Component*>& list, bool Component::*listed) {
 
 void World::TellDrawn() {
     for (const Ref<Component>& waiting : std::exchange(_toDraw, {})) {
-        // Switched off since: it waits again from its next activation.
+        // A component that was switched off meanwhile waits again from its next activation.
         if (!waiting || !waiting->IsWorking() || std::exchange(waiting->_drawn, true)) continue;
         Guard("first drawn: " + waiting->Host().Path(), [&] { waiting->OnFirstDrawn(); });
     }
