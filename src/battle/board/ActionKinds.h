@@ -12,7 +12,7 @@ class Json;
 class Object;
 }  // namespace engine
 
-// What the board asks of the kinds of actions, which lie above it.
+// What the board asks about actions. Their classes lie above the board in the code, and answer from there.
 class ActionKinds : public engine::Upward<ActionKinds> {
   public:
     using Actions = std::vector<engine::Ref<ClientAction>>;
@@ -27,5 +27,6 @@ class ActionKinds : public engine::Upward<ActionKinds> {
     }
     virtual bool IsBlackScreen(const ClientAction&) const { return false; }
     virtual bool EndsTurnOrBattle(const ClientAction&) const { return false; }
-    virtual bool MayDecideBattle(const ClientAction&) const { return false; }  // ends it, or asks the player
+    // True if it may end the battle, or asks the player.
+    virtual bool MayDecideBattle(const ClientAction&) const { return false; }
 };

@@ -30,7 +30,7 @@ struct AttackRecord {
 
         glm::vec3 TargetPosition{0};         // where effects aim
         engine::Ref<GameHero> TargetHero{};  // found by its id when it is first needed
-        bool Struck = false;                 // the hit has been taken off its life
+        bool Struck = false;                 // the damage has been taken off the unit's life
     };
     using Entry = std::shared_ptr<TargetAttack>;
     using Entries = std::vector<Entry>;
@@ -42,7 +42,7 @@ struct AttackRecord {
     std::optional<Coordinate> LookAtPosition{};  // where the attacker turns
     std::string EffectName{};                    // a special effect, or none
     Entries TargetAttacks{};                     // in the server's order
-    int32_t AttacksLeft = 0, MovesLeft = 0;      // afterwards
+    int32_t AttacksLeft = 0, MovesLeft = 0;      // what the attacker has left after this attack
 
     bool HasEffect() const { return !EffectName.empty(); }
 };

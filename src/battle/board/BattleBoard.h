@@ -35,27 +35,27 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual std::shared_ptr<ServerGame> Game() const { return {}; }
     virtual GameHero* GetHero(int32_t /*heroID*/) const { return nullptr; }
     virtual const RecordList<ServerCard>& CardsInPlay() const;
-    virtual bool PerformingActions() const { return false; }    // the player waits
-    virtual CardPointer CardBeingPlayed() const { return {}; }  // whose target the player is choosing
-    virtual glm::vec3 TilePosition(const Coordinate&) const { return {0, 0, 0}; }  // its middle
-    // The last tile of a line before what blocks the sight.
+    virtual bool PerformingActions() const { return false; }  // true while the player must wait
+    // The card whose target the player is choosing.
+    virtual CardPointer CardBeingPlayed() const { return {}; }
+    virtual glm::vec3 TilePosition(const Coordinate&) const { return {0, 0, 0}; }  // the middle of the tile
+    // The last tile that can be seen from `from` in this direction.
     virtual Coordinate LineEnd(const Coordinate& from, int32_t /*direction*/) const { return from; }
-    virtual engine::Object* LevelObject(std::string_view /*name*/) const {
-        return nullptr;
-    }  // units turn to it
+    // An object of the board's model, to which new units turn.
+    virtual engine::Object* LevelObject(std::string_view /*name*/) const { return nullptr; }
     // The parent of effects, which go with the board. None: effects lie at the top of the scene.
     virtual engine::Object* EffectPlace() const { return nullptr; }
     // Raised when the markers of a card change, or when it is exhausted or refreshed.
     static engine::Event<const CardPointer&> CardInPlayUpdated;
 
-    // ---- what it does ----
+    // ---- orders to the board ----
     virtual void ShowAndStart() {}
     virtual void SendClientActions(ClientAction&) {}  // the player's own order
     virtual void MakeVisible(glm::vec3 /*point*/, Callback done) {
         if (done) done();
     }
     virtual void HideTiles() {}
-    virtual void ShowLoading() {}  // while an own order is on its way
+    virtual void ShowLoading() {}  // while the player's order is on its way to the server
     // No further action begins while a unit holds the queue. The hold also ends when the unit is gone.
     virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
 

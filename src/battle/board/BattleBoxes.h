@@ -28,15 +28,15 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     struct CardPick {
         Cards Offered{};
         std::string Title{}, Text{}, NoCardsMessage{};
-        bool ShowNumbers = false;    // how many the player owns
-        std::optional<bool> Clan{};  // cards of clan members; false: the player is in no clan
+        bool ShowNumbers = false;    // also shows how many of each card the player owns
+        std::optional<bool> Clan{};  // set if these are cards of clan members; false: the player has no clan
         std::string TextLeft{}, TextRight{}, TextCancel{};
         bool AllowSkip = true;
         Callback FindClan{};  // the player leaves the list for the clans: PickCard gives no answer then
     };
     virtual void PickCard(const CardPick& pick,
-                          std::function<void(const CardPointer&)> picked);  // none: skipped
-    virtual void HidePick() {}                                              // its question is over
+                          std::function<void(const CardPointer&)> picked);  // no card: the player has skipped
+    virtual void HidePick() {}  // closes the list, since its question is over
     // Tells that the cards of the player's clan could not be loaded. `answered` gets true to load them again,
     // false to fight without a clan's card.
     virtual void AskClanAgain(std::function<void(bool)> answered);
@@ -46,7 +46,8 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         std::string Title{}, Text{};
         int32_t Gems = 0;
     };
-    virtual void Pay(const Price&, std::function<void(bool)> answered);  // stays open, and may answer again
+    // The box stays open, and may answer again.
+    virtual void Pay(const Price&, std::function<void(bool)> answered);
     virtual void HidePay() {}
     virtual void BuyGems(int32_t /*amount*/) {}
 
@@ -74,7 +75,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     struct Shop {
         Cards Offered{};
         std::string Title{}, Subtitle{}, Text{};
-        int32_t PayCardID = -1;  // a card that pays; -1: money does
+        int32_t PayCardID = -1;  // the card that the player pays with; -1: he pays with money
         std::string PayCardImage{}, PayCardErrorTitle{}, PayCardErrorMessage{};
         std::function<void(const Purchase&)> Buy{};
         Callback Done{};

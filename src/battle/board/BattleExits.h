@@ -26,12 +26,12 @@ class BattleExits : public engine::Upward<BattleExits> {
     virtual void ShowMap(bool /*newAreas*/ = false) {}
     virtual void ShowWar() {}
     virtual void ShowHub() {}
-    virtual void NextBattle(int32_t /*afterGameID*/) {}   // of the area
-    virtual bool HasDeckEditor() const { return false; }  // else no summary leads there
+    virtual void NextBattle(int32_t /*afterGameID*/) {}   // loads the next battle of the area
+    virtual bool HasDeckEditor() const { return false; }  // false: no summary offers to change the deck
     // Opens the deck for the next battle of the area. `heroIDs`: the heroes who fight there; empty: all of
     // the deck.
     virtual void EditDeck(int32_t /*deckID*/, int32_t /*afterGameID*/,
                           const std::vector<int32_t>& /*heroIDs*/ = {}) {}
     virtual void LeaveLand() {}  // a battle is on its way: the map may drop its pictures
-    virtual void ReadyLand() {}  // ... and load them again
+    virtual void ReadyLand() {}  // the map may load its pictures again
 };

@@ -34,7 +34,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual int32_t ModalEnable(Callback tapped, float seconds);
     // Ends this wait; 0: the current one.
     virtual void ModalDisable(int32_t wait = 0);
-    // With an empty text it says "Click to continue".
+    // An empty text stands for "Click to continue".
     virtual void ShowClickToContinue(bool /*show*/, const std::string& /*text*/ = {}) {}
     // Waits while the player reads something that lies over the board. With 0 seconds the panel says that it
     // waits for a tap.
@@ -76,7 +76,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual engine::Object* GlimmerPlace() { return nullptr; }
 
     // ---- the look ----
-    struct Interfaces {  // what is not named stays as it is
+    struct Interfaces {  // an empty member leaves its part as it is
         std::optional<bool> Play{}, GameMode{}, Tutorial{}, Dream{};
     };
     virtual void ShowInterfaces(const Interfaces&) {}
@@ -105,14 +105,15 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     // The places of signs, messages and open cards: a figure may stand behind them, but notes must not cover
     // them.
     virtual std::vector<engine::Rect> Signs() const { return {}; }
-    virtual std::optional<Music> GetMusic() { return {}; }  // the board's, else the screen's
+    virtual std::optional<Music> GetMusic() { return {}; }  // the music of the board, or else of the screen
 
     // ---- the end of the battle ----
     virtual void ShowLoadRewards(const std::string& /*text*/) {}
     virtual void ShowLoadRewardsRetry(const std::string& text, Callback retry);
     virtual void ShowContinuePanel(Callback goOn, Callback modifyDeck);
-    virtual bool IsAway() const { return false; }  // the player looks at something else, and comes back
-    virtual void GoBack() {}                       // the board was left without another place to go to
+    // True while the player looks at another screen during the battle.
+    virtual bool IsAway() const { return false; }
+    virtual void GoBack() {}  // called when the board was left without another place to go to
 
   private:
     AnsweredTap _tap{};

@@ -26,12 +26,12 @@ class BattleStory : public engine::Upward<BattleStory> {
         float Seconds = 0;    // of game time; 0: until it is cleared
     };
     virtual void ShowBubble(const Bubble&) {}
-    static float SecondsToRead(std::string_view text);  // to read the text, and to find who speaks
+    static float SecondsToRead(std::string_view text);  // time to find the speaker and read the text
     virtual void ClearBubbles(bool /*force*/) {}        // force: also bubbles whose time still runs
     virtual bool IsSpeaking(const engine::Object& /*speaker*/) const { return false; }
 
     // ---- over the screen ----
-    virtual void ShowTextBox(const std::string& /*text*/) {}  // adds one to those that show
+    virtual void ShowTextBox(const std::string& /*text*/) {}  // adds a text box to those that show
     virtual void ClearTextBox() {}
     struct Note {
         std::string Title{};

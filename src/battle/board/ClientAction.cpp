@@ -95,7 +95,7 @@ void ClientAction::PostActionCompleted() {
         PlayPostActions();
 }
 
-// A loop, since most post-actions end within their own call, and there may be thousands.
+// A loop, not recursion: most post-actions end within their own call, and there may be thousands.
 void ClientAction::PlayPostActions() {
     while (_nextPostAction < _postActions.size()) {
         PostAction* next = _postActions[_nextPostAction++].Get();

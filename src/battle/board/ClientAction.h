@@ -29,13 +29,14 @@ class ClientAction : public engine::Component {
         return NewObject("Action", container).template Add<T>();
     }
 
-    // ---- what kinds decide ----
+    // ---- what derived classes decide ----
     // True for the player's orders: they play before the server answers.
     virtual bool CanStartBeforeResponse() const { return false; }
     virtual bool ShowCampaignCurrency() const { return false; }
-    // In seconds, for an order of the player that the server has not confirmed yet.
+    // Seconds before an order of the player performs, if the server has not confirmed it yet.
     virtual float DelayBeforeResponse() const { return 0.2F; }
-    virtual bool HandlesLoadingCircle() const { return false; }  // it calls ShowLoading itself
+    // True if the action calls ShowLoading itself.
+    virtual bool HandlesLoadingCircle() const { return false; }
     virtual bool HideTiles() const { return true; }
     virtual void DoReadJSON(const engine::Json&) {}
     virtual bool OnActionRejected() { return false; }  // undoes what was shown; false: it cannot
@@ -52,9 +53,9 @@ class ClientAction : public engine::Component {
     void Perform(bool activeTurn);
     void Skip(bool activeTurn);
     bool RejectFromServer() { return OnActionRejected(); }
-    void ActionCancelAndAbandon();  // without its post-actions
+    void ActionCancelAndAbandon();  // ends the action without its post-actions
 
-    // ---- its end ----
+    // ---- the end of the action ----
     void ActionCompleted();
     void ActionForcedCompleted();
     Callback Completion();  // ends the action even if the callback is dropped without a call
@@ -72,13 +73,13 @@ class ClientAction : public engine::Component {
 
     void AddPostAction(PostAction& postAction);  // plays after those before it
 
-    engine::Ref<ClientAction> PreviousAction{}, NextAction{};   // of one reply, or of a chain that is sent
-    engine::OrderedMap<std::string, std::string> Parameters{};  // of a request
+    engine::Ref<ClientAction> PreviousAction{}, NextAction{};   // in a reply or a chain of orders
+    engine::OrderedMap<std::string, std::string> Parameters{};  // sent with the player's order
     engine::Json JSONNode{}, QuestJSONNode{};
     std::shared_ptr<ServerGame> Game{};
-    GameState NewGameState = GameState::NA;  // set when it performs or is skipped; NA: stays
-    float ForcedCompletion = -1;             // seconds of game time; below 0: none
-    bool CancelAction = false;               // by the server
+    GameState NewGameState = GameState::NA;  // set when the action performs or is skipped; NA: no change
+    float ForcedCompletion = -1;             // time limit in seconds of game time; below 0: none
+    bool CancelAction = false;               // the server has cancelled the action
     bool TurnReplay = false;
     bool ValidFromServer = false;  // the server's data have been read
     bool CanSkip = false;

@@ -8,11 +8,11 @@
 // A tile that a unit can reach. A node of a result keeps its whole route, and outlives the result.
 struct PathNode {
     Coordinate Pos{};
-    int32_t Cost = -1;     // the least from the start; -1: not reached
+    int32_t Cost = -1;     // the lowest cost from the start; -1: not reached
     int32_t PathBack = 0;  // direction to the tile before
     int32_t StepsHere = 0;
     bool Blocked = false;                            // the unit cannot stand here
-    bool Closed = false;                             // the start
+    bool Closed = false;                             // true for the start
     std::shared_ptr<const PathNode> PathNodeHere{};  // the tile before; none for the first step
 
     void Reset();

@@ -11,7 +11,7 @@ class PostAction : public engine::Component {
   public:
     using Callback = std::function<void()>;
 
-    // On an object of its own below the action's, switched off until it performs, and plays after the
+    // Creates the post-action on an object of its own, switched off until it performs. It plays after the
     // post-actions that the action has already.
     template <class T>
     static T& CreatePostAction(ClientAction& parent, engine::Json data = {}) {
@@ -23,7 +23,7 @@ class PostAction : public engine::Component {
     }
 
     void Perform(bool turnReplay);
-    void ActionCompleted();  // once
+    void ActionCompleted();  // later calls do nothing
     Callback Completion();   // ends the post-action even if the callback is dropped without a call
 
     // Waits are numbered: `const int32_t wait = GetCallbackTracker();` begins one, CallbackDone(wait) ends

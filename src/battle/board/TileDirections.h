@@ -13,7 +13,7 @@ struct TileDirections {
     static const std::array<int32_t, 9> Cost;         // of a step; a point of movement is worth 10
     static const std::array<glm::vec3, 9> DirVector;  // in the world, not normalised
 
-    // Any other number is no direction: the same tile, a vector of zero.
+    // For a number that is no direction these return the same tile, and a vector of zero.
     static Coordinate MoveDirection(const Coordinate& pos, int32_t direction);
     static glm::vec3 GetDirectionVector(int32_t direction);
 };

@@ -14,15 +14,15 @@ class ServerCard;
 // Reads the server's changes of cards, and finds the cards that they name.
 namespace CardChange {
 
-RecordList<ServerCard> ReadCards(const engine::Json& change);  // under "cs", without those that have no id
+RecordList<ServerCard> ReadCards(const engine::Json& change);  // the cards under "cs" that have an id
 
-// The numbers of a text like "12|1"; a part that is missing or empty is 0. None, with a line in the log, for
-// a damaged one.
+// Reads the numbers of a text like "12|1"; a missing or empty part is 0. Returns none for a damaged text, and
+// logs it.
 using Numbers = std::optional<std::array<int32_t, 3>>;
 Numbers ReadNumbers(const engine::Json& text);
 
-bool IsInHand(int32_t cardID);                       // of the player
-std::shared_ptr<ServerCard> InPlay(int32_t cardID);  // or none
+bool IsInHand(int32_t cardID);                       // true if the player holds the card
+std::shared_ptr<ServerCard> InPlay(int32_t cardID);  // none if the card is not in play
 GameHero* HeroOf(const ServerCard& card);            // the hero on whom the card lies, if he is on the board
 
 }  // namespace CardChange

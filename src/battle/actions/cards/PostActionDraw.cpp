@@ -62,7 +62,7 @@ engine::Routine PostActionDraw::Draw(Callback drawn) {
     drawn();
 }
 
-// ---- the animation ----------------------------------------------------------------------------------------
+// ---- showing the drawn cards ------------------------------------------------------------------------------
 
 void PostActionDraw::ShowCards() {
     const bool endsTurn = ParentAction && ParentAction->JSONNode["t"].View() == "etf";
@@ -91,7 +91,7 @@ void PostActionDraw::TurnUp(GUICard& card) {
     const auto* text = card.Card ? _popupTexts.Find(card.Card->CardID) : nullptr;
     if (!text || !*text) return;
     (*text)->StartAnimation();
-    // Puts the text above all of the cards: the next one would cover it.
+    // Puts the text above all cards: the next card would cover it.
     if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay())
         (*text)->Host().SetParent(display->Host().Parent());
 }
@@ -105,7 +105,7 @@ void PostActionDraw::FlyToHand(GUICard& card) {
                                    })](GUICardAnimator*) { arrived(); });
 }
 
-// ---- the hand ---------------------------------------------------------------------------------------------
+// ---- adding the cards to the hand -------------------------------------------------------------------------
 
 void PostActionDraw::AddNextToHand() {
     if (_cardsAddedCounter >= _cards.size()) return;

@@ -16,7 +16,7 @@
 POST_ACTION("ex", PostActionExpireCards);
 
 void PostActionExpireCards::OnPerform(bool) {
-    engine::OrderedMap<int32_t, std::vector<std::string>> removed;  // by hero
+    engine::OrderedMap<int32_t, std::vector<std::string>> removed;  // names of cards, by the hero's id
     for (const auto& [key, told] : ActionData.Members())
         engine::Guard("an expired card", [&, id = key, isTold = told.Int() == 1] {
             const int32_t cardID = Util::ToInt(id);

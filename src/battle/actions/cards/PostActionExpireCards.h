@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Cards leave play. For some of them their name rises over the hero.
+// Cards leave play. The names of some of these cards rise over their heroes.
 class PostActionExpireCards : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

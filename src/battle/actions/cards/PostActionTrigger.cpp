@@ -23,7 +23,7 @@ struct Look {
     Animation GlowAnimation = Animation::Fast;
     float Opacity = 1;
     bool ShowsMarkers = false;  // the text waits until the markers have changed
-    bool LightsUp = false;      // golden in the end
+    bool LightsUp = false;      // the card's glow turns golden in the end
     void (GUICardListDisplay::*Text)() = &GUICardListDisplay::PlayCardActive;
 };
 constexpr std::array Looks{
@@ -43,7 +43,7 @@ void SetGlow(Color color, Animation animation, float opacity) {
     }
 }
 
-// Seconds; 0 or less: until the player taps.
+// How many seconds the card shows; 0 or less: until the player taps.
 float TimeToSee(const ServerCard& card) {
     GameUserData* seen = GameUserData::Instance.Get();
     if (!seen || seen->HasSeendCardBefore(card.RealCardID, "T"))

@@ -21,5 +21,5 @@ class PostActionUpdateCards : public PostActionTrigger {
     void Update(ServerCard& card, int32_t value) const;
     engine::Routine ShowActivation(RecordList<ServerCard> cards, Callback done);
 
-    std::set<int32_t> _announced{};  // cards
+    std::set<int32_t> _announced{};  // ids of the cards whose new markers are set already
 };

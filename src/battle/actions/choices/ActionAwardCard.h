@@ -3,7 +3,7 @@
 #include "battle/board/ClientAction.h"
 #include "engine/core/Routine.h"
 
-// The player has gained cards. Global ones come into play at once.
+// The player has gained cards. Global cards come into play at once.
 class ActionAwardCard : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -61,7 +61,7 @@ void ActionAwardCrate::OnEnded() {
     BattleBoxes::Instance().HidePack();
 }
 
-// The cards have been shown by now, or will not come.
+// The crate's cards have been shown by now, or will not come.
 void ActionAwardCrate::OnDestroyed() {
     if (_opened) BattleBoxes::Instance().HidePack();
 }

@@ -32,7 +32,7 @@ void ActionCombatStart::OnPerform(bool) {
     AskForCard([this] { ShowSupportSelectScreen(); });
 }
 
-// ---- who may help -----------------------------------------------------------------------------------------
+// ---- choosing a clan member's card ------------------------------------------------------------------------
 
 void ActionCombatStart::ShowSupportSelectScreen() {
     if (_clanData) return ShowClanMemberList(_clanData);

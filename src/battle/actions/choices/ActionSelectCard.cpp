@@ -45,7 +45,7 @@ void ActionSelectCard::ShowSupportSelectScreen() {
         _offer.Offered = OwnCards();
         _offer.ShowNumbers = true;
     }
-    if (_offer.Offered.empty()) _offer.AllowSkip = true;  // else there is no way out
+    if (_offer.Offered.empty()) _offer.AllowSkip = true;  // without cards, skipping is the only way on
     Offer(_offer, [this](const CardPointer& card) {
         engine::LogInfo("SELECT REINFORCE: " + (card ? card->NameShort() : ""));
         _choice.Send(

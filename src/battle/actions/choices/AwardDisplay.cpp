@@ -18,7 +18,7 @@ void AwardDisplay::Show(const std::string& title, const RecordList<ServerCard>& 
 
 void AwardDisplay::Hide() {
     for (const CardRef& card : _cards)
-        if (card) Reveal(*card, true);  // the widgets show other cards later
+        if (card) Reveal(*card, true);  // the same widgets show other cards later
     _cards.clear();
     if (!_display) return;
     _display->Hide();

@@ -10,7 +10,7 @@ class GUICard;
 class GUICardListDisplay;
 class ServerCard;
 
-// What the player has gained in a battle, in large over the board. Without a screen there is nothing to see.
+// What the player has gained in a battle, in large over the board. Without a screen it shows nothing.
 class AwardDisplay {
   public:
     using CardRef = engine::Ref<GUICard>;

@@ -38,10 +38,10 @@ class PlayerChoice {
     // Returns false, and sends nothing, while an answer is on its way and once the action is over.
     bool Send(const Parameters& answer);
     bool Send(const Parameters& answer, Failure failure);  // `failure` is for this answer alone
-    bool IsOpen() const;                                   // an answer would be sent
+    bool IsOpen() const;                                   // true if Send would send an answer now
 
-    // The screen that shows the question gets its handler from here. It does nothing while the question is
-    // closed, and the question is asked anew if the screen forgets to answer.
+    // Makes the handler for the screen that shows the question. The handler does nothing while the question
+    // is closed, and the question is asked anew if the screen forgets to answer.
     template <class Then>
     auto Heard(Then then) {
         return [this, asker = engine::Ref(_asker), forgotten = WhenForgotten(),
@@ -57,6 +57,6 @@ class PlayerChoice {
     ClientAction& _asker;
     Callback _show{};
     Failure _failure{};
-    int32_t _asked = 0;  // times
+    int32_t _asked = 0;  // how often the question has been asked
     bool _sending = false;
 };

@@ -26,12 +26,12 @@ void ActionEndGameFull::OnPerform(bool activeTurn) {
     if (_phase != "completed") BattleEnding::OnPerform(activeTurn);
 }
 
-// ---- to the next battle -----------------------------------------------------------------------------------
+// ---- going on to the next battle --------------------------------------------------------------------------
 
 void ActionEndGameFull::ContinueToNextLevel() {
     if (JSONNode["ncards"].Int() < 1) return BattleEnding::ContinueToNextLevel();
-    // If the player modifies his deck, the screen drops `goOn`, which then comes too: _modifiesParty makes it
-    // do nothing.
+    // If the player goes to his deck, the screen drops `goOn`, which is then called too: _modifiesParty makes
+    // it do nothing.
     const auto goOn = engine::Surely(*this, [this] {
         if (!_modifiesParty) BattleEnding::ContinueToNextLevel();
     });

@@ -27,6 +27,6 @@ class ActionEndGameFull : public BattleEnding {
     bool _testGame = false;
     bool _viewingHints = false;
     bool _modifiesParty = false;
-    bool _claiming = false;  // no answer yet
+    bool _claiming = false;  // the server has not answered the claim yet
     PlayerChoice _choice{*this};
 };

@@ -13,7 +13,7 @@
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
 
-// ---- what the server says ---------------------------------------------------------------------------------
+// ---- reading the server's data ----------------------------------------------------------------------------
 
 void BattleEnding::DoReadJSON(const engine::Json& element) {
     if (element.Has("nt")) _newTurn = element["nt"].Int();
@@ -66,7 +66,7 @@ void BattleEnding::ShowSummary(const engine::Json& claim, Callback completed) {
     BattleExits::Instance().ShowSummary(claim, std::move(completed));
 }
 
-// ---- what the player sees ---------------------------------------------------------------------------------
+// ---- showing how the battle went --------------------------------------------------------------------------
 
 void BattleEnding::EndGame() {
     Game->End(_newTurn.value_or(Game->Turn));
@@ -88,7 +88,7 @@ void BattleEnding::ShowOutcome() const {
 }
 
 void BattleEnding::ShowBanner(const Banner& banner, std::shared_ptr<engine::Sound> GameConfig::*stinger) {
-    // Otherwise a card that the player was about to play would lie over the banner.
+    // Puts away a card that the player was about to play: it would lie over the banner.
     if (LevelManager::Instance) LevelManager::Instance->Choice.PutCardsAway();
     BattlePanel::Instance().ShowToast({.Kind = banner.Kind, .Title = banner.Title, .Text = banner.Text});
     if (!stinger || !GameConfig::Instance || !MusicManager::Instance) return;

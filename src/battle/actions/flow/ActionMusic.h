@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// Another music for the battle.
+// Changes the music of the battle.
 class ActionMusic : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -16,7 +16,7 @@ class LogLine : public LogAction {
     std::string ToLogString() const override { return _text; }
     static void Write(std::string text);  // does nothing without a board
 
-    static std::string HeroName(const GameHero* hero);  // green for the player's own
+    static std::string HeroName(const GameHero* hero);  // green for the player's own heroes
     static std::string Bright(const std::string& names);
     static std::vector<std::string> Names(const RecordList<ServerCard>& cards);
 

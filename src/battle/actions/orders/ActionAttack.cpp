@@ -17,7 +17,7 @@ BATTLE_ACTION("atk", ActionAttack);
 namespace {
 
 constexpr float HurriedBlow = 3;
-constexpr float BetweenBlows = 0.9F;  // of one hero
+constexpr float BetweenBlows = 0.9F;  // seconds between two attacks of the same hero
 
 AttackRecord::Entry ReadHit(const engine::Json& hit) {
     const auto entry = std::make_shared<AttackRecord::TargetAttack>();

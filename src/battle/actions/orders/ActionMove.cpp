@@ -107,7 +107,7 @@ void ActionMove::DoPerform(bool activeTurn) {
     GameHero* hero = Hero();
     if (!hero) return Completed();
     GenerateMoves(*hero);
-    // The player would not see the hero walk.
+    // Skips the walk if the player would not see it.
     if (BattleStory::Instance().IsBlack() || !hero->Host().IsActiveInTree()) {
         PutThere(*hero);
         return Completed();
@@ -159,7 +159,7 @@ void ActionMove::Completed() {
     WaitForServerData(end, SecondsToStep);
 }
 
-// ---- its end ----------------------------------------------------------------------------------------------
+// ---- the end of the move ----------------------------------------------------------------------------------
 
 void ActionMove::OnSkip(bool) {
     GameHero* hero = Hero();

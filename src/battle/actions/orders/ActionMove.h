@@ -38,9 +38,9 @@ class ActionMove : public ClientAction {
 
     int32_t _heroID = -1;
     std::vector<int32_t> _moves{};        // directions
-    std::string _movesString{};           // the same, as the player's order has sent them
+    std::string _movesString{};           // _moves as the text that the player's order has sent
     std::optional<Coordinate> _moveTo{};  // the tile to go to, if the server sends no directions
-    std::optional<Coordinate> _endPos{};  // known from the moment in which the hero may go
+    std::optional<Coordinate> _endPos{};  // none until the hero may go
     std::optional<Coordinate> _endPosConfirm{};
     int32_t _endFacing = -1;  // -1: the direction of the last step
     bool _cameraTracking = true;

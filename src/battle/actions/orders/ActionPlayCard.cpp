@@ -33,7 +33,7 @@ bool ActionPlayCard::HideTiles() const {
     return IsAttack() || (_play->Card && _play->Card->Target != Targets::Self);
 }
 
-// ---- what it still needs ----------------------------------------------------------------------------------
+// ---- choices that the card still needs --------------------------------------------------------------------
 
 bool ActionPlayCard::PlayDiscardOk() const {
     const int32_t number = _play->Card->PlayDiscard;
@@ -99,7 +99,7 @@ bool ActionPlayCard::OnActionRejected() {
     return true;
 }
 
-// ---- lasting effects --------------------------------------------------------------------------------------
+// ---- applying lasting effects -----------------------------------------------------------------------------
 
 void ActionPlayCard::OnEnded() {
     _showing.Stop();

@@ -19,7 +19,7 @@ class ActionPlayCard : public CardPlay {
     const CardPlayRecord& Play() const { return *_play; }
     bool IsAttack() const;
 
-    // ---- while it is prepared ----
+    // ---- while the card is prepared ----
     std::shared_ptr<ServerCard> PlayedCard() const override { return _play->Card; }
     bool PlayDiscardOk() const override;
     bool PlayTargetHeroOk() const override;
@@ -57,11 +57,11 @@ class ActionPlayCard : public CardPlay {
     void HideCard() const;
     void StopParticles() const;
     Callback Movement();          // the callback for an animation on which the next step waits
-    void WaitFor(float seconds);  // a tap ends it
+    void WaitFor(float seconds);  // a tap ends the wait
     void FastForward();
 
     const CardPlayPointer _play = std::make_shared<CardPlayRecord>();  // shared with the hero and its effect
-    int32_t _ownedCardID = 0;                                          // of a consumable
+    int32_t _ownedCardID = 0;  // the id of a consumable among the player's cards
     bool _isPaid = false;
 
     std::optional<RecordList<ServerCard>> _reqDiscard{};
@@ -69,7 +69,7 @@ class ActionPlayCard : public CardPlay {
     std::optional<Coordinate> _reqTargetTile{};
 
     engine::RoutineHandle _showing{};
-    engine::Ref<GUICard> _card{};  // on the display
-    double _waitsUntil = 0;        // of game time
+    engine::Ref<GUICard> _card{};  // the card's widget on the display
+    double _waitsUntil = 0;        // game time at which the wait ends
     bool _isMoving = false;
 };

@@ -27,7 +27,7 @@ constexpr float SecondsToPlay = 1;
 constexpr float HurriedCard = 4;
 constexpr float ShineHeight = 0.8F;
 
-// In seconds; 0 for a card that the player sees for the first time: it stays until he taps.
+// How many seconds the card shows; 0 if the player has never seen this card: it stays until he taps.
 float TimeToRead(const ServerCard& card) {
     GameUserData* seen = GameUserData::Instance.Get();
     if (seen && !seen->HasSeendCardBefore(card.RealCardID, "")) {
@@ -155,7 +155,7 @@ void ActionPlayCard::ReplayDiscards() {
         {.UserID = hero->UserID, .Which = _play->Discards, .IsTurnReplay = TurnReplay}, Movement());
 }
 
-// ---- on the board -----------------------------------------------------------------------------------------
+// ---- the card's effect on the board -----------------------------------------------------------------------
 
 void ActionPlayCard::PlayOnHero() {
     GameHero* hero = Hero();

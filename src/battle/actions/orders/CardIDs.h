@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// "101,105", as orders name cards.
+// Lists the cards' ids as orders send them: "101,105".
 inline std::string CardIDs(const RecordList<ServerCard>& cards) {
     std::vector<int32_t> ids;
     for (const auto& card : cards) ids.push_back(card->CardID);

@@ -85,8 +85,8 @@ bool Answers(const engine::Json& element, const ClientAction& order) {
            (hero.empty() || hero == order.Parameters.Get("hid"));
 }
 
-// The place of the element that answers the player's order. A list without one answers with its first
-// element; -1 for an empty list.
+// Returns the index of the element that answers the player's order. If none matches, the first element counts
+// as the answer; -1 for an empty list.
 int32_t FindAnswer(const engine::Json& elements, const ClientAction& order) {
     int32_t index = 0;
     for (const engine::Json& element : elements.Elements()) {

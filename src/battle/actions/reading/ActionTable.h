@@ -18,14 +18,14 @@
 class ActionTable {
   public:
     struct Action {
-        std::string Name{};  // of its class
+        std::string Name{};  // the name of the action's class
         std::function<ClientAction&(engine::Object* container)> Create{};
     };
     // Creates the post-action from its value, and the element that holds the value.
     using CreatePostAction =
         std::function<void(ClientAction&, const engine::Json& value, const engine::Json&)>;
 
-    static const Action* FindAction(std::string_view code);  // none for an unknown one
+    static const Action* FindAction(std::string_view code);  // none for an unknown code
     static const CreatePostAction* FindPostAction(std::string_view code);
     static std::vector<std::string> ActionCodes();
     static std::vector<std::string> PostActionCodes();

@@ -11,6 +11,6 @@ class ActionNarrateBlack : public ClientAction {
     float DelayAfter() const override { return 0; }
 
   private:
-    float _time = 0;  // seconds; below 0 it stays black
+    float _time = 0;  // seconds; below 0: the screen stays black
     std::string _text{};
 };

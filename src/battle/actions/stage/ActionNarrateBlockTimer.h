@@ -2,7 +2,7 @@
 #include "battle/board/ClientAction.h"
 #include "foundation/time/Timer.h"
 
-// Something is closed for a while, and the player sees how long.
+// Shows a countdown: a part of the story stays closed until it ends.
 class ActionNarrateBlockTimer : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -10,5 +10,5 @@ class ActionNarrateShow : public ClientAction {
     float DelayAfter() const override { return 0; }
 
   private:
-    std::vector<int32_t> _heroIDs{};  // none: all
+    std::vector<int32_t> _heroIDs{};  // empty: all hidden heroes
 };

@@ -16,7 +16,7 @@ void ActionNarrateSpawn::DoReadJSON(const engine::Json& element) {
 
 GameHero* ActionNarrateSpawn::Spawn() {
     if (std::exchange(_spawned, true)) return nullptr;
-    // Before the unit, which then shows their effects at once.
+    // Reads the cards before it adds the unit, so that the unit shows their effects at once.
     LevelManager::Instance->Table.ReadCardsInPlay(_cardsNode);
     if (_heroNode) _hero = LevelManager::Instance->AddGameHeroDuringPlay(_heroNode);
     return _hero.Get();

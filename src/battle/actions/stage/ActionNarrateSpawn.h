@@ -11,8 +11,8 @@ class ActionNarrateSpawn : public ClientAction {
     void OnSkip(bool activeTurn) override;
 
   private:
-    GameHero* Spawn();           // does it once; none if the unit cannot be made
-    void ShowNewcomers() const;  // moves the camera once, when the last of several has come
+    GameHero* Spawn();           // adds the hero, on the first call only; none if he cannot be made
+    void ShowNewcomers() const;  // moves the camera once, when the last of several heroes has come
 
     engine::Ref<GameHero> _hero{};
     engine::Json _heroNode{}, _cardsNode{};

@@ -12,7 +12,7 @@ BATTLE_ACTION("nd", ActionNarrateDialogue);
 namespace {
 
 constexpr double UntilAnswersShow = 0.15;
-const engine::Pattern RX_HasCurrency("\\((\\d+)(\\w)\\)");  // "Forty coins. (40G)"
+const engine::Pattern RX_HasCurrency("\\((\\d+)(\\w)\\)");  // matches a price: "Forty coins. (40G)"
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void ActionNarrateDialogue::DoReadJSON(const engine::Json& element) {
     _heading = element["asks"]["ttl"].TextOr("");
     const int32_t forced = element["sc"].Int();
     for (const engine::Json& option : _options.Elements()) {
-        // An unknown option would leave nothing to choose.
+        // Ignores an unknown forced option: it would leave nothing to choose.
         if (option["id"].Int() == forced) _forcedOption = forced;
         if (RX_HasCurrency.IsIn(option["t"].View())) _showCurrency = true;
     }

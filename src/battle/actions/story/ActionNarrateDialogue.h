@@ -19,11 +19,11 @@ class ActionNarrateDialogue : public ClientAction {
     void ShowAsker();
 
     int32_t _blockID = 0;
-    int32_t _forcedOption = -1;  // the only open one; below 0: all are
+    int32_t _forcedOption = -1;  // the only option that can be chosen; below 0: all can
     engine::Json _options{};
     std::string _lastText{}, _guiType{};
     Speaker _asker{};
     std::string _heading{};
-    bool _showCurrency = false;  // an answer has its price
+    bool _showCurrency = false;  // true if an answer costs money
     PlayerChoice _choice{*this};
 };

@@ -15,5 +15,5 @@ class ActionNarrateTalk : public ClientAction {
   private:
     Speaker _speaker{};
     std::string _text{}, _lang{};
-    bool _allowSkip = false;  // the bubble shows
+    bool _allowSkip = false;  // true while the bubble shows
 };

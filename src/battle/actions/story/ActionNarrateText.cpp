@@ -22,7 +22,7 @@ void ActionNarrateText::DoReadJSON(const engine::Json& element) {
 
 void ActionNarrateText::OnPerform(bool) {
     if (_texts.empty()) return ActionCompleted();
-    // The panel's hero does not tell this text, which needs the place.
+    // Hides the selected hero's panel: the text needs its place.
     BattlePanel::Instance().HideSelectPanel();
     ShowNextText(true);
 }

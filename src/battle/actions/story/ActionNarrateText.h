@@ -7,7 +7,7 @@ class ActionNarrateText : public ClientAction {
     void DoReadJSON(const engine::Json& element) override;
     void OnPerform(bool activeTurn) override;
     void OnEnded() override;
-    float DelayAfter() const override { return 1; }  // the same at every speed of the battle
+    float DelayAfter() const override { return 1; }  // seconds, at every speed of the battle
 
   private:
     void ShowNextText(bool byTap);

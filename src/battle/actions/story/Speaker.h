@@ -10,7 +10,7 @@ class Speaker {
   public:
     void Read(const engine::Json& element);
     engine::Object* Find() const;  // where the words come from; none for a speaker who is not on the board
-    void Introduce() const;        // with name and portrait, on the screen around the battle
+    void Introduce() const;        // shows name and portrait on the screen around the battle
 
   private:
     int32_t _heroID = -1;

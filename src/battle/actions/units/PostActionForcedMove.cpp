@@ -11,7 +11,7 @@ POST_ACTION("fmv", PostActionForcedMove);
 
 namespace {
 
-// Shows before the number of the damage, which uses the same key.
+// Shows "Bump!" before the damage: texts with the same key are shown one after another.
 void ShowBump(const GameHero& hero) {
     CombatTexts::Instance().PopupText(hero.GetAnchor().Transform().Position() + glm::vec3(0, 2, 0), "Bump!",
                                       engine::Color(), "H" + std::to_string(hero.HeroID));

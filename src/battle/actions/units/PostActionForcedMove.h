@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// A hero is thrown back, or stands somewhere else at once.
+// A hero is pushed or teleported to another tile.
 class PostActionForcedMove : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

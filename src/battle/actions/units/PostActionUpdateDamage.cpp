@@ -57,7 +57,7 @@ engine::Routine PostActionUpdateDamage::Hurt(engine::Json entry, HeroRef hero, b
         co_await shown;
     }
     if (damage != 0) {
-        if (isAgain) co_await engine::Seconds(0.2);  // both numbers are to be seen
+        if (isAgain) co_await engine::Seconds(0.2);  // lets the player see both numbers
         if (hero) hero->UpdateStat(Stat::Life, life);
     }
     if (entry.Has("kc1")) {

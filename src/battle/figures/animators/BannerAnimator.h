@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/animators/HeroAnimator.h"
 
-// A banner can be hit and torn down. It has the parameters of a fighter's controller.
+// A banner can be hit and torn down. Its controller has the same parameters as a fighter's.
 class BannerAnimator : public HeroAnimator {
   public:
     // ---- set on each model ----

@@ -18,7 +18,7 @@ class ChestAnimator : public HeroAnimator {
     float openSpeed = 5;
     float openSparkDelay = 0;
     engine::Ref<engine::ParticlePlayer> GroundParticles{}, OpenParticles{}, OpenSparks{};
-    Clips OpenSounds{};  // all at once
+    Clips OpenSounds{};  // these all play at once
     engine::Ref<engine::Object> PopupTextTemplate{}, ImplodeEffectTemplate{};
     std::shared_ptr<engine::Sound> ImplodeSound{};
     float ImplodeSoundDelay = 0, ImplodeHideDelay = 0;

@@ -9,7 +9,7 @@ class FighterAnimator : public HeroAnimator {
   public:
     // ---- set on each model ----
     float AttackSoundTime = 0;                   // above 0: the sound comes in the middle of the swing
-    float AttackHitTime = 0, AttackEndTime = 0;  // from the start of the swing
+    float AttackHitTime = 0, AttackEndTime = 0;  // seconds from the start of the swing
 
     void InterruptAndIdle() override;
     void MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,

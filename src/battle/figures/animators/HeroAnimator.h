@@ -42,7 +42,7 @@ class HeroAnimator : public engine::Component {
     virtual void MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,
                              std::function<bool()> confirmed);
     virtual void Move(const std::vector<glm::vec3>& destinations, Callback done);
-    virtual void Face(int32_t facing);                             // a direction
+    virtual void Face(int32_t facing);                             // a number of TileDirections
     virtual void Knockback(glm::vec3 destination, Callback done);  // calls back at once, and slides on
     virtual void Teleport(glm::vec3 destination, Callback done);
     virtual void TakeHit() {}
@@ -65,8 +65,9 @@ class HeroAnimator : public engine::Component {
     virtual engine::Routine DoDestroy(Callback done);
     void RemoveUnit();
     bool IsSpeaking() const;
-    engine::Object& Unit() const;    // what moves
-    engine::Object& Anchor() const;  // what turns: the unit's anchor, or this object without a unit
+    engine::Object& Unit() const;  // the object that moves
+    // The object that turns: the unit's anchor, or without a unit this object.
+    engine::Object& Anchor() const;
     bool IsOff() const { return !Host().IsActiveInTree(); }
 
     static void Call(const Callback& done) {
@@ -74,11 +75,11 @@ class HeroAnimator : public engine::Component {
     }
     // Calls at once on an object that is off, and in the next frame if the object is switched off meanwhile.
     void CallAfter(float seconds, Callback done);
-    // Puts a controller into a state and calls back when the state ends: at once if nothing is to be seen of
-    // it, and after 12 seconds if the controller never reports the end.
+    // Puts a controller into a state and calls back when the state ends: at once if the animation cannot be
+    // seen, and after 12 seconds if the controller never reports the end.
     void EnterState(engine::Animator* player, int state, bool instant, Callback done);
 
-    void PlayAtCamera(const Clips& sounds) const;  // one of them
+    void PlayAtCamera(const Clips& sounds) const;  // plays one of the sounds
     void PlayAttackSound(float delay) const;
     static void ShowEffect(const engine::Ref<engine::Object>& effect, glm::vec3 point);
 

@@ -7,7 +7,7 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// Its particles play while it is switched on: clips switch it.
+// Plays particles while this component is switched on. Clips switch it on and off.
 class ParticleSystemAnimator : public engine::Component {
   public:
     std::vector<engine::Ref<engine::ParticlePlayer>> ParticleSystems{};

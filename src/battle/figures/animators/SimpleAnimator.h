@@ -12,7 +12,7 @@ class ClipPlayer;
 class SimpleAnimator : public FighterAnimator {
   public:
     // ---- set on each model ----
-    engine::Ref<engine::ClipPlayer> Player{};  // none: the first below
+    engine::Ref<engine::ClipPlayer> Player{};  // none: the first one below this object
     std::string IdleAnimation = "idle", MoveAnimation = "run", HitAnimation = "hit",
                 DeathAnimation = "death_1", IdleNonCombatAnimation = "idle_boring", WinAnimation = "win",
                 LoseAnimation = "lose";
@@ -51,10 +51,10 @@ class SimpleAnimator : public FighterAnimator {
     float AnyIdleSpeed() const;  // a random speed near IdleSpeed, so that figures don't move in step
 
   private:
-    void Fade(const std::string& clip, float seconds);  // at once
+    void Fade(const std::string& clip, float seconds);  // begins the fade at once
     void PlayThenRest(const std::string& clip, float fade, Callback done);
     const std::string& CasualIdle() const;
-    std::vector<engine::ClipPlayer*> IdlePlayers() const;  // of the figure, and of what it carries
+    std::vector<engine::ClipPlayer*> IdlePlayers() const;  // the players of the figure and of what it carries
     engine::Routine FadeToIdleAfter(float seconds);
     engine::Routine SwitchOffAfterFrame();
 

@@ -69,7 +69,7 @@ void StateMachineAnimator::SetEnabled(bool enabled) {
 void StateMachineAnimator::UpdateSpeed() {
     if (!Animator) return;
     Animator->Speed = _plays && !_frozen ? 1 : 0;
-    // A state may let the model play a clip of its own: that stops and goes on with the animator.
+    // A state may let the model play a clip of its own: the clip stops and goes on with the animator.
     if (auto* clips = Animator->Host().Get<engine::ClipPlayer>())
         clips->SetSpeed(clips->Current(), Animator->Speed);
 }

@@ -8,7 +8,7 @@ class AudioSourceZQ;
 class StateMachineAnimator : public FighterAnimator {
   public:
     // ---- set on each model ----
-    engine::Ref<engine::Animator> Animator{};  // none: the first below
+    engine::Ref<engine::Animator> Animator{};  // none: the first one below this object
     float AnimationSpeedRun = 1, AnimationSpeedIdle = 1;
 
     void InterruptAndIdle() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/animators/HeroAnimator.h"
 
-// Turns slowly, and does nothing else.
+// A model that turns slowly, and does nothing else.
 class StaticAnimator : public HeroAnimator {
   public:
     void Face(int32_t facing) override;

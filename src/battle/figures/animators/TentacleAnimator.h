@@ -14,7 +14,7 @@ class TentacleAnimator : public SimpleAnimator {
     std::vector<engine::Ref<engine::ParticlePlayer>> Gate{};
     std::vector<engine::Ref<engine::Object>> ShrinkTransforms{};
     std::shared_ptr<engine::Sound> SoundCharge{}, SoundExplosion{};
-    float DeathSpeed = 1;  // at 1 it takes seven and a half seconds
+    float DeathSpeed = 1;  // at 1 the death takes 7.5 seconds
 
     void TakeHit() override;
     void Die(Callback done, bool instant) override;
