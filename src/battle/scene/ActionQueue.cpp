@@ -42,7 +42,7 @@ bool ActionQueue::IsMyTurn() const {
     return game && game->IsMyTurn();
 }
 
-// ---- what is queued ---------------------------------------------------------------------------------------
+// ---- filling and emptying the queue -----------------------------------------------------------------------
 
 ActionQueue::Actions ActionQueue::ReadActions(const engine::Json& node, ClientAction* own) {
     return ActionKinds::Instance().Read(_stage.Game(), *_container, node, own);
@@ -101,7 +101,7 @@ void ActionQueue::DropAll() {
     EndPerforming();
 }
 
-// ---- what plays -------------------------------------------------------------------------------------------
+// ---- playing the actions ----------------------------------------------------------------------------------
 
 // A loop, since an action may end within the call that begins it: a story has thousands of them, too many for
 // nested calls.
@@ -222,7 +222,7 @@ void ActionQueue::ReplayTurns(Callback done) {
 
 void ActionQueue::ReplayNextTurn() {
     if (!IsReplaying()) {
-        _currentActions = {};  // they were the end of the last turn
+        _currentActions = {};  // the last turn has played these actions already
         if (_replayed) _replayed();
         return;
     }

@@ -24,7 +24,7 @@ class ActionQueue : public engine::Referable {
     using Actions = ActionKinds::Actions;
     using Callback = std::function<void()>;
 
-    // The board on which they play.
+    // The board on which the actions play.
     class Stage {
       public:
         virtual ~Stage() = default;
@@ -39,24 +39,24 @@ class ActionQueue : public engine::Referable {
     void SetUp(engine::Object& board);  // actions lie below the board, and no wait outlives it
     void Forget();                      // drops all that plays and waits, for another battle
 
-    // ---- what is queued ----
+    // ---- filling and emptying the queue ----
     // The actions of a reply. The answer to the player's own action is read into `own`.
     Actions ReadActions(const engine::Json& node, ClientAction* own = nullptr);
     // Adds the actions to the end of the queue. `done` replaces the callback of the last batch, and is called
     // when the queue is empty.
     void PerformActions(const Actions& actions, Callback done, bool turnReplay);
-    void PerformOwn(ClientAction& order);     // before the server has confirmed it
-    void AddActions(const Actions& actions);  // to the batch that plays
+    void PerformOwn(ClientAction& order);     // plays the order before the server has confirmed it
+    void AddActions(const Actions& actions);  // adds the actions to the batch that plays
     // Empties the queue; the current action is cancelled when the next batch comes.
     void DropWaiting();
     void DropAll();  // drops the current action too, and calls no callback
 
-    // ---- what plays ----
+    // ---- the actions that play ----
     bool PerformingActions() const { return _performing; }
     ClientAction* Current() const { return _current.Get(); }  // from the moment in which it leaves the queue
-    ClientAction* Unconfirmed() const;                        // ... if it is an order without an answer
-    void ActionCompleted(ClientAction& action);               // ignored for any but the current action
-    int32_t ActionsDone() const { return _actionsDone; }      // of all battles
+    ClientAction* Unconfirmed() const;           // the current action, if it is an order without an answer
+    void ActionCompleted(ClientAction& action);  // ignored for any but the current action
+    int32_t ActionsDone() const { return _actionsDone; }  // counts the actions of all battles
     // True if something that the player has not seen yet may end the battle.
     bool MayDecideBattle() const;
     void HoldQueue(GameUnit& unit, bool hold);
@@ -70,7 +70,7 @@ class ActionQueue : public engine::Referable {
     // Takes from a load the turns that were played while the player was away, and the actions that the battle
     // waits for now.
     void SetMissed(const engine::Json& load);
-    bool IsReplaying() const;  // turns are left
+    bool IsReplaying() const;  // true while missed turns are left to play
     bool HasCurrentActions() const { return !!_currentActions; }
     void ReplayTurns(Callback done);
     void PerformCurrentActions(Callback done);
@@ -93,7 +93,7 @@ class ActionQueue : public engine::Referable {
     engine::RoutineHandle _next{};  // waits to perform the next action
     Callback _done{};
     bool _performing = false, _skipping = false, _taking = false;
-    float _pause = 0;  // before the next action
+    float _pause = 0;  // seconds before the next action
     int32_t _actionsDone = 0;
     std::vector<engine::Ref<GameUnit>> _holders{};
 

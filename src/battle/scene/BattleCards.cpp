@@ -20,7 +20,7 @@ BattleCards::CardPointer Find(const BattleCards::Cards& cards, int32_t cardID) {
     return found == cards.end() ? nullptr : *found;
 }
 
-// A card lies there once: its newest record takes the place of those before it.
+// Adds the card in place of earlier records of the same card.
 void PutDown(BattleCards::Cards& cards, const BattleCards::CardPointer& card) {
     std::erase_if(cards, [&](const auto& other) { return other->CardID == card->CardID; });
     cards.push_back(card);
@@ -125,7 +125,7 @@ void BattleCards::RefreshHeroCards() {
         if (GameHero* hero = TargetOf(*card)) hero->RealCardIDsOnHero.insert(card->RealCardID);
 }
 
-// ---- what the widgets ask ---------------------------------------------------------------------------------
+// ---- what card widgets ask --------------------------------------------------------------------------------
 
 CardPlayer* BattleCards::SelectedHero() const { return GameUnit::SelectedHero(); }
 

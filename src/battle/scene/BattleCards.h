@@ -29,7 +29,7 @@ class BattleCards : public CardTable {
     void ReplaceCardInPlay(const ServerCard& card);
     void RefreshHeroCards();
 
-    // ---- what the widgets ask ----
+    // ---- what card widgets ask ----
     int32_t HandSize() const override { return static_cast<int32_t>(_playerHand.size()); }
     CardPlayer* SelectedHero() const override;
     bool HitsAnybody(const CardPlayer& player, const ServerCard& card) const override;

@@ -75,7 +75,7 @@ void BattleLink::Count() {
     if (_untilLoading <= 0) ShowLoading();
 }
 
-// ---- the battle anew --------------------------------------------------------------------------------------
+// ---- loading the battle again -----------------------------------------------------------------------------
 
 // The server may have carried out a lost order or not: loads its board again. Until then the player can give
 // no other order.
@@ -99,7 +99,7 @@ void BattleLink::LoadAnew() {
 }
 
 // Loads the battle again if the refusal means that the board may differ from the server's. Returns false if
-// not, or if the last load was for the same refusal on the same board: another one would not help either.
+// not, or if the last load was for the same refusal on the same board: another load would not help.
 bool BattleLink::LoadedAnewFor(const VanePackage& refused, bool isInDoubt) {
     if (refused.ErrorCode != OutOfStep && !isInDoubt) return false;
     const std::string reason = _orderedOn + refused.ErrorText;

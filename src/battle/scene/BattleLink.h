@@ -35,8 +35,8 @@ class BattleLink : public engine::Referable, public LostMoves {
         virtual void ClientActionsPerformed() = 0;  // all actions of an answer have played
     };
     BattleLink(Board& board, ActionQueue& queue) : _board(board), _queue(queue) {}
-    void Forget();  // another battle begins
-    void Count();   // each frame
+    void Forget();  // called when another battle begins
+    void Count();   // called in each frame
 
     // ---- what the player sends (BattleLink.cpp) ----
     void SendClientActions(ClientAction& action);
@@ -60,8 +60,9 @@ class BattleLink : public engine::Referable, public LostMoves {
     // ---- in step with the server (BattleLinkSync.cpp) ----
     // With a "#" before the hash a difference loads the battle again.
     void VerifyGameSync(std::string_view serverHash);
-    bool NeedsResync() const { return _needsResync; }  // ... once what plays is over
-    void CheckExpiry();                                // each frame, once the player sees the board
+    // True: the battle loads again after the current actions.
+    bool NeedsResync() const { return _needsResync; }
+    void CheckExpiry();  // called in each frame, once the player sees the board
     // False while something that the player has not seen yet may have decided the battle.
     bool MayBeGivenUp() const;
 
@@ -85,8 +86,8 @@ class BattleLink : public engine::Referable, public LostMoves {
     bool _sending = false;
     float _untilLoading = -1;  // seconds until the loading fader shows
 
-    std::string _orderedOn{};      // the board of the last order
-    std::string _loadedAnewFor{};  // the last refusal, and its board
-    int _refusals = 0;             // of orders, since the last one that was carried out
+    std::string _orderedOn{};      // the board on which the last order was given
+    std::string _loadedAnewFor{};  // the refusal and the board for which the last load was made
+    int _refusals = 0;             // refused orders since the last order that was carried out
     bool _needsResync = false, _expires = false;
 };

@@ -43,7 +43,7 @@ void BattleLink::VerifyGameSync(std::string_view serverHash) {
 
 bool BattleLink::MayBeGivenUp() const { return !_sending && !_expires && !_queue.MayDecideBattle(); }
 
-// ---- expiry -----------------------------------------------------------------------------------------------
+// ---- the time limit of the battle -------------------------------------------------------------------------
 
 void BattleLink::CheckExpiry() {
     const auto game = _board.Game();
@@ -67,7 +67,7 @@ void BattleLink::TryExpireGame() {
     VaneNetwork::Instance->SessionSend(package);
 }
 
-// Asks again after 1.5 seconds: without an answer the battle would never end.
+// Asks the server again after 1.5 seconds to end the battle: without an answer it would never end.
 void BattleLink::AskForEndAgain() {
     _expires = false;
     if (const auto game = _board.Game(); game && game->Expire) game->Expire->StartTimer(0, 0);

@@ -82,7 +82,7 @@ void LevelManager::ForgetBattle() {
     _woundedTalk.Forget();
     View.Forget();
 
-    // Before the units go: they remove their marks.
+    // Clears the selection while the units still exist: they remove their own marks.
     GameUnit::ClearSelection();
     if (Choice.IsPlayingCard()) Choice.PutCardsAway();
     HideTiles();
@@ -113,7 +113,8 @@ void LevelManager::LeaveGame(Callback next) {
     _loading.Stop();
     Clear();
     Host().SetActive(false);
-    // In the next frame, when the destroyed objects are gone; not if another battle loads by then.
+    // Frees unused content in the next frame, when the destroyed objects are gone, unless another battle
+    // loads by then.
     engine::Completions::Post(Link.InThisBattle([] { AssetBundleManager::ForgetUnused(); }));
     if (next)
         next();
@@ -121,7 +122,7 @@ void LevelManager::LeaveGame(Callback next) {
         BattlePanel::Instance().GoBack();
 }
 
-// ---- what the screen around it shows ----------------------------------------------------------------------
+// ---- what the screen around the board shows ---------------------------------------------------------------
 
 void LevelManager::RefreshGUI(GameState force) {
     BattlePanel& panel = BattlePanel::Instance();

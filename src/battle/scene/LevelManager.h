@@ -58,7 +58,8 @@ class LevelManager : public engine::Component,
     BattleLink Link{*this, Queue};  // what the player sends, and what keeps the board as the server has it
 
     engine::Event<> OnLeaveGame{};
-    engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};  // a batch of actions
+    // The beginning and the end of a batch of actions.
+    engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};
 
     // ---- the battle (LevelManager.cpp) ----
     // Called by the screen that shows the board, once it is loaded.
@@ -74,7 +75,8 @@ class LevelManager : public engine::Component,
     std::shared_ptr<ServerGame> Game() const override { return _game; }
     int32_t GameID() const override { return _gameID; }
     bool IsLevelLoaded() const override { return _isLevelLoaded; }
-    bool ReadyForPlay() const { return _readyForPlay; }  // the player has been asked for his first move
+    // True once the player has been asked for his first move.
+    bool ReadyForPlay() const { return _readyForPlay; }
     bool Paused() const { return _paused; }
     int32_t Load() const override { return _load; }
     bool ShowsCurrency() const;  // true while the current action is about the player's money
@@ -90,14 +92,14 @@ class LevelManager : public engine::Component,
     // ---- heroes and units (LevelManagerUnits.cpp) ----
     GameHero* GetHero(int32_t heroID) const override;
     Heroes GetHeroes() const;
-    Heroes GetHeroes(const std::vector<int32_t>& heroIDs) const;  // -1 among them: all
-    Heroes PlayerHeroes() const;                                  // the dead too
+    Heroes GetHeroes(const std::vector<int32_t>& heroIDs) const;  // -1 among the ids: all heroes
+    Heroes PlayerHeroes() const;                                  // dead heroes too
     GameHero* AddGameHeroDuringPlay(const engine::Json& record);
     void DestroyGameHero(int32_t heroID, bool instant, Callback done);
     GameUnit* GetGameUnitAtPos(const Coordinate& pos) const;
-    glm::vec3 GetCenterHeroPosition() const;  // of the player's living heroes
+    glm::vec3 GetCenterHeroPosition() const;  // the middle of the player's living heroes
     void MoveGameUnit(GameUnit& unit) override;
-    void ComputePathfinding();  // ways and targets
+    void ComputePathfinding();  // finds where heroes can go and whom they can strike
     void ComputePathfinding(GameHero& hero);
     engine::Object* HeroContainer() const { return _heroContainer.Get(); }
 
@@ -106,7 +108,7 @@ class LevelManager : public engine::Component,
     engine::Ref<::TileManager> TileManager{};
     engine::Ref<LevelTemplate> GameBoard{};
     std::unique_ptr<::PathFinding> PathFinding{};
-    BoundingBox LevelBounds{};  // of the tiles that can be played on
+    BoundingBox LevelBounds{};  // the tiles that can be played on
     int32_t SizeX = 0, SizeY = 0;
     std::string MusicName{};
     int32_t MusicVolume = 0;  // percent; below 1: as loud as the screen's own
@@ -149,7 +151,7 @@ class LevelManager : public engine::Component,
 
   protected:  // tests play without a load
     // LevelManager.cpp
-    void Clear();  // the objects too
+    void Clear();  // also removes the battle's objects
     void ForgetBattle();
     engine::Object& MakeContainer(const char* name);
     void GameStateChangedHandler(GameState state);

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int32_t OffsetsAnObstacle = 100;  // so that two of a kind look different
+constexpr int32_t OffsetsAnObstacle = 100;  // makes two obstacles of the same model look different
 
 // A model that the bundle lacks is replaced by one that ships with the client.
 LevelTemplate* BoardModel(const std::string& name) {

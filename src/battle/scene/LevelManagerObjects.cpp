@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-// Obstacles, and what the server puts on the board besides.
+// Obstacles, and other things that the server puts on the board.
 
 GameObstacle* LevelManager::GetObstacle(const Coordinate& pos) const { return _obstacles.Get(pos).Get(); }
 

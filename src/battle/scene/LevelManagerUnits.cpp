@@ -109,7 +109,7 @@ glm::vec3 LevelManager::GetCenterHeroPosition() const {
     return count > 0 ? sum / count : sum;
 }
 
-// ---- ways and targets -------------------------------------------------------------------------------------
+// ---- where heroes can go, and whom they can strike --------------------------------------------------------
 
 void LevelManager::ComputePathfinding() {
     if (!PathFinding) return;

@@ -6,16 +6,16 @@ class LevelManager;
 // Wounded heroes ask for a potion while the player thinks.
 class WoundedTalk {
   public:
-    void Begin();  // the player's turn, or a battle that goes on
+    void Begin();  // called when the player's turn begins or a battle goes on
     void BeginAfterOrders();
     void Stop() { _pause = -1; }
     void Forget() { _times = 0; }
-    void Count(const LevelManager& board);  // each frame
+    void Count(const LevelManager& board);  // called in each frame
 
   private:
     void Speak(const LevelManager& board);
 
-    float _pause = -1;  // seconds; below 0: nobody speaks
+    float _pause = -1;  // seconds until a hero speaks; below 0: none will speak
     int32_t _times = 0;
     double _next = -1;
 };

@@ -28,7 +28,7 @@ void AimAt(AttackRecord::TargetAttack& entry, GameHero& hero) {
 
 }  // namespace
 
-// ---- making -----------------------------------------------------------------------------------------------
+// ---- making effects ---------------------------------------------------------------------------------------
 
 BaseEffectAttack* BaseEffectAttack::Instantiate(const engine::Object& source, GameHero& attacker,
                                                 const AttackPointer& attack, Callback finished) {
@@ -67,7 +67,7 @@ BaseEffectAttack* BaseEffectAttack::InstantiateOrSpawn(const engine::Object& sou
     return nullptr;
 }
 
-// ---- its life ---------------------------------------------------------------------------------------------
+// ---- the life of an effect --------------------------------------------------------------------------------
 
 void BaseEffectAttack::Init(GameHero*, glm::vec3 origin, const AttackPointer& attack,
                             const AttackRecord::Entries& targets, Callback finished) {
@@ -113,7 +113,7 @@ void BaseEffectAttack::Begin(bool tracked, Callback finished) {
 
 void BaseEffectAttack::Completed() {
     if (!std::exchange(_playing, false)) return;
-    engine::Pool::Return(Host(), DestroyDelayAfterComplete);  // in a later frame
+    engine::Pool::Return(Host(), DestroyDelayAfterComplete);  // the pool takes it back in a later frame
     if (const Callback finished = std::exchange(_finishedCallback, nullptr)) finished();
 }
 
@@ -144,7 +144,7 @@ BaseEffectAttack::Callback BaseEffectAttack::InThisUse(Callback call) {
     });
 }
 
-// ---- what the kinds share ---------------------------------------------------------------------------------
+// ---- what derived classes use -----------------------------------------------------------------------------
 
 glm::vec3 BaseEffectAttack::AimPoint() const {
     if (_aim) return *_aim;

@@ -29,7 +29,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     std::string Name{};
     float DestroyDelayAfterComplete = 0;  // seconds
     bool PositionOnAttacker = false;      // begins above the attacker, not at his RangeOrigin
-    bool TrackCam = true;                 // the camera follows
+    bool TrackCam = true;                 // the camera follows the effect
 
     // Begins where the attacker's shots leave him.
     static BaseEffectAttack* Instantiate(const engine::Object& source, GameHero& attacker,
@@ -38,7 +38,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
                                          const AttackPointer& attack, Callback finished);
     static BaseEffectAttack* InstantiateNonAttack(const engine::Object& source, GameHero& attacker,
                                                   GameHero& target, Callback finished);
-    // None for a template that is no such effect.
+    // Returns none if the template has no such component.
     static BaseEffectAttack* InstantiateOrSpawn(const engine::Object& source, glm::vec3 position);
 
     // `targets`: empty for those of the attack.
@@ -57,8 +57,8 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
   protected:
     virtual void OnInit() { Completed(); }
     virtual engine::Routine CamToTarget();
-    static engine::Routine ShowSoon(glm::vec3 point);  // for CamToTarget
-    void Completed();                                  // once for each Init
+    static engine::Routine ShowSoon(glm::vec3 point);  // shows the point a moment later; for CamToTarget
+    void Completed();                                  // ends the effect, once for each Init
     bool IsPlaying() const { return _playing; }
 
     // The tile that the attack aims at, or the first target; without either, the point where the effect
@@ -66,7 +66,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     glm::vec3 AimPoint() const;
     void FaceAwayFrom(glm::vec3 point);
     void Strike(AttackRecord::TargetAttack& entry) const;  // does nothing without an attack
-    engine::Routine StrikeInTurn();                        // all entries, the first one at once
+    engine::Routine StrikeInTurn();                        // strikes all entries, the first one at once
     // Wraps a callback: it is called once, even if the part that holds it is destroyed, but never in a later
     // use of this effect.
     Callback InThisUse(Callback call);

@@ -21,11 +21,11 @@ class BaseEffectOngoing : public engine::Component {
 
     std::string EffectName{};  // the name of its template; empty for a part
 
-    // None for a template that is no such effect.
+    // Returns none if the template has no such component.
     static BaseEffectOngoing* Instantiate(const engine::Object& source, engine::Object& parent);
     const std::shared_ptr<ServerCard>& Card() const { return _card; }
-    void SetCard(const std::shared_ptr<ServerCard>& card);  // of the parts too
-    void Disable();                                         // the card lies there no longer
+    void SetCard(const std::shared_ptr<ServerCard>& card);  // also sets the card of the parts
+    void Disable();                                         // called when the card no longer lies on the unit
     // Calls back once when the effect and all its parts have reacted, for each trigger.
     void CardTriggered(std::string_view type, Callback done);
 

@@ -17,10 +17,10 @@ class BaseEffectPlay : public engine::Component, public engine::HearsPool {
     // ---- set on each template; seconds from its start ----
     float CompletionTime = 0, DestroyTime = 0;
 
-    // None for a template that is no such effect.
+    // Returns none if the template has no such component.
     static BaseEffectPlay* InstantiatePlayEffect(const engine::Object& source, GameHero& hero, Callback done);
     void Play(GameHero& hero, Callback done);
-    void EffectCompleted();  // once for each Play
+    void EffectCompleted();  // calls `done`, once for each Play
 
     void OnDisabled() override;
     void OnTakenBack() override;

@@ -5,7 +5,7 @@ namespace engine {
 class Animator;
 }
 
-// Shows by its states how many markers lie on the card.
+// An effect whose animation shows how many markers lie on the card.
 class EffectOnGoingAnimator : public BaseEffectOngoing {
   public:
     engine::Ref<engine::Animator> Animator{};

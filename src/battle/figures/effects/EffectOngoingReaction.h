@@ -2,7 +2,7 @@
 #include "battle/figures/effects/BaseEffectOngoing.h"
 #include "engine/core/Routine.h"
 
-// An effect that shows something when its card does damage. The game goes on a little later.
+// An effect that shows something when its card does damage. The game goes on after DelayComplete.
 class EffectOngoingReaction : public BaseEffectOngoing {
   public:
     float DelayComplete = 0;  // seconds

@@ -15,7 +15,7 @@ class GameObstacleDestroyer : public ClipSounds {
     engine::Ref<engine::Animator> Animator{};  // switched off until the obstacle breaks
 
     void PlayDestruction(Callback done);
-    void AnimationDone();  // its clip calls it
+    void AnimationDone();  // called by the clip of the destruction
     void OnDisabled() override { _callback = nullptr; }
 
   private:

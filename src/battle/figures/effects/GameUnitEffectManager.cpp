@@ -38,7 +38,7 @@ void GameUnitEffectManager::Rebuild() {
     }
 }
 
-// Of several cards with one effect the weakest is shown.
+// If several cards have the same effect, the effect belongs to the card with the least power.
 GameUnitEffectManager::WantedEffects GameUnitEffectManager::Wanted() const {
     RecordList<ServerCard> cards;
     for (const auto& card : BattleBoard::Instance().CardsInPlay())

@@ -16,12 +16,12 @@ class AmbientLightFlicker : public engine::Component {
     engine::Color TargetColor{};
     float TargetIntensity = 0;
     float InitialDelay = 0;                               // seconds
-    glm::vec2 RandomInterval{0}, RandomDuration{0};       // seconds, from and to
-    std::vector<std::shared_ptr<engine::Sound>> Sound{};  // one of them
+    glm::vec2 RandomInterval{0}, RandomDuration{0};       // seconds: the least and the most
+    std::vector<std::shared_ptr<engine::Sound>> Sound{};  // one of these plays with each flash
 
     void OnStarted() override;
     void OnFrame() override;
-    void OnDisabled() override;  // in the middle of a flash the light returns
+    void OnDisabled() override;  // ends a flash: the usual light returns
 
   private:
     void Flash();

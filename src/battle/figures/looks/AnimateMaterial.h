@@ -3,7 +3,8 @@
 
 #include <glm/vec2.hpp>
 
-// Moves the fine structure of a surface: water, smoke. It may jump at times, and goes on in a pause.
+// Moves the fine structure of a surface: water, smoke. The structure may jump at times, and moves even while
+// the game is paused.
 class AnimateMaterial : public engine::Component {
   public:
     glm::vec2 Speed{0};     // pictures a second

@@ -9,7 +9,7 @@ namespace engine {
 class Controller;
 }
 
-// On a weapon that a variance may choose: the attack animations of its bearer.
+// Set on a weapon that a variance may choose: gives its bearer other attack animations.
 class AnimatorVariance : public Variance {
   public:
     std::vector<std::string> AttackAnimations{};               // for a model that plays clips

@@ -8,7 +8,7 @@ class ControlBrightness : public engine::Component {
   public:
     float Brightness = 1;
 
-    static void Set(const GameUnit& unit, float brightness);  // of parts that are switched off too
+    static void Set(const GameUnit& unit, float brightness);  // also for parts that are switched off
 
     void OnFrame() override;
 

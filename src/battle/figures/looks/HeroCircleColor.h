@@ -2,7 +2,7 @@
 #include "engine/core/Color.h"
 #include "engine/core/Component.h"
 
-// On an ongoing effect: the ring below the hero has this colour as long as it lasts.
+// Set on an ongoing effect: the ring below the hero has this colour as long as the effect lasts.
 class HeroCircleColor : public engine::Component {
   public:
     engine::Color CircleColor{};

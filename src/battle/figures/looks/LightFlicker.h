@@ -6,9 +6,9 @@
 // Lets the light on the same object flicker like a flame.
 class LightFlicker : public engine::Component {
   public:
-    float BaseRange = 0, Amplitude = 0;  // of the light, and the part by which it changes
-    float RandomRange = 0;               // seconds, at most, until it flickers at another pace
-    float RandomOffset = 0;              // how much faster, at most
+    float BaseRange = 0, Amplitude = 0;  // the light's range in units, and the share of it that flickers
+    float RandomRange = 0;               // the most seconds between two changes of pace
+    float RandomOffset = 0;              // how much faster than its slowest pace the light may flicker
     float RandomPositionRange = 0;
 
     void OnStarted() override { StayHere(); }  // the light may have been moved since it was created

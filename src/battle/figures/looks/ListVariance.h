@@ -4,7 +4,7 @@
 // Shows one look of a list. The server may choose a look that has a name.
 class ListVariance : public Variance {
   public:
-    int32_t FinalIndex = -1;  // what it shows
+    int32_t FinalIndex = -1;  // the index of the look that is shown
 
     bool HasOption(std::string_view name) const override;
     std::optional<std::vector<std::string>> GetOptions() const override;
@@ -13,5 +13,5 @@ class ListVariance : public Variance {
     // The names in the order of the list; empty for a gap.
     virtual std::vector<std::string> Names() const { return {}; }
     int32_t Forced() const;                                  // -1: nothing has the forced name
-    int32_t Choose(const XXHash& hash, size_t count) const;  // the forced one, or else a drawn one
+    int32_t Choose(const XXHash& hash, size_t count) const;  // the forced look, or else a drawn one
 };

@@ -45,7 +45,7 @@ void MeshVariance::DisableAll() {
         if (mesh) mesh->SetActive(false);
 }
 
-// ---- every part at least once -----------------------------------------------------------------------------
+// ---- showing every part at least once ---------------------------------------------------------------------
 
 void MeshVariance::ForgetOnePerLevel() { onePerLevel.Clear(); }
 

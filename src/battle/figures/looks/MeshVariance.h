@@ -22,7 +22,7 @@ class MeshVariance : public ListVariance {
     using Group = std::vector<engine::Ref<MeshVariance>>;
 
     static void ShowMissing(const Group& group, const XXHash& hash, int32_t salt);
-    bool Has(int32_t index) const;  // a part, no gap
+    bool Has(int32_t index) const;  // true for a part, false for a gap
     bool ShowsGap() const;
     void Show(int32_t index);
 };

@@ -19,13 +19,13 @@ class MeshVarianceGroup : public engine::Component {
     using Options = std::map<std::string, std::string, std::less<>>;  // by the name of the group
 
     std::string ShortID{}, GroupName{};
-    engine::Ref<engine::Object> DefaultOption{};  // when the server chooses nothing
+    engine::Ref<engine::Object> DefaultOption{};  // shows when the server chooses nothing
 
-    // Before the variances select. An option is "horned,plain", one of these parts, or "_iron", the part that
-    // can look so.
+    // Call this before the variances select. The option "horned,plain" shows one of these two parts; "_iron"
+    // shows the part that has the look "iron".
     void Process(const Options& options, const XXHash& hash);
     void AddToJSON(engine::JsonWriter& options,
-                   const std::string& model) const;  // a member of an open object
+                   const std::string& model) const;  // writes a member of an open JSON object
 
   private:
     void ShowPartWith(std::string_view look);

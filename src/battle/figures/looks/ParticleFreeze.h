@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// On particles of a unit's model: the moment in which his portrait shows them.
+// Set on particles of a unit's model: the moment of the particles that the unit's portrait shows.
 class ParticleFreeze : public engine::Component {
   public:
     float Time = 0;         // seconds after their start

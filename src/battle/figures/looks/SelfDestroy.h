@@ -5,7 +5,7 @@
 // Lets a clip remove the object that it plays on.
 class SelfDestroy : public engine::Component {
   public:
-    engine::Ref<engine::Object> RootObject{};  // what is removed; none: its own object
+    engine::Ref<engine::Object> RootObject{};  // the object to remove; none: this component's own
     float Delay = 0;                           // seconds; an object of a pool returns at once
     bool PoolObject = false;
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "battle/figures/looks/Variance.h"
 
-// On a part that a variance may choose: the animations of its bearer.
+// Set on a part that a variance may choose: gives its bearer other animations.
 class SimpleAnimatorVariance : public Variance {
   public:
-    // Where one is empty, the bearer keeps his own animation.
+    // For an empty name the bearer keeps his own animation.
     std::string IdleAnimation{}, MoveAnimation{}, HitAnimation{}, DeathAnimation{};
 
     void Select(const XXHash& hash) override;

@@ -4,15 +4,15 @@
 
 #include <glm/vec3.hpp>
 
-// Swings around the place where it begins.
+// Swings its object around the place where the object starts.
 class SinusTransform : public engine::Component {
   public:
     enum class TimerType { None, Single, Vector };
 
-    glm::vec3 Position{0};  // how far
+    glm::vec3 Position{0};  // how far the object swings along each axis
     TimerType PositionTimerType = TimerType::None;
-    float PositionTimerSingle = 0;     // how fast along all axes
-    glm::vec3 PositionTimerVector{0};  // ... or along each
+    float PositionTimerSingle = 0;     // how fast the object swings along all axes
+    glm::vec3 PositionTimerVector{0};  // how fast the object swings along each axis
 
     void OnStarted() override;
     void OnFrame() override;

@@ -8,7 +8,7 @@ class Renderer;
 // Changes what covers some parts of a model.
 class SurfaceVariance : public ListVariance {
   public:
-    std::vector<engine::Ref<engine::Renderer>> Renderers{};  // none: that of its own object
+    std::vector<engine::Ref<engine::Renderer>> Renderers{};  // empty: the renderer of this object
 
   protected:
     std::vector<engine::Renderer*> Surfaces() const;

@@ -10,16 +10,16 @@
 
 class XXHash;
 
-// Part of a model that can look one way or another. The choice is drawn from the battle's hash, so that every
+// A part of a model that can look in several ways. The choice is drawn from the battle's hash, so that every
 // device shows the same.
 class Variance : public engine::Component {
   public:
     std::string ShortID{};
     bool IgnoreInAdmin = false;  // not among the options that the server may choose
     int32_t Offset = 0;          // makes its draws differ from those of other parts
-    std::string ForceOption{};   // shown instead of a drawn one; not authored
+    std::string ForceOption{};   // the option to show instead of a drawn one; set by code
 
-    virtual int32_t Priority() const { return 0; }  // higher ones choose first
+    virtual int32_t Priority() const { return 0; }  // variances with a higher priority choose first
     virtual void Select(const XXHash& hash) = 0;
     virtual void DisableAll() {}
     virtual bool HasOption(std::string_view /*name*/) const { return false; }

@@ -131,7 +131,7 @@ void GameHero::MakeIntoDisplayModel() {
     engine::Destroy(*this);
 }
 
-// ---- what he can do ---------------------------------------------------------------------------------------
+// ---- what the hero can do ---------------------------------------------------------------------------------
 
 int32_t GameHero::GetStat(Stat stat) const { return _stats.Get(stat, -1); }
 int32_t GameHero::GetBaseStat(Stat stat) const { return _statsBase.Get(stat, -1); }
@@ -184,7 +184,7 @@ CardPlayer::State GameHero::ForCards() const {
     return {.IsAlly = IsAlly(),
             .PlayCardAllowed = PlayCardAllowed(),
             .CanAttack = CanAttack(),
-            .CanMove = MovesOfTurn() == 2,  // CannotMove does not count here: cards tell of it themselves
+            .CanMove = MovesOfTurn() == 2,  // ignores CannotMove: the card with that effect tells of it
             .CanSprint = MovesOfTurn() > 0,
             .Class = Class,
             .Life = Life(),

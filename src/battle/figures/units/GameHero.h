@@ -40,7 +40,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     using Callback = std::function<void()>;
     using Effect = HeroEffect;
     enum class DisplayTypeOption { Game, Display };
-    using IHeroBaseInfo::Name;  // the hero's own; GameUnit::Name is the model's
+    using IHeroBaseInfo::Name;  // the hero's name; GameUnit::Name is the name of the model
 
     // ---- set on each model ----
     engine::Ref<engine::Object> CustomHUDTemplate{};
@@ -55,11 +55,11 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     engine::Ref<engine::Object> PortraitFromHero{};
     std::shared_ptr<engine::Sprite> PortraitFromSprite{};
 
-    // ---- his record ----
+    // ---- the hero's record ----
     void Init(int32_t gameID, const engine::Json& record);
     void UpdateFromJSON(const engine::Json& record);        // the whole text of 47 fields
     void UpdateFromShortJSON(const engine::Json& changes);  // {"l": 5, "e": "st=1"}
-    void UpdateStat(Stat stat, int32_t value);  // with what it shows: pain, healing, death, rising
+    void UpdateStat(Stat stat, int32_t value);  // also shows the change: pain, healing, death or rising
     void ChangeOwner(int32_t userID);
 
     int32_t GameID = 0, HeroID = 0;
@@ -74,11 +74,11 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool IgnoreDeath = false;        // losing all life shows a hit, and no death
     std::shared_ptr<engine::Sprite> PortraitSprite{};
 
-    // ---- what he can do; the board works it out after each batch of actions ----
-    std::shared_ptr<const PathData> Paths{};  // or none
+    // ---- what the hero can do; updated after each batch of actions ----
+    std::shared_ptr<const PathData> Paths{};  // none while the hero cannot walk or is not selected
     std::vector<engine::Ref<GameHero>> TargetsMelee{},
         TargetsMissile{};                   // one entry for each tile of a target
-    std::set<int32_t> RealCardIDsOnHero{};  // in play on the hero
+    std::set<int32_t> RealCardIDsOnHero{};  // the ids of the cards in play on the hero
 
     // ---- the hero's values ----
     int32_t ServerHeroID() const override { return HeroTemplateID; }
@@ -95,12 +95,12 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool CanAttack() const { return AttacksLeft() > 0; }
     int32_t FullMove() const { return Move() + Sprint(); }
     int32_t FullMoveLeft() const;
-    bool IsAlly() const;  // the player's own
+    bool IsAlly() const;  // true for the player's own heroes
     bool IsEnemy() const;
     bool IsNeutral() const { return UserID == 0; }
     bool CanBeTarget() const { return Life() > 0 && !IsNeutral(); }
     bool CanBeTargetedBy(const GameHero& hero, bool isAttack) const;
-    int32_t TakenOffNextBlow(Stat armor) const;  // by the hero's armor and by cards
+    int32_t TakenOffNextBlow(Stat armor) const;  // damage that the hero's armor and cards keep off
     bool IsTurnDone() const;
     bool NeedsPotion() const;  // badly hurt, and a potion would heal him now
     bool HasEffect(HeroEffect effect) const override { return _effects.Has(effect); }
@@ -121,7 +121,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void DoMove(const std::vector<int32_t>& directions, Callback done);
     void DoDirectMove(const Coordinate& tile, Callback done);
     void DoForcedMove(const Coordinate& tile, ForcedMove how, Callback done);
-    void SkipMoveAndFace(const Coordinate& tile, int32_t facing);  // at once
+    void SkipMoveAndFace(const Coordinate& tile, int32_t facing);  // puts the hero there at once
     void DoFace(int32_t facing);
     void ResetToIdle();  // after a refused attack: its swing ends without a hit
     // Swings, waits in the middle until `confirmed` returns true, and then hits, with the values that the
@@ -141,7 +141,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     // ---- look ----
     bool ShowHUD() const { return _showHUD; }
     void SetShowHUD(bool show);
-    void RefreshStats();  // the hero's numbers
+    void RefreshStats();  // updates the numbers over the hero
     void RefreshColliders();
     void UpdateHudColor(bool hideCircle) override;
     void ShowCrosshair(bool show) override;
@@ -154,7 +154,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     // Finds the template by the text before the first ":"; for a missing model the default one, with a line
     // in the log.
     static engine::Object* GetHeroTemplate(std::string_view model);
-    // As the hero looks outside of battles.
+    // Makes a model that looks as the hero does outside of battles.
     static engine::Object* MakeDisplayModel(const std::string& model);
     void MakeIntoDisplayModel();  // ends this component
 
@@ -171,7 +171,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
   private:
     using Stats = engine::OrderedMap<Stat, int32_t>;
-    // An attack, from its order until all are struck.
+    // An attack, from its order until all targets are struck.
     struct Swing {
         AttackPointer Attack{};
         std::function<bool()> Confirmed{};

@@ -18,9 +18,9 @@
 namespace {
 
 constexpr float CircleAbove = 0.05F, NumbersAbove = 0.2F, CircleATile = 1.6F;
-constexpr int32_t LargeFrom = 2;  // tiles
+constexpr int32_t LargeFrom = 2;  // width in tiles from which on a hero gets a larger crosshair
 constexpr float LargeCrosshair = 1.2F;
-constexpr const char* IgnoresArmor = "pierce";  // the word of a card that ignores armor
+constexpr const char* IgnoresArmor = "pierce";  // the special rule of cards that ignore armor
 
 // Null if the template is missing or lacks the component.
 template <class T>

@@ -20,42 +20,41 @@ struct Ray;
 // takes them away.
 class GameUnit : public engine::Component {
   public:
-    // ---- the one that is selected ----
+    // ---- the selected unit ----
     static engine::Ref<GameUnit> Selected;
-    static GameHero* SelectedHero();  // none for another kind of unit
+    static GameHero* SelectedHero();  // none if the selected unit is no hero
     static void ClearSelection();
     void Select();  // also notifies a unit that is selected already
     void Unselect();
     bool IsSelected() const { return Selected == this; }
 
     // ---- set on each model ----
-    std::string Name{}, Note{};  // of the model
+    std::string Name{}, Note{};  // the model's name, and a note about the model
     engine::Ref<engine::Object> Anchor{}, SpeechTransform{};
 
-    engine::Object& GetAnchor() const {
-        return Anchor ? *Anchor : Host();
-    }  // what turns, and carries the ring and the numbers
+    // The part of the unit that turns, and carries the ring and the numbers.
+    engine::Object& GetAnchor() const { return Anchor ? *Anchor : Host(); }
     engine::Object& SpeechPosition() const { return SpeechTransform ? *SpeechTransform : Host(); }
 
-    // ---- its place ----
+    // ---- the unit's place ----
     const Coordinate& Pos() const { return _pos; }  // the covered tile with the lowest numbers
     void SetPos(const Coordinate& pos);
     const Coordinate& Size() const { return _size; }
     void SetSize(const Coordinate& size);
-    const ::BoundingBox& BoundBox() const { return _boundBox; }  // the tiles it covers
-    void SetPosition(int32_t x, int32_t y);                      // ... and tells the board
+    const ::BoundingBox& BoundBox() const { return _boundBox; }  // the tiles that the unit covers
+    void SetPosition(int32_t x, int32_t y);                      // like SetPos, but also tells the board
     virtual bool IsOnPos(const Coordinate& pos) const { return _boundBox.IsPointInside(pos); }
     bool IsAdjacent(const GameUnit& other) const { return _boundBox.Adjacent(other._boundBox); }
 
-    int32_t Facing = 0;                  // a direction
-    std::optional<Coordinate> TmpPos{};  // where a shot at it was last aimed
-    glm::vec3 ScreenPos{0};              // in the camera's view, 0 to 1, and how deep
-    engine::Ref<TileIcon> Crosshair{};   // made when it is first shown
-    void SetGlow(bool glow);             // of the crosshair
+    int32_t Facing = 0;                  // a number of TileDirections
+    std::optional<Coordinate> TmpPos{};  // the tile at which the last shot at this unit was aimed
+    glm::vec3 ScreenPos{0};              // in the camera's view: x and y from 0 to 1, z is the depth
+    engine::Ref<TileIcon> Crosshair{};   // made when the crosshair is first shown
+    void SetGlow(bool glow);             // lights the crosshair
     // The distance along the ray to the unit's figure; none if the ray misses it.
     std::optional<float> Cast(const engine::Ray& ray) const;
 
-    // ---- what kinds decide ----
+    // ---- what derived classes decide ----
     virtual int32_t UniqueID() const { return 0; }
     virtual bool BlockMovement() const { return true; }
     virtual bool BlockLOS() const { return false; }
@@ -73,7 +72,7 @@ class GameUnit : public engine::Component {
     virtual void DoAwake() {}
     virtual void OnSelect() {}
     virtual void OnUnselect() {}
-    static XXHash BattleHash(int32_t seed);  // of the running battle
+    static XXHash BattleHash(int32_t seed);  // random values that differ from battle to battle
 
   private:
     Coordinate _pos{}, _size{1, 1};

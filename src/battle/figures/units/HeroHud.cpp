@@ -9,8 +9,9 @@ AUTHORED(HeroHud, Component);
 
 namespace {
 
-constexpr float Height = 0.7F;  // of the numbers
-// Of the screen's height: with the feet farther up the numbers stay above the screen.
+constexpr float Height = 0.7F;  // units: how tall the numbers are
+// Part of the screen's height. The numbers stay above the screen if the hero's feet are farther above it than
+// this.
 constexpr float FarthestAbove = 0.1F;
 
 }  // namespace

@@ -5,8 +5,8 @@
 
 class GameHero;
 
-// The numbers over a unit. Derived classes draw them; this one only keeps their place. If the unit's head is
-// above the screen, the numbers slide down into the picture.
+// The numbers over a unit. Derived classes draw them; this class only keeps their place. If the unit's head
+// is above the screen, the numbers slide down into the picture.
 class HeroHud : public engine::Component {
   public:
     void Init(GameHero& hero);

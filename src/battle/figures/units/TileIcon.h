@@ -19,16 +19,16 @@ class TileIcon : public engine::Component {
     engine::Ref<engine::Object> AgainstBlows{}, AgainstShots{};  // signs beside the shield
     engine::Color ColorBase{}, ColorGlow{}, ColorHelp{};
 
-    Coordinate Pos{};  // of the unit
+    Coordinate Pos{};  // the unit's tile
 
     void SetGlow(bool glow);
-    void SetHelps(bool helps);  // for a card that helps the unit
+    void SetHelps(bool helps);  // colours the ring for a card that helps the unit
     void SetParticles(bool show);
     void Lift(bool over);  // draws the mark over the figures
     void SetArmor(int32_t value, engine::Color text, engine::Color back);
     void ShowArmor(bool show);
     enum class ArmorKind { Any, Blows, Shots };
-    void SetArmorKind(ArmorKind kind);  // what the shield keeps off, where that makes a difference
+    void SetArmorKind(ArmorKind kind);  // shows what the armor counts against; Any shows no sign
 
     void OnCreated() override;
 

@@ -18,14 +18,14 @@
 namespace {
 
 constexpr float FarDrag = 1.5F;     // units; a shorter drag does not count as a move of the view
-constexpr float BeforeHeroes = 4;   // units ahead of them
+constexpr float BeforeHeroes = 4;   // units ahead of the player's heroes
 constexpr float WithWalker = 0.2F;  // times the camera's usual speed
 
 struct Manners {
     bool YieldsToPlayer = false, YieldsToStory = false;
 };
 
-// Whether the camera leaves a view alone that the player has moved, and one that a story holds still.
+// Whether the camera leaves alone a view that the player has moved, and a view that a story holds still.
 constexpr Manners MannersOf(BoardView::Reason why) {
     constexpr bool Yields = true, Insists = false;
     using enum BoardView::Reason;
@@ -163,7 +163,7 @@ void BoardView::ForceFar(bool force) const {
     if (LevelCamera* camera = Camera()) camera->ForceZoomFar(force);
 }
 
-// ---- whom the player has to see ---------------------------------------------------------------------------
+// ---- showing the heroes who matter now --------------------------------------------------------------------
 
 glm::vec3 BoardView::PlaceOf(const GameHero& hero) const {
     constexpr float Numbers = 0.5F;

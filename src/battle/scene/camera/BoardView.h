@@ -20,15 +20,15 @@ class BoardView {
   public:
     enum class Reason : uint8_t {
         BattleBegins,
-        TurnBegins,     // the player's
+        TurnBegins,     // the player's turn begins
         OrdersAwaited,  // the player's orders have played, and he can give the next one
         HeroChosen,     // the player has chosen a hero
-        CardAimed,      // whom a card may hit, or hits
-        Lesson,         // what the player is taught
-        Question,       // what the story asks the player about
+        CardAimed,      // a card may hit these units, or hits them
+        Lesson,         // a tutorial shows something on the board
+        Question,       // the story asks the player about something on the board
         Speech,         // a unit speaks
-        Action,         // where something happens
-        ActionGoesOn,   // a unit walks or acts, and whom it concerns
+        Action,         // something happens on the board
+        ActionGoesOn,   // a unit walks, or acts on others
         Newcomer,
         Story,  // a camera move of the story
     };
@@ -47,7 +47,7 @@ class BoardView {
     // Shows the selected hero and whom he can strike, or else the nearest enemy; when a turn begins, also the
     // other heroes who can act.
     void ShowReach(Reason why) const;
-    void ShowTargets() const;                               // whom the player may choose now
+    void ShowTargets() const;                               // the units that the player may choose now
     void ShowHero(Reason why, const GameHero& hero) const;  // with the units that stand right before him
     // Moves the first point to where nothing covers the screen, and as many of the others as possible.
     void Show(Reason why, Places points, bool isNew = false) const;
@@ -63,7 +63,7 @@ class BoardView {
     // called at once.
     void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
     void ShowSpeaker(const engine::Object& speaker) const;
-    void Follow(const GameHero& hero, const Coordinate& to) const;  // unless all of the way is in sight
+    void Follow(const GameHero& hero, const Coordinate& to) const;  // unless the whole way is in sight
     // Ignored while the camera follows another unit.
     void Leave(const GameHero& hero) const;
     void ForceFar(bool force) const;  // zooms out, to show all that changes
@@ -78,7 +78,7 @@ class BoardView {
     void Forget() { _turnOfOwnView = _turnOfDeeds = -1; }
     bool FollowsActions() const;  // false while a story holds the camera still
 
-    // ---- what stands in the way: each frame ----
+    // ---- figures and obstacles in the way; called in each frame ----
     void SeeThroughObstacles() const;
     void LiftHiddenMarks() const;
 

@@ -29,15 +29,15 @@ AUTHORED(LevelCamera, Component, Speed, MinDistance, ZoomCamPoint, GameCam, GUIC
 
 namespace {
 
-constexpr float NearEnough = 0.05F;  // squared; the camera stops this near to its target
+constexpr float NearEnough = 0.05F;  // units, squared; the camera stops this near to its target
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
-constexpr float StepBack = 5;       // ... and how far it steps at a time to show more
-constexpr float LastSteps = 4;      // steps beyond that, if a unit would stay hidden
+constexpr float StepBack = 5;       // how far the camera steps back at a time to show more
+constexpr float LastSteps = 4;      // further steps back, if a unit would stay hidden
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;  // units to either side
-// Units. If there is no room for all figures, the camera moves only to show more of them, or to come so much
-// nearer to the others.
+// In units. If there is no room for all figures, the camera moves only to show more of them, or to come this
+// much nearer to the others.
 constexpr float WorthAWay = 3;
 constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;  // of the screen's height
 constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;     // with the numbers over its head

@@ -39,7 +39,7 @@ void AttackProjectile::OnInit() {
     _flight = Flight::Waits;
 }
 
-// A part of a volley may have waited: the arc lasts as long as the flight.
+// Starts the arc only now, since a part of a volley may have waited. The arc lasts as long as the flight.
 void AttackProjectile::TakeOff() {
     _flight = Flight::Flies;
     if (auto* curve = Host().GetBelow<CurveHeight>(); curve && Speed > 0)

@@ -9,8 +9,8 @@ class AttackProjectile : public BaseEffectAttack {
     engine::Ref<engine::Object> ImpactTemplate{};
     engine::Ref<engine::Object> projectileParticle{};  // what is seen flying
     float Speed = 0;                                   // units a second
-    float ImpactDistance = 0;                          // how far before the target it ends
-    float DamageDelay = 0;                             // seconds after its arrival
+    float ImpactDistance = 0;                          // units before the target at which the flight ends
+    float DamageDelay = 0;                             // seconds from the arrival to the hit
     float SoundFadeIn = 0, SoundFadeOut = 0;           // seconds
 
     void OnCreated() override;
@@ -30,5 +30,5 @@ class AttackProjectile : public BaseEffectAttack {
     glm::vec3 _targetPos{0};
     Flight _flight = Flight::Over;
     engine::Ref<engine::AudioSource> _sound{};
-    float _volume = 1, _pitch = 1;  // as authored
+    float _volume = 1, _pitch = 1;  // the authored values of the sound
 };

@@ -1,13 +1,13 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// An effect of several others. It ends with the last of them.
+// An effect made of several others. It ends with the last of them.
 class CombinedEffect : public BaseEffectAttack {
   public:
-    engine::Ref<engine::Object> EffectTemplate{};  // of each part
+    engine::Ref<engine::Object> EffectTemplate{};  // the template of each part
 
   protected:
-    void Await(size_t instances);  // called before the first one begins; without any the effect ends at once
+    void Await(size_t instances);  // called before the first part begins; 0 parts end the effect at once
     void InstanceCompleted();
     virtual void OnLastInstance() { Completed(); }
     BaseEffectAttack* MakePart(glm::vec3 at) const;  // none without a template

@@ -5,9 +5,9 @@
 // Lifts the visible part of a projectile along an arc, while the projectile itself flies straight.
 class CurveHeight : public engine::Component {
   public:
-    float Duration = 0;  // seconds; a projectile sets that of its flight
+    float Duration = 0;  // seconds; a projectile sets the duration of its flight
     float Multiplier = 1;
-    engine::Curve Curve{};  // over 0 to 1
+    engine::Curve Curve{};  // height at each part of Duration, from 0 to 1
 
     void Begin(float duration);
     void OnFrame() override;

@@ -7,7 +7,7 @@
 class Lightning : public engine::Component {
   public:
     int32_t Tiles = 0;
-    glm::vec2 mvOffset{0, 0.25F};  // from one picture to the next
+    glm::vec2 mvOffset{0, 0.25F};  // the step on the sheet from one picture to the next
 
     void OnFrame() override;
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 // Projectiles that hang around the attacker and leave one by one for the same target. All hits come with the
-// last.
+// last projectile.
 class MultiProjectile : public CombinedEffect {
   public:
     std::vector<engine::Ref<engine::Object>> StartPoints{};

@@ -16,7 +16,7 @@ AUTHORED(MultiTargetProjectile, CombinedEffect, StartPoints, InitialDelay, FireI
 namespace {
 
 constexpr double BetweenOthers = 0.2;
-constexpr size_t ManySounds = 5;  // of more projectiles only every second is heard
+constexpr size_t ManySounds = 5;  // with more projectiles, only every second one is heard
 
 glm::vec3 Near(glm::vec3 point, float radius) {
     const float x = engine::Random::Float(-radius, radius), z = engine::Random::Float(-radius, radius);
