@@ -109,7 +109,7 @@ int Run(const Settings& settings) {
     Certificate certificate(settings.Data, settings.Address);
     BundleSite bundles(settings.Bundles);
     server.ControlContent(bundles, certificate);
-    // The sites outlive their ports.
+    // Declared after their sites, so that the ports close before the sites are destroyed.
     const Listener game(server, crowd, settings.Address, settings.Port);
     server.NotePort(game.PortNumber());
     std::unique_ptr<Listener> frames;

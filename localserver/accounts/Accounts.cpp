@@ -364,7 +364,7 @@ void Accounts::SpendDeviceLogin(const Call& login) {
     if (SignsOurTime(login)) return;
     const std::int64_t now = Clock().Now(), time = login.Int("ts");
     auto& spent = _logins.Open(login.Text("lServiceID"))->Spent;
-    // The times that were forgotten are earlier than all of these.
+    // Login times that were forgotten are earlier than all times in `spent`.
     const bool mayBeSpent = spent.size() >= MostSpent && time < spent.begin()->first;
     if (mayBeSpent || spent.emplace(time, now).first->second + Session::LongestWay < now)
         throw WrongClock("SESSION", "This session has ended. Please sign in again.");

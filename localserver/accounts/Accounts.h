@@ -18,7 +18,7 @@ struct Account {
     std::string Email{};
     std::string PasswordHash{};
     std::set<std::string> Services{};
-    bool IsGenerated = false;  // by a load test
+    bool IsGenerated = false;  // made by a load test
 };
 
 // A request whose time looks old, perhaps as the device's clock has been set. This refusal brings the
@@ -52,14 +52,14 @@ struct DeviceLogin {
     std::string Secret{};
 };
 
-// Who may play, and from which device. All of it survives a restart.
+// The players' accounts and the sessions of their devices. Both are stored, so they survive a restart.
 class Accounts {
   public:
     explicit Accounts(Vault& vault);
 
     // Each text may be empty. Refuses a name or an address that is taken or not allowed.
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
-    // New players get higher ids than this one, which belongs to a player known elsewhere.
+    // New players get higher ids than this one, which other stored data may still name.
     void Avoid(int userID);
     // New players get none of these ids.
     void Reserve(int first, int count) { _reserved = {first, first + count}; }
@@ -91,8 +91,8 @@ class Accounts {
     void ChangePassword(Account& account, const std::string& password);
 
     // A device has one session: a new one ends the one before. A player has at most 20 devices: a new one
-    // ends the oldest session. Generated players share a device: each has one session. `time` is the
-    // device's, or 0.
+    // ends the oldest session. Generated players share a device: each has one session. `time`: when
+    // the device sent the request, by its own clock; 0 if unknown.
     Session SignIn(const Account& account, const std::string& deviceID, std::int64_t time);
     // Refuses a late sign-in that the device has given up: it would end the session that has begun since.
     void CheckIsLatest(const Call& signIn) const;
@@ -104,7 +104,7 @@ class Accounts {
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;
     void SignOutOtherDevices(int userID, const std::string& deviceID);
-    void EndSessions();  // of everybody
+    void EndSessions();  // ends the sessions of all players
     // The sessions that have ended since the last call.
     std::vector<Session> TakeEnded() { return std::exchange(_ended, {}); }
 
@@ -145,10 +145,10 @@ class Accounts {
     Shelf<std::string, int> _proofs;  // digest to user id
     // Player ids by address in small letters. An account may have changed its address since.
     std::map<std::string, int> _byEmail{};
-    std::map<int, std::set<std::string>> _devicesOf{};  // a device may be another player's by now
+    std::map<int, std::set<std::string>> _devicesOf{};  // some devices may belong to another player by now
     Guesses _guesses{};
     std::set<int> _unentered{};
     std::vector<Session> _ended{};
     int _nextID = 1000;               // lower ids are the server's own
-    std::pair<int, int> _reserved{};  // the first, and the one behind the last
+    std::pair<int, int> _reserved{};  // reserved ids: the first, and the one after the last
 };

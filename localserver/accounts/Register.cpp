@@ -19,7 +19,7 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     reply["services"] = Json::ListOf(account.Services);
     if (account.Name.empty()) {
         reply["noUsername"] = 1;
-        // At random: taken names in a row would make the search long.
+        // The number is random: counting up would take long when many numbers are taken.
         constexpr int Numbers = 10'000'000;  // with more digits the name would be too long
         int number = account.UserID;
         while (accounts.FindByName("Warden " + std::to_string(number)))
@@ -172,7 +172,7 @@ std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
 }
 
 Json AnswerRegister(Accounts& accounts, const Call& call) {
-    // Before anything begins: a refused sign-up must not keep its name.
+    // Checked before the account is made: a refused sign-up must not keep its name.
     if (call.Text("devid").empty())
         throw Refusal("DEVICE", "The device has not said which one it is.", Refusal::Shown::No);
     const std::string action = call.Text("a");

@@ -5,7 +5,7 @@
 namespace Calendar {
 
 inline constexpr std::int64_t Hour = 3600;
-inline constexpr std::int64_t Dawn = 0 * Hour;  // after midnight (UTC)
+inline constexpr std::int64_t Dawn = 0 * Hour;  // when a day begins, in seconds after midnight (UTC)
 
 // A length of time that repeats. Records of players hold the numbers of days and weeks.
 struct Span {

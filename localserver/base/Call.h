@@ -10,7 +10,7 @@ struct HttpRequest;
 struct Call {
     std::string Page{};                           // "play", "register" ...
     std::map<std::string, std::string> Values{};  // ids and names above 100 bytes count as missing
-    std::map<std::string, std::string> Form{};    // what came in the body
+    std::map<std::string, std::string> Form{};    // values from the request's body
     std::string SignedText{};                     // the exact text that the signature covers
     std::string Signature{};
     std::string Peer{};  // the network address that it comes from

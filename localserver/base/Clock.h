@@ -4,7 +4,7 @@
 #include <functional>
 #include <utility>
 
-// The time of the game server, in seconds since 1970. A test lets it jump ahead, to see what a day brings.
+// The time of the game server, in seconds since 1970. Tests set it ahead, to see what a new day changes.
 class Clock {
   public:
     using Source = std::function<std::int64_t()>;

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-// Empty without a file. Throws when the file exists but cannot be read.
+// The file's text; none if there is no file. Throws when the file exists but cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 // Writes a new file beside the old one and renames it: a stop in the middle leaves the old one whole. Only
 // this system user can read it.
@@ -12,7 +12,7 @@ void WriteFile(const std::filesystem::path& path, const std::string& text);
 // whole.
 void PutInPlace(const std::filesystem::path& beside, const std::filesystem::path& path);
 
-// Keeps a folder for this server alone, as long as it runs. Throws when another one has it.
+// Locks a folder for as long as this server runs. Throws when another server has locked it.
 class FolderLock {
   public:
     explicit FolderLock(const std::filesystem::path& folder);

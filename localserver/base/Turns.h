@@ -62,7 +62,7 @@ class Turns {
     const double _much;
     mutable std::mutex _mutex{};
     int _free;
-    // By how many of a caller's names have caused much work; no row is empty.
+    // Waiting callers, by how many of their names have caused much work; no row is empty.
     std::map<std::size_t, std::deque<Waiting*>> _rows{};
     std::map<std::string, Use> _uses{};
     Clock::time_point _nextLook{};

@@ -6,7 +6,7 @@ enum class CardType {
     None,
     Ability,
     Potion,
-    State,      // of a unit
+    State,      // an effect on a unit, such as "Dazed"
     Nature,     // a lasting property of a kind of unit
     Vengeance,  // takes the place of a fallen hero's cards
     Weapon,

@@ -12,12 +12,12 @@
 namespace {
 
 constexpr int KeptMessages = 50;
-// Messages of one player in a channel, so that he cannot push out all others.
+// The most messages kept of one player in a channel, so that he cannot push out all others.
 constexpr int KeptOfOne = 20;
 constexpr std::size_t LongestText = 200;  // letters
-// Bytes that are always accepted; longer texts are counted in letters.
+// Texts up to this size in bytes are accepted without counting their letters.
 constexpr std::size_t ShortText = 1000;
-// Bytes; has room for such a text with each letter as a JSON escape.
+// Bytes of a frame: has room for a text of 1,000 bytes with each letter as a JSON escape.
 constexpr std::size_t LargestFrame = 8192;
 
 // The number has ten digits, so that keys sort by number.

@@ -19,7 +19,7 @@ namespace {
 constexpr int FirstPlayer = 1000;         // lower ids are the server's own
 constexpr std::size_t LongestText = 300;  // letters
 constexpr int LongestPage = 20;
-constexpr std::size_t MostRead = 200;  // of a player's letters
+constexpr std::size_t MostRead = 200;  // read messages kept for a player, and as many ignored ones
 constexpr int MostUnread = 50;         // from one sender, so that messages from others stay in sight
 // Bytes of one sender within a day: twenty letters to each of sixty people.
 constexpr std::size_t MostWritten = 512 << 10;

@@ -104,7 +104,7 @@ Json Trade(Request& request) { return request.Game.Store->Trade(request); }
 
 Json Sell(Request& request) { return request.Game.Store->Sell(request); }
 
-// The client does not ask again, whatever the player has answered.
+// The client does not ask for a rating again, whatever the player has answered.
 Json Rate(Request& request) {
     request.Player.Notes.Rating = request.Int("choice");
     return Json::Object();
@@ -158,7 +158,7 @@ void Meet(Request& request) {
     Rewards::TakeOver(request);
     Debts::Pay(request);
     Raiders::Come(request);
-    // After Raiders::Come, since raiders do not take what is only given back now.
+    // Called after Raiders::Come, so that raiders don't take the gold that is only given back now.
     Standing::TakeBack(request.Player, request.Now);
     Standing::Rank(request);
 }

@@ -16,7 +16,7 @@ namespace {
 constexpr std::int64_t KeptSeconds = Session::LongestWay;
 // A player's last replies are kept for longer: no newer ones come while he has no connection.
 constexpr std::size_t LastOnes = 10, BytesOfLastOnes = 200'000;
-// More than any client needs in a minute.
+// The limits for each player's replies of a minute: more than any client needs.
 constexpr std::size_t MostReplies = 300, MostBytes = 2'000'000;
 constexpr std::ptrdiff_t MostVoid = 100;
 

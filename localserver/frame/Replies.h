@@ -55,7 +55,7 @@ class Replies {
         std::int64_t Forgotten = 0;  // the time of the newest reply that was deleted
     };
     void Forget(int userID, std::int64_t now);
-    void ForgetSilent(std::int64_t now);  // of players who send no requests any more
+    void ForgetSilent(std::int64_t now);  // deletes old replies to players who send no requests now
     void Drop(int userID, const std::string& number);
     std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
 

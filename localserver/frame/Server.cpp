@@ -359,7 +359,7 @@ void Server::ClearFaults() {
     if (_certificate) _certificate->SetTrusted(true);
 }
 
-// Ends with the socket that it belongs to.
+// A player's chat over a WebSocket. It is destroyed when the socket has ended.
 class Server::ChatConversation : public Conversation {
   public:
     ChatConversation(Server& server, int userID, std::string peer, std::shared_ptr<Socket> socket)
@@ -413,7 +413,7 @@ std::unique_ptr<Conversation> Server::Open(const HttpRequest& request, std::shar
 }
 
 std::unique_ptr<Conversation> Server::OpenChat(const HttpRequest& request, std::shared_ptr<Socket> socket) {
-    // Declared before the turn: a conversation that ends takes one.
+    // Declared before the turn, since the destructor of a conversation waits for a turn of its own.
     std::unique_ptr<ChatConversation> conversation;
     const Call call = Call::FromHttp(request);
     const Turns::Turn turn(_turns, NamesOf(0, request.Peer));

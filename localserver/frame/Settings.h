@@ -6,7 +6,7 @@
 
 struct Settings {
     std::string Address = "127.0.0.1";
-    // 0 lets the system choose this port; the same holds for the next two.
+    // For this port and the next two, 0 lets the system choose a free one.
     int Port = 8081;
     int ContentPort = 8443;                      // HTTPS, for the content bundles
     int FramePort = 8080;                        // for game requests over a WebSocket

@@ -12,7 +12,7 @@
 
 namespace {
 
-// From 2000 to 9999, so that a device with a wrong clock accepts it, too.
+// Valid from the year 2000 to 9999, so that a device with a wrong clock accepts the certificate, too.
 constexpr std::time_t ValidFrom = 946'684'800, ValidTo = 253'402'300'799;
 
 template <auto Free>

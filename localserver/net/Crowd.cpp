@@ -9,7 +9,7 @@
 namespace {
 
 constexpr std::size_t Reserve = 50;        // files for stored data and the ports themselves
-constexpr std::size_t MostFiles = 10'000;  // each connection has a thread, too
+constexpr std::size_t MostFiles = 10'000;  // limited, since each connection also has a thread
 constexpr int MostOfAddress = 1200;        // connections: a hundred players, with twelve each
 constexpr std::size_t FilesOfOne = 2;      // the guest's connection, and a bundle that he loads
 constexpr std::size_t FilesOfTalk = 3;     // additional files for a WebSocket

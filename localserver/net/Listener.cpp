@@ -158,8 +158,8 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         if (error) return;
         _stream.text(true);
         _stream.read_message_max(LargestFrame);
-        // Ends with this function, even if that throws: otherwise the site would go on writing to a closed
-        // socket.
+        // The conversation ends with this function, even if that throws: otherwise the site would go on
+        // writing to a closed socket.
         const std::unique_ptr<Conversation> conversation =
             site.Open(Read(upgrade, _stream.next_layer()), shared_from_this());
         if (!conversation) {
@@ -338,7 +338,7 @@ class Listener::Port {
     }
 
     void ServeConnection(int guest, int handle) {
-        std::unique_lock lock(_mutex);  // until Start has released its socket
+        std::unique_lock lock(_mutex);  // waits until Start has released its socket
         tcp::socket socket(_context, _endpoint.protocol(), handle);
         lock.unlock();
         // Leaves before the socket is closed: another connection may get the same handle at once.
@@ -369,8 +369,8 @@ class Listener::Port {
         return _tls.emplace(files.Certificate, std::move(tls)).first->second;
     }
 
-    // A WebSocket needs its own context, which takes three more files, and a copy of the handle, as it closes
-    // it at any time.
+    // A WebSocket needs its own context, which takes three more files, and its own copy of the handle,
+    // which it may close at any time.
     void Talk(int guest, tcp::socket& socket, const http::request<http::string_body>& upgrade) {
         if (!_crowd.MayTalk(guest)) return;
         const auto context = std::make_shared<asio::io_context>(1);
@@ -441,7 +441,7 @@ class Listener::Port {
         do {
             const std::string_view piece = content.Next();
             left -= piece.size();
-            response.body().data = const_cast<char*>(piece.data());  // it is only read
+            response.body().data = const_cast<char*>(piece.data());  // Beast only reads the data
             response.body().size = piece.size();
             response.body().more = !piece.empty() && left > 0;
             _crowd.Note(guest, Crowd::State::Takes);

@@ -20,7 +20,7 @@ namespace {
 
 using Calendar::Day, Calendar::Week;
 
-// The last weeks in which a player got a reward; no quest is older when it is won.
+// How many weeks with a reward are stored for each player: no quest is older when it is won.
 constexpr std::size_t Remembered = 3;
 constexpr int LifeOfBattle = 1;  // life that a victory adds, as clients show
 constexpr const char* Won = "Your clan has won here. The next quest can begin when the time is up.";

@@ -25,7 +25,7 @@ struct Helper {
     int Level = 1, Renown = 0;
 };
 
-// In the saved battle: the heroes that were offered to the player, by member.
+// The saved battle's key for the heroes that members of the clan have offered to the player.
 constexpr const char* Offers = "support";
 
 Helper HelperOf(const Request& request, int member) {

@@ -22,7 +22,7 @@ constexpr std::array<Keep, 4> VillagersKeeps{{{501, {Bell, 0, 0}, {0, 0, Debts},
                                               {503, {Oven, 0, 0}, {0, 0, Debts}, {Bell, Oven, 0}},
                                               {504, {Bell, 0, 0}, {0, 0, Helpings}, {0, Marksman, 0}}}};
 
-// A player who raids for the first time meets two heroes.
+// Weak villagers, whom players meet in their first raids, defend their keep with only two heroes.
 std::size_t DefendersOf(int userID) { return Villagers::StrengthOf(userID) < 14 ? 2 : 3; }
 
 const std::array<int, 3>& HelpersOf(int userID, const Keep& keep) {

@@ -13,7 +13,7 @@ struct AttackPoints {
     std::int64_t Seconds = 3600;  // until the next point comes back
 
     int Left(const Profile& player, std::int64_t now) const;
-    // Refuses a player who has too few.
+    // Refuses a player who has too few points.
     void Take(Profile& player, int number, std::int64_t now) const;
     void Refill(Profile& player) const;
     // An entry of "tr", for clients.

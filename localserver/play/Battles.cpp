@@ -116,7 +116,7 @@ Occasion Enter(Request& request) {
     Profile& player = request.Player;
     const int area = request.Int("area");
     Occasion occasion;
-    // First, since a player without a clan should read that, and not that the area is closed.
+    // Checked first: a player without a clan should read that he needs one, not that the area is closed.
     if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "This area is not open to you yet.");

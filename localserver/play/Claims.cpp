@@ -51,7 +51,7 @@ void TakeIntoDeck(Request& request) {
     if (!FillDeck(own->second, cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
     const Json& summary = std::as_const(spoils.Summary);
-    // Not with new gear: the client then tells the player to put it on.
+    // New gear gets no such title: the client then tells the player to put the gear on.
     const bool hasGear = std::ranges::any_of(cards, [&](const auto& won) {
         const CardList::Card* card = request.Game.Cards->Find(won.first);
         return card && card->IsWorn();

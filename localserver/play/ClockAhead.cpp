@@ -10,8 +10,8 @@ namespace {
 
 using Calendar::Hour;
 
-// Larger numbers are times, smaller ones are not. Needed when the clock shows a date near 1970, as after a
-// dead battery.
+// Stored numbers above this one are times, smaller ones are not. Needed when the clock shows a date near
+// 1970, as after a dead battery.
 constexpr std::int64_t FirstTime = 1'000'000'000;
 
 // Moves all times in the future by `seconds` towards now.
@@ -29,8 +29,8 @@ Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
     return value.Int() > std::max(now, FirstTime) ? Json(value.Int() - seconds) : value;
 }
 
-// Raiders come also while the player is away, so `Notes.There` cannot tell their error. The next one is never
-// more than a week away.
+// Moves the times of the war back if the next raid is more than a week ahead, as only a wrong clock can
+// cause. `Notes.There` does not show that, since raiders also come while the player is away.
 bool BringRaidersBack(WarRecord& war, std::int64_t now) {
     const std::int64_t wait = war.NextRaider.value_or(0) - now;
     if (wait <= Calendar::Week.Length) return false;

@@ -56,7 +56,7 @@ namespace Daily {
 
 std::int64_t PaymentsLeft(const Request& request) {
     const DailyGems& gems = request.Player.Notes.DailyGems;
-    // Older servers have stored the time of the end.
+    // Older servers have stored the time at which the daily gems end.
     const std::int64_t seconds = std::max<std::int64_t>(gems.OlderEnd - request.Now, 0);
     return gems.Left.value_or((seconds + Day.Length - 1) / Day.Length);
 }

@@ -48,7 +48,7 @@ bool LacksGear(const Request& request, const PlayerDeck& deck) {
     return false;
 }
 
-// Clients decide by the same tags of the level.
+// Whether the tutorial after this battle is due. Clients decide by the same tags of the level.
 bool IsDue(const Request& request, const Json& battle) {
     const auto deck = request.Player.Decks.find(Occasion::Of(battle).Deck);
     if (deck == request.Player.Decks.end()) return false;

@@ -22,7 +22,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world);
 // adds himself. Returns whether any were added.
 bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& world);
 
-// Nine more decks, for gems.
+// Sells the player nine more decks for gems.
 void BuyDeckPage(const Request& request);
 
 // Reads the deck of a request. Refuses cards and heroes that the player does not have, and what the rules of

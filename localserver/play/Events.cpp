@@ -249,7 +249,7 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
     Debts::Pay(request);
 }
 
-// Without "dl" and "tr", which change all the time: a battle stores its replies for repetitions.
+// Leaves out "dl" and "tr", which change each second: battles store replies that have this record.
 Json Current(const Request& request) {
     const Run run = Run::At(request.Game, request.Now);
     if (request.Now >= run.End) return {};

@@ -13,7 +13,7 @@ namespace Gifts {
 // Adds rewards in the form of the world's files, with a text. `when`: the time at which the player has earned
 // them.
 void Add(Request& request, const std::string& text, const Json& rewards, std::int64_t when);
-void Add(Request& request, const std::string& text, const Json& rewards);  // now
+void Add(Request& request, const std::string& text, const Json& rewards);  // earned now
 // Adds the gift that comes after this battle: the first battles bring one each.
 void AfterBattle(Request& request);
 // The gifts after the one with the number `last`.

@@ -28,7 +28,7 @@
 namespace {
 
 using Number = News::Number;
-// Larger than all numbers: the client gets everything with this reply.
+// Larger than the number of any change: the client gets everything with this reply.
 constexpr Number Everything = std::numeric_limits<Number>::max();
 
 // Whether the request asks for all changes. "infoRefresh" can also ask only for gifts or the clan.
@@ -68,7 +68,7 @@ Json TellSince(Request& request, Json sections, Number heard) {
         return request.Game.News->Tell(player.UserID, subject, value, request.Now) > heard;
     };
     Json campaign = std::as_const(sections)["campaign"], news = Json::Object();
-    // Each event by itself, since each device asks for those that it knows.
+    // Events are compared one by one, since each device asks for the events that it knows.
     for (const Json& event : std::as_const(sections)["qUpd"]["ev"].AsItems())
         if (isNews(event["ID"].Text(), event)) news["qUpd"]["ev"].Add(event);
     for (const char* key : {"campaign", "qUpd"}) sections.Remove(key);

@@ -3,7 +3,7 @@
 OtherDevices::Device& OtherDevices::Open(int userID, const std::string& session) {
     constexpr std::size_t MostDevices = 10;
     auto& devices = _devices[userID];
-    // All of them have to load the game anew.
+    // With too many devices, all of the player's devices have to load the game anew.
     if (devices.size() >= MostDevices && !devices.contains(session)) {
         for (const auto& [other, device] : devices) _purse.Remove({userID, other});
         devices.clear();

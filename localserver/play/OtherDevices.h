@@ -14,7 +14,7 @@ class OtherDevices {
   public:
     using Things = std::set<std::string>;  // by name: "deck2", "card101"
 
-    // The device has loaded the game, without the board of a battle; or that board.
+    // NoteLoad: the device has loaded the game, but not the board of a battle. NoteBoard: it has loaded that.
     void NoteLoad(int userID, const std::string& session);
     void NoteBoard(int userID, const std::string& session);
     // The device has changed these things, or the battle.

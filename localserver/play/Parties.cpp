@@ -51,7 +51,7 @@ std::int64_t RestOf(const Profile& profile, int hero, std::int64_t now) {
 }
 
 std::string Duration(std::int64_t seconds) {
-    constexpr std::int64_t Minute = 60, Hour = 60;  // minutes
+    constexpr std::int64_t Minute = 60, Hour = 60;  // seconds of a minute, minutes of an hour
     const std::int64_t minutes = (seconds + Minute - 1) / Minute;
     const std::string rest = std::to_string(minutes % Hour) + " min";
     return minutes < Hour ? rest : std::to_string(minutes / Hour) + " h " + rest;

@@ -54,7 +54,7 @@ void Veterans::Wound() {
     for (const Unit& unit : _units) {
         if (unit.Life > 0) continue;
         HeroProgress& hero = _request.Player.Hero(unit.Hero);
-        // Counts anew after the third, as the hero has rested since.
+        // After the third wound the count begins at 1 again, as the hero has rested since.
         int wounds = hero.Wounds % MostWounds + 1;
         if (wounds == MostWounds && !CanRest()) --wounds;
         hero.Wounds = wounds;

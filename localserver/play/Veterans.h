@@ -13,7 +13,7 @@ struct Request;
 class Veterans {
   public:
     Veterans(Request& request, const Fight& fight);
-    bool AllStand() const;  // at the moment; fallen heroes may have been brought back
+    bool AllStand() const;  // whether no hero lies fallen now; some may have been brought back
     bool NobodyFell() const;
     int LifeLeft() const;
     std::size_t Size() const { return _units.size(); }
@@ -33,5 +33,5 @@ class Veterans {
 
     Request& _request;
     const Fight& _fight;
-    std::vector<Unit> _units{};  // with fallen ones
+    std::vector<Unit> _units{};  // the player's heroes, with the fallen ones
 };

@@ -19,7 +19,7 @@
 
 namespace {
 
-// Puts a new hero on a free place of the deck that has fought. False without one.
+// Puts a new hero on a free place of the deck that has fought. False if no place is free.
 bool TakeAlong(Profile& player, int hero, int deck) {
     const auto own = player.Decks.find(deck);
     if (own == player.Decks.end()) return false;

@@ -33,7 +33,7 @@ class Workshop {
     const CardList::Card& Known(int card) const;
     int DustOf(const CardList::Card& card) const;
 
-    // Take the parts and return the new job; the caller sets its end.
+    // These functions take the parts and return the new job; the caller sets the time of its end.
     WorkshopJob Begin(Profile& player, const std::string& type, const Cards& cards) const;
     WorkshopJob Craft(Profile& player, int card) const;
     WorkshopJob Dismantle(Profile& player, const Cards& cards) const;

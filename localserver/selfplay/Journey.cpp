@@ -11,7 +11,7 @@ namespace {
 constexpr std::size_t InCompany = 3;
 constexpr int CopiesOfOne = 4;
 
-// The hero who joins after a level.
+// The number of the hero who joins the player after each of these levels.
 const std::map<std::string, int> Joining{{"6.3", 12}, {"6.4", 13}, {"2.3", 14}, {"5.5", 15}};
 
 }  // namespace

@@ -15,7 +15,7 @@ struct Clan {
     };
     int ID = 0;
     std::string Name{}, Description{}, Message{};
-    std::string Invite = "open";  // or "approve" or "closed"
+    std::string Invite = "open";  // "open", "approve" or "closed"
     int LeastScore = 0;           // the war score that new members need
     std::map<int, Member> Members{};
     std::map<int, std::int64_t> Applicants{};  // the time at which each has applied

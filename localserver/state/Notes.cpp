@@ -83,7 +83,7 @@ VideoRecord::VideoRecord(const Json& kept) {
     Stored::ReadFields(*this, kept);
     const std::string slot = kept["slot"].Text();
     if (slot.empty()) return;
-    // Older servers had only one video for both.
+    // Older servers stored only one video, either for gems or for a card.
     Newer = {};
     if (kept["id"].Text().size() > 1)  // "0": refused
         (slot == "rwc" ? ForCard : ForGems) =

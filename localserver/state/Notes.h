@@ -24,7 +24,7 @@ struct HeroLoan {
 struct LoginStreak {
     std::int64_t Day = 0;  // the last day on which he has signed in
     int Days = 0;
-    bool IsClaimed = false;  // the reward of the fifth day
+    bool IsClaimed = false;  // whether the fifth day's reward was claimed
     NewerKeys Newer{};
 };
 
@@ -147,7 +147,7 @@ struct Notes {
     Json Orders{};
     std::vector<std::string> Dealt{};     // the cards of the last pack, until the player has seen them
     std::vector<std::string> Purchase{};  // the lines of his last purchase, until he has seen them
-    std::int64_t DealtAt = 0;             // the time at which he got these
+    std::int64_t DealtAt = 0;             // the time at which he got the pack or the purchase
 
     // The shop, and the player's clan at his last request.
     std::vector<std::string> Bought{};  // products that are sold only once

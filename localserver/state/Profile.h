@@ -82,7 +82,7 @@ struct Profile {
     Profile(int userID, const Json& saved);
     Json Save() const;
 
-    bool Competes() const;  // in the war, in the gauntlet or in an event
+    bool Competes() const;  // whether he takes part in the war, the gauntlet or an event
     bool HasChanged() const {
         return HasNews || HasNewKeep || !ChangedCards.empty() || !ChangedHeroes.empty() ||
                !ChangedDecks.empty() || !ChangedAreas.empty() || !ChangedGifts.empty();

@@ -32,7 +32,7 @@ class Villagers {
     static std::int64_t PointsOf(int userID, std::int64_t event);
     // The id of the villager's first clan; 0 for none.
     static int ClanOf(int userID);
-    static int LastSeen(int userID, std::int64_t now);  // seconds ago
+    static int LastSeen(int userID, std::int64_t now);  // how many seconds ago he was last online
 
     std::string NameOf(int userID) const;
     void Rename(int userID, const std::string& name) { _names[userID] = name; }

@@ -35,7 +35,7 @@ struct WarRecord {
     std::int64_t Told = 0;               // the time up to which he knows all raids on his keep
     // The raids on his keep, in the form that clients read, the latest at the end.
     std::vector<Json> Reports{};
-    std::map<int, GoldAside> Aside{};  // by raider
+    std::map<int, GoldAside> Aside{};  // by the user id of the raider
     DayCount Refills{};
     std::optional<std::int64_t> NextRaider{};  // the time of the next raid by a villager
     RaidOffer Offer{};

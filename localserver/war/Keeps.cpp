@@ -34,7 +34,7 @@ std::vector<int> CardsOf(const Profile& player) {
 // All copies of a card have the same time, and each earns.
 std::int64_t CopiesOf(int card, const std::vector<int>& cards) { return std::ranges::count(cards, card); }
 
-// A number among the "wa=1;wl=1" of a card.
+// A number from the card's modifiers, such as "wa=1;wl=1".
 int ModOf(const CardList::Card* card, std::string_view name) {
     if (!card) return 0;
     const std::string mods = ";" + card->Values["mods"].Text() + ";", key = ";" + std::string(name) + "=";
@@ -52,7 +52,7 @@ std::int64_t NextWeek(std::int64_t now) { return now + Week.Left(now); }
 
 std::int64_t TotalOf(const Json& earnings) { return earnings["hours"].Int() * Hour; }
 
-// The time at which the card has stood there long enough.
+// The time at which the card has stood in the keep for long enough to earn something.
 std::int64_t RipeAt(const CardTime& time, const Json& earnings) {
     return time.Since.value_or(0) + std::max<std::int64_t>(TotalOf(earnings) - time.Spent, 0);
 }

@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::int64_t Hour = 3600;
 constexpr int ShortestWait = 9, LongestWait = 15;  // hours from one raid to the next
-// The raider is one of so many villagers with a similar score.
+// How many villagers are considered as raiders: those whose scores are nearest to the player's.
 constexpr int Neighbours = 6;
 
 std::int64_t Wait(Profile& player) {

@@ -37,7 +37,7 @@ Json Section(const Profile& player, std::int64_t now);
 // over, and notes in "aside" how much was there. The raider can win all the "gold", even if less was there.
 void LayAside(Profile& player, Json& stakes);
 // Notes the running raid of this attacker. If he does not end it within a day, TakeBack gives the player his
-// gold back; the attacker can still win all of his.
+// gold back; the attacker can still win the whole stake.
 void Await(Profile& player, int attacker, const Json& stakes, std::int64_t now);
 void TakeBack(Profile& player, std::int64_t now);
 // Called when the raid is over. Returns the gold that is still laid aside for it.
@@ -49,7 +49,7 @@ void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold)
 
 // Adds the report of a raid, in the form that clients read: user "u" has raided the player in his battle "b".
 void AddReport(Profile& player, Json report);
-Json FindReport(const Profile& player, int attacker, int battle);  // or null
+Json FindReport(const Profile& player, int attacker, int battle);  // null without such a report
 bool HasHeldToday(const Profile& player, int attacker, std::int64_t now);
 // All reports of raids that have changed something, and the player's present score, place and gold.
 Json Defences(const Profile& player, std::int64_t now);

@@ -15,7 +15,7 @@ struct Shape {
     std::string_view Texts{};    // keys of texts or numbers, with spaces between them
     std::string_view Numbers{};  // keys that hold only numbers
     std::vector<Part> Objects{};
-    const Shape* More = nullptr;  // this shape may have its keys as well
+    const Shape* More = nullptr;  // another shape whose keys are allowed as well
 };
 
 struct Slip {

@@ -71,7 +71,7 @@ const Shape Step{.Texts =
                  .More = &BattleStep};
 const Shape Scene{.Texts = "when if", .Objects = {{"do", &Step}}};
 const Shape Zones{.Texts = "*"}, Objects{.Objects = {{"zone", &Zones}}};
-const Shape Modifiers{.Numbers = "*"};  // parts of the board
+const Shape Modifiers{.Numbers = "*"};  // a number for each part of the board, such as "lights"
 const Shape Options{.Texts = "tags"};
 const Shape Kinds{.Texts = "*"};
 const Shape Level{.Texts = "title stake board options music start os tags goal time",

@@ -31,7 +31,7 @@ class Sql {
     friend class Statement;
     [[noreturn]] void Fail() const;
 
-    std::filesystem::path _log;  // beside the file
+    std::filesystem::path _log;  // the log file beside the data file
     sqlite3* _file = nullptr;
 };
 
@@ -45,7 +45,7 @@ class Statement {
 
     // The text has to stay until the statement has run.
     Statement& Bind(int place, std::string_view text);
-    void Run();   // from the beginning
+    void Run();   // runs the statement, which can then run again
     bool Next();  // whether there is a further row
     std::string_view Text(int column) const;
     std::int64_t Int(int column) const;

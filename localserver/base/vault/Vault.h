@@ -44,7 +44,7 @@ class Vault {
         friend class Vault;
         virtual void WriteChanges() = 0;
         virtual void TakeBack() = 0;
-        virtual void Settle() = 0;  // what has been written stays
+        virtual void Settle() = 0;  // after a commit: the changes can no longer be undone
 
         Vault& _vault;
         std::string _name;
@@ -55,7 +55,7 @@ class Vault {
     void Care();   // on its own thread: writes to the disk once a second, so that no request waits for it
 
     DataFile _file;
-    Content _content;  // until the shelves have taken it over
+    Content _content;  // the records that were read, until the shelves have taken them over
     Sql _sql, _disk;   // `_disk` is used by the thread that waits for the disk
     Statement _write, _erase;
     std::vector<AnyShelf*> _shelves{};

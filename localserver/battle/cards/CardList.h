@@ -24,12 +24,12 @@ class CardList {
         std::string Class{};
         std::string Use{};  // of a resource: what is made from it
         int Rarity = 0;
-        bool IsForHeroes = false;  // drunk outside of battles
+        bool IsForHeroes = false;  // a potion that heroes drink outside of battles
         bool HasUpgrade = false;
         bool IsBasic = false;   // fills up decks; players cannot own, find or make it
         bool IsUnique = false;  // comes only with a product of the store
         Json Values{};
-        bool IsFound() const { return !IsBasic && !IsUnique; }  // in packs, and made in the workshop
+        bool IsFound() const { return !IsBasic && !IsUnique; }  // in packs and in the workshop
         bool IsOfStory() const { return SubType == "qu"; }      // belongs to one playthrough of the story
         bool IsWorn() const {
             return Type == CardType::Weapon || Type == CardType::Armor || Type == CardType::Gear;

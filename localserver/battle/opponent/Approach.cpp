@@ -12,7 +12,7 @@ namespace {
 // The disadvantages of a place, the worst one first.
 struct Flaws {
     int Archers = 0;  // enemies who could shoot at the unit there
-    int Way = 0;      // to the nearest enemy
+    int Way = 0;      // the distance to the nearest enemy
     auto operator<=>(const Flaws&) const = default;
 };
 

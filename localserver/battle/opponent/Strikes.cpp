@@ -32,7 +32,7 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
             Take(Order::Kind::Card, card.ID);
 }
 
-// A quick check, as most creatures are far away for most of a battle. Without cards nothing reaches farther.
+// A quick check, as most creatures are far away most of the time. Without cards a unit reaches no farther.
 bool Strikes::IsAnybodyNear(const Stats& stats) const {
     const int steps = stats.Move + stats.Sprint + std::max(stats.Range, 1);
     return std::ranges::any_of(_battle.Now().Units, [&](const Unit& unit) {

@@ -150,9 +150,9 @@ class Battle {
     // States. Puts a card on a unit, or strengthens the same state that it already has.
     void Lay(int number, int unit, int turns, const Cause& cause);
     void ShowTurns(Card& card) const;
-    void Leave(int card);
-    void LeaveAll(int card);  // and all cards of the same number on the unit
-    // Cards in play that wait for this: "start", "end", "attack", "hit", "struck", "ally falls".
+    void Leave(int card);     // removes a card from play
+    void LeaveAll(int card);  // removes the card, and one with its number from each other unit
+    // Triggers cards in play at this event: "start", "end", "attack", "hit", "struck", "ally falls".
     void Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness);
     void CountDown(Side side, bool harmful);
     void StandOnZones(Side side, Witness& witness);

@@ -16,7 +16,7 @@ void AddTo(Stats& stats, const Stats& more) {
                                      &Stats::Range, &Stats::Move,         &Stats::Sprint,
                                      &Stats::Crit,  &Stats::PowerPerTurn, &Stats::PowerCost};
     for (const auto field : Plain) stats.*field += more.*field;
-    // A unit without this attack gets none from a card.
+    // A unit without a melee or missile attack gets none from a card.
     for (const auto field : {&Stats::DamageMelee, &Stats::DamageMissile})
         if (stats.*field != 0) stats.*field += more.*field;
     for (const auto& [letters, value] : more.Effects) stats.Effects[letters] += value;

@@ -16,7 +16,7 @@ struct Card {
     int Was = 0;            // for vengeance: the number of the fallen hero's card that it replaces
     bool WasUpgraded = false;
 
-    // In play.
+    // For a card in play.
     int On = -1;  // the unit that has the card
     int Expires = Stays;
     int Lasts = 0;  // the turns of a state that was given for more than one; else 0

@@ -27,7 +27,7 @@ class Level {
     // Adds a unit from an entry of "units", a wave or a scene. `name` is the unit's name in the level.
     void Put(const std::string& name, const Json& authored, Battle& battle) const;
 
-    // Whether a unit has a name of its own: then the wave is announced as a boss's.
+    // Whether a unit of the wave has a name of its own: then clients announce the wave as a boss's.
     static bool HasLeader(const Json& wave);
     // "ally" is the player's side, "none" is for bystanders, all else means the enemy.
     static Side ReadSide(const std::string& side);

@@ -179,7 +179,7 @@ void LevelProof::ReadMoment(const Json& when) {
     const std::string moment = when.Text(), rest = moment.substr(moment.find(' ') + 1);
     const auto number = Json(rest).Int();
     if (moment.starts_with("fallen ") || moment.starts_with("hurt ")) return ReadName(rest, when);
-    // Without a last round the waves begin again after the last one, at most one each round.
+    // In a level with a last round the waves begin again after the last wave, at most one each round.
     const std::int64_t waves =
         _level.LastRound() > 0 ? _level.LastRound() : std::int64_t(_level["waves"].Size()) + 1;
     const bool comes = moment.starts_with("wave ") ? number > 1 && number <= waves

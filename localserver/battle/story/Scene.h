@@ -77,7 +77,7 @@ class Scene {
 
     static constexpr int RoundsPerWave = 3;
 
-    // With a last round, the waves begin again after the last one.
+    // In a level with a last round, the waves begin again after the last wave.
     bool IsEndless() const { return LastRound() > 0; }
     bool HasMoreWaves() const;
     // Updates and returns the counters of the waves that clients show.

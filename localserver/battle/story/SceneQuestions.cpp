@@ -83,7 +83,7 @@ void Scene::Open(const Json& authored, const Run& run) {
     Json element = Shown(authored, _taken, run.Fight.Now(), run.Player);
     const QuestionKind kind = KindOf(element);
     const bool isAboutOffer = authored.Has("opt") && !authored.Has("again");
-    // One of the answers is no longer possible.
+    // A question about an offer is not asked when one of its answers is not possible.
     if (isAboutOffer && element["opt"].Size() < authored["opt"].Size()) return;
     _asked = authored;
     if (kind == QuestionKind::Dialogue && !element.Has("sc")) element["sc"] = -1;
@@ -156,7 +156,7 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
     }
 }
 
-// Sold goods are still gone when the player comes back to the shop.
+// How many goods of this place are sold. They are still gone when the player comes back to the shop.
 int Scene::CountSold(const Json& shop, int place) const {
     int sold = 0;
     while (_taken.contains(SoldAt(shop, place, sold))) ++sold;

@@ -80,7 +80,7 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (kind != QuestionKind::None)
         return Open(kind == QuestionKind::Shop ? WithoutSold(element) : element, run);
     const bool isRule = element.Has("ams");
-    // The announced step would have no effect.
+    // A step that would have no effect is not announced.
     if (isRule && !_next.empty() && IsInVain(_next.back(), run.Fight)) return;
     Json shown = Names::Resolve(element, run.Fight.Now(), _outcome != Outcome::None);
     if (shown.IsNull()) return;

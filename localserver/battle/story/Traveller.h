@@ -31,7 +31,7 @@ class Traveller {
     virtual void OpenArea(int area) = 0;
     // Whether the player still has to win this level before he can go on.
     virtual bool CanSkip(const std::string& /*level*/) const { return true; }
-    // The player passes the level without a battle, when he comes there next and only once.
+    // The next time that the player comes to this level, he passes it without a battle.
     virtual void SkipLevel(const std::string& level) = 0;
     // Whether members of the player's clan can come along with a card.
     virtual bool HasHelpers() const { return false; }

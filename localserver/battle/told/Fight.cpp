@@ -45,7 +45,7 @@ Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
       _answered(saved["answered"]),
       _isClosed(saved["closed"].Int() == 1),
       _isChallengeLost(saved["challengeLost"].Int() == 1) {
-    // The saved replies have records of the old cards.
+    // Replies that were saved before the card list changed have records of the old cards.
     if (saved["cards"].Text() != cards.Edition()) _unseen = _replay = {};
 }
 
