@@ -9,7 +9,7 @@
 
 namespace {
 
-// As the server sends a player's collection: many small objects, compact records, short lists.
+// A reply like that with a player's collection: many small objects, compact records, short lists.
 std::string LargeReply() {
     std::string text = "{\"cards\":[";
     for (int i = 0; text.size() < 2000000; ++i)

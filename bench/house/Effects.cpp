@@ -36,7 +36,7 @@ std::vector<std::string> Names(const std::string& folder) {
     return names;
 }
 
-// In processor time: the differences are small, and other programs would disturb them.
+// Measures processor time: the differences are small, and other programs would disturb them.
 double SecondsOfAFrame(engine::RenderTarget& target) {
     const std::clock_t start = std::clock();
     MadeBattle::Frames(1);

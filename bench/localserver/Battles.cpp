@@ -38,7 +38,8 @@ class Requests {
         _saved = fight.Save();
     }
 
-    // As the server does it: read from what was kept, carried out, and written to its file.
+    // Handles an order as the server does: reads the stored battle, carries the order out, and writes the
+    // file.
     void Ask(const Order& order, bool isKept = false) {
         Fight fight(_rules, _cards, _saved);
         if (fight.WhyNot(order)) std::abort();

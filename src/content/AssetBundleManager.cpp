@@ -184,7 +184,7 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
     try {
         file = engine::Json::Parse(reply.Body);
     } catch (const std::exception& fault) {
-        // No JSON: the page of a network that wants the player to sign in first, for example.
+        // The reply is no JSON: it may be the page of a network that wants the player to sign in first.
         TellParseFault(fault);
         Fail("", "");
         return entries;
@@ -262,8 +262,8 @@ void AssetBundleManager::LoadBundle(size_t index) {
 }
 
 engine::Routine AssetBundleManager::TakeCachedBundle(int load, size_t index, std::filesystem::path file) {
-    // One bundle a frame, so that the boot screen can name each. Without downloads it names none: then a
-    // frame takes 100, as each calls for the next one on the stack.
+    // One bundle a frame, so that the boot screen can name each. Without downloads it names none. Then a
+    // frame takes 100 bundles, and no more, since each calls for the next one on the stack.
     constexpr size_t MostAtOnce = 100;
     if (LoadFilesTotalSize > 0 || index % MostAtOnce == MostAtOnce - 1) co_await engine::NextFrame();
     if (load != _load) co_return;
@@ -329,8 +329,8 @@ bool AssetBundleManager::ClearCache() {
 
 // ---- looking for new content ------------------------------------------------------------------------------
 
-// Compares with the bundles in use, not with the cache: that may hold one that was not listed at the last
-// load.
+// Compares with the bundles in use, not with the cache: the cache may hold a bundle that was not listed at
+// the last load.
 bool AssetBundleManager::IsNew(const AssetDownload& entry) const {
     return std::ranges::none_of(_downloadQueue, [&](const AssetDownload& used) {
         return used.Done && used.Name == entry.Name && used.Hash == entry.Hash;

@@ -28,13 +28,13 @@ struct AssetDownload {
     engine::Hash128 Hash{};
     int32_t Version = 0;
     uint64_t Size = 0;
-    bool Cached = false;  // when the versions file was read
+    bool Cached = false;  // true if the cache had this bundle when the versions file was read
     bool Done = false;
 };
 
 // Fetches the game's content: bundles that the versions file of the content server lists, each taken from the
 // cache of this device or downloaded, one at a time. Looks every two minutes whether there is something new.
-// One for the whole run.
+// One component serves the whole run.
 class AssetBundleManager : public engine::Component, private EffectSource {
   public:
     enum class StatusOption { UNINITIALIZED, LOAD_VERSIONS, LOAD_BUNDLES, FAILED, READY };
@@ -95,7 +95,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     }
     static std::shared_ptr<engine::Sprite> GetImage(std::string_view name);
     static std::optional<std::string> GetText(std::string_view name);
-    static std::shared_ptr<engine::Texture> GetCardImage(std::string_view hash);  // not cached: keep it
+    // Not cached: the caller keeps the picture.
+    static std::shared_ptr<engine::Texture> GetCardImage(std::string_view hash);
     static std::shared_ptr<engine::Sprite> GetPortrait(std::string_view name);
     static std::shared_ptr<engine::Sprite> GetPortraitHero(std::string_view name);
     static std::shared_ptr<engine::Sprite> GetMapIcon(std::string_view name);
@@ -103,7 +104,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     // Drops the templates, and the assets that only they have used. They are read again when needed.
     static void ForgetUnused();
     static std::vector<std::string> GetNames(const std::string& bundle,
-                                             std::string_view folder);  // of templates
+                                             std::string_view folder);  // the names of templates
     // The names, without `ending`, of the files that the sources of the bundles have in a folder such as
     // "units/Heroes". A build for a store has no sources.
     static std::vector<std::string> GetAssetsInFolder(std::string_view folder, std::string_view ending);
@@ -154,7 +155,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     std::shared_ptr<engine::HttpCall> _currentRequest{};
     size_t _currentDownload = 0;
     std::map<std::string, std::shared_ptr<ContentBundle>, std::less<>> _bundles{};
-    std::map<std::string, engine::Hash128> _damaged{};  // still in use, but no longer in the cache
+    // Damaged bundles: still in use, but no longer in the cache.
+    std::map<std::string, engine::Hash128> _damaged{};
     engine::Clock::Ticks _nextVersionsCheck = 0, _lastSendStart = 0;
     bool _hasNews = false;
     int _load = 0;  // number of the full load: what belongs to an older one is dropped

@@ -25,12 +25,12 @@ class ContentBundle {
     // The whole path of a file by its path or, without folder and ending, by its bare name. Empty for none.
     std::string Find(std::string_view name) const;
     std::optional<std::string> Read(std::string_view path) const;
-    std::vector<std::string> TemplateNames(std::string_view folder) const;  // by the alphabet
-    std::function<void()> OnDamaged{};  // a file that it lists cannot be read
+    std::vector<std::string> TemplateNames(std::string_view folder) const;  // in alphabetical order
+    std::function<void()> OnDamaged{};  // called when a file of the bundle cannot be read
     // The name under which an asset is loaded, without its ending.
     std::string AssetName(std::string_view path) const;
-    // A scene object to be copied; made when it is first asked for. None if it is wrong, with a line in the
-    // log.
+    // A scene object to be copied; made when it is first asked for. None if the template's file is wrong,
+    // with a line in the log.
     engine::Object* Template(const std::string& path);
     void ForgetTemplates() { _templates.clear(); }
 

@@ -10,7 +10,7 @@ class ServerCard;
 // A player with a collection of any size, and the time that the player's screens take.
 namespace collector {
 
-// With a fighter, a mage and a rogue, and the hub around them.
+// Makes a player with a fighter, a mage and a rogue, and the hub around them.
 ServerCampaign& MakePlayer();
 RecordTable<ServerCard> MakeCards(int count);
 

@@ -15,8 +15,8 @@ class TestUser;
 class TestGame : public engine::Component {
   public:
     int32_t GameID = 0;
-    int32_t Turns = 3;    // that the user ends; at least one
-    float TurnDelay = 1;  // seconds of game time between two
+    int32_t Turns = 3;    // how many turns the player ends; at least one
+    float TurnDelay = 1;  // seconds of game time between two turns
 
     void Create(TestUser& user, std::function<void()> gameDone);
     void StartGame();

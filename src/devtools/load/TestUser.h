@@ -23,7 +23,7 @@ class TestUser : public engine::Component {
     void GetFullInfo();
     void StartGame();
     void GameDone();
-    void TellStop(const std::string& why) const;  // the user will not go on
+    void TellStop(const std::string& why) const;  // logs why the player stops
 
   private:
     std::function<void()> _gamesDone{};

@@ -18,7 +18,7 @@ class TestUserManager : public engine::Component {
   public:
     static engine::Ref<TestUserManager> Instance;
 
-    int32_t ConcurrentUsers = 10;  // of a run; QUILLVANE_LOAD_PLAYERS takes its place
+    int32_t ConcurrentUsers = 10;  // players in a run; QUILLVANE_LOAD_PLAYERS replaces this number
     int32_t GamesPerUser = 2;
     std::vector<int32_t> TestAreaIDs{};
     engine::Ref<engine::Object> UserTemplate{}, GameTemplate{};

@@ -17,9 +17,9 @@ class TestVaneNetwork : public engine::Component {
     VaneDeviceType DeviceType = VaneDeviceType::android;
     std::string DeviceID{};
 
-    // Signed with the user's key, if the package is to be signed.
+    // Signs the package with the user's key, if it is to be signed.
     void Send(TestUser& user, const PackagePointer& package, VanePackage::Function callback = {});
-    // Within the user's session. Nothing is sent without one.
+    // Sends the package within the user's session. Without a session it sends nothing.
     void SessionSend(TestUser& user, const PackagePointer& package);
 
     void OnCreated() override;

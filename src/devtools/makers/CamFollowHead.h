@@ -12,9 +12,10 @@ class CamFollowHead : public engine::Component {
     engine::Ref<engine::Object> ModelContainer{};
     PortraitTypes Tag = PortraitTypes::All;
 
-    void Follow();  // at once; OnFrame does so, too
+    void Follow();  // moves the camera now; OnFrame calls this too
     GameHero* HeroModel() const { return _heroModel.Get(); }
-    PortraitCamPos* CamPos() const { return _camPos.Get(); }  // none: at the hero's head, as authored
+    // None: the camera is at the hero's head, turned as authored.
+    PortraitCamPos* CamPos() const { return _camPos.Get(); }
 
     void OnCreated() override;
     void OnFrame() override { Follow(); }

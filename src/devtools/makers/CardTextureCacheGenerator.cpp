@@ -31,7 +31,7 @@ namespace {
 // The batch file packs the copies with a program that every system has.
 constexpr const char *BatchFile = "maketar.bat", *Archive = "cards.tar", *Batch = "tar -cf cards.tar *.png\n";
 
-// 0 for what is no whole number.
+// Returns 0 for a text that is no whole number.
 int32_t IdIn(std::string_view text) { return engine::ParseNumber<int32_t>(text).value_or(0); }
 
 std::string Answer(const engine::HttpReply& reply) {

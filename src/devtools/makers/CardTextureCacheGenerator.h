@@ -19,12 +19,12 @@ class CardTextureCacheGenerator : public engine::Component {
     std::string AssetPath{};       // folder of the faces
     std::string ExtraImagePath{};  // folder of copies named by the cards' ids; empty: none are made
     std::string CardListQueryURI{}, CardListURI{};  // see DevelopmentServer
-    engine::Ref<engine::Label> Label{};             // how far it is
-    bool TestRun = false;                           // the first card is enough
-    engine::Ref<engine::Image> TestImage{};         // the last face
+    engine::Ref<engine::Label> Label{};             // shows the progress
+    bool TestRun = false;                           // draws only the first card
+    engine::Ref<engine::Image> TestImage{};         // shows the face that was drawn last
     engine::Ref<engine::TextInput> FieldCardID{};
     engine::Ref<engine::Object> ConfigTemplate{};
-    std::string SmallTestImageIds{};  // "5,7"
+    std::string SmallTestImageIds{};  // the ids of single cards: "5,7"
     engine::Ref<engine::Object> SmallTestImagesContainer{};
 
     void GenerateCardCache();

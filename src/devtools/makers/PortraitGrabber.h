@@ -16,7 +16,7 @@ class Texture;
 // Poses a unit and takes its picture. Belongs on a portrait camera, below the camera's CamFollowHead.
 class PortraitGrabber : public engine::Component {
   public:
-    static constexpr int Pixels = 512;  // in both directions
+    static constexpr int Pixels = 512;  // the portrait's width and height
 
     engine::Ref<engine::Camera> Cam{};  // switched off: draws only in Grab()
     engine::Ref<engine::Image> ResultDisplay{};
@@ -29,7 +29,7 @@ class PortraitGrabber : public engine::Component {
     void MakeReady();  // call it a frame before Grab()
     std::shared_ptr<engine::Texture> Grab();
     std::shared_ptr<engine::Texture> ApplyAlphaMask(std::shared_ptr<engine::Texture> portrait) const;
-    bool HasUsableMask() const;  // as large as the portrait
+    bool HasUsableMask() const;  // true if the mask is as large as the portrait
 
     void OnCreated() override;
 

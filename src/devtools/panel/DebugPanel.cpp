@@ -72,13 +72,13 @@ void DebugPanel::ClickCat(const std::string& cat) {
     for (size_t i = lines.size() - std::min(lines.size(), ShownLines); i < lines.size(); ++i)
         text += Util::Foreign(lines[i]) + "\n";
     TextContent->SetText(text);
-    engine::Layout::NowAll();  // else it would not scroll to the newest line
+    engine::Layout::NowAll();  // else the text would not scroll to its newest line
     TextScroller->SetVertical(0);
 }
 
 void DebugPanel::ClickClose() { Content->SetActive(false); }
 
-// ---- the question before what can't be taken back ---------------------------------------------------------
+// ---- asking before a change that can't be undone ----------------------------------------------------------
 
 void DebugPanel::ShowConfirm(const std::string& text, std::function<void()> callback) {
     PanelConfirmText->SetText(text);

@@ -10,16 +10,17 @@ class Label;
 class ScrollView;
 }  // namespace engine
 
-// Shows the debug log in the game, one channel at a time, with what a developer switches and clears on the
-// device. Its button shows while the log is on; the developer's buttons show only in developer mode.
+// Shows the debug log in the game, one channel at a time, with buttons by which a developer changes settings
+// and clears stored data. Its button shows while the log is on; the developer's buttons show only in
+// developer mode.
 class DebugPanel : public engine::Component {
   public:
-    static engine::Ref<DebugPanel> Instance;  // the latest
+    static engine::Ref<DebugPanel> Instance;  // the panel that was created last
 
     // ---- set in the layout ----
     engine::Ref<engine::Object> ButtonShowDB{}, Content{}, ButtonsContent{}, PanelConfirm{},
         PanelExtraButtons{};
-    engine::Ref<engine::Object> ButtonSimple{};  // of a channel
+    engine::Ref<engine::Object> ButtonSimple{};  // the template of a channel's button
     engine::Ref<engine::Label> TextContent{}, PanelConfirmText{}, ButtonLoginFailText{}, ButtonProvLgText{};
     engine::Ref<engine::ScrollView> TextScroller{};
 
@@ -32,7 +33,7 @@ class DebugPanel : public engine::Component {
     void ClickConfOK();
     void ClickConfCancel();
 
-    // ---- a developer's (DebugPanelButtons.cpp) ----
+    // ---- the developer's buttons (DebugPanelButtons.cpp) ----
     void ClickAsClear();
     void ClickReSy();
     void ClickLoF();

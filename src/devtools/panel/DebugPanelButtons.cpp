@@ -1,4 +1,4 @@
-// What a developer switches and clears on the device.
+// The developer's buttons: they change settings and clear stored data on the device.
 #include "content/AssetBundleManager.h"
 #include "devtools/panel/DebugPanel.h"
 #include "engine/core/Clock.h"

@@ -5,7 +5,7 @@
 // A developer's button in a battle.
 class GUIDebugPanel : public engine::Component {
   public:
-    engine::Ref<engine::Object> Content{};  // there in developer mode only
+    engine::Ref<engine::Object> Content{};  // shown only in developer mode
 
     void ClickKillAll();
 

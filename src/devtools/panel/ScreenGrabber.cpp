@@ -25,7 +25,7 @@ std::string LocalTime() {
 }  // namespace
 
 void ScreenGrabber::OnFrame() {
-    ShowAgain();  // after a picture that was never finished
+    ShowAgain();  // brings the widgets back if the last picture was never finished
     if (!engine::Input::WentDown(engine::Key::F9)) return;
     engine::LogInfo("PRESSED F9");
     StartRoutine(Grab());

@@ -8,7 +8,7 @@
 // Lets a hero fire one attack effect at all targets, again and again.
 class AttackEffectTester : public engine::Component {
   public:
-    std::string Attack{};  // the effect's name. None: the hero waits
+    std::string Attack{};  // the effect's name; empty: the hero waits
     std::string Hero{};    // the model of the attacker and of all targets
     engine::Ref<engine::Object> Attacker{};
     std::vector<engine::Ref<engine::Object>> Targets{};

@@ -4,7 +4,7 @@
 
 class LevelCamera;
 
-// The battle's camera over a board without a battle: a finger drags it. Obstacles look another way at each
+// The battle's camera over a board without a battle: a finger drags it. Obstacles look different at each
 // start.
 class CamTester : public engine::Component {
   public:

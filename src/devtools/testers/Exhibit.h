@@ -10,7 +10,7 @@ class Exhibit : public engine::Component {
   public:
     std::string Figure{}, Board{};
     std::vector<std::string> Obstacles{};  // side by side
-    float Distance = 4;                    // between two obstacles
+    float Distance = 4;                    // units between two obstacles
 
     void OnCreated() override;
 };

@@ -3,7 +3,7 @@
 
 #include <string>
 
-// Lays a card on its widget, as wide as that, for the testers that need one.
+// Shows a card on its object, as wide as the object, for testers that need a card.
 class ExhibitedCard : public engine::Component {
   public:
     std::string Name{}, Image{}, Text{};

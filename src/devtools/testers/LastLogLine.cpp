@@ -12,7 +12,7 @@ AUTHORED(LastLogLine, Component, Beginnings);
 
 namespace {
 
-constexpr size_t MostCharacters = 600;  // the log has all
+constexpr size_t MostCharacters = 600;  // longer lines are cut here, but not in the log
 
 }  // namespace
 

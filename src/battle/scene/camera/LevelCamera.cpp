@@ -72,7 +72,7 @@ class Onlooker {
     }
 
   private:
-    // The height of the point counts where the figure is taller than others.
+    // The point's height counts only for a figure that is taller than usual.
     std::optional<engine::Rect> PlaceOf(glm::vec3 point, glm::vec3 way) const {
         const glm::vec3 feet = Ground(point) - way;
         const float tall = std::max(HeightOfFigure, point.y);
@@ -229,7 +229,7 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
                     corner = screen * glm::vec2(BorderBoxLeft, BorderBoxBottom);
     const engine::Rect box{corner, screen * (1.F - glm::vec2(BorderBoxRight, BorderBoxTop)) - corner};
     const glm::vec3 seen = GameCam ? GameCam->WorldToScreen(point) : glm::vec3(middle, 1);
-    if (seen.z <= 0) {  // behind the camera: the screen does not tell the way
+    if (seen.z <= 0) {  // the point is behind the camera, so its place on the screen means nothing
         MoveToPosition(point, ToPointSpeed, std::move(done), true);
         return;
     }
@@ -278,7 +278,7 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
     const glm::vec3 here = Host().Transform().Position();
     const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
     const Onlooker onlooker(*GameCam, covered);
-    struct View {  // the least is the best
+    struct View {  // compared member by member: the smallest view is the best
         int Hidden = 0, Rest = 0;
         // Away: distance to the hidden points; Way: how far the camera moves.
         float Away = 0, Back = 0, Way = 0;
@@ -309,7 +309,7 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
     const glm::vec3 around = glm::distance(TargetPosition, first) > FarthestFrame ? first : TargetPosition;
     const float farthest = CurrentZoomMode() == ZoomModeOption::Dynamic ? -DynamicZoom : 0;
     std::optional<View> best;
-    // A new view should show all others on the board too.
+    // A new view should also show all other units on the board.
     const auto showsAll = [&](const View& view) { return view.Hidden == 0 && (!isNew || view.Rest == 0); };
     glm::vec3 to = TargetPosition;
     for (const float margin : {Roomy, Tight}) {
@@ -357,7 +357,7 @@ void LevelCamera::TrackMovement() {
     _tracking = true;
 }
 
-// ---- what it shows ----------------------------------------------------------------------------------------
+// ---- switching what the camera shows ----------------------------------------------------------------------
 
 void LevelCamera::EnableGUICam(bool enable) {
     if (GUICam) GUICam->Host().SetActive(enable);

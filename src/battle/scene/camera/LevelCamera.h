@@ -32,14 +32,14 @@ class LevelCamera : public engine::Component {
     engine::Ref<engine::Camera> GameCam{}, GUICam{};
     engine::Ref<UIFader> BlackOverlay{};
     float BorderBoxTop = 0.2F, BorderBoxBottom = 0.2F, BorderBoxLeft = 0.2F,
-          BorderBoxRight = 0.2F;  // of the screen
+          BorderBoxRight = 0.2F;  // parts of the screen: the rims in which a point counts as hidden
     engine::Ref<engine::SpriteRenderer> SceneryDisplayer{};
     float SceneryScaleMedium = 1, SceneryScaleSmall = 1;
     float DynamicDistanceWeight = 0, DynamicRevertWeight = 0;
-    bool DebugBorderBox = false;  // shows developers why it moves
+    bool DebugBorderBox = false;  // shows developers why the camera moves
     engine::Ref<engine::Object> DebugBorderBoxCube{};
 
-    // ---- where it may go ----
+    // ---- where the camera may go ----
     void SetCameraZone(glm::vec3 center, glm::vec2 sizeInTiles, bool ignoreBounds,
                        std::shared_ptr<engine::Sprite> scenery = {});
     void SetCameraZone(const LevelTemplate& board);
@@ -50,7 +50,7 @@ class LevelCamera : public engine::Component {
 
     // ---- moves ----
     // A new move replaces the last one and drops its callback: give callbacks made with engine::Surely.
-    void SetPosition(glm::vec3 position);  // at once
+    void SetPosition(glm::vec3 position);  // puts the camera there at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // just far enough to show the point
     // Shows the units that stand on these points beside what covers parts of the screen, with the shortest
@@ -66,11 +66,11 @@ class LevelCamera : public engine::Component {
     const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }
     glm::vec3 TargetPosition{0};
 
-    // ---- a finger ----
-    void TrackMovement();  // each frame while it is held
+    // ---- dragging with a finger ----
+    void TrackMovement();  // called in each frame while the finger is held
     void StopTracking() { _tracking = false; }
 
-    // ---- what it shows ----
+    // ---- switching what the camera shows ----
     void EnableGUICam(bool enable);
     void ShowGUI(bool show);  // tiles, rings and numbers
     void Blur(bool blur);
@@ -91,7 +91,7 @@ class LevelCamera : public engine::Component {
     std::optional<Frame> BetterFrame(const std::vector<glm::vec3>& points,
                                      const std::vector<engine::Rect>& covered,
                                      const std::vector<glm::vec3>& rest, bool isNew) const;
-    glm::vec3 WayOf(glm::vec3 position, float back) const;  // how far the eye would move
+    glm::vec3 WayOf(glm::vec3 position, float back) const;  // how far the camera itself would move
     void Arrive();
     void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);
 

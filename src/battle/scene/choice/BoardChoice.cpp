@@ -11,7 +11,7 @@
 
 #include <utility>
 
-// ---- the answer -------------------------------------------------------------------------------------------
+// ---- what the player is choosing now ----------------------------------------------------------------------
 
 BoardChoice::State BoardChoice::OfBoard() {
     const LevelManager* board = LevelManager::Instance.Get();

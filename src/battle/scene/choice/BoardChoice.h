@@ -27,7 +27,7 @@ class BoardChoice {
     using Cards = RecordList<ServerCard>;
 
     enum class Step {
-        Free,          // whom he selects, where he walks, whom he strikes
+        Free,          // the player selects a hero, a way or a target
         ConfirmsWalk,  // a tile waits for its second tap
         ReadsCard,     // a card lies open to be played, or several to choose from
         AimsCard,      // the card waits for a hero or a tile as its target
@@ -37,10 +37,10 @@ class BoardChoice {
     };
     struct State {
         Step What = Step::Free;
-        CardPointer Card{};               // that is open, aimed or cast; of several the first
-        engine::Ref<GUICard> Open{};      // the widget in which it lies
+        CardPointer Card{};               // the card that is open, aimed or cast; the first of several
+        engine::Ref<GUICard> Open{};      // the widget that shows the open card
         bool IsReady = false;             // a tap on the card, or on a hero whom it marks, plays it
-        engine::Ref<OverlayTile> Tile{};  // that waits for its second tap
+        engine::Ref<OverlayTile> Tile{};  // the tile that waits for its second tap
         bool operator==(const State&) const = default;
     };
 
@@ -68,7 +68,7 @@ class BoardChoice {
     bool ConfirmsCostlyWalk() const;
     void SelectHero();  // shows where the selected hero can go and whom he can strike
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
-    static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
+    static void TellWhyNot(const std::string& reason);  // shows the reason for a moment, unless it is empty
 
     // ---- cards ----
     void OpenCards(const Cards& cards);
@@ -91,25 +91,26 @@ class BoardChoice {
     bool IsMyTurn() const;
 
     // BoardChoiceTaps.cpp
-    static bool IsConfirming(bool longClick);  // the player chooses whether taps or long presses strike
-    bool IsOnWay() const;                      // true if the finger is on a tile to which the hero can go
+    // True for the gesture that strikes: taps or long presses, by a setting.
+    static bool IsConfirming(bool longClick);
+    bool IsOnWay() const;  // true if the finger is on a tile to which the hero can go
     void TapBoard(const State& now);
     void TapUnit(GameUnit& unit, const State& now);
     void TapBeside(const State& now);
     void TapBesideCard(const State& now);
     bool PressToStrike(const State& now);
     GameHero* HeroBelowFinger() const;
-    // The hero below the finger can be struck once that walk is done.
+    // True if the hero below the finger can be struck after the walk that is shown.
     bool IsHitFrom(const State& shownWalk) const;
     bool IsOnCrossHair() const;
-    // Why the tap there will not hit an enemy, with this card or without one; empty if it hits, or if no hero
-    // is there.
+    // Why the tap will not hit an enemy, with this card or without one; empty if it hits, or if no hero is
+    // below the finger.
     std::string WhyNotHit(const ServerCard* card, bool longClick) const;
     static bool AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick);
     static void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);
 
     // BoardChoiceCards.cpp
-    static bool IsComplete(const CardPlay& play);  // the player has chosen all that the card needs
+    static bool IsComplete(const CardPlay& play);  // true if the player has chosen all that the card needs
     bool PlayAtMarked(const State& now, bool longClick);
     void AskNext();
     void Ask();

@@ -25,7 +25,7 @@ bool LongPressAttacks() {
 
 // Tells how much damage a melee attack would do.
 std::string TellBlow(const GameHero& hero, const GameHero& target) {
-    constexpr int32_t Plenty = 100;  // no blow is below 1
+    constexpr int32_t Plenty = 100;  // added only to find the spread: GetLeastDamage gives no less than 1
     const int32_t damage = hero.DamageMelee(), armor = target.TakenOffNextBlow(Stat::ArmorMelee);
     const int32_t usual = hero.GetInitialStat(Stat::DamageMelee);
     const int32_t spread = damage + Plenty - ServerHero::GetLeastDamage(usual, damage, Plenty);
@@ -133,7 +133,7 @@ bool BoardChoice::ClickDownLong() {
 bool BoardChoice::PressToStrike(const State& now) {
     if (now.What == Step::ReadsCard && PlayAtMarked(now, true)) return true;
     if (IsOnWay()) return false;
-    TileManager::Tap tap;  // the tiles lie below the cards
+    TileManager::Tap tap;  // stays empty while open cards cover the tiles
     if (now.What == Step::Free || now.What == Step::ConfirmsWalk || now.What == Step::AimsCard)
         tap = _board.TileManager->Click(true);
     if (tap.WasAction) return true;

@@ -11,7 +11,7 @@ class SpriteRenderer;
 // Colours a block of tiles: [x, y, width, height, "r"].
 class GameMapObjectZone : public GameMapObject {
   public:
-    // Lie below this object; GoalSprite marks a goal, "y".
+    // Both pictures lie below this object. GoalSprite marks a goal ("y").
     engine::Ref<engine::SpriteRenderer> tileSprite{}, GoalSprite{};
     engine::Color ColorBlue{}, ColorGreen{}, ColorRed{}, ColorYellow{};
 

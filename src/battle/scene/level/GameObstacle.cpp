@@ -18,7 +18,7 @@ AUTHORED(GameObstacle, Component, Name, Size, BlockLOS, RotateObject);
 namespace {
 
 constexpr size_t FieldCount = 6;
-constexpr float MarkReach = 0.8F;  // from the middle of its tile
+constexpr float MarkReach = 0.8F;  // units from the middle of a tile to the rim of its mark
 constexpr float SeenThrough = 0.4F, FadeSpeed = 3;
 constexpr float LongestShade = 10;  // units: an obstacle hides nothing that is farther from it
 
@@ -53,7 +53,7 @@ void GameObstacle::AdjustPosition() {
     place.SetPosition(place.Position() + glm::vec3(0, 0, (Size.y - 1) * 2));
 }
 
-// ---- units behind it --------------------------------------------------------------------------------------
+// ---- units behind the obstacle ----------------------------------------------------------------------------
 
 bool GameObstacle::Hides(glm::vec3 place, glm::vec3 eye) const {
     const std::array<glm::vec3, 4> parts{

@@ -20,21 +20,22 @@ class GameObstacle : public engine::Component {
     // ---- set on each model ----
     std::string Name{};
     glm::vec2 Size{1, 1};   // in tiles; the battle's record replaces it
-    bool BlockLOS = false;  // likewise
+    bool BlockLOS = false;  // the battle's record replaces this too
     engine::Ref<engine::Object> RotateObject{};
 
-    bool Invert = false;                  // turned by a quarter
+    bool Invert = false;                  // turned by 90 degrees
     Coordinate Pos{};                     // the covered tile with the lowest numbers
     std::vector<Coordinate> Positions{};  // all covered tiles
 
-    // "3,4|rock|2,1|1|0|90"; false for a damaged record, which is to be left out.
+    // Reads a record such as "3,4|rock|2,1|1|0|90". Returns false for a damaged record: leave out its
+    // obstacle.
     bool Init(const engine::Json& record);
-    void AdjustPosition();  // once it stands on its tile
+    void AdjustPosition();  // call this once the obstacle stands on its tile
     // Whether the obstacle hides a part of the mark on the tile at `place` from the camera at `eye`.
     bool Hides(glm::vec3 place, glm::vec3 eye) const;
-    bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // ... or the middle of the tile
+    bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // hides the middle of the tile
     void SeeThrough(bool on);                                  // called in each frame: the obstacle fades
-    static std::string_view ModelOf(std::string_view record);  // "rock"
+    static std::string_view ModelOf(std::string_view record);  // the model's name, such as "rock"
 
     void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
 

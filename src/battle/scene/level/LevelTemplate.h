@@ -26,13 +26,13 @@ class LevelTemplate : public engine::Component {
     void SetDisplayedOptions(const std::vector<std::string>& names);
     void SetLevelLighting();  // applies the lighting of the chosen options
 
-    // A change drops the callback of one that still runs: give callbacks made with engine::Surely.
+    // A new change drops the callback of a change that still runs: give callbacks made with engine::Surely.
     void SetLevelModifierInitial(std::string_view key, std::string_view value);
     void SetLevelModifierAction(std::string_view key, std::string_view value, Callback done);
     // Plays the clip on the animated part `object`. Calls back after two seconds; at once if there is no such
     // part.
     void PlayAnimation(std::string_view object, std::string_view clip, Callback done);
-    engine::Ref<engine::ClipPlayer> CurrentAnimation{};  // the last one
+    engine::Ref<engine::ClipPlayer> CurrentAnimation{};  // the part that was animated last
 
     void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
 
@@ -43,6 +43,6 @@ class LevelTemplate : public engine::Component {
 
     engine::Ref<LevelTemplateOptionLighting> _lighting{};
     std::vector<engine::Ref<LevelTemplateModifier>> _levelTemplateModifiers{};
-    std::set<uint32_t> _activeLevelTemplateModifiers{};  // by their numbers
+    std::set<uint32_t> _activeLevelTemplateModifiers{};  // the numbers of parts that are still changing
     Callback _activeLevelTemplateModifierCallback{};
 };

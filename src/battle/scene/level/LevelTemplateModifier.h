@@ -13,6 +13,7 @@ class LevelTemplateModifier : public engine::Component {
     std::string Index{};        // the key
     std::string Description{};  // for authors
 
-    virtual void RefreshAsInit(std::string_view /*value*/) {}                             // at once
-    virtual void RefreshAsAction(std::string_view /*value*/, Done done) { done(*this); }  // calls back once
+    virtual void RefreshAsInit(std::string_view /*value*/) {}  // shows the value at once
+    // Shows the change, and calls back once.
+    virtual void RefreshAsAction(std::string_view /*value*/, Done done) { done(*this); }
 };

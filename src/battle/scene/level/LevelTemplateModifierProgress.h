@@ -18,7 +18,7 @@ class LevelTemplateModifierProgress : public LevelTemplateModifier {
   public:
     std::vector<engine::Ref<engine::Object>> LevelStages{};
     std::vector<std::shared_ptr<engine::Sound>> SoundClips{};
-    engine::Ref<engine::Object> CameraTarget{};  // what the camera shows meanwhile; or none
+    engine::Ref<engine::Object> CameraTarget{};  // what the camera shows during a change, or none
 
     void RefreshAsInit(std::string_view value) override;
     void RefreshAsAction(std::string_view value, Done done) override;
@@ -44,7 +44,7 @@ class LevelTemplateModifierProgress : public LevelTemplateModifier {
 
   protected:
     static int32_t StageOf(std::string_view value);
-    virtual const engine::Animator* Player() const;  // of the change; none: there is nothing to play
+    virtual const engine::Animator* Player() const;  // plays the change; none if there is no animation
     virtual void OnRefreshAsAction(std::string_view /*value*/) {}
     virtual void OnLevelProgressAnimationDone() {}
 
@@ -52,7 +52,7 @@ class LevelTemplateModifierProgress : public LevelTemplateModifier {
     void ShowStage(int32_t stage);
     void PlaySound(size_t clip) const;
     static void ShowObstacles(bool show);
-    void Finish();  // without its animation
+    void Finish();  // shows the new stage without an animation
 
     Done _callback{};
     int32_t _nextStage = 0;

@@ -14,7 +14,7 @@ class LevelTemplateOption : public engine::Component {
     // The choices of each group, by its name; an option that is on or off stands alone, with an empty list.
     using Groups = engine::OrderedMap<std::string, Names>;
 
-    std::string OptionGroup{};  // empty: on or off
+    std::string OptionGroup{};  // empty: this option is on or off by itself
 
     virtual void AddToJSON(Groups& groups) const;
     virtual bool SetDisplayed(const Names& chosen);  // true if one of the chosen names is this option's

@@ -7,12 +7,12 @@ namespace engine {
 class Material;
 }
 
-// Gives the mesh of its object the chosen material: sand in place of grass. Without a choice it stays as it
-// is.
+// Gives the mesh of its object the chosen material: sand in place of grass. Without a choice the mesh keeps
+// its material.
 class LevelTemplateOptionMaterial : public LevelTemplateOption {
   public:
     std::vector<std::shared_ptr<engine::Material>> Materials{},
-        MaterialsHQ{};  // the second for devices that can draw more
+        MaterialsHQ{};  // MaterialsHQ is for devices that can draw more
 
     void AddToJSON(Groups& groups) const override;
     bool SetDisplayed(const Names& chosen) override;

@@ -113,7 +113,7 @@ void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     BattlePanel::Instance().UpdateSelectInfo(false);
 }
 
-// Gives what the cards would add to the hero's range there.
+// Returns what cards would add to the hero's range on that tile.
 int32_t HoverGUI::CheckSpecialRules(const Coordinate& pos, const GameHero& hero) {
     _specialRuleCards.clear();
     int32_t rangeMod = 0;

@@ -20,7 +20,7 @@ class HoverGUI : public engine::Component {
     engine::Color TileAllyUnitColor{}, TileAttackUnitColor{}, TileAttackColor{}, TileAttackTileColor{};
     bool ShowUnitTargetsOnly = false;
 
-    // Tiles around the target that the aimed card hits; 0: only the target's.
+    // Tiles around the target that the aimed card hits; 0: only the target's own tile.
     int32_t TargetTileRadius = 0;
     bool SparesFriends = true;               // whether that card spares allies
     engine::Ref<OverlayTile> CurrentTile{};  // the tile that waits for its second tap
@@ -39,6 +39,6 @@ class HoverGUI : public engine::Component {
     TileManager& Grid() const;
     int32_t CheckSpecialRules(const Coordinate& pos, const GameHero& hero);
 
-    TileManager::Tiles _shownTiles{};  // with an overlay
+    TileManager::Tiles _shownTiles{};  // the tiles that are marked as hit
     std::map<int32_t, bool> _specialRuleCards{};
 };

@@ -14,7 +14,7 @@ class SpriteRenderer;
 // The marker on a tile that was tapped once. It hovers over a unit that stands there.
 class Indicator : public engine::Component {
   public:
-    engine::Ref<engine::Object> MainIndicator{};  // what hovers
+    engine::Ref<engine::Object> MainIndicator{};  // the part that hovers
 
     void Show(OverlayTile& tile, engine::Color color);
     void Hide();

@@ -18,8 +18,8 @@ class OverlayTile : public engine::Component {
     enum class ClickAction { None, Move, Melee, Ranged, TargetTile };
 
     Coordinate Pos{};
-    int32_t Cost = -1;                        // of the way there
-    PathNodePointer PathNode{};               // the way there; stays until other ways are shown
+    int32_t Cost = -1;                        // the cost of the way to this tile
+    PathNodePointer PathNode{};               // the way to this tile; stays until other ways are shown
     ClickAction Action2 = ClickAction::None;  // what a tap does
     std::optional<Coordinate> Action2Pos{};   // which tile of the target is aimed at
     bool IsVisible = false;

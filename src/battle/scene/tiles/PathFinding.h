@@ -15,7 +15,7 @@ class PathFinding : public TileDirections {
 
     PathFinding(const BoundingBox& bounds, int32_t sizeX, int32_t sizeY, const Obstacles& obstacles,
                 const UnitMap& units);
-    void ReCompute(const Obstacles& obstacles);  // when obstacles are gone
+    void ReCompute(const Obstacles& obstacles);  // call this when obstacles are gone
 
     // None for a start outside the board.
     std::shared_ptr<const PathData> GetValidMoveNodes(const GameUnit& unit, const Coordinate& pos,
@@ -37,5 +37,5 @@ class PathFinding : public TileDirections {
     engine::OrderedMap<Coordinate, PathNode> _nodes{};
     ObstacleMap _blockedNodesStatic{};
     engine::OrderedMap<Coordinate, int32_t> _blockedNodes{};
-    std::vector<PathNode*> _tempNodes{};  // reached by the search that runs
+    std::vector<PathNode*> _tempNodes{};  // the tiles that the current search has reached
 };

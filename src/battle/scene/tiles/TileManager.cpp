@@ -23,7 +23,7 @@ AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite,
 namespace {
 
 constexpr int OnTheGround = 13;    // the layer of tiles
-constexpr float Finger = 0.2F;     // units around the finger: a unit that stands there is still meant
+constexpr float Finger = 0.2F;     // units around the finger in which a figure still counts as tapped
 constexpr float SamePlace = 0.5F;  // units: two taps this near count as the same place
 
 bool IsMarked(const GameUnit& unit) { return unit.Crosshair && unit.Crosshair->Host().IsActive(); }
@@ -111,7 +111,7 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
 }
 
 // The tile of the unit whose figure the finger meets first, else of the unit on the ground tile. None without
-// one, or if the unit does not block the way.
+// a unit, or if the unit does not block the way.
 OverlayTile* TileManager::GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const {
     const GameUnit* meant = GetSeenUnit(ray, nullptr);
     if (!meant && onGround) meant = _gameUnits->Get(onGround->Pos).Get();
@@ -193,7 +193,7 @@ TileManager::Tap TileManager::Click(bool longClick) {
 
 bool TileManager::ClickTile(OverlayTile& tile, bool longClick) {
     if (HoverGUI && !HoverGUI->ClickTile(tile)) return false;
-    const TileClicked clicked = _clickCallback;  // the call may have other tiles shown
+    const TileClicked clicked = _clickCallback;  // a copy, since the call may show other tiles
     const Coordinate pos = tile.Pos;
     return clicked && clicked(pos, tile, _gameUnits->Get(pos).Get(), longClick);
 }

@@ -49,12 +49,12 @@ class TileManager : public engine::Component {
 
     engine::Event<> ClearTiles{};  // raised when all tiles are hidden
 
-    // The maps are the board's own.
+    // The board owns both maps.
     void Init(const BoundingBox& bounds, int32_t sizeX, int32_t sizeY, UnitMap& units,
               ObstacleMap& obstacles);
 
     // ---- places ----
-    glm::vec3 GetTilePosition(const Coordinate& pos) const;  // its middle, also outside of the board
+    glm::vec3 GetTilePosition(const Coordinate& pos) const;  // the tile's middle, also outside of the board
     OverlayTile* GetTile(const Coordinate& pos) const;       // none outside of the board
     OverlayTile* GetTileBelow(glm::vec2 screen) const;       // on the ground, whatever stands before it
     OverlayTile* GetMouseTilePosition(bool prioritizeHeroColliders) const;
@@ -62,13 +62,13 @@ class TileManager : public engine::Component {
 
     // ---- taps ----
     struct Tap {
-        std::optional<Coordinate> Pos{};  // none beside the board
-        bool VisibleTile = false;         // on a tile that was shown
+        std::optional<Coordinate> Pos{};  // none if the tap was beside the board
+        bool VisibleTile = false;         // true if the tap hit a tile that was shown
         bool WasAction = false;           // the tap has started something
     };
     Tap Click(bool longClick);
     bool ClickTile(OverlayTile& tile, bool longClick);
-    bool ClickHovertile(bool longClick);  // the one that waits for its second tap
+    bool ClickHovertile(bool longClick);  // taps the tile that waits for its second tap
 
     // ---- what is shown; each function hides everything else first ----
     struct Aim {
@@ -77,7 +77,7 @@ class TileManager : public engine::Component {
         int32_t IgnoreObstaclesMod = 0;  // so many obstacles may stand in the way
         Faction Whom = Faction::Enemy;
         bool IsAttack = true;
-        bool BesideToo = false;  // a bow does not reach adjacent targets
+        bool BesideToo = false;  // also reaches adjacent targets, which a bow cannot
         bool NeedsRoom = false;  // the aimed tile must be free
     };
     void ShowMovementAndAttack(GameHero& hero, TileClicked clicked);
@@ -91,7 +91,7 @@ class TileManager : public engine::Component {
     void ShowCurrentTargets(GameHero& hero);                     // the targets of the hero's own attacks
     void MarkTargetsOf(GameHero& hero, const ServerCard* card);  // unmarks all others; no card: marks none
     void HideAllTiles();
-    void HideTiles();  // ... and nothing is selected any more
+    void HideTiles();  // also forgets what taps on tiles would do, and shows the hand
 
     TileGridState GridState() const { return _gridState; }
     void SetGridState(TileGridState state);
@@ -104,7 +104,7 @@ class TileManager : public engine::Component {
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // sets each target's TmpPos
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
-    // For a card that is no attack.
+    // The faction on which a card can be played that is no attack.
     static Faction WhomOf(const ServerCard& card);
     // The reason why the hero cannot hit this target, bare-handed or with this card, as the player reads it.
     // Empty if he can, or if the target is not one for an attack or this card.
@@ -114,10 +114,10 @@ class TileManager : public engine::Component {
     std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;
-    // From where the hero stands, or from another tile.
+    // `origin`: the tile from which the hero would aim; none: his own.
     Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
                              bool onlyValidMoveTiles) const;
-    std::vector<OverlayTile*> GetActiveTilesNextToEnemies() const;  // for lessons
+    std::vector<OverlayTile*> GetActiveTilesNextToEnemies() const;  // for tutorials
 
   private:
     using SpritePointer = OverlayTile::SpritePointer;
@@ -158,7 +158,7 @@ class TileManager : public engine::Component {
     engine::Ref<engine::Object> _tileContainer{};
     Tiles _tiles{};
     TileClicked _clickCallback{};
-    glm::vec3 _tappedAt{0};  // on the ground
+    glm::vec3 _tappedAt{0};  // the point on the ground that was tapped last
     BoundingBox _bounds{};
     int32_t _sizeX = 0, _sizeY = 0;
     UnitMap* _gameUnits = &NoUnits;
