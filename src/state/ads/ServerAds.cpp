@@ -18,7 +18,7 @@ using Outcome = engine::RewardedVideoService::Outcome;
 namespace {
 
 constexpr float FullWait = 4 * 3600;  // seconds until the next video
-constexpr float TimeToBegin = 1;      // seconds until a video is surely on
+constexpr float TimeToBegin = 1;      // seconds after which a video has surely begun
 constexpr float LongestResult = 10;   // seconds to wait for the result after the video
 
 }  // namespace

@@ -11,7 +11,7 @@
 // reward comes from the server.
 class ServerAds : public BaseServerTimedComponent {
   public:
-    std::string GameID{};  // of the video service
+    std::string GameID{};  // the game's ID at the video service
 
     bool VideoSlotAvailable(const std::string& slot) const;
     struct Listener {

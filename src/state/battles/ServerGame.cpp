@@ -88,7 +88,7 @@ void ServerGame::UpdateRewardFromJSON(const engine::Json& reward) {
     Reward->UpdateFromJSON(reward);
 }
 
-// ---- while it runs ----
+// ---- the running battle ----
 
 void ServerGame::GoToNextTurn(int32_t turn, int32_t activeUserID) {
     Turn = turn;
@@ -119,7 +119,7 @@ void ServerGame::SetOption(std::string_view name, std::optional<std::string> val
         Options.Remove(name);
 }
 
-// ---- who takes part ----
+// ---- players of the battle ----
 
 bool ServerGame::IsMyTurn() const {
     return ActiveUserID == VaneNetwork::GetUserID() && Status == GameStatus::Active;

@@ -20,13 +20,13 @@ ENUM_NAMES(GameState, NA, Combat, Story)
 // A battle as the server describes it. While it runs, its actions move the record on.
 class ServerGame : public IJSONSerializable {
   public:
-    // Where the player goes afterwards.
+    // Which screen opens after the battle.
     enum class AfterGameActions { None, Area, Level, War };
 
     ServerGame() = default;
     explicit ServerGame(const engine::Json& node) { UpdateFromJSON(node); }
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    void UpdateUsersFromJSON(const engine::Json& users);  // a list, or an object by user id
+    void UpdateUsersFromJSON(const engine::Json& users);  // `users`: a list, or an object by id
     void UpdateSpentPotionsFromJSON(const engine::Json& cards);
     void UpdatePluginWavesData(const engine::Json& waves);
     void UpdateRewardFromJSON(const engine::Json& reward);
@@ -37,12 +37,12 @@ class ServerGame : public IJSONSerializable {
 
     bool HasOption(std::string_view name) const { return Options.Has(name); }
     std::optional<std::string> GetOption(std::string_view name) const;
-    void SetOption(std::string_view name, std::optional<std::string> value);  // none removes it
+    void SetOption(std::string_view name, std::optional<std::string> value);  // nullopt removes the option
     bool HasTag(std::string_view tag) const { return Tags.contains(tag); }
 
     bool IsMyTurn() const;
-    std::shared_ptr<ServerGameUser> ActiveUser() const;   // none after the end
-    std::shared_ptr<ServerGameUser> CurrentUser() const;  // the player; none when he only watches
+    std::shared_ptr<ServerGameUser> ActiveUser() const;   // null after the battle's end
+    std::shared_ptr<ServerGameUser> CurrentUser() const;  // this device's player; null if he only watches
     RecordList<ServerGameUser> Opponents() const;
     int32_t CamDirection() const;
 
@@ -52,21 +52,21 @@ class ServerGame : public IJSONSerializable {
     int32_t GameID = 0;
     std::string Name{};
     GameType Type = GameType::Campaign;
-    std::shared_ptr<Timer> Expire{};  // none: the battle does not expire
+    std::shared_ptr<Timer> Expire{};  // null if the battle does not expire
     std::string Objective{};
     int32_t AreaID = 0;
     int32_t Turn = 0;
     GameStatus Status = GameStatus::Active;
-    int32_t ActiveUserID = 0;  // whose turn it is; -1 after the end
+    int32_t ActiveUserID = 0;  // user whose turn it is; -1 after the battle's end
     int32_t PlayerCount = 0;
     RecordTable<ServerGameUser> Players{};
-    std::set<int32_t> SpentPotions{};  // used up for this battle, even if the player owns more
+    std::set<int32_t> SpentPotions{};  // can't be used again in this battle
     std::shared_ptr<ServerAreaReward> Reward{};
     GameState State = GameState::NA;
     AfterGameActions AfterGameAction = AfterGameActions::None;
-    engine::OrderedMap<std::string, std::string> Options{};  // of the board
-    std::set<std::string, std::less<>> Tags{};               // of the board
-    std::shared_ptr<::ChallengeMode> ChallengeMode{};        // or none
+    engine::OrderedMap<std::string, std::string> Options{};  // options of the board
+    std::set<std::string, std::less<>> Tags{};               // tags of the board
+    std::shared_ptr<::ChallengeMode> ChallengeMode{};        // null without a challenge
     bool TestGame = false;
     int32_t PluginWavesCurrent = 0, PluginWavesTurnsPer = 0, PluginWavesTurnNext = 0;
     bool PluginWavesMoreNextTurn = false;

@@ -14,14 +14,14 @@ class ServerGameUser : public IJSONSerializable {
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
 
     int32_t UserID = 0;
-    int32_t RealUserID = 0;  // the account behind an opponent that the server plays
+    int32_t RealUserID = 0;  // the player whose party the server plays as this opponent
     std::string Name{};
     int32_t DeckID = 0;
     UserStatus Status = UserStatus::Active;
     int32_t CamDirection = 0;
     int32_t HandSize = 0, HandMaxSize = 0;
     int32_t DeckSize = 0, DiscardSize = 0, DeckMinSize = 0;
-    engine::OrderedMap<std::string, int32_t> Consumables{};  // "heal", "power"
+    engine::OrderedMap<std::string, int32_t> Consumables{};  // number by kind: "heal", "power"
 
   private:
     void ReadStatus(std::string_view letter);

@@ -32,7 +32,7 @@ std::shared_ptr<Timer> Countdown(float seconds) {
 
 }  // namespace
 
-// ---- reading ----
+// ---- reading the server's record ----
 
 void ServerArea::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     AreaID = node["ID"].Int();

@@ -16,19 +16,19 @@ class ServerArea : public IJSONSerializable {
     enum class AreaType { Main, Side, Clan, Expedition };
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    void UpdatePillageTimer(const engine::Json& pillage);  // seconds by "a" and the area's id
+    void UpdatePillageTimer(const engine::Json& pillage);  // `pillage`: seconds, under keys such as "a12"
 
     bool IsTimedSingleArea() const { return Type != AreaType::Clan && ExpireTimer; }
     int32_t RequiredLevel() const { return HasCompleted ? 0 : DifficultyLevel; }
     bool HasProperty(std::string_view name) const { return CustomProperties.contains(name); }
     std::string CompletedPercent() const;  // "66%"
 
-    // The reward for completing all challenge modes, with its number of copies; or none.
+    // The reward for completing all challenge modes, with its number of copies. May be null.
     std::shared_ptr<ServerCard> ChallengeReward() const;
     // Copies of the catalogue's modes that tell whether they are completed here.
     RecordList<ChallengeMode> GetChallengeModes() const;
-    std::shared_ptr<ChallengeMode> GetChallenge(int32_t index) const;  // or none
-    int32_t GetCurrentChallengeIndex() const;                          // -1: none
+    std::shared_ptr<ChallengeMode> GetChallenge(int32_t index) const;  // may be null
+    int32_t GetCurrentChallengeIndex() const;                          // -1 without a challenge
     bool ChallengeCompleted(int32_t /*index*/) const { return false; }
 
     int32_t AreaID = 0, ParentAreaID = 0;
@@ -40,14 +40,14 @@ class ServerArea : public IJSONSerializable {
     bool AllowDeckSelect = false;
     int32_t DeckSizeMin = 0, DeckSizeMinPerHero = 0;
     RecordList<ServerCard> Rewards{};
-    bool HasPaid = false;  // the player has won them before, even if he begins the story anew
+    bool HasPaid = false;  // the player has already won `Rewards`, maybe in an earlier run of the story
     std::string Relics{};
-    std::shared_ptr<Timer> ExpireTimer{}, PillageTimer{};  // or none
-    std::shared_ptr<ServerQuestEvent> RankingEvent{};      // or none
+    std::shared_ptr<Timer> ExpireTimer{}, PillageTimer{};  // may be null
+    std::shared_ptr<ServerQuestEvent> RankingEvent{};      // null without a ranking
     std::vector<int32_t> ClassRewardIDs{};
-    int32_t RequiredHeroID = 0;  // 0: none
+    int32_t RequiredHeroID = 0;  // 0: any hero
     std::string RequiredHeroName{};
-    std::shared_ptr<ServerCard> RequiredCards{};  // or none
+    std::shared_ptr<ServerCard> RequiredCards{};  // null: no cards are required
     bool IsRequirementMet = false;
     bool HasAccess = false, HasStarted = false, HasCompleted = false, IsOngoing = false;
     int32_t DifficultyLevel = 0;
@@ -55,14 +55,14 @@ class ServerArea : public IJSONSerializable {
     std::set<std::string, std::less<>> CustomProperties{};  // "gauntlet", "coming", "extrahard"
     int32_t CurrentLevelOrder = 0, CurrentCombatWon = 0;
     int32_t Explored = 0;
-    int32_t LifeTotal = 0, ClanCost = 0;  // of a clan's area
+    int32_t LifeTotal = 0, ClanCost = 0;  // only for areas of a clan
     int32_t AttemptsDone = 0;
     int32_t AttemptsMax = -1, CostToEnterGems = -1;          // -1: no limit, no cost
-    engine::OrderedMap<std::string, bool> ChallengeModes{};  // by id: completed
+    engine::OrderedMap<std::string, bool> ChallengeModes{};  // whether each mode is completed, by its id
     int32_t ChallengeCompletedCount = 0;
     std::string CurrentChallengeMode{};
     RefreshTimer Refresh{};
-    bool New = false;  // just unlocked
+    bool New = false;  // the area has just been unlocked
 
   private:
     void ReadRewards(const engine::Json& rewards);

@@ -4,7 +4,7 @@
 class RewardXP;
 class ServerCard;
 
-// What a battle has brought.
+// The rewards of a battle.
 class ServerAreaReward {
   public:
     ServerAreaReward() = default;

@@ -31,7 +31,7 @@ namespace {
 
 constexpr int32_t Decks = 45, DecksOfAPage = 9;
 
-// A broken list costs that list only.
+// Reads a list into the table. If the list is broken, the rest of the section is still read.
 template <class T>
 RecordList<T> Merge(RecordTable<T>& table, const engine::Json& list, const JSONOptions& options = {}) {
     RecordList<T> updated;
@@ -114,7 +114,7 @@ void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
 
 void ServerCampaign::ReadScalars(const engine::Json& section) {
     const auto number = [&](const char* key) { return section[key].Int(); };
-    // The time of one battle says nothing of the next.
+    // A new battle does not keep the timer of the one before.
     const auto readBattle = [&](const char* key, int32_t& battle, std::shared_ptr<Timer>& expire) {
         if (number(key) != battle) expire = nullptr;
         battle = number(key);
@@ -224,7 +224,7 @@ std::string ServerCampaign::Print() const {
     return text;
 }
 
-// ---- time -------------------------------------------------------------------------------------------------
+// ---- timers -----------------------------------------------------------------------------------------------
 
 void ServerCampaign::OnFrame() {
     HealHeroes();

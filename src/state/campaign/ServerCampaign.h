@@ -36,9 +36,9 @@ class ServerCampaign : public engine::Component, public NetRollback {
     // The battle in progress; -1 once its time is up.
     int32_t CurrentGameID() const { return Running(_currentGameID, CurrentGameExpire); }
     int32_t CurrentGameWarID() const { return Running(_currentGameWarID, CurrentGameWarExpire); }
-    void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: it does not expire
+    void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: the battle does not expire
     bool RaidAllowed() const;
-    std::shared_ptr<GlobalCard> GetGlobalCard(int32_t card);  // none once it has run out
+    std::shared_ptr<GlobalCard> GetGlobalCard(int32_t card);  // null once its time has run out
 
     // ---- areas (ServerCampaignAreas.cpp) ----
     std::shared_ptr<ServerArea> GetArea(int32_t area) const { return Areas.Get(area); }
@@ -48,21 +48,22 @@ class ServerCampaign : public engine::Component, public NetRollback {
 
     // ---- cards and decks (ServerCampaignCards.cpp) ----
     std::shared_ptr<ServerCard> GetCard(int32_t card,
-                                        bool ownedOnly) const;  // else of the catalogue; or none
+                                        bool ownedOnly) const;  // else the catalogue's card; may be null
     int32_t GetCardCount(int32_t card) const;
-    std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);  // none if the player has never had it
+    // Null if the player never had the card.
+    std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);
     std::shared_ptr<ServerCard> AddCard(const ServerCard& card, int32_t change);
     int32_t GetCardCountMaxInDeck(int32_t card) const;
     void UpdateCardDeckUseCounts();
-    RecordList<ServerCard> UpdateCardsBaseData(const engine::Json& cards);  // the owned numbers stay
+    RecordList<ServerCard> UpdateCardsBaseData(const engine::Json& cards);  // keeps the owned numbers
     void UpdateDeckCardsShort(const engine::Json& changes);
-    void FitDecks(int32_t card);  // no deck keeps more copies than the player has
+    void FitDecks(int32_t card);  // removes copies that the player no longer has
     // Reads a deck from the answer to `order`. If the answer leaves out the cards, the deck gets those that
     // the order has sent under keys that begin with `prefix`; if the order has none either, the deck keeps
     // its cards.
     std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck, const VanePackage* order = nullptr,
                                                const std::string& prefix = {});
-    void MarkDeckAsViewed(int32_t deck);  // -1: all
+    void MarkDeckAsViewed(int32_t deck);  // -1: all decks
     void UpdateDeckNewCards();
     RecordList<ServerDeck> ValidDecks() const;
 
@@ -99,15 +100,17 @@ class ServerCampaign : public engine::Component, public NetRollback {
     RecordTable<ServerDeck> Decks{};
     RecordTable<ServerReward> Rewards{};
     RecordTable<GlobalCard> GlobalCards{};
-    std::shared_ptr<Timer> CurrentGameExpire{}, CurrentGameWarExpire{};  // or none
-    std::shared_ptr<ServerClan> Clan{};                                  // or none
+    // Null if the battle does not expire.
+    std::shared_ptr<Timer> CurrentGameExpire{}, CurrentGameWarExpire{};
+    std::shared_ptr<ServerClan> Clan{};  // null without a clan
     ::DeckEdits DeckEdits{};
     ::ClanEdits ClanEdits{};
     engine::Clock::Ticks LastNewCards = 0;
     using Dates = engine::OrderedMap<HeroClass, engine::Clock::Ticks>;
     using Counts = engine::OrderedMap<HeroClass, int32_t>;
     Dates LastNewByClass{}, LastNewWeaponByClass{}, LastNewArmorByClass{};
-    Counts CardCountByClass{}, CardWeaponCountByClass{}, CardArmorCountByClass{};  // different cards
+    Counts CardCountByClass{}, CardWeaponCountByClass{},
+        CardArmorCountByClass{};  // number of different cards
 
     void OnCreated() override;
     void OnStarted() override;
@@ -146,10 +149,10 @@ class ServerCampaign : public engine::Component, public NetRollback {
     int32_t _currentGameID = 0, _currentGameWarID = 0;
     uint32_t _moneyEdition = 0;
     bool _firstUpdate = true;
-    float _nextRewardUpdate = 600;  // seconds
+    float _nextRewardUpdate = 600;  // seconds until the next request for rewards
     float _nextKeep = 1;
     int32_t _lastRewardID = -1;
     bool _loadingClan = false, _clanIsOld = false;
     GrowingPause _strangersInChat{30, 3600}, _otherChannels{30, 3600};
-    int32_t _otherChannelsOf = -1;  // the clan, or 0 without one
+    int32_t _otherChannelsOf = -1;  // clan to which `_otherChannels` belongs; 0: no clan
 };

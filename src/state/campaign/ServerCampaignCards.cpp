@@ -13,7 +13,7 @@
 
 namespace {
 
-// Another copy of a card counts as new if the player had fewer than so many.
+// A further copy counts as new if the player had fewer copies than this.
 constexpr int32_t ManyAbilities = 4, ManyOthers = 1;
 
 std::string CardsRecord() { return "cards" + std::to_string(VaneNetwork::GetUserID()); }
@@ -126,7 +126,7 @@ void ServerCampaign::MarkDeckAsViewed(int32_t viewed) {
     UpdateDeckNewCards();
 }
 
-// ---- news -------------------------------------------------------------------------------------------------
+// ---- new cards --------------------------------------------------------------------------------------------
 
 const ServerCampaign::Group* ServerCampaign::GroupOf(const ServerCard& card) {
     using Self = ServerCampaign;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float RewardInterval = 600;  // seconds
+constexpr float RewardInterval = 600;  // seconds between two requests for rewards
 
 }  // namespace
 
@@ -48,7 +48,7 @@ void ServerCampaign::RefreshRewards() {
         if (!reply.ResponseJSON.Has("rewards")) return;
         const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
         engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
-        // An open screen shows the new rewards at once.
+        // An open screen shows the new rewards without being opened again.
         if (Quillvane::GameManager::Instance && !read.empty())
             Quillvane::GameManager::Instance->OnInfoLoaded.Raise();
     };

@@ -10,7 +10,7 @@ class ClanCard : public ServerCard {
     ClanCard(int32_t userID, const engine::Json& member, const engine::Json& card);
     ClanCard(int32_t userID, const ServerHero& hero, const engine::Json& card);
 
-    // The highest hero first, equal ones by chance. Below 0 when a comes first.
+    // The highest hero first, equal ones by chance. The result is below 0 if `a` comes first.
     static int Sort(const ClanCard& a, const ClanCard& b);
 
     int32_t ClanUserID = 0;
@@ -19,5 +19,5 @@ class ClanCard : public ServerCard {
     std::string ClanHeroName{};
     int32_t ClanHeroLevel = 0, ClanHeroRenown = 0;
     int32_t RndSort = 0;
-    std::shared_ptr<Timer> Cooldown{};  // none: it can be used
+    std::shared_ptr<Timer> Cooldown{};  // null if the card can be used now
 };

@@ -2,7 +2,7 @@
 #include "foundation/time/Timer.h"
 #include "state/cards/ServerCard.h"
 
-// An effect that the player has for a time.
+// A card whose effect the player has for a limited time.
 class GlobalCard : public ServerCard {
   public:
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;

@@ -3,13 +3,13 @@
 
 class ServerHero;
 
-// Shows a hero among cards.
+// A card that stands for a hero in lists of cards.
 class HeroCard : public ServerCard {
   public:
     enum class ShowAs { Actual, Area, Max };
 
     HeroCard();
-    explicit HeroCard(const ServerCard& card);  // of a hero card: the same hero, with the usual settings
+    explicit HeroCard(const ServerCard& card);  // `card`: a hero card, whose hero is taken over
     explicit HeroCard(const engine::Json& hero);
     explicit HeroCard(std::shared_ptr<ServerHero> hero);
 

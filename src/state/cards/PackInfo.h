@@ -13,6 +13,8 @@ class PackInfo : public IJSONSerializable {
     int32_t CardCount = 0;
     CardMainType CardType = CardMainType::NA;
     engine::OrderedMap<std::string, std::string> Rates{};  // percentages by line of the pack's box, "1" first
-    engine::OrderedMap<std::string, int32_t> Streaks{};    // by rarity: such a card comes every n packs
-    engine::OrderedMap<std::string, int32_t> StreaksUser{};  // by rarity: where the player stands
+    // By rarity: packs in which one such card is certain.
+    engine::OrderedMap<std::string, int32_t> Streaks{};
+    // By rarity: packs left until such a card is certain.
+    engine::OrderedMap<std::string, int32_t> StreaksUser{};
 };

@@ -65,7 +65,7 @@ void ServerCard::CopyFrom(const ServerCard& card) {
     InPlayTargetID = card.InPlayTargetID;
     Exhausted = card.Exhausted;
     Inactive = card.Inactive;
-    if (MarkersTemp == Markers) MarkersTemp = card.Markers;  // else a change is still to be shown
+    if (MarkersTemp == Markers) MarkersTemp = card.Markers;  // if they differ, a change is still to be shown
     Markers = card.Markers;
     ExpireCountTotal = card.ExpireCountTotal;
     Play0EffectName = card.Play0EffectName;

@@ -16,8 +16,8 @@ class CardFields;
 class VanePackage;
 
 // Any card that the client knows: of the catalogue, owned, on offer, as a reward or ingredient, in a battle.
-// Records are shared: code that keeps one sees the server's newer values. Two cards are equal when their ids
-// are.
+// Records are shared: code that keeps one sees the server's newer values. Two cards are equal if they have
+// the same `CardID`.
 class ServerCard : public IJSONSerializable {
   public:
     using CardType = DetailedCardType;
@@ -37,7 +37,7 @@ class ServerCard : public IJSONSerializable {
     // "onlyBaseData" the owned numbers stay. A text that cannot be read is logged, and the fields before the
     // fault are taken.
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    // What the card is and does; not how many are owned, its price, or its marks in lists.
+    // What the card is and does; leaves out the owned copies, the price, and marks in lists such as "new".
     void CopyFrom(const ServerCard& card);
     void UpdatePrice(std::string_view currency, int32_t value);
     void ReadPlayTarget(std::string_view text);
@@ -48,8 +48,8 @@ class ServerCard : public IJSONSerializable {
     bool IsRealCardType() const;
     bool IsDeckCard() const;
     bool IsEquipment() const;
-    int32_t PowerActual() const;             // for the hero that is selected in the battle
-    int32_t PlayDiscardHandSizeReq() const;  // cards that the hand must hold
+    int32_t PowerActual() const;             // what the card costs the hero that is selected in the battle
+    int32_t PlayDiscardHandSizeReq() const;  // how many cards the hand must hold to play this one
     int32_t Price() const;                   // -1 for a free card
     bool IsFree() const { return PriceType == MoneyType::None; }
     int32_t AllowedInDeck() const;
@@ -67,7 +67,7 @@ class ServerCard : public IJSONSerializable {
     void ForgetFace() { _hash = _hashU = {}; }
 
     void InitFilterTags();
-    bool HasCardFilterTag(CardFilterType tag) const;  // none before InitFilterTags
+    bool HasCardFilterTag(CardFilterType tag) const;  // false for all tags before InitFilterTags
 
     // ---- the catalogue; entries are replaced, never removed ----
     static RecordTable<ServerCard> StandardCards, ConsumableCards0, ConsumableCards1;
@@ -82,15 +82,16 @@ class ServerCard : public IJSONSerializable {
     static int CompareByRarity(const ServerCard& a, const ServerCard& b);
 
     // ---- rewards (ServerCardRewards.cpp) ----
-    static std::shared_ptr<ServerCard> CreateCardFromReward(const engine::Json& reward);  // or none
+    // Null if the reward gives no card.
+    static std::shared_ptr<ServerCard> CreateCardFromReward(const engine::Json& reward);
     // An entry that gives no card is nullptr in the list, so that the places match.
     static RecordList<ServerCard> CreateCardsFromRewards(const engine::Json& rewards);
     // Gives the player what the card holds ahead of the server's answer; a refused request takes it back.
     static void AwardRewardCard(ServerCard& card, VanePackage* package);
 
-    // ---- what it is; first the fields that lists read of every card ----
-    int32_t CardID = 0;      // of this record: catalogue card, owned stack, or one card of a battle
-    int32_t RealCardID = 0;  // in the catalogue
+    // ---- what the card is (first the fields that lists read of every card) ----
+    int32_t CardID = 0;      // id of this record: a catalogue card, an owned stack, or one card of a battle
+    int32_t RealCardID = 0;  // id of the card in the catalogue
     CardType Type = CardType::Ability;
     CardMainType MainType = CardMainType::NA;
     CardSubType SubType = CardSubType::NA;
@@ -99,8 +100,8 @@ class ServerCard : public IJSONSerializable {
 
     // ---- copies ----
     int32_t Number = 0, NumberUpgraded = 0, NumberRequired = 0;
-    int32_t UsedInDecks = 0;                        // the most copies in one deck
-    int32_t ServerNumber = 0, ServerOldNumber = 0;  // the server's last value, and the one before
+    int32_t UsedInDecks = 0;                        // copies in the deck that has most of them
+    int32_t ServerNumber = 0, ServerOldNumber = 0;  // owned copies as last sent, and as sent before
     uint32_t CopiesEdition = 0;                     // changes each time the server sends the copies
     int32_t DismantleCustomAmount = 0;
     bool Craftable = false;
@@ -111,13 +112,13 @@ class ServerCard : public IJSONSerializable {
     std::string Image{};
     std::string ImageRemote{};  // a store product's picture, as the server names it
     std::string Text{};
-    int32_t TextNumberValue = 0;  // of money: how much
+    int32_t TextNumberValue = 0;  // the amount, if the card stands for money
     bool IsUpgrade = false, IsJunk = false;
     bool HasUpgradeData = false;
     int32_t UpgPower = 0, UpgAttackValue = 0;
     std::string UpgText{};
 
-    // ---- what it does ----
+    // ---- what the card does ----
     int32_t Power = 0;
     AttackType Attack = AttackType::No;
     bool HitsAll() const { return Attack == AttackType::MeleeAll || Attack == AttackType::RangeAll; }
@@ -143,14 +144,14 @@ class ServerCard : public IJSONSerializable {
     int32_t Markers = 0, MarkersTemp = 0;
     std::string DrawnByCard{};
 
-    // ---- on offer, as a reward ----
+    // ---- in the store, as a reward ----
     MoneyType PriceType = MoneyType::None;
     int32_t PriceGold = 0, PriceGems = 0, PriceWar = 0, PriceCards = 0;
-    int32_t UniqueID = 0;  // of the shelf's place
+    int32_t UniqueID = 0;  // id of the card's place on the store's shelf
     float Odds = 0;
     std::shared_ptr<ServerCard> ReplaceCard{};
 
-    // ---- in lists ----
+    // ---- marks in lists ----
     bool New = false;
     engine::Clock::Ticks LastNew = 0;
     bool IgnoreForNew = false;

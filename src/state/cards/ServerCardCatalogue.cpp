@@ -14,7 +14,7 @@ void ServerCard::ReadConsumableCards(const engine::Json& groups) {
 void ServerCard::ReadCards(const engine::Json& cards, RecordTable<ServerCard>& table) {
     for (const engine::Json& element : cards) {
         const auto card = std::make_shared<ServerCard>(element);
-        if (card->CardID != 0) table.Set(card->CardID, card);  // 0: not even its id could be read
+        if (card->CardID != 0) table.Set(card->CardID, card);  // 0: the card's text could not be read
     }
 }
 
@@ -22,7 +22,7 @@ const RecordTable<ServerCard>* ServerCard::getConsumableCards(std::string_view g
     return group == "heal" ? &ConsumableCards0 : group == "power" ? &ConsumableCards1 : nullptr;
 }
 
-// ---- tags ----
+// ---- filter tags ----
 
 void ServerCard::InitFilterTags() {
     static const engine::Pattern removesCard("remove [0-9a-z ]* card");
@@ -55,7 +55,7 @@ bool ServerCard::HasCardFilterTag(CardFilterType tag) const {
     return _filterTags && (*_filterTags >> static_cast<unsigned>(tag) & 1u);
 }
 
-// ---- order ----
+// ---- sorting ----
 
 int ServerCard::CompareByType(const ServerCard& a, const ServerCard& b) {
     const int first = ServerConst::TypeSortOrder(a.Type), second = ServerConst::TypeSortOrder(b.Type);

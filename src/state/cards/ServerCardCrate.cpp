@@ -13,6 +13,6 @@ void ServerCardCrate::ReadContents(const engine::Json& slots) {
     Contents.clear();
     for (const engine::Json& slot : slots) {
         Contents.push_back(CreateCardsFromRewards(slot));
-        std::erase(Contents.back(), nullptr);  // contents are only shown
+        std::erase(Contents.back(), nullptr);  // the places don't matter, since contents are only shown
     }
 }

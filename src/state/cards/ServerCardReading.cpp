@@ -16,7 +16,7 @@ constexpr size_t UpgradedFields = 34;
 
 // Unlike other compact records, a card must have its numbers: an empty one is a fault.
 int32_t ToNumber(std::string_view text) {
-    if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') return text[0] - '0';  // most of them
+    if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') return text[0] - '0';  // usually one digit
     if (const auto number = engine::ParseNumber<int32_t>(text)) return *number;
     engine::Check(!text.empty(), "A number is missing");
     return Util::ToInt(text);
@@ -35,11 +35,11 @@ Enum ToMember(std::string_view text) {
 
 }  // namespace
 
-// The texts between the bars.
+// The fields of a card's compact text, which are separated by "|".
 class CardFields {
   public:
     explicit CardFields(std::string_view text) : _text(text) {
-        // Eight letters at a time: a large collection has a million of them.
+        // Searches eight letters at a time, since the text of a large collection has a million letters.
         size_t place = 0;
         for (; place + 8 <= text.size(); place += 8)
             for (uint64_t bars = BarsAmongEight(text.data() + place); bars != 0; bars &= bars - 1)

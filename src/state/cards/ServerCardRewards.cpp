@@ -96,7 +96,7 @@ RecordList<ServerCard> ServerCard::CreateCardsFromRewards(const engine::Json& re
 
 void ServerCard::AwardRewardCard(ServerCard& card, VanePackage* package) {
     const int32_t amount = card.TextNumberValue;
-    card.Number = 0;  // shown as taken
+    card.Number = 0;  // the screen shows a reward of 0 copies as taken
     ServerCampaign* campaign = GameManager::Campaign();
     if (!campaign) return;
     CurrencyBar& bar = CurrencyBar::Instance();

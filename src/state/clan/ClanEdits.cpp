@@ -11,7 +11,7 @@ constexpr const char *Of = "of", *Message = "msg", *Description = "desc", *Invit
                      *Score = "reqWarScore", *Hero = "heroid";
 constexpr const char* WrittenOver = "CLANMSG";  // the refusal's text is the other member's message
 
-// As requests name them.
+// The rules under the names that requests use.
 Setting::Fields Write(const std::string& clan, const ClanEdits::Rules& rules) {
     return {{Of, clan},
             {Message, rules.Message},
@@ -94,7 +94,7 @@ PackagePointer ClanEdits::RulesOrder(const Setting::Fields& now, const Setting::
         if (wanted.at(name) != now.at(name)) package->AddValue(name, wanted.at(name));
     if (wanted.at(Message) != now.at(Message))
         package->AddValue("msgBefore", _messageBefore.value_or(now.at(Message)));
-    package->AddValue("ofClan", wanted.at(Of));  // the player may be in another clan by then
+    package->AddValue("ofClan", wanted.at(Of));  // in case the player has changed his clan meanwhile
     return package;
 }
 

@@ -11,7 +11,7 @@
 class ClanEdits {
   public:
     ClanEdits();
-    void Learn(const ServerClan* clan);  // or none
+    void Learn(const ServerClan* clan);  // `clan`: null without a clan
     void LearnHero(int32_t lent);
 
     struct Rules {
@@ -19,8 +19,8 @@ class ClanEdits {
         ServerClan::InviteType Invite{};
         ServerClan::ReqWarScoreType ReqWarScore{};
     };
-    Rules Shown() const;           // as the player has set them
-    void Set(const Rules& rules);  // kept on this device
+    Rules Shown() const;           // the rules as the player has set them
+    void Set(const Rules& rules);  // stores the rules on this device; `Save` sends them
     // `before`: the message that the player has read. His own replaces only that one.
     void SetMessage(const std::string& message, const std::string& before);
     int32_t LentHero() const;
@@ -32,7 +32,7 @@ class ClanEdits {
     std::function<bool(const std::string& words, const std::string& theirs)> AskAgain{};
     // Called when the server refuses the player's texts: with these, and with those that stand in the clan.
     std::function<void(const Rules& refused, const Rules& standing)> Refused{};
-    engine::Event<> Changed{};  // by an answer, or by another member
+    engine::Event<> Changed{};  // an answer or another member has changed something
 
   private:
     PackagePointer RulesOrder(const Setting::Fields& now, const Setting::Fields& wanted) const;

@@ -2,4 +2,4 @@
 
 class ServerClan;
 
-ServerClan* OwnClan();  // the player's, or none
+ServerClan* OwnClan();  // the player's clan; null without one

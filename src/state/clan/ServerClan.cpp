@@ -26,7 +26,7 @@ ServerClan::ServerClan()
     : OptionsReqInvite(CircularList<InviteType>::CreateFromEnum()),
       OptionsReqWarScore(CircularList<ReqWarScoreType>::CreateFromEnum()) {}
 
-// ---- reading ----
+// ---- reading the server's record ----
 
 void ServerClan::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     ClanID = node["ID"].Int();
@@ -84,7 +84,7 @@ void ServerClan::UpdateWarRanking(int32_t rank, int32_t score) {
     TellWarRanking();
 }
 
-// Halves go to the even neighbour, as the server rounds them.
+// Rounds halves to the even neighbour, as the server does: 2.5 to 2.
 int32_t ServerClan::RoundedWarScore() const {
     constexpr double least = std::numeric_limits<int32_t>::min(), most = std::numeric_limits<int32_t>::max();
     return static_cast<int32_t>(std::clamp(std::nearbyint(static_cast<double>(WarScore)), least, most));

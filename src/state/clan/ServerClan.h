@@ -14,18 +14,19 @@ class ServerClan : public IJSONSerializable {
 
     ServerClan();
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    void UpdateWarRanking(int32_t rank, int32_t score);  // below 0: no change
+    void UpdateWarRanking(int32_t rank, int32_t score);  // values below 0 change nothing
 
     // What the player may do in it: "approve", "promote", "remove", "message", "settings", "participation",
     // "initiateQuest", "officerChat".
     bool HasPermission(std::string_view name) const { return Permissions.contains(name); }
-    std::string GetRank(int32_t user = -1) const;     // -1: the player; empty for a user who is no member
-    static int PlaceOfRank(const std::string& rank);  // 0: the highest; -1 for one that the rules do not know
+    std::string GetRank(int32_t user = -1) const;  // -1: the player; empty for a user who is no member
+    // 0: the highest; -1: a rank that the rules do not know.
+    static int PlaceOfRank(const std::string& rank);
     static std::string ShownRank(const std::string& rank);  // "Officer"
     bool CanPromote(int32_t user) const { return HasPermission("promote") && IsAbove(user); }
     bool CanRemove(int32_t user) const { return HasPermission("remove") && IsAbove(user); }
     int32_t RoundedWarScore() const;
-    bool ShowStar() const;  // something waits on the clan page
+    bool ShowStar() const;  // the clan page has something new for the player
     void PurgeClanAreas();  // removes areas whose time is up
 
     int32_t ClanID = 0;
@@ -34,14 +35,14 @@ class ServerClan : public IJSONSerializable {
     ReqWarScoreType ReqWarScore = ReqWarScoreType::p0;
     int32_t MemberCount = 0;
     int32_t LeaderID = 0;
-    int32_t WarRank = 0;  // below 1: none yet
+    int32_t WarRank = 0;  // below 1: no rank yet
     float WarScore = 0;
     RecordTable<ServerClanArea> Areas{};
     RecordTable<ServerUser> Members{}, Applicants{};
     CircularList<InviteType> OptionsReqInvite{};
     CircularList<ReqWarScoreType> OptionsReqWarScore{};
     std::set<std::string, std::less<>> Permissions{};
-    float CacheTime = 0;  // when ServerCache took it
+    float CacheTime = 0;  // when ServerCache stored this record
 
   private:
     bool IsAbove(int32_t user) const;

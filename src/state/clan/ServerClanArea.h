@@ -6,7 +6,7 @@
 class ServerClanArea : public IJSONSerializable {
   public:
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    bool IsActive() const { return Life >= 1 && Life < LifeTotal; }  // begun and not beaten
+    bool IsActive() const { return Life >= 1 && Life < LifeTotal; }  // begun by the clan, but not beaten
 
     int32_t AreaID = 0;
     std::string Name{};

@@ -2,7 +2,7 @@
 #include "engine/data/EnumNames.h"
 #include "foundation/codes/HeroClass.h"
 
-// Numbers and names as the server and stored records use them. Codes are in ServerConst.h.
+// Numbers and names as the server and stored records use them. ServerConst.h reads letter codes.
 
 enum class CardMainType { NA, Ability, Consumable, Equipment, Hero, Innate, Money, Pack, Resource, War };
 ENUM_NAMES(CardMainType, NA, Ability, Consumable, Equipment, Hero, Innate, Money, Pack, Resource, War)

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/EnumNames.h"
 
-// What a player may meet for the first time. Stored and sent by name.
+// Things that are explained when the player first meets them. Stored and sent by name.
 enum class HelpTrigger {
     NA,
     Cards,

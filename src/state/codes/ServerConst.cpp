@@ -14,7 +14,7 @@ constexpr char Upper(char letter) {
     return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
 }
 
-// Codes are the first letters of the names, in lower case.
+// Finds the value whose name begins with the code, which is in lower case.
 template <class Enum>
 Enum ByFirstLetters(std::string_view code, size_t letters) {
     if (code.size() != letters) return Enum::NA;

@@ -11,16 +11,16 @@ namespace ServerConst {
 
 CardMainType ToCardType(std::string_view code);    // "w"
 CardSubType ToCardSubType(std::string_view code);  // "we"
-HeroClass ToHeroClass(std::string_view text);      // by the first letter, upper or lower case
-HeroClass ToHeroClass(char letter);                // in lower case only
-// By the first letter, upper or lower case: C gold, G gems, W war tokens, R resources.
+HeroClass ToHeroClass(std::string_view text);      // looks only at the first letter, upper or lower case
+HeroClass ToHeroClass(char letter);                // only lower case counts
+// Looks only at the first letter, upper or lower case: C gold, G gems, W war tokens, R resources.
 MoneyType ToMoneyType(std::string_view text);
-MoneyType ToMoneyType(char letter);  // in upper case only
+MoneyType ToMoneyType(char letter);  // only upper case counts
 DetailedCardType ToOldCardType(std::string_view subType);
 
-// Of a card's type in compact records: "a", "cr".
+// Translates a card's type in compact records: "a", "cr".
 std::optional<DetailedCardType> Short2CardType(std::string_view code);
-// Of an effect in cards and hero records: "cm", "st".
+// Translates an effect in cards and hero records: "cm", "st".
 std::optional<HeroEffect> Short2Effect(std::string_view key);
 // How long ago a player was online, in words. The rules name the steps; the last one also stands for all
 // longer times.
@@ -28,7 +28,7 @@ std::string LastOnIntervalString(int32_t interval);
 // Where a type stands in lists; those without a place come last.
 int TypeSortOrder(DetailedCardType type);
 
-// The rules of decks; the game server has its own.
+// The client's limits for decks; the game server checks decks by its own.
 constexpr int RarityAllowedInDeck = 4;  // copies of one card, whatever its rarity
 constexpr int Mythic = static_cast<int>(RarityType::Mythic), MythicAllowedPerClassInDeck = 2;
 // Copies of one card that a deck can really hold.

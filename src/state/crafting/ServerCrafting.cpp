@@ -127,7 +127,7 @@ void ServerCrafting::PlanRefresh() {
     }
 }
 
-// For an answer that is older than the player's last change.
+// Loads the workshop again, after an answer that is older than the player's last change.
 void ServerCrafting::AskAnew() {
     Loading = false;
     _askAgain = engine::Clock::UtcNow() + WaitAfterJob;

@@ -11,7 +11,7 @@
 class ServerCrafting : public engine::Component, public IJSONSerializable {
   public:
     using JobStatus = ServerCraftingJob::JobStatus;
-    engine::Event<> CraftingUpdating{};              // the server is asked now
+    engine::Event<> CraftingUpdating{};              // the request for the workshop is being sent
     engine::Event<int32_t /*slot*/> JobReplacing{};  // before the job is read again: take back unsent changes
     engine::Event<ServerCraftingJob&, int32_t /*slot*/, JobStatus /*before*/, bool /*status changed*/,
                   bool /*first*/>
@@ -23,7 +23,8 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     bool UnclaimedCards = false;
     int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet
     static bool HasUpgrade(const ServerCard& card);
-    int32_t UpgradesLeft(const ServerCard& card) const;  // as many as a deck can hold
+    // How many more copies can be upgraded, until the player has as many as a deck can hold.
+    int32_t UpgradesLeft(const ServerCard& card) const;
     // Copies that can still be put into a job: not upgraded, not in another job, and not worn by a hero.
     // Those in the job `without` count as free.
     int32_t FreeCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;
@@ -33,7 +34,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     void UpdateJobFromJSON(int32_t slot, const engine::Json& job);  // from the answer to a crafting request
     void UpdateClientJob(int32_t slot, ServerCraftingJob& job);     // the player has changed it
-    void RollbackClientJob(int32_t slot, ServerCraftingJob& job);   // the server has refused that
+    void RollbackClientJob(int32_t slot, ServerCraftingJob& job);   // the server has refused the change
     void RefreshCrafting();
 
     void OnFrame() override;
@@ -45,7 +46,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     void AskAnew();
 
     bool _isTold = false;
-    int _changes = 0;  // steps of the player, and answers to them
+    int _changes = 0;  // counts the player's changes and the server's answers to them
     std::optional<engine::Clock::Ticks> _nextRefresh{};
     std::optional<engine::Clock::Ticks> _askAgain{};  // set after an outdated answer, even if no job ends
     NextTry _nextTry{};

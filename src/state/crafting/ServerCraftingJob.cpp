@@ -47,7 +47,7 @@ std::shared_ptr<ServerCard> CopyOf(const std::shared_ptr<ServerCard>& card) {
 
 }  // namespace
 
-// ---- the server's view ------------------------------------------------------------------------------------
+// ---- the server's record ----------------------------------------------------------------------------------
 
 void ServerCraftingJob::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     const bool wasIdle = Status == JobStatus::Idle;
@@ -116,7 +116,7 @@ bool ServerCraftingJob::ClientRefresh() {
     return true;
 }
 
-// ---- filling ----------------------------------------------------------------------------------------------
+// ---- filling an idle job ----------------------------------------------------------------------------------
 
 bool ServerCraftingJob::SelectInCard(const std::shared_ptr<ServerCard>& card) {
     if (Status != JobStatus::Idle) return false;
@@ -249,7 +249,7 @@ int32_t ServerCraftingJob::CalcCraftTime() const {
     return static_cast<int32_t>(std::clamp(product * most * most * most * 5, 15.0, Longest));
 }
 
-// ---- ahead of the server ----------------------------------------------------------------------------------
+// ---- changes ahead of the server's answer -----------------------------------------------------------------
 
 void ServerCraftingJob::ClientStartCrafting(VanePackage& package) {
     ServerCampaign* campaign = GameManager::Campaign();
@@ -301,7 +301,7 @@ bool ServerCraftingJob::CanIncreaseTargetCardNumber() const {
 
 bool ServerCraftingJob::IncreaseTargetCardNumber(VanePackage& package) {
     if (!CanIncreaseTargetCardNumber()) return false;
-    if (!RollbackVersion) KeepForRollback();  // a series goes back to its beginning
+    if (!RollbackVersion) KeepForRollback();  // keeps the state before several changes
     for (const auto& card : CardsIn) {
         if (!card) continue;
         GameManager::Campaign()->AddCard(card->CardID, -card->NumberRequired);

@@ -14,19 +14,19 @@ class ServerCraftingJob : public IJSONSerializable {
     enum class JobStatus { Uninitialized, Idle, Working, Done };
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    void CopyFrom(const ServerCraftingJob& job);  // all but the copy for a rollback
+    void CopyFrom(const ServerCraftingJob& job);  // copies all but `RollbackVersion`
 
-    // ---- an idle job is filled; on others these do nothing ----
+    // ---- filling an idle job; on other jobs these functions do nothing ----
     bool SelectInCard(const std::shared_ptr<ServerCard>& card);
     bool SelectDismantleAuto();  // all copies that no deck can use
     bool RemoveCard(int slot);
     void RemoveAllCards();
     int32_t CountInCards() const;
-    int32_t CountInCards(int32_t card) const;  // copies of this one
-    std::string NeedConfirm() const;           // what the player has to agree to; empty: nothing
+    int32_t CountInCards(int32_t card) const;  // copies of this card
+    std::string NeedConfirm() const;           // the question that the player has to confirm; empty: none
     bool ValidForSubmit() const;
-    std::string WhatIsMissing() const;  // until a chosen card can be made; empty: nothing
-    int32_t CalcCraftTime() const;      // seconds
+    std::string WhatIsMissing() const;  // what the chosen card still needs; empty: nothing
+    int32_t CalcCraftTime() const;      // in seconds
 
     static int32_t OwnedOf(const ServerCard& part);  // copies that the player has, or the amount of money
 
@@ -36,14 +36,14 @@ class ServerCraftingJob : public IJSONSerializable {
     bool CanIncreaseTargetCardNumber() const;
     bool IncreaseTargetCardNumber(VanePackage& package);
     void ClientClaim(VanePackage& package);
-    bool DoRollback();  // false without a copy
-    void Confirm();     // the server has agreed
+    bool DoRollback();  // returns false without a `RollbackVersion`
+    void Confirm();     // the server has accepted the changes: drops `RollbackVersion`
 
-    bool ClientRefresh();  // true when the time has just run out
+    bool ClientRefresh();  // returns true when the job's time has just run out
 
     std::shared_ptr<Timer> JobTimer = std::make_shared<Timer>();
     JobType Type = JobType::None;
-    RecordList<ServerCard> CardsIn{};  // none: an empty slot
+    RecordList<ServerCard> CardsIn{};  // null: an empty slot
     std::shared_ptr<ServerCard> ResultCard{}, TargetCard{};
     JobStatus Status = JobStatus::Uninitialized;
     int32_t OriginalTime = 0;  // seconds for one card

@@ -12,10 +12,10 @@ class ServerDeck;
 // Changes to the player's decks that the server has not confirmed yet: one Setting for each deck.
 class DeckEdits {
   public:
-    void Learn(const RecordTable<ServerDeck>& decks);  // once the server has sent them
-    void Learn(const ServerDeck& deck);                // ... or one of them
-    void Keep(const RecordTable<ServerDeck>& decks);   // on this device, as the player has them now
-    void Save(const ServerDeck& deck);                 // the working copy
+    void Learn(const RecordTable<ServerDeck>& decks);  // the server has sent all decks
+    void Learn(const ServerDeck& deck);                // the server has sent this deck
+    void Keep(const RecordTable<ServerDeck>& decks);   // stores the decks' working copies on this device
+    void Save(const ServerDeck& deck);                 // sends the deck's working copy to the server
     void Forget(int32_t deck) { Of(deck).Drop(); }     // another request has sent the changes
 
   private:

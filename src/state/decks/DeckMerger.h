@@ -10,9 +10,9 @@ class DeckMerger {
   public:
     DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now);
     const std::shared_ptr<ServerDeck>& Merged() const { return _merged; }
-    bool HasLost() const { return _hasLost; }  // some of the player's changes are not in it
+    bool HasLost() const { return _hasLost; }  // `Merged` lacks some of the player's changes
 
-    // As the server writes a deck. The same contents give the same text.
+    // The deck as a text, in the server's format. The same contents give the same text.
     static std::string Write(const ServerDeck& deck);
 
   private:

@@ -205,7 +205,7 @@ bool ServerDeck::SetHeroEquipmentID(int slot, int place, int32_t card) {
 void ServerDeck::ClearDeck() {
     ServerDeck empty(DeckID);
     empty.Valid = Valid;
-    empty.LastViewed = LastViewed;  // else every card would be new for it
+    empty.LastViewed = LastViewed;  // without this date every card would be marked as new
     Name.clear();
     CopyHeroAndCardDataFrom(empty);
 }
@@ -263,7 +263,7 @@ bool ServerDeck::HasMinClassCardsPerHero(int32_t minPerHero) const {
         needed, [this](const auto& entry) { return Classes.Get(entry.first) >= entry.second; });
 }
 
-// ---- questions --------------------------------------------------------------------------------------------
+// ---- looking up -------------------------------------------------------------------------------------------
 
 int32_t ServerDeck::GetCardNumber(int32_t card) const {
     int32_t number = CardIDs.Get(card);

@@ -32,13 +32,13 @@ class ServerDeck : public IJSONSerializable {
 
     // ---- editing ----
     void SetName(const std::string& name);
-    void AddCard(int32_t card);  // if the deck rules allow it
+    void AddCard(int32_t card);  // does nothing if the deck rules forbid it
     void RemoveCard(int32_t card);
-    void SetCardNumber(int32_t card, int32_t number);  // as the server says
+    void SetCardNumber(int32_t card, int32_t number);  // does not check the deck rules
     // 0 empties the slot; another class drops its equipment. Returns how many cards of the hero's class have
     // found no room in the deck.
     int32_t SetHeroID(int slot, int32_t hero);
-    bool SetHeroEquipmentID(int slot, int place, int32_t card);  // returns whether this changed it
+    bool SetHeroEquipmentID(int slot, int place, int32_t card);  // returns whether the equipment has changed
     void ClearDeck();
     void CopyHeroAndCardDataFrom(const ServerDeck& deck);
 
@@ -48,15 +48,15 @@ class ServerDeck : public IJSONSerializable {
     bool CanAddEquipmentCard(const ServerCard& card, int slot) const;
     bool HasMinClassCardsPerHero(int32_t minPerHero) const;  // two heroes of one class need twice as many
 
-    int32_t GetCardNumber(int32_t card) const;  // worn ones included
+    int32_t GetCardNumber(int32_t card) const;  // copies in the deck, including those that its heroes wear
     int32_t GetMythicCardNumber(HeroClass hero) const { return MythicCardsPerClass.Get(hero); }
     int32_t GetHeroEquipmentID(int slot, int place) const;
     RecordList<ServerCard> GetHeroEquipment(int slot) const;
-    int32_t HeroReqLevel() const;  // of its best hero; -1 without any
+    int32_t HeroReqLevel() const;  // level of the deck's best hero; -1 without heroes
     bool HasHero(int32_t hero) const;
     bool IsSlotVisible(int slot) const;
     int32_t GetHeroCount() const;
-    int GetFirstVisibleSlot() const;  // -1: none
+    int GetFirstVisibleSlot() const;  // -1: no slot is visible
     HeroClass GetSlotClass(int slot) const;
     bool IsDefenseDeck() const;
     bool IsEmpty() const;
@@ -68,7 +68,7 @@ class ServerDeck : public IJSONSerializable {
     std::shared_ptr<ServerDeck> StartDraftVersion();
     const ServerDeck& GetDisplayVersion() const { return Saving ? *Saving : Work ? *Work : *this; }
     void SaveToServer();
-    void SaveEdits();  // if there are any that no request has sent
+    void SaveEdits();  // does nothing without unsent changes
     // Saves a working copy, whose record an answer may have replaced meanwhile.
     void SaveEdits(const std::shared_ptr<ServerDeck>& copy);
     void SendWithBattle(const std::shared_ptr<ServerDeck>& copy) { Work = Saving = copy; }
@@ -76,29 +76,29 @@ class ServerDeck : public IJSONSerializable {
 
     // ---- what the editor offers ----
     void OfferCards(RecordList<ServerCard> cards);
-    bool IsNews(const ServerCard& card) const;  // since the player has last seen the deck
+    bool IsNews(const ServerCard& card) const;  // the card has come since the player last looked at the deck
 
-    // ---- badges ----
+    // ---- badges for new cards ----
     void MarkAsViewed();
     void ResetNewCards() { NewCards = NewEquipment = EmptyCards = EmptyEquipment = false; }
     void MarkNewCards(HeroClass) { NewCards = true; }
     void MarkNewEquipment(HeroClass) { NewEquipment = true; }
     bool HasNewCards(HeroClass hero);
-    bool HasNewEquipment(int slot, int place);  // place -1: any
+    bool HasNewEquipment(int slot, int place);  // `place` -1: in any place
     bool HasAvailableEquipment(int slot, int place);
 
     int32_t DeckID = 0;
     std::string Name{};
-    int32_t CardCount = 0;  // of the classes that the deck has
+    int32_t CardCount = 0;  // only cards whose class a hero of the deck has
     std::array<int32_t, HeroSlots> HeroIDs{};
     engine::OrderedMap<int, ServerHeroEquipment> HeroEquipment{};
-    engine::OrderedMap<int32_t, int32_t> CardIDs{};  // copies
+    engine::OrderedMap<int32_t, int32_t> CardIDs{};  // number of copies by card
     bool Valid = false;
     ByClass<int32_t> Classes{};  // All and the classes of the heroes, each with its number of cards
     engine::OrderedMap<int, std::shared_ptr<ServerHero>> Heroes{};
     bool Changed = false;
     std::shared_ptr<ServerDeck> Work{}, Saving{};
-    // Of a working copy: the deck that the player has begun with, as DeckMerger writes it.
+    // Only in a working copy: the deck as the player began to edit it, as DeckMerger writes it.
     std::string Seen{};
     ByClass<int32_t> MythicCardsPerClass{};
     bool NewCards = false, NewEquipment = false, EmptyCards = false, EmptyEquipment = false;
@@ -122,5 +122,6 @@ class ServerDeck : public IJSONSerializable {
     ByClass<int32_t> _actualNewCardsByClass{};
     std::array<int32_t, Places> _actualNewEquipmentBySlot{}, _actualEquipmentBySlot{};
     bool _needRefresh = true;
-    std::map<int32_t, ServerHeroEquipment> _gearOf{};  // of heroes who were taken out during this edit
+    // Equipment of heroes who were taken out during this edit, by hero.
+    std::map<int32_t, ServerHeroEquipment> _gearOf{};
 };

@@ -30,7 +30,7 @@ void ServerDeck::SaveToServer() {
     if (ServerCampaign* campaign = GameManager::Campaign(); campaign && Work) campaign->DeckEdits.Save(*this);
 }
 
-// Also edits whose request was under way when the connection was lost.
+// Also sends edits whose request was lost with the connection.
 void ServerDeck::SaveEdits() {
     if (Work && !Work->EqualsContents(*this)) SaveToServer();
 }

@@ -11,15 +11,15 @@ class IHeroBaseInfo {
     virtual ~IHeroBaseInfo() = default;
 
     virtual int32_t ServerHeroID() const = 0;
-    // -1 if the hero has no such value.
-    virtual int32_t GetStat(Stat stat) const = 0;         // now
-    virtual int32_t GetBaseStat(Stat stat) const = 0;     // without temporary changes
-    virtual int32_t GetInitialStat(Stat stat) const = 0;  // at the start of the battle
-    virtual float InjuryTime() const = 0;                 // seconds until it ends; below 0 when there is none
+    // The next three return -1 if the hero has no such value.
+    virtual int32_t GetStat(Stat stat) const = 0;         // the current value
+    virtual int32_t GetBaseStat(Stat stat) const = 0;     // the value without temporary changes
+    virtual int32_t GetInitialStat(Stat stat) const = 0;  // the value at the start of the battle
+    virtual float InjuryTime() const = 0;  // seconds until the injury ends; below 0 without an injury
     virtual char ElementStatus(int32_t element) const = 0;  // i immune, p resists, w weak, or a space
 
     virtual int32_t LifeMax() const { return GetStat(Stat::LifeMax); }
-    virtual int32_t Crit() const { return GetStat(Stat::Crit); }  // 0 to 20, of 5 % each
+    virtual int32_t Crit() const { return GetStat(Stat::Crit); }  // 0 to 20: each point is a chance of 5 %
     virtual int32_t AttacksLeft() const { return GetStat(Stat::AttacksLeft); }
     int32_t Life() const { return GetStat(Stat::Life); }
     int32_t Power() const { return GetStat(Stat::Power); }
@@ -39,6 +39,6 @@ class IHeroBaseInfo {
     int32_t XP = 0, RenownXP = 0;
     std::string Race{};
     std::set<std::string, std::less<>> Types{};
-    bool StarBoss = false;  // a rare boss
+    bool StarBoss = false;  // the hero is a rare boss
     int32_t Injuries = 0;
 };

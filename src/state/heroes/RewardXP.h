@@ -9,7 +9,7 @@ class RewardXP {
     explicit RewardXP(const engine::Json& node) { UpdateFromJSON(node); }
     void UpdateFromJSON(const engine::Json& node);
 
-    int32_t HeroID = 0, GameHeroID = 0;  // the second is the unit's in the battle
+    int32_t HeroID = 0, GameHeroID = 0;  // GameHeroID: the hero's unit in the battle
     int32_t LevelOld = 0, Level = 0;
     int32_t XPOld = 0, XP = 0, BonusXP = 0;
     int32_t RenownOld = 0, Renown = 0;

@@ -150,7 +150,7 @@ std::vector<std::string> ServerHero::GetLastLevelUpStats() const {
     std::vector<std::string> lines;
     if (!LastLevelUpStats) return lines;
     for (const auto& [stat, change] : *LastLevelUpStats) {
-        // Armor and Damage show these already.
+        // Armor and Damage already show these values.
         if (stat == Stat::ArmorMelee || stat == Stat::ArmorMissile || stat == Stat::DamageMelee ||
             stat == Stat::DamageMissile)
             continue;

@@ -15,7 +15,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     ServerHero() = default;
     explicit ServerHero(const engine::Json& node) { UpdateFromJSON(node); }
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    // With statistics and an injury timer of its own; all else is shared.
+    // The copy has its own statistics and injury timer, and shares all else with this hero.
     std::shared_ptr<ServerHero> Copy() const;
     // A copy with the statistics that the hero has when he wears these pieces.
     std::shared_ptr<ServerHero> Wearing(const RecordList<ServerCard>& pieces) const;
@@ -27,7 +27,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     int32_t LifeMax() const override { return Life(); }
     int32_t Crit() const override { return 0; }
     int32_t Armor() const { return GetStat(Stat::Armor); }    // the higher of melee and missile
-    int32_t Damage() const { return GetStat(Stat::Damage); }  // likewise
+    int32_t Damage() const { return GetStat(Stat::Damage); }  // the higher of melee and missile
     float InjuryTime() const override;
     char ElementStatus(int32_t) const override { return ' '; }
 
@@ -42,16 +42,16 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     bool Owned = false;
     std::string Model{};  // also the base of the portrait's name
     RecordList<ServerCard> LevelSkills{};
-    std::shared_ptr<ClanCard> ClanSupportCard{};  // what this hero lends to clan members
+    std::shared_ptr<ClanCard> ClanSupportCard{};  // the card through which clan members borrow this hero
     std::optional<Stats> LastLevelUpStats{};      // how the last level changed them
     int32_t LifeBase = 0, LifePerLevel = 0;
     std::shared_ptr<Timer> InjuryTimer = std::make_shared<Timer>();
-    std::shared_ptr<ServerHero> MaxLevelVersion{};  // the same hero at its best, for previews
+    std::shared_ptr<ServerHero> MaxLevelVersion{};  // the same hero at the highest level, for previews
 
   private:
     void ReadLevelUp(const Stats& before);
     void ReadMaxLevel(std::string_view stats);
 
     Stats _stats{};
-    Stats _undressed{};  // without equipment; set by `Wearing`
+    Stats _undressed{};  // the statistics without equipment; set by `Wearing`
 };

@@ -12,7 +12,7 @@ class BaseServerTimedComponent : public engine::Component, public IJSONSerializa
   public:
     engine::Event<> OnJsonUpdateSuccess{}, OnJsonUpdateFail{};
     std::shared_ptr<Timer> MainTimer = std::make_shared<Timer>();
-    bool Ready = false;    // the last reading succeeded
+    bool Ready = false;    // the record was read, and no refresh has failed since
     bool Loading = false;  // a refresh is on its way
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) final;
@@ -20,7 +20,7 @@ class BaseServerTimedComponent : public engine::Component, public IJSONSerializa
 
     virtual std::string JsonIndex() const {
         return {};
-    }  // the section's key; without one the hub passes it over
+    }  // key of the record's section in replies; if empty, the hub skips the record
     virtual bool DoUpdateFromJSON(const engine::Json&) { return true; }
     virtual void FillRefreshPackage(VanePackage& package) = 0;
     virtual void OnRefreshSuccess(VanePackage&) {}

@@ -154,7 +154,7 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
     if (lacks("quest", ServerQuests, "")) ServerQuests->RefreshQuests();
 }
 
-// ---- for the chat -----------------------------------------------------------------------------------------
+// ---- what the chat asks and brings ------------------------------------------------------------------------
 
 int32_t GameManager::ClanID() const {
     return ServerCampaign && ServerCampaign->Clan ? ServerCampaign->Clan->ClanID : 0;
@@ -189,7 +189,7 @@ void GameManager::UpdateQuests(const engine::Json& section) {
     if (ServerQuests) ServerQuests->UpdateFromJSON(section);
 }
 
-// ---- news -------------------------------------------------------------------------------------------------
+// ---- refreshes --------------------------------------------------------------------------------------------
 
 void GameManager::OnFrame() {
     if (std::exchange(_doRefresh, false)) {

@@ -48,9 +48,9 @@ class GameManager : public engine::Component, private ChatPlayer {
     static ::ServerQuests* Quests();
     static ::ServerAds* Ads();
     static ::ServerFacebook* Facebook();
-    static const XXHash& Hash();  // for choices of looks that stay the same
+    static const XXHash& Hash();  // chooses looks at random that stay the same
 
-    // ---- set in the scene: the records on or below the hub ----
+    // ---- records on or below the hub, set in the scene ----
     engine::Ref<::ServerCampaign> ServerCampaign{};
     engine::Ref<::ServerCrafting> ServerCrafting{};
     engine::Ref<::ServerStore> ServerStore{};
@@ -58,9 +58,9 @@ class GameManager : public engine::Component, private ChatPlayer {
     engine::Ref<::ServerQuests> ServerQuests{};
     engine::Ref<::ServerAds> ServerAds{};
     engine::Ref<::ServerFacebook> ServerFacebook{};
-    float InfoRefreshInterval = 60;  // seconds
+    float InfoRefreshInterval = 60;  // seconds between two refreshes of the player's data
 
-    // ---- owned ----
+    // ---- records that the hub owns ----
     std::shared_ptr<::ServerRules> ServerRules{};
     std::shared_ptr<::ServerRecipes> ServerRecipes{};
     std::shared_ptr<ServerUser> UserData{};  // the player's own profile, from the first reply that has it
@@ -72,17 +72,18 @@ class GameManager : public engine::Component, private ChatPlayer {
     // ---- data that the server has sent ----
     bool InfoLoaded = false, RulesLoaded = false, CraftLoaded = false;
     bool ReadyToPlay() const { return InfoLoaded && RulesLoaded && CraftLoaded; }
-    engine::Event<> OnInfoLoaded{};  // some of it: see ReadyToPlay
+    engine::Event<> OnInfoLoaded{};  // new data have come, maybe not all: see ReadyToPlay
     PackagePointer MakeFullInfo();   // the request for all of the player's data
-    engine::Event<bool /*nice*/, const std::string& /*text*/> GameLoadFailed{};  // nice: the server's words
+    // `nice`: the text is the server's message to the player.
+    engine::Event<bool /*nice*/, const std::string& /*text*/> GameLoadFailed{};
 
     // ---- what the server has to tell, oldest first (GameManagerNews.cpp) ----
     struct Message {
         std::string Type{}, Title{}, Text{};
     };
-    std::optional<Message> GetMessage(std::string_view type = {}) const;  // without a type: any
+    std::optional<Message> GetMessage(std::string_view type = {}) const;  // an empty type means any
     void MessageShownCorrectly(const Message& message);
-    void Tell(Message message);  // in the menu, also after the next start
+    void Tell(Message message);  // shows the message in the menu, even if the game is restarted first
     void SaveRecord() const;     // stores up to which time the player has seen his attackers
     void NoteSeen();             // the player has seen his latest rewards: don't announce them again
 
@@ -92,7 +93,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck);
     void NewGameWar(int32_t opponent, int32_t deck, bool test);
     void LoadGame(int32_t game);
-    void CancelGame(std::function<void()> failed);  // resigns the battle on the board; without one it fails
+    void CancelGame(std::function<void()> failed);  // resigns the battle on the board
     // `game` -1: outside of a battle. Calls neither function if the card cannot be used.
     void ConsumeConsumable(int32_t card, VanePackage::Function success, VanePackage::Function error,
                            int32_t hero, int32_t game);
@@ -141,18 +142,18 @@ class GameManager : public engine::Component, private ChatPlayer {
     int32_t _lastArrived = 0;  // number of the last message that has arrived
     int64_t _heard = 0;        // all of the server's changes up to this number have arrived
     bool _missesNews = false;  // a lost answer may have held news
-    int64_t _seenUntil = 0;    // by the server's clock
+    int64_t _seenUntil = 0;    // the player has seen the news up to this time of the server
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;
     struct CampaignTimes {
         int64_t Written = 0;         // by the server's clock
-        double Asked = 0, Read = 0;  // by this device's clock
+        double Asked = 0, Read = 0;  // unscaled seconds of this device
     };
     CampaignTimes _lastCampaign{};
-    std::string _campaignSession{};  // the session in which it came
+    std::string _campaignSession{};  // session in which `_lastCampaign` came
     std::string _clanNews{};         // the clan's section as the chat last sent it
-    double _clanNewsTime = 0;        // unscaled seconds
+    double _clanNewsTime = 0;        // when `_clanNews` came, in unscaled seconds
 };
 
 }  // namespace Quillvane

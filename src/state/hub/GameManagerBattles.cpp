@@ -17,8 +17,9 @@
 namespace Quillvane {
 namespace {
 
-constexpr int64_t LongestSide = 100;                           // of a board, in tiles
-constexpr double PausesToFind[] = {0.5, 7}, LongestLook = 20;  // seconds
+constexpr int64_t LongestSide = 100;  // largest side of a board, in tiles
+// Seconds: the pauses before each search for a battle that may have begun, and the longest search.
+constexpr double PausesToFind[] = {0.5, 7}, LongestLook = 20;
 
 void ReportStart(const std::string& level, const std::string& type, const std::string& key,
                  const std::string& value) {
@@ -194,7 +195,7 @@ void GameManager::CancelGame(std::function<void()> failed) {
     const PackagePointer package = VanePackage::Make("play", OrderKind::Move);
     package->AddValue("a", "cancelgame");
     package->AddValue("gameid", game);
-    package->Shows = {"campaign"};  // else the menu would call it a battle in progress
+    package->Shows = {"campaign"};  // without new data the menu would still show the battle as in progress
     package->CallbackSuccess = [self = engine::Ref(*this), refused, game](VanePackage& reply) {
         const ::ServerCampaign* campaign = Campaign();
         const bool isRunning =
@@ -235,7 +236,7 @@ void GameManager::ConsumeConsumable(int32_t id, VanePackage::Function success, V
         refused.DoRollback();
         error ? error(refused) : VaneConnector::ShowError(refused);
     };
-    // At once: a player who taps again before the answer has one copy less.
+    // Takes the copy away before the answer, so that a second tap can't use it again.
     Payments.Send(package, [&] {
         ServerCampaign->AddCard(id, -1);
         package->AddRollbackCard(id, 1);

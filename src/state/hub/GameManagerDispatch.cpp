@@ -58,9 +58,9 @@ engine::Routine GameManager::Dispatch(PackagePointer reply) {
 // events are raised only when all data have been read.
 void GameManager::ApplySections(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
-    const SecondsCountFrom said(package.SaidAt);  // the reply may have waited for the rules
+    const SecondsCountFrom said(package.SaidAt);  // times in the reply count from when the server wrote it
     Payments.SettleLost(package);
-    // One broken section costs that section only.
+    // If one section is broken, the others are still read.
     const auto section = [](const engine::Json& node, const std::string& name, auto&& read) {
         if (node.IsPresent()) engine::Guard(name, [&] { read(node); });
     };

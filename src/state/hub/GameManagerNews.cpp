@@ -56,7 +56,7 @@ void GameManager::SaveRecord() const {
 void GameManager::NoteSeen() {
     _seenUntil = _lastCampaign.Written;
     VQPlayerPrefs::SetInt(SeenKey(), static_cast<int32_t>(_seenUntil));
-    // The same pack may also have come as a message.
+    // Drops messages about packs: the player has just seen the pack.
     std::erase_if(_messages, [](const Message& message) { return message.Type == "pack"; });
     KeepMessages();
 }

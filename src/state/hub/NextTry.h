@@ -8,7 +8,7 @@
 class NextTry {
   public:
     void Fail(engine::Component& record);
-    void Wait();  // there was an answer, but nothing new in it
+    void Wait();  // the answer has brought nothing new: tries again in ten minutes
     void Drop() { _isPlanned = false; }
     bool IsPlanned() const { return _isPlanned; }
     bool IsDue() const;

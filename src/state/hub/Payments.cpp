@@ -23,7 +23,7 @@ constexpr int MostRefused = 3;        // failed loads in a row after which the s
 constexpr size_t MostInDoubt = 8;  // payments: all combinations of them are compared with the server's money
 constexpr auto NotDone = "Your last action has not gone through yet.";
 
-// The purse less those payments whose bit is in the set.
+// The money in `purse` without the payments whose bits are set in `set`.
 Payments::Purse Without(Payments::Purse purse, const std::vector<Payments::Purse>& paid, size_t set) {
     for (size_t i = 0; i < paid.size(); ++i)
         if (set >> i & 1) purse = purse - paid[i];
@@ -104,7 +104,7 @@ void Payments::SettleLost(const VanePackage& reply) {
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
     const VaneConnectorHTTP* const server = VaneNetwork::Http();
     for (const PackagePointer& order : std::exchange(_settling, {})) {
-        _lateUntil = std::max(_lateUntil, soon);  // counted from now, however long the connection was lost
+        _lateUntil = std::max(_lateUntil, soon);  // from now, as the connection may have been lost for long
         if (order->BringsPack) _packUntil = std::max(_packUntil, soon);
         order->ClearSyncLock();
         const Purse before = Seen();
@@ -121,7 +121,7 @@ void Payments::FindLate(const VanePackage& reply, const Purse& seen) {
     if (std::exchange(_isUndone, false)) NetBoxes::Instance().ShowConnectionError(NotDone);
     if (MayTellPack(reply)) CountFound();
     if (&reply == _info) ShowFound();
-    // News show the player's money, but not what he has got for it.
+    // Other replies show that the money has changed, but not what the player has got for it.
     if (&reply != _info && now <= _lateUntil && !(Seen() == seen)) ReloadInfo();
 }
 
@@ -140,7 +140,7 @@ bool Payments::IsPackOpen() const {
 }
 bool Payments::AwaitsPack() const { return engine::Clock::UnscaledTime() <= _packUntil || IsPackOpen(); }
 
-// A refresh may be faster than the data that are loaded for a lost order.
+// Whether the reply may bring a pack's cards. A refresh may bring those of a lost order.
 bool Payments::MayTellPack(const VanePackage& reply) const {
     const bool isNews = &reply == _info || reply.QueryValues().Get("a") == "infoRefresh";
     return (isNews && AwaitsPack()) || reply.LacksPack();
@@ -158,7 +158,7 @@ void Payments::CountFound() {
     }
 }
 
-// The rarest come last.
+// Shows the cards that were counted, the rarest last.
 void Payments::ShowFound() {
     const auto counted = std::exchange(_found, {});
     const ServerCampaign* campaign = _hub.ServerCampaign.Get();
@@ -266,14 +266,14 @@ void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(cons
     VaneNetwork::Instance->SessionSend(package);
 }
 
-// A lost order loads everything by itself, and one that was never done has changed nothing.
+// Lost orders don't count, since they load the data themselves, nor do orders that were never carried out.
 bool Payments::IsRefused(const VanePackage& payment) {
     return payment.Error && payment.Rules().Kind == OrderKind::Payment && !payment.IsOutcomeUnknown() &&
            !payment.WasNeverDone();
 }
 
 void Payments::PaymentEnded(const VanePackage& order) {
-    // The order's own answer has shown them, also while an earlier pack may still come late.
+    // The order's own answer has shown the cards, also while an earlier pack may still come late.
     if (!AwaitsPack() || (order.BringsPack && !IsPackOpen())) _found.clear();
     if (IsRefused(order) || (order.Error && IsOutdated(order))) {
         _reload = true;
@@ -284,7 +284,7 @@ void Payments::PaymentEnded(const VanePackage& order) {
 }
 
 void Payments::ReloadEnded(const VanePackage& info) {
-    if (!info.Error) SettleLost(info);  // the reply's news may be read later
+    if (!info.Error) SettleLost(info);  // settled now, since the reply's sections may be read later
     _info = nullptr;
     if (!info.Error) {
         _failedReloads = 0;
@@ -294,7 +294,7 @@ void Payments::ReloadEnded(const VanePackage& info) {
     }
     const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;
     ++_failedReloads;
-    // A player who waits for them may wait for ever: some servers forget a session without saying so.
+    // Some servers forget a session without saying so: the player would wait for his data for ever.
     if (!_hub.InfoLoaded && _failedReloads >= MostRefused && !info.Cancelled && !info.IsOutcomeUnknown())
         return PlayerSession::Instance().DoubtSession(info.DisplayToUserError ? info.ErrorText : "");
     engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, pause));

@@ -56,10 +56,10 @@ class Payments : public LostPayments {
     // The server has refused a payment that this device offered: the player has made it on another device, or
     // the price has changed. His data are loaded again then.
     static bool IsRefused(const VanePackage& payment);
-    // Refused because the price has changed since the player saw it.
+    // Whether the order was refused because the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
-    // Refused because another device of the player has changed something since this one loaded it. Holds for
-    // all orders, not only for payments.
+    // Whether the order was refused because another device of the player has changed something since this
+    // one loaded it. Holds for all orders, not only for payments.
     static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
     // The player's money. A reply lacks payments that have not reached the server yet: `RepeatAhead` applies
@@ -100,7 +100,7 @@ class Payments : public LostPayments {
     void ReloadEnded(const VanePackage& info);
     std::vector<PackagePointer> Open() const;  // orders that were sent and whose outcome is not known yet
     bool IsPackOpen() const;  // an order may have brought a pack whose cards no answer has shown yet
-    bool AwaitsPack() const;  // the same, or a lost order for a pack may still be carried out
+    bool AwaitsPack() const;  // `IsPackOpen`, or a lost order for a pack may still be carried out
     bool MayTellPack(const VanePackage& reply) const;
     void CountFound();
     void ShowFound();
@@ -119,21 +119,21 @@ class Payments : public LostPayments {
     std::weak_ptr<VanePackage> _sent{};
     struct Lost {
         PackagePointer Order{};
-        double Due = 0;  // until then the server may still carry it out
+        double Due = 0;  // when the player's data are asked for, in unscaled seconds
     };
     std::vector<Lost> _lost{};
     std::vector<PackagePointer> _settling{};  // lost orders whose outcome the data on their way will show
     // Orders whose answers did not show what has changed: before the data are asked for, and while they are
     // on their way.
     std::vector<Done> _unseen{}, _loading{};
-    std::vector<Purse> _givenBack{};     // by each lost order that this reply settles
+    std::vector<Purse> _givenBack{};     // money given back for each lost order that this reply settles
     bool _isUndone = false;              // a lost order was not carried out: the player is told
     const VanePackage* _info = nullptr;  // the request for the player's data, while it is under way
     // Copies of each card that the player had before a reply that may show the contents of a pack.
     std::map<int32_t, int32_t> _cardsSeen{};
     // Copies of each card that came with such replies, until they are shown to the player.
     std::map<int32_t, int32_t> _found{};
-    double _lateUntil = 0, _packUntil = 0;  // until then a lost order may still be carried out
+    double _lateUntil = 0, _packUntil = 0;  // when no lost order, or none for a pack, can arrive any more
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;
 };

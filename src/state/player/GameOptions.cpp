@@ -64,7 +64,7 @@ void GameOptions::OnStarted() {
     });
 }
 
-// ---- records ----------------------------------------------------------------------------------------------
+// ---- stored settings --------------------------------------------------------------------------------------
 
 void GameOptions::LoadDeviceSettings() {
     const std::optional<SaveObject> record = SaveObject::Load(DeviceRecord);
@@ -129,7 +129,7 @@ void GameOptions::SaveSettings(bool autoRefresh) {
 }
 
 void GameOptions::SavePlayer() {
-    // Until the player's record was read, the fields are not his.
+    // Until this player's record was read, the fields hold another player's settings.
     if (_loadedUser != VaneNetwork::GetUserID() && SaveObject::Load(PlayerRecord())) return;
     _loadedUser = VaneNetwork::GetUserID();
     SaveObject player(PlayerRecord());

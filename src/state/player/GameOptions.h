@@ -61,17 +61,17 @@ class GameOptions : public engine::Component {
     CircularList<ServerOption> serverOptions{};
 
     void SaveSettings(bool autoRefresh);
-    void SetInitialOptions(const engine::Json& options);  // the server's, for a new player
+    void SetInitialOptions(const engine::Json& options);  // the server's settings for a new player
     void UpdateAudioSettings();
     void UpdateVisualSettings();
-    // A press released earlier is a tap, everywhere.
+    // A press that is released earlier than this counts as a tap, on all screens.
     static float LongPressSeconds();
     void SetGraphicFidelity();
     void SetDebugLog();
 
-    // Battles hurry only while they are fought, never in a story.
+    // Returns `fast` only if the player has chosen it and a battle is being fought, not in a story scene.
     static float GetAnimationSpeed(float normal, float fast);
-    static float GetCardDisplayTime(float slow, float fast);  // -1: until the player taps
+    static float GetCardDisplayTime(float slow, float fast);  // -1: the card stays until the player taps
 
     void OnCreated() override;
     void OnStarted() override;
@@ -79,7 +79,7 @@ class GameOptions : public engine::Component {
   private:
     void LoadDeviceSettings();
     void LoadSettings();
-    void LoadPlayer();  // the player's record, once: before anything of it is changed or written
+    void LoadPlayer();  // reads the player's settings, before they are first changed or written
     void SavePlayer();
 
     int32_t _loadedUser = 0;

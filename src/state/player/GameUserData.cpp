@@ -31,12 +31,12 @@ void GameUserData::OnStarted() {
     });
 }
 
-// ---- the record -------------------------------------------------------------------------------------------
+// ---- the record on this device ----------------------------------------------------------------------------
 
 void GameUserData::Load() {
     const int32_t user = VaneNetwork::GetUserID();
     if (user < 1 || _loadedUser == user) return;
-    if (_loadedUser) _tutorialsSeen.clear();  // another player's
+    if (_loadedUser) _tutorialsSeen.clear();  // these belong to another player
     _loadedUser = user;
     const SaveObject record = SaveObject::Load(RecordKey(user)).value_or(SaveObject(RecordKey(user)));
     _cardsSeenPlayed.clear();
@@ -65,7 +65,7 @@ void GameUserData::AddSeen(const std::vector<std::string>& names) {
             _tutorialsSeen.insert(trigger);
 }
 
-// ---- the server -------------------------------------------------------------------------------------------
+// ---- the record on the server -----------------------------------------------------------------------------
 
 void GameUserData::LoadRemote() {
     if (std::exchange(_loadingRemote, true)) return;
@@ -79,7 +79,7 @@ void GameUserData::LoadRemote() {
         if (seen.IsArray()) self->AddSeen(JSONHelper::MakeStringListFromJSON(seen));
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        if (self) self->_loadingRemote = false;  // tried again at the next sign-in
+        if (self) self->_loadingRemote = false;  // loaded again at the next sign-in
     };
     VaneNetwork::Instance->SessionSend(package);
 }

@@ -18,8 +18,9 @@ class GameUserData : public engine::Component {
     bool HasSeendTutorialBefore(HelpTrigger trigger);
     void SetTutorialSeen(HelpTrigger trigger);
     bool HasSeendCardBefore(int32_t cardId, std::string_view kind);
-    void HasSeendCard(int32_t cardId, std::string_view kind);  // remembers it; kept with the next save
-    int32_t GetCounter(std::string_view name);                 // -1 for one that was never set
+    // Remembers that the player has seen the card; stored with the next save.
+    void HasSeendCard(int32_t cardId, std::string_view kind);
+    int32_t GetCounter(std::string_view name);  // -1 for a counter that was never set
     void IncreaseCounter(std::string_view name, int32_t value);
     void SetCounter(std::string_view name, int32_t value);
     int32_t LastPlayedAreaID();
@@ -30,7 +31,7 @@ class GameUserData : public engine::Component {
     void OnStarted() override;
 
   private:
-    void Load();  // the player's record, once: before anything of it is read, changed or written
+    void Load();  // reads the player's record, before it is first used
     void LoadRemote();
     void AddSeen(const std::vector<std::string>& names);
 

@@ -42,11 +42,11 @@ std::shared_ptr<Record> Fresh(const RecordTable<Record>& table, int32_t id) {
 namespace ServerCache {
 
 void CacheUser(std::shared_ptr<ServerUser> user) {
-    const int32_t id = user->UserID;  // before the record is given away
+    const int32_t id = user->UserID;  // read first, since the next line moves the record
     Keep(users, id, std::move(user));
 }
 void CacheClan(std::shared_ptr<ServerClan> clan) {
-    const int32_t id = clan->ClanID;  // before the record is given away
+    const int32_t id = clan->ClanID;  // read first, since the next line moves the record
     Keep(clans, id, std::move(clan));
 }
 

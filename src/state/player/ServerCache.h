@@ -11,8 +11,8 @@ namespace ServerCache {
 
 void CacheUser(std::shared_ptr<ServerUser> user);
 void CacheClan(std::shared_ptr<ServerClan> clan);
-std::shared_ptr<ServerUser> GetUser(int32_t id);  // or none
-std::shared_ptr<ServerClan> GetClan(int32_t id);  // or none
+std::shared_ptr<ServerUser> GetUser(int32_t id);  // null if the profile is not stored, or too old
+std::shared_ptr<ServerClan> GetClan(int32_t id);  // null if the profile is not stored, or too old
 void ClearUser(int32_t id);
 void ClearClan(int32_t id);
 

@@ -12,7 +12,7 @@ class ServerFacebook : public engine::Component {
   public:
     engine::Ref<engine::Label> StatusLabel{};
     engine::Ref<engine::Object> LoginButton{};  // hidden where there is no social network
-    int32_t FriendsCount = 0;                   // 0 until the server has told
+    int32_t FriendsCount = 0;                   // 0 until the server has sent the number
 
     static bool IsLoggedIn();
     void Login();

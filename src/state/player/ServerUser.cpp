@@ -53,7 +53,7 @@ int32_t ServerUser::GetScore(std::string_view event) const {
 }
 
 void ServerUser::SetEventRankAndScore(std::string_view event, int32_t rank, int32_t rankShow, int32_t score) {
-    if (event.empty() || event == "wu") {  // the war's is the main ranking
+    if (event.empty() || event == "wu") {  // the main ranking is that of the war
         Rank = rank;
         RankShow = rankShow;
         Score = score;
@@ -63,7 +63,7 @@ void ServerUser::SetEventRankAndScore(std::string_view event, int32_t rank, int3
     EventScore.Set(event, score);
 }
 
-// ---- order ----
+// ---- sorting ----
 
 int ServerUser::CompareByAlpha(const ServerUser& a, const ServerUser& b) {
     return engine::CompareNames(engine::ToLower(a.Name), engine::ToLower(b.Name));

@@ -35,7 +35,7 @@ const std::string& ValueOf(const Setting::Fields& fields, const std::string& nam
     return found == fields.end() ? none : found->second;
 }
 
-// Recognises the session without storing its secret.
+// A text by which the session is recognised later, without storing its secret.
 std::string SessionMark() {
     return VaneNetwork::Instance ? Util::Md5Sum(VaneNetwork::Instance->SharedID).substr(0, 8) : "";
 }
@@ -61,12 +61,12 @@ void Setting::Restore() {
         if (_refusedIn != SessionMark())
             Resume(Read(left["held"]));
         else
-            LetGo();  // refused within this session, so the server has refused the edit itself
+            LetGo();  // the session that refused the edit is still valid, so the edit itself was refused
         _isDue = _isResumed = IsEdited();
     });
 }
 
-// Values that the player has set after the refusal take precedence.
+// Brings refused values back, except where the player has set newer ones.
 void Setting::Resume(const Fields& held) {
     for (const auto& [name, value] : held) {
         const std::string& seen = ValueOf(_seen, name);
@@ -163,7 +163,7 @@ void Setting::Merge() {
     }
     for (auto& [name, value] : _wanted) {
         const std::string& now = ValueOf(_now, name);
-        // The player's own order may have arrived, though its answer has not.
+        // The server's value may be the player's own, if his order has arrived but its answer was lost.
         const bool isOwn = _sent.contains(name) && IsSame(_sent[name], now);
         const std::string& base = ValueOf(isOwn ? _sent : _seen, name);
         if (isAnothers || now == base || value == now) continue;
@@ -204,7 +204,7 @@ void Setting::Tell(const std::string& text) const {
     if (GameManager::Instance) GameManager::Instance->Tell({.Title = _ways.Title, .Text = text});
 }
 
-// ---- the request ------------------------------------------------------------------------------------------
+// ---- sending the edit -------------------------------------------------------------------------------------
 
 void Setting::Send() {
     if (!IsEdited() || !GameManager::Instance) return;
@@ -219,7 +219,7 @@ void Setting::Send() {
         if (const Setting* self = alive(); self && self->_ways.Gather) self->_ways.Gather();
         if (Setting* self = alive()) self->Refused(refused);
     };
-    package->Over = [alive, order = ++_order] {  // also when it was given up
+    package->Over = [alive, order = ++_order] {  // called even if the request was given up
         if (Setting* self = alive(); self && self->_order == order) self->_isUnderWay = false;
     };
     const bool isSent = GameManager::Instance->Payments.Send(package, [this] {
@@ -256,7 +256,7 @@ void Setting::Refused(const VanePackage& refused) {
     const bool mayBeDone = refused.IsOutcomeUnknown();
     // The server may have carried out the same order when it was sent first, and its answer was lost.
     if (mayBeDone || refused.Retries > 0) GameManager::Instance->Payments.ReloadInfo();
-    // The first refusal may mean the session; if the next session is refused too, the edit is meant.
+    // The server may have refused the session, not the edit: the next session will show it.
     if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
         Hold();
         GameManager::Instance->Payments.ProveSession([this, life = std::weak_ptr(_life)] {
@@ -277,7 +277,7 @@ void Setting::Refused(const VanePackage& refused) {
     Merge();
     if (_ways.Changed) _ways.Changed();
     if (!IsEdited()) return;
-    _isDue = true;  // the player has changed more meanwhile
+    _isDue = true;  // sends what the player has changed meanwhile
     if (!_held.empty()) return;
     LetGo();
     Send();

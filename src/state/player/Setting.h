@@ -19,17 +19,17 @@ class Setting {
     using Fields = std::map<std::string, std::string>;
     struct Choice {
         std::string Value{};
-        bool HasLost = false;  // some of the player's changes are not in it
+        bool HasLost = false;  // `Value` lacks some of the player's changes
     };
     struct Refusal {
-        std::string Field{};  // the refused one, the others are sent again; empty: all are refused
-        bool IsTold = false;  // the player knows of it already
+        std::string Field{};  // the refused field: the others are sent again; empty: all fields are refused
+        bool IsTold = false;  // the player has been told of the refusal already
     };
     struct Ways {
-        std::string Record{};  // its key on the device, which the player's id follows
+        std::string Record{};  // the edit's key on the device, without the player's id at its end
         std::string Title{};   // of messages to the player
         std::function<std::string()> Called{};
-        std::string Refused{};  // "Deck Save Failed"
+        std::string Refused{};  // title of the box after a refusal: "Deck Save Failed"
         // Makes the request. Its CallbackSuccess is called first, and may turn the answer into an error.
         std::function<PackagePointer(const Fields& now, const Fields& wanted)> Order{};
         // Called before an answer is read: calls `Set` with what the player has changed since.
@@ -46,10 +46,10 @@ class Setting {
     Setting(const Setting&) = delete;
     Setting& operator=(const Setting&) = delete;
 
-    void Learn(Fields now);  // each time that the server sends the values
-    // Shown to the player from now on. `seen`: the values that he began with, if not the server's last ones.
+    void Learn(Fields now);  // called each time that the server sends the values
+    // The player has set these values. `seen`: those that he began with, if not the server's last ones.
     void Set(Fields wanted, const Fields& seen = {});
-    void Save();  // now, or after the request that is under way
+    void Save();  // sends the edit now, or after the request that is under way
     const Fields& Shown() const { return IsEdited() ? _wanted : _now; }
     const std::string& Shown(const std::string& field) const;
     bool IsEdited() const { return !_wanted.empty(); }

@@ -21,7 +21,7 @@ void ServerQuest::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
 }
 
 void ServerQuest::ReadFull(const engine::Json& node) {
-    RollbackQuest = nullptr;  // the server tells the reward anew
+    RollbackQuest = nullptr;  // the new record contains the reward, so no refusal has to put it back
     Text = node["tx"].TextOr("");
     Title = node["tt"].TextOr("");
     if (node.Has("cat")) Category = node["cat"].TextOr("");

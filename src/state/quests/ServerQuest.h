@@ -22,7 +22,7 @@ class ServerQuest : public IJSONSerializable {
     void DoRollback();
 
     bool AllCompleted() const { return Completed == CompletionTiers; }
-    bool HasPersonalCompleted() const;  // the player himself, in the event of a clan
+    bool HasPersonalCompleted() const;  // in a clan's event: the player himself has reached the goal
 
     std::string ID{}, Title{}, Text{};
     std::string Category{};  // of achievements: empty for the main ones, "gnt" for the gauntlet's
@@ -30,9 +30,9 @@ class ServerQuest : public IJSONSerializable {
     int32_t Progress = 0;
     int32_t ProgressTarget = 0;  // below 0: pays each time
     int32_t Completed = 0, CompletionTiers = 0;
-    std::vector<int32_t> MarkAreas{};  // on the world map
+    std::vector<int32_t> MarkAreas{};  // areas that the quest marks on the world map
     std::shared_ptr<ServerCard> Reward{};
-    std::string RewardValue{};  // points of an event's goal
+    std::string RewardValue{};  // points that an event's goal gives
     bool UnclaimedRewards = false;
     bool CompletedInLastUpdate = false;
     std::shared_ptr<ServerQuest> RollbackQuest{};

@@ -38,7 +38,7 @@ std::set<int32_t> SortedKeys(const ServerQuestEvent::RewardTable& table) {
 
 }  // namespace
 
-// ---- reading ----
+// ---- reading the server's record ----
 
 void ServerQuestEvent::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     using enum ServerQuest::QuestType;

@@ -11,7 +11,7 @@ class ServerQuest;
 // rankings of the war and of single areas are such events too.
 class ServerQuestEvent : public IJSONSerializable {
   public:
-    // By the worst rank of a tier, best tier first; or by the score that is to be reached.
+    // Rewards by the worst rank of their tier, best tier first; or by the score to be reached.
     using RewardTable = engine::OrderedMap<int32_t, RecordList<ServerCard>>;
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
@@ -19,7 +19,7 @@ class ServerQuestEvent : public IJSONSerializable {
     void RefreshRewardLabels();
     std::deque<std::shared_ptr<ServerQuest>> GetAndResetCompletedQuests();
 
-    // What counts toward the milestones.
+    // The score that counts toward the milestones.
     int32_t RealScore() const {
         return Scope == "clan" && MilestoneScope == "single" ? ScoreUser : ScoreTotal;
     }
@@ -28,14 +28,14 @@ class ServerQuestEvent : public IJSONSerializable {
     // The tier that holds a rank, "#4-10", and the one above it, "4-10"; "-" when there is none.
     std::string GetCurrentRewardTier(int32_t rank) const;
     std::string GetNextRewardTier(int32_t rank) const;
-    // Keys of Rewards and Milestones; 0 when there is none.
+    // These return keys of Rewards and Milestones; 0 if there is none.
     int32_t GetCurrentReward(int32_t rank) const;
     int32_t GetNextReward(int32_t rank) const;
     int32_t GetNextMilestoneKey(int32_t score) const;
 
     std::string ID{}, Name{}, Description{};
     std::string Scope{};                   // who is ranked: "user" or "clan"
-    std::string MilestoneScope = "total";  // "single": in a clan each counts for himself
+    std::string MilestoneScope = "total";  // "single": even in a clan only the player's own score counts
     std::string Type = "event";            // or "war", "gauntlet"
     bool ShowRanks = true;
     bool Active = false;
@@ -49,7 +49,7 @@ class ServerQuestEvent : public IJSONSerializable {
     engine::Json TopRanks{};
     TextRecordTable<ServerQuest> MainQuests{}, ExtraQuests{};
     RewardTable Rewards{};
-    engine::OrderedMap<int32_t, std::string> RewardLabels{};  // "4-10"
+    engine::OrderedMap<int32_t, std::string> RewardLabels{};  // the ranks of each tier, such as "4-10"
     RewardTable Milestones{};
 
   private:

@@ -19,7 +19,7 @@ using QuestType = ServerQuest::QuestType;
 namespace {
 
 constexpr float FullDay = 86400;         // seconds
-constexpr double WaitBeforePopup = 1.5;  // until the screen has settled
+constexpr double WaitBeforePopup = 1.5;  // seconds until the screen has settled
 constexpr double WaitForNewDay = 10 * 60;
 constexpr const char* SummaryQuest = "0";  // counts the other quests of the day
 constexpr const char* Renewed = "renewed";
@@ -64,7 +64,7 @@ void ServerQuests::OnFrame() {
     RefreshQuests();
 }
 
-// ---- reading ----------------------------------------------------------------------------------------------
+// ---- reading the server's records -------------------------------------------------------------------------
 
 void ServerQuests::UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options) {
     Initialized = true;
@@ -151,7 +151,7 @@ void ServerQuests::ApplyViewedEvents() {
         "quest", fmt::format("EVENT VIEWED UPDATED: {} -> {}", fmt::join(saved, ","), fmt::join(known, ",")));
 }
 
-// ---- counting ---------------------------------------------------------------------------------------------
+// ---- counting what can be claimed -------------------------------------------------------------------------
 
 void ServerQuests::CountCompletedDailies() {
     const auto summary = QuestsDaily.Get(SummaryQuest);
@@ -185,7 +185,7 @@ void ServerQuests::RefreshCounters() {
 void ServerQuests::QuestUpdated(const ServerQuest& quest) {
     if (quest.Type == QuestType::Daily && quest.ID != SummaryQuest) CountCompletedDailies();
     RefreshCounters();
-    QuestsUpdated.Raise();  // after counting: a claimed quest's star goes out
+    QuestsUpdated.Raise();  // raised after counting, so that the star of a claimed quest disappears
 }
 
 // ---- asking the server ------------------------------------------------------------------------------------
@@ -270,7 +270,7 @@ void ServerQuests::EventBaseDataReceived(const engine::Json& page) {
     if (!page.Has("r") && !page.Has("rs")) event->RankShow = rankShown;
 }
 
-// ---- what was completed -----------------------------------------------------------------------------------
+// ---- announcing completed quests --------------------------------------------------------------------------
 
 void ServerQuests::ShowCompletePopups() {
     HoldCompletetionPopups = false;

@@ -18,20 +18,20 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     // Reads the section of the full info. Sections that come earlier are ignored.
     void UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options = {});
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
-    bool RefreshQuests();  // false when it is being asked already
+    bool RefreshQuests();  // false if the quests are already being loaded
     static bool IsLoading();
     bool HasFailed() const { return _nextTry.IsPlanned(); }  // the last request has failed
     bool HasNoneToday() const;                               // the server has sent none for today
     void RefreshFutureEvents();
     void LoadEventBaseData(const std::string& event);
 
-    void QuestUpdated(const ServerQuest& quest);  // after a claim, or when one was refused
+    void QuestUpdated(const ServerQuest& quest);  // the quest was claimed, or a claim was refused
     void RefreshCounters();
     void MarkEventViewed(const std::string& event);
     void MarkAsViewed() { KeepRenewed(false); }  // the player has seen the quests of the day
     void ShowCompletePopups();                   // the ones that HoldCompletetionPopups has held back
 
-    std::shared_ptr<ServerQuestEvent> GetCurrentEvent() const;  // or none
+    std::shared_ptr<ServerQuestEvent> GetCurrentEvent() const;  // may be null
     RecordList<ServerQuestEvent> GetCompletedEvents(bool unviewedOnly) const;
     std::shared_ptr<ServerQuest> GetQuest(std::string_view type, const std::string& id) const;  // "a", "d"
     std::shared_ptr<ServerQuest> GetQuest(ServerQuest::QuestType type, const std::string& id) const;
@@ -41,18 +41,18 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     // The daily quest "0" counts how many of the others are completed.
     TextRecordTable<ServerQuest> QuestsDaily{}, QuestsStory{}, QuestsAchievements{};
     TextRecordTable<ServerQuestEvent> Events{};
-    std::shared_ptr<ServerQuestEvent> FirstFutureEvent{};  // or none
+    std::shared_ptr<ServerQuestEvent> FirstFutureEvent{};  // null without one
     std::shared_ptr<ServerQuestEvent> WarEventUser{}, WarEventClan{};
     std::shared_ptr<Timer> DailyRefreshTimer = std::make_shared<Timer>();
-    bool DailyRenewed = false;  // until the player has seen them, also after a restart
+    bool DailyRenewed = false;  // the player has not seen the new daily quests yet; stored over a restart
     int32_t DailyStreak = 0;
     bool Initialized = false;
-    bool Ready = false;                   // nothing newer is on its way
-    bool HoldCompletetionPopups = false;  // while a battle is played or summed up
+    bool Ready = false;                   // false while the day's quests are still to come
+    bool HoldCompletetionPopups = false;  // true while a battle is played or summed up
     int32_t UnclaimedDaily = 0, UnclaimedAchievements = 0, UnclaimedAchievementsGauntlet = 0,
             UnclaimedTotal = 0;
     bool CanClaimDaily = false;
-    std::set<int32_t> MarkAreas{}, MarkDailyAreas{};  // on the world map
+    std::set<int32_t> MarkAreas{}, MarkDailyAreas{};  // areas that quests mark on the world map
 
     void OnCreated() override;
     void OnFrame() override;
@@ -72,9 +72,9 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void EventBaseDataReceived(const engine::Json& page);
 
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
-    std::optional<double> _nextPopup{};  // when, in unscaled seconds
-    double _nextDay = 0;                 // no earlier request for new daily quests
-    double _noneUntil = 0;               // the server has sent no daily quests and no time for the next ones
+    std::optional<double> _nextPopup{};  // when the next popup may open, in unscaled seconds
+    double _nextDay = 0;                 // new daily quests are not asked for before this time
+    double _noneUntil = 0;               // no daily quests until then: the server has sent none
     NextTry _nextTry{};
-    std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // on their way
+    std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // requests that are under way, by page
 };

@@ -19,7 +19,7 @@ class ServerRules {
 
     bool Loaded = false;
     int32_t DeckSizeMinimum = 0, DeckSizeMaximum = 0;
-    std::vector<int32_t> DeckPagesCost{};  // gems of each further page
+    std::vector<int32_t> DeckPagesCost{};  // gems for each further page of decks
     float SkipCraftingGemsPerHourFirst = 0, SkipCraftingGemsPerHour = 1, SkipInjuryGemsPerHour = 0.5F;
     std::vector<int32_t> LevelXPTiers{0,       500,     1500,    4500,    13500,    50000,   100000,
                                       250000,  500000,  1000000, 2000000, 3000000,  4000000, 5000000,
@@ -42,7 +42,7 @@ class ServerRules {
     int32_t HealSpeak_CounterIncrease = 0, HealSpeak_CounterMax = 0;
     float NetLog_LatencyForLog = 1.2F;  // seconds
     int32_t Deck_MinCardsPerHero = 0;
-    int32_t ManaMax = 10;  // of a hero
+    int32_t ManaMax = 10;  // the most mana that a hero can have
     bool War_AllowTestRaid = false;
     bool WoundedStayAtHome = false;  // no party leaves with a hero who has to rest
     bool OneBattle = false;  // no raid begins while a battle of the story is open, nor the other way round

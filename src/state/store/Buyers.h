@@ -15,10 +15,10 @@ struct Buyer {
     bool IsPlaying() const;
 };
 
-void Note(const std::string& product, const std::string& payload);  // for the player, before he pays
+void Note(const std::string& product, const std::string& payload);  // called before the player pays
 void Forget(const std::string& product, const std::string& payload);
-// None for a purchase of another device, or from before buyers were noted.
+// Returns none for a purchase of another device, or from before buyers were noted.
 std::optional<Buyer> Of(const Purchase& purchase);
-std::optional<Buyer> OfProduct(const std::string& product);  // the player who has waited longest for it
+std::optional<Buyer> OfProduct(const std::string& product);  // the buyer who has waited longest
 
 }  // namespace Buyers

@@ -183,7 +183,7 @@ engine::Routine Purchaser::ValidateLater(Purchase purchase, int tries) {
 
 void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again) {
     const bool isSettled = reply.ResponseJSON["rejectAction"].View() == "complete";
-    // The server has settled it when it was sent before: the player has what he has paid for.
+    // The server has settled the purchase at an earlier request: the player has what he has paid for.
     const bool valid = reply.ResponseJSON["orderValidated"].Int() == 1 || (again && isSettled);
     engine::LogInfo("PURCHASE VALIDATION: " + purchase.Product + " : " + (valid ? "OK" : "FAILED"));
     if (valid || isSettled) Confirm(purchase);

@@ -15,11 +15,11 @@ class ServerIAPOrder : public IJSONSerializable {
 
     std::string OrderID{};
     int32_t ProductID = 0;
-    std::string VendorID{};  // in the platform's store
+    std::string VendorID{};  // the product's id in the platform's store
     std::string Payload{};   // goes to the platform with the purchase
     OrderState State = OrderState::Requested;
-    uint64_t Purchase = 0;                                   // the platform's running one; 0: none
+    uint64_t Purchase = 0;                                   // the running purchase's number; 0: none
     engine::OrderedMap<std::string, std::string> Options{};  // sent with the request, such as "gameid"
-    std::function<void()> Bought{};                          // called when the goods have come; or none
+    std::function<void()> Bought{};                          // called when the goods have come; may be empty
 };
 ENUM_NAMES(ServerIAPOrder::OrderState, Requested, Rejected, Validated, Active, Closed)

@@ -13,9 +13,9 @@ class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     void SetID(int32_t id) override { ProductID = id; }
 
-    bool IsInstantBuy() const { return TypeIAP == "gems"; }  // others show an offer first
+    bool IsInstantBuy() const { return TypeIAP == "gems"; }  // other products show an offer first
     bool IsOver() const;                                     // a limited offer whose time has run out
-    std::string PriceString() const;                         // of the platform's store, "?" when unknown
+    std::string PriceString() const;                         // in the platform's store; "?" if unknown
     double PriceDecimal() const;                             // -1 when unknown
 
     std::shared_ptr<ServerCard> GetAsServerCard() const;
@@ -25,11 +25,11 @@ class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
     std::string TypeIAP{};  // "gems", "gemsTime", "premium", "progress", "starter" or another
     float RealPrice = 0;
     bool CanBuy = false, Consumable = false;
-    std::shared_ptr<Timer> ExpireTimer{};  // or none
+    std::shared_ptr<Timer> ExpireTimer{};  // may be null
     int32_t GemsTotal = 0;
     int32_t Extra = 0;  // per cent of gems more than the worst offer gives for that price
     float GemRatio = 0;
-    std::string VendorID{};  // in the platform's store
+    std::string VendorID{};  // the product's id in the platform's store
     engine::Json ItemsJSON{};
 };
 

@@ -16,18 +16,18 @@
 class ServerStore : public engine::Component, public IJSONSerializable {
   public:
     engine::Event<> StoreUpdating{}, StoreUpdated{}, StoreViewed{};
-    engine::Event<const ServerIAPOrder*> OnPurchaseSucces{};  // none when the order is not known
+    engine::Event<const ServerIAPOrder*> OnPurchaseSucces{};  // null if the order is not known
 
     void Initialize();  // after the sign-in: loads what the player has seen
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     void SmallUpdateFromJSON(const engine::Json& update);
-    bool RefreshStore();  // false when it is being asked already
+    bool RefreshStore();  // false if the store is already being loaded
     void MarkAsViewed();
 
     // ---- shelves ----
     engine::OrderedMap<std::string, RecordList<ServerCard>> StoreCards{};
-    std::string UnlockText{};                            // while the store is locked
-    int32_t RefreshCostGeneral = 0, RefreshCostWar = 0;  // gems
+    std::string UnlockText{};                            // shown while the store is locked
+    int32_t RefreshCostGeneral = 0, RefreshCostWar = 0;  // price of new stock, in gems
     int32_t Filling = 0;  // number of the current stock; 0: the server sends none
     std::shared_ptr<Timer> RefreshTimer = std::make_shared<Timer>();
     engine::Clock::Ticks LastUpdated = 0, LastViewed = 0, LastNewInventory = 0;
@@ -42,11 +42,11 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     std::shared_ptr<ServerIAPProduct> GetProductAfterWin() {
         return std::exchange(_productShowAfterWin, nullptr);
     }
-    // An offer between two screens, now and then; or none.
+    // An offer to be shown between two screens. Null most of the time, so that offers are rare.
     std::shared_ptr<ServerIAPProduct> GetProductInterstitial(const std::string& location);
     void ResetProductInterstitial();
     std::shared_ptr<ServerIAPProduct> GetFrontPromotionProduct() const;
-    std::shared_ptr<Timer> LowestTimer() const;  // of the offer that ends next; or none
+    std::shared_ptr<Timer> LowestTimer() const;  // timer of the offer that ends next; may be null
     RecordList<ServerCard> GetGemProductsAsCards() const;
     RecordList<ServerCard> GetMiscProductsAsCards() const;
     void RefreshProductInfo();
@@ -65,7 +65,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void PurchasePremium(std::function<void()> bought, int32_t game);
     void PurchaseGems();
 
-    std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // or none; the player waits for it
+    std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // the order that the player waits for; may be null
     // Orders that the player no longer waits for: a late answer finds them here.
     std::map<std::string, std::shared_ptr<ServerIAPOrder>> PendingOrders{};
     engine::Ref<::Purchaser> Purchaser{};
@@ -78,7 +78,8 @@ class ServerStore : public engine::Component, public IJSONSerializable {
                                              const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
     void PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
     void PurchaseIAP_PerformPurchaseError(const std::string& text);
-    void PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase);  // paid, but not settled yet
+    // The player has paid, but the server has not settled the purchase yet.
+    void PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase);
     // Another player of this device has paid for the same product, and has not got it yet.
     void PurchaseIAP_IsAnothers(const ::Purchaser::Purchase& purchase, const std::string& buyer);
 
@@ -106,7 +107,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
 
     int32_t _premiumAccountID = -1, _starterPackID = -1;
     std::shared_ptr<ServerIAPProduct> _productShowAfterWin{};
-    std::set<std::string> _ownedProducts{};  // ids of the platform's store
+    std::set<std::string> _ownedProducts{};  // their ids in the platform's store
     double _lastProductInterstitial = -1;
     int _productInterstitialRequests = 0;
     int _promoRandom = 0;  // minutes by which this run's promotions are shifted

@@ -13,7 +13,7 @@ class CurrencyBar : public engine::Upward<CurrencyBar> {
     };
 
     virtual ~CurrencyBar() = default;
-    virtual void SetCurrencies(const Amounts&) {}  // at once
-    virtual void AddCurrencies(const Amounts&) {}  // counts by these, silently
-    virtual void RefreshCurrencies() {}            // reads the record again
+    virtual void SetCurrencies(const Amounts&) {}  // shows these amounts, without counting up to them
+    virtual void AddCurrencies(const Amounts&) {}  // counts up or down by these amounts, without a sound
+    virtual void RefreshCurrencies() {}            // shows the amounts of the player's record
 };

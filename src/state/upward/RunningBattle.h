@@ -22,7 +22,7 @@ class RunningBattle : public engine::Upward<RunningBattle> {
     virtual ~RunningBattle() = default;
     virtual void LoadBattle(const engine::Json& /*reply*/) {}
     virtual void LeaveBattle() {}
-    virtual int32_t CurrentBattle() { return 0; }          // on the board; 0: none
-    virtual bool BattleMayHurry() const { return false; }  // a board is shown, and no story on it
+    virtual int32_t CurrentBattle() { return 0; }          // id of the battle on the board; 0: none
+    virtual bool BattleMayHurry() const { return false; }  // a board is shown, and no story plays on it
     virtual std::optional<SelectedHero> SelectedOwnHero() { return {}; }
 };

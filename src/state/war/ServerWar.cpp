@@ -27,7 +27,7 @@ constexpr const char* SaveLock = "saveDefSetup";
 
 constexpr const char *Cards = "cards", *Deck = "deck";  // names of the fields
 
-// As the server writes it. One field for all cards, since the battlefield decides which others fit.
+// The defence in the server's format. All cards are one field, since the battlefield limits the others.
 Setting::Fields Written(const ServerWarDefense& defense) {
     return {{Cards, fmt::format(R"({{"wLvl":{},"wMods":[{}]}})", defense.DefenseLevelCard(),
                                 fmt::join(defense.DefenseModCards, ","))}};
@@ -68,7 +68,7 @@ ServerQuestEvent* WarRanking() {
 
 }  // namespace
 
-// ---- reading ----------------------------------------------------------------------------------------------
+// ---- reading the server's records -------------------------------------------------------------------------
 
 void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
     if (const int32_t rank = campaign["wRank"].Int(); rank >= 0) {

@@ -15,13 +15,13 @@ class ServerWar : public engine::Component {
   public:
     ServerWar();
     engine::Event<> DefenseUpdatesLoadedEvent{};
-    engine::Event<> DefenseTempUpdated{};  // by the server, also when it refuses a change
+    engine::Event<> DefenseTempUpdated{};  // the server has changed or refused `DefenseTemp`
 
     void UpdateFromJSON(const engine::Json& campaign);  // the war keys of a "campaign" section
     void UpdateDefensesFromJSON(const engine::Json& section);
-    void UpdateRankAndScore(int32_t rank, int32_t score);  // below 0: no change
+    void UpdateRankAndScore(int32_t rank, int32_t score);  // values below 0 change nothing
     void MarkDefensesViewed();
-    int32_t GetWarRationRefillCost() const;  // gems
+    int32_t GetWarRationRefillCost() const;  // in gems
     void RefreshWarCardBonusInfo();
     void SaveDefenseSetup() { _requestSaveDefense = true; }  // saves the working copy as soon as it differs
     void SaveDefenseDeck(int32_t deck);
@@ -32,15 +32,16 @@ class ServerWar : public engine::Component {
     std::shared_ptr<Timer> WarWeeklyDeadline = std::make_shared<Timer>();
     bool RanksLoaded = false;
 
-    ServerWarDefense Defense{}, DefenseTemp{};  // as saved; the working copy of the screens
+    ServerWarDefense Defense{}, DefenseTemp{};  // the saved defence, and the working copy of the screens
     bool SavingDefense = false;
     RecordList<ServerWarRaidInfo> DefenseList{};
     bool NewDefenses = false;
     int32_t NewSince = 0;  // raids after this time of the server are new
 
-    engine::OrderedMap<std::string, std::shared_ptr<WarCardDefaultData>> WarCardDefaults{};  // "warallyr2"
-    RecordTable<WarCardTimerData> WarCardTimers{};                                           // by card
-    // Kinds with an unused card that would earn something.
+    // By kind and rarity, such as "warallyr2".
+    engine::OrderedMap<std::string, std::shared_ptr<WarCardDefaultData>> WarCardDefaults{};
+    RecordTable<WarCardTimerData> WarCardTimers{};  // by card id
+    // Kinds of which the player has an unused card that would earn something in the defence.
     std::set<DetailedCardType> WarCardBonusAvailable{};
     bool WarCardBonusClaimable = false;
     bool WarCardBonusRequireChange = false;  // another card in the defence would earn more

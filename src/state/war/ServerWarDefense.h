@@ -12,7 +12,7 @@ class ServerWarDefense {
     explicit ServerWarDefense(const engine::Json& section);
 
     int32_t DefenseDeck = 0;
-    std::vector<int32_t> DefenseModCards{0, 0, 0};  // 0: empty
+    std::vector<int32_t> DefenseModCards{0, 0, 0};  // the card in each place; 0: empty
     std::vector<DetailedCardType> DefenseModTypes{DetailedCardType::WarLandmark, DetailedCardType::WarAlly,
                                                   DetailedCardType::WarBanner};
 
@@ -21,8 +21,8 @@ class ServerWarDefense {
     void ClearModCards() { DefenseModCards.assign(DefenseModTypes.size(), 0); }
     void RefreshModTypes();  // the battlefield decides which places there are
     bool IsValid() const;
-    bool Has(int32_t card) const;  // as its battlefield, or in one of its places
-    // The deck is not compared.
+    bool Has(int32_t card) const;  // whether the card is the battlefield, or in one of the places
+    // Compares the cards, but not the deck.
     bool operator==(const ServerWarDefense& other) const;
 
   private:

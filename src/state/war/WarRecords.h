@@ -27,24 +27,24 @@ class ServerWarRaidInfo : public IJSONSerializable {
 };
 ENUM_NAMES(ServerWarRaidInfo::RaidType, Attack, Defense)
 
-// What a war card earns.
+// The reward that a war card earns.
 struct WarCardReward {
     explicit WarCardReward(const engine::Json& node);
-    std::shared_ptr<ServerCard> RewardCard{};  // or none
+    std::shared_ptr<ServerCard> RewardCard{};  // may be null
     int32_t RewardNumber = 0;
 };
-// A card of some kind and rarity, once it stands in the defence.
+// What a card of some kind and rarity earns once it stands in the defence.
 struct WarCardDefaultData : WarCardReward {
     explicit WarCardDefaultData(const engine::Json& node)
         : WarCardReward(node), RewardTime(node["at"].Int()) {}
     int32_t RewardTime;  // seconds
 };
-// A card that stands in the defence, or has stood there.
+// What a card earns that stands in the defence, or has stood there.
 struct WarCardTimerData : WarCardReward {
     explicit WarCardTimerData(const engine::Json& node);
     bool CanClaim() const;
     float RewardTimerRemaining = 0, RewardTimerTotal = 0;
-    std::shared_ptr<Timer> RewardTimer{};  // or none
+    std::shared_ptr<Timer> RewardTimer{};  // may be null
     bool Claimed = false;
-    std::shared_ptr<Timer> Again{};  // until a claimed card earns again; none: unknown
+    std::shared_ptr<Timer> Again{};  // time until a claimed card earns again; null if unknown
 };
