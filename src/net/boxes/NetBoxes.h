@@ -12,7 +12,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     struct Message {
         std::string Title{}, Text{};
         bool HasOK = true, HasCancel = false, ClosesByTapBeside = false, OnParchment = false;
-        bool EndsSession = false;  // all boxes that are open or waiting are dropped
+        bool EndsSession = false;  // this message drops all boxes that are open or waiting
         std::string OKLabel = "ok", CancelLabel = "cancel";
         std::function<void(bool accepted)> Done{};
     };
@@ -21,14 +21,15 @@ class NetBoxes : public engine::Upward<NetBoxes> {
         int CharacterLimit = 0;
         std::string Reason{};  // why the last answer was refused
         bool HasCancel = false, NeedsTerms = false;
-        bool HasAgreed = false;  // to the terms, the last time
+        bool HasAgreed = false;  // the player has agreed to the terms before
         std::string CancelLabel = "cancel";
         // May trim the answer. Returns false to refuse it, with `error` to be shown.
         std::function<bool(std::string& answer, std::string& error)> Validate{};
-        std::function<void(bool accepted, const std::string& answer)> Done{};  // cancelled: false and no text
+        // After a cancel: false and an empty text.
+        std::function<void(bool accepted, const std::string& answer)> Done{};
     };
 
-    // How a text marks what went wrong; a dark box lightens it.
+    // The colour of errors in texts. On a dark box it is shown lighter.
     static constexpr std::string_view ErrorRed = "<#A31919FF>";
     static std::string InRed(std::string_view text) {
         return std::string(ErrorRed).append(text).append("</color>");
@@ -42,6 +43,6 @@ class NetBoxes : public engine::Upward<NetBoxes> {
     virtual void RequestEnded() {}
     virtual void ShowMessage(const Message&) {}
     virtual void Ask(const Question&) {}
-    // A banner that disappears after its time.
+    // Shows a banner that disappears by itself.
     virtual void ShowConnectionError(const std::string& /*text*/) {}
 };

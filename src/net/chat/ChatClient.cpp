@@ -21,9 +21,9 @@
 namespace {
 
 constexpr size_t KeptMessages = 50;
-constexpr size_t MostChannels = 20;        // a player is in three
-constexpr size_t LoggedCharacters = 1000;  // of a frame that can't be read
-constexpr double LongestWait = 8;          // seconds; some servers don't answer for an empty channel
+constexpr size_t MostChannels = 20;        // usually a player is in three
+constexpr size_t LoggedCharacters = 1000;  // how much of an unreadable frame is logged
+constexpr double LongestWait = 8;          // seconds; servers may not answer for an empty channel
 
 std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
 
@@ -86,7 +86,7 @@ void ChatClient::OnDestroyed() { Drop(); }
 
 bool ChatClient::SendFrame(const std::string& frame) { return MaySend() && _socket->Send(frame); }
 
-// A new socket may lead to another server, which has to be asked for everything anew.
+// Forgets what was asked over the last socket: the new one may lead to another server.
 void ChatClient::MeetServer() {
     _hasList = _hasAskedAnyway = false;
     _newest.Clear();
@@ -135,7 +135,7 @@ void ChatClient::JoinPublicChannel() {
 void ChatClient::LeavePublicChannel() {
     if (HasChannel(ChannelPublic) && SendFrame(Frame("pl"))) ForgetPublicChannel();
 }
-// Its lines stay: the player may come back.
+// Keeps the channel's lines, since the player may come back.
 void ChatClient::ForgetPublicChannel() {
     _joinsPublic.Reset();
     if (_channels) std::erase(*_channels, ChannelPublic);
@@ -184,7 +184,7 @@ void ChatClient::ReadFrame(const std::string& text) {
         return engine::LogInfo(std::string("PARSE EXCEPTION: ") + fault.what() + "\n" +
                                engine::Substring(text, 0, LoggedCharacters));
     }
-    if (!frame.Has("t")) return Merge(frame);  // a bare message, or a list of them
+    if (!frame.Has("t")) return Merge(frame);  // a message without a type, or a list of such
     ChannelNews news;
     ReadKind(frame, news);
     if (!_lastViewed && _channels) LoadLastViewed();
@@ -196,7 +196,7 @@ void ChatClient::ReadFrame(const std::string& text) {
         HandleNewMessages(false, messages);
         SubscribeChatMessagesTold.Raise();
     }
-    if (news.HasList)  // lines may come before the list that names their channel
+    if (news.HasList)  // only now, since lines may come before the list that names their channel
         for (const auto& [channel, kept] : _messages)
             if (!HasChannel(channel) && channel != ChannelPublic) news.Removed.push_back(channel);
     for (const std::string& channel : news.Removed) {
@@ -243,7 +243,7 @@ void ChatClient::ReadNewest(const engine::Json& times, ChannelNews& news) {
     }
 }
 
-// The first list of a socket may not say in which channels something was said meanwhile: all are asked for.
+// The socket's first list may not say which channels have new lines: asks for the lines of all.
 void ChatClient::ReadChannels(const engine::Json& frame, ChannelNews& news) {
     std::vector<std::string> channels;
     for (const engine::Json& channel : frame["chs"].Elements()) channels.push_back(channel.TextOr(""));
@@ -260,7 +260,7 @@ void ChatClient::ReadChannels(const engine::Json& frame, ChannelNews& news) {
 void ChatClient::ReadData(const engine::Json& frame) {
     const std::string_view kind = frame["dt"].View();
     const engine::Json data = frame["data"];
-    // Letters come as a list, all else as an object.
+    // Private messages come as a list, all other data as an object.
     if (data.Size() == 0 || data.IsArray() != (kind == "umsg")) return;
     engine::Guard("a notice over the chat", [&] {
         if (kind == "clan") ChatPlayer::Instance().UpdateClan(data);
@@ -281,7 +281,7 @@ void ChatClient::HandleNewMessages(bool isNewMessages, const engine::Json& node)
 
 void ChatClient::Merge(const engine::Json& node) {
     Messages all = JSONSerializable::ListFromJSON<ChatMsg>(node);
-    std::erase_if(all, [](const auto& message) { return message->Channel.empty(); });  // some other object
+    std::erase_if(all, [](const auto& message) { return message->Channel.empty(); });  // not a chat message
     std::ranges::stable_sort(all, {}, [](const auto& message) { return message->Time; });
     for (size_t i = 0; i < all.size(); ++i) {
         try {
@@ -345,7 +345,8 @@ void ChatClient::FollowIgnored() {
     if (!MessageNetwork::Instance) return;
     MessageNetwork::Instance->SubscribeIgnoredUpdated.Subscribe(*this, [this] { DropIgnored(); });
     MessageNetwork::Instance->SubscribeIgnoreLifted.Subscribe(*this, [this] {
-        if (_channels) RequestChannelUpdate(*_channels);  // the lines of this player were never kept
+        // Loads the lines of the player who is no longer ignored.
+        if (_channels) RequestChannelUpdate(*_channels);
     });
 }
 

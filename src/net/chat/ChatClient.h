@@ -24,28 +24,29 @@ class ChatClient : public engine::Component {
     using MessagesByChannel = engine::OrderedMap<std::string, Messages>;
 
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
-    SubscribeHandler<> SubscribeChatMessagesDropped{};  // of people whom the player ignores
+    SubscribeHandler<> SubscribeChatMessagesDropped{};  // messages of ignored players were removed
     SubscribeHandler<> SubscribeChatMessagesTold{};     // AwaitsMessages may have changed, even if none came
-    // Arguments: whether the messages are new or history; those that are kept, newest first; all that have
-    // come, oldest first. New messages are announced once a frame.
+    // Arguments: whether the messages are new or history; the messages that are kept, newest first; all that
+    // have come, oldest first. New messages are announced once a frame.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
     float ReconnectTimer = 30;         // seconds
-    std::string ChatServer{};          // sent by the server
+    std::string ChatServer{};          // address of the chat server, as the game server sends it
 
     ConnectionStatus Status() const { return _status; }
     bool IsConnected() const { return _socket && _socket->IsOpen(); }
 
     // ---- channels and messages ----
     static constexpr const char* ChannelPublic = "P";
-    static std::string ChannelClan();         // empty without a clan
+    static std::string ChannelClan();         // name of the clan's channel; empty without a clan
     static std::string ChannelClanOfficer();  // empty unless the player is an officer
     bool HasChannel(std::string_view channel) const;
     std::optional<std::string> GetClanChannel() const;
     std::string GetPreferredChannel() const;
     const Messages* GetMessages(std::string_view channel) const { return _messages.Find(channel); }
-    bool AwaitsMessages(std::string_view channel) const;  // the server has not answered yet
+    // The channel's messages were asked for and have not come yet.
+    bool AwaitsMessages(std::string_view channel) const;
 
     bool HasNewMessages(std::string_view channel) const;
     bool HasNewNonGlobalMessages(std::string_view ignoreChannel) const;
@@ -67,7 +68,7 @@ class ChatClient : public engine::Component {
 
     void Note(const std::string& line) const;
     void SetStatus(ConnectionStatus status);
-    static std::string Query();  // of the address, without its signature: this much may be logged
+    static std::string Query();  // the address's query without the signature, so that it can be logged
     void Open(const std::string& query, double pingInterval);
     void Drop();  // closes the socket; its last events are only logged
     bool SendFrame(const std::string& frame);
@@ -80,8 +81,9 @@ class ChatClient : public engine::Component {
     virtual void OnOpen() = 0;
     virtual void OnError(const std::string& error) = 0;
     virtual void OnClosed(int code, const std::string& text) = 0;
-    virtual void OnMessage(const ChatMsg& /*message*/) {}     // each that comes, new or not
-    virtual void OnCommand(const engine::Json& command) = 0;  // of the server, such as another address
+    virtual void OnMessage(const ChatMsg& /*message*/) {}  // called for each message that comes, new or not
+    // A command of the server, such as another address.
+    virtual void OnCommand(const engine::Json& command) = 0;
 
     std::unique_ptr<engine::WebSocket> _socket{};
 
@@ -107,18 +109,18 @@ class ChatClient : public engine::Component {
     const char* _debugChannel;
     ConnectionStatus _status = ConnectionStatus::Disconnected;
     std::optional<std::vector<std::string>> _channels{};  // none until the server has sent them
-    // ---- of this socket ----
+    // ---- forgotten with each socket ----
     bool _hasList = false;
-    bool _hasAskedAnyway = false;                        // for lines, after a list without new channels
+    bool _hasAskedAnyway = false;  // lines were asked for after a list without new channels
     engine::OrderedMap<std::string, int32_t> _newest{};  // times up to which lines have been asked for
-    engine::OrderedMap<std::string, double> _awaited{};  // since when, by channel
+    engine::OrderedMap<std::string, double> _awaited{};  // by channel: when its lines were asked for
     GrowingPause _joinsPublic{5, 300};
-    // ---- of all ----
+    // ---- kept from socket to socket ----
     MessagesByChannel _messages{};  // newest first
-    MessagesByChannel _news{};      // kept and not announced yet, oldest first
-    Messages _heard{};              // all that have come, also those that are not kept
+    MessagesByChannel _news{};      // messages that are not announced yet, oldest first
+    Messages _heard{};              // all messages that are not announced yet, also those that are not kept
     using Dates = engine::OrderedMap<std::string, engine::Clock::Ticks>;
-    Dates _lastMessage{};  // of others
+    Dates _lastMessage{};  // when another player last wrote, by channel
     std::optional<Dates> _lastViewed{};
     float _publicChannelTimeout = 0;
 };

@@ -9,10 +9,10 @@
 struct ChatMsg : IJSONSerializable {
     int32_t UserID = 0;
     std::string Username{}, Channel{}, Text{};
-    int32_t Time = 0;                   // of the server, in seconds since 1970
-    engine::Clock::Ticks RealTime = 0;  // the same as a local date
+    int32_t Time = 0;                   // server time, in seconds since 1970
+    engine::Clock::Ticks RealTime = 0;  // `Time` as a local date
     bool ServerMessage = false;
-    bool IsIdle = false;  // dropped first when the channel is full
+    bool IsIdle = false;  // such a message is dropped first when the channel is full
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     friend bool operator==(const ChatMsg& a, const ChatMsg& b) {

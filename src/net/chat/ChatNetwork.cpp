@@ -14,7 +14,7 @@ AUTHORED(ChatNetwork, Component, PublicChannelTimeOut, ReconnectTimer, PingTimer
 
 namespace {
 
-// Counts down; true in the step that ends it.
+// Counts `left` down. Returns true once, when it reaches 0.
 bool IsOver(float& left, float passed) {
     if (left <= 0) return false;
     left -= passed;

@@ -17,14 +17,15 @@ AUTHORED(ChatNetwork2, Component, PublicChannelTimeOut, ReconnectTimer);
 
 namespace {
 
-constexpr float SoonAgain = 1;  // seconds
+constexpr float SoonAgain = 1;  // seconds before the first attempt to open a new socket
 constexpr double PingInterval = 5;
 constexpr int MostTriesCounted = 300;
 constexpr const char* Lock = "chatMsg";
 constexpr int64_t ClockTolerance = 2;  // seconds
-constexpr float HistoryPause = 2;      // seconds until it is asked for again
+constexpr float HistoryPause = 2;      // seconds between two searches for a lost line
 constexpr float LongestWay = 12;       // seconds in which a lost line may still arrive
-constexpr float Steady = 30;           // seconds, after which a lost socket is soon opened again
+// Seconds after which a socket counts as steady: if lost, it is soon opened again.
+constexpr float Steady = 30;
 
 void TellFailure() { NetBoxes::Instance().ShowConnectionError("Failed to send message"); }
 
@@ -41,7 +42,7 @@ void ChatNetwork2::OnStarted() {
             *this, [this](VanePackage& reply) { UpdateChatServer(reply.ResponseJSON); });
 }
 
-// An open socket stays; the new address serves the next one.
+// Takes a new address of the chat server. An open socket stays: the next one uses the address.
 void ChatNetwork2::UpdateChatServer(const engine::Json& reply) {
     if (!reply.Has("chatServerSSL")) return;
     const std::string address = reply["chatServerSSL"].TextOr("");

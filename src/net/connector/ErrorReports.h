@@ -3,7 +3,7 @@
 
 #include <string>
 
-// Takes faults that the server may want to know of.
+// Receives faults that are to be reported to the server.
 class ErrorReports : public engine::Upward<ErrorReports> {
   public:
     virtual ~ErrorReports() = default;

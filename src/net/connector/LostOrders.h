@@ -12,11 +12,12 @@ class LostOrders {
     }
 };
 
-// Loads the player's data.
+// Loads the player's data after a lost order.
 class LostPayments : public LostOrders, public engine::Upward<LostPayments> {
   public:
     // For an order that was carried out, but whose answer doesn't show what it has changed: loads that, then
     // calls the order's `CallbackSuccess`.
     virtual void LoadNews(VanePackage& done) { done.Succeed(); }
 };
-class LostMoves : public LostOrders, public engine::Upward<LostMoves> {};  // loads the battle
+// Loads the battle after a lost move.
+class LostMoves : public LostOrders, public engine::Upward<LostMoves> {};

@@ -26,7 +26,7 @@ AUTHORED(VaneConnector, Component, ServerDev, ServerAlpha, ServerBeta, ServerLiv
 namespace {
 
 constexpr double WaitBeforeReload = 3;
-constexpr double SecondsToFinish = 8;  // for a server that has not answered in time
+constexpr double SecondsToFinish = 8;  // time for a slow server to finish the order
 constexpr double LongestLoad = 300;    // seconds: the same order can't cause a second reload within this time
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
@@ -43,7 +43,7 @@ void ShowBox(std::string title, std::string text) {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// The server takes nothing more from this client.
+// Tells the player to update the game: the server refuses this version.
 void TellOfUpdate() {
     NetBoxes::Message message;
     message.Title = "Game Update";
@@ -61,7 +61,7 @@ bool IsInDoubt(const VanePackage& package) {
            package.Rules().Kind == OrderKind::Needed && PlayerSession::Instance().IsUnproven(package);
 }
 
-// The same for all orders of its sort, whatever is in them.
+// A text that is the same for all orders of one sort, whatever their values.
 std::string SortOf(const VanePackage& package) {
     std::string sort = package.Page;
     for (const char* key : {"a", "type", "action"}) sort += " " + package.QueryValues().Get(key);
@@ -219,7 +219,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     package->Abandoned = nullptr;
     if (package->Callback) engine::Guard("the end of a request", [&] { package->Callback(*package); });
 
-    // The request was sent before the reload.
+    // Requests that were sent before the last reload don't cause another one.
     if (package->ErrorCode == "RESYNC" && package->TimeSent <= _reloadedAt) package->CancelRequest();
     if (AsksForReload(*package))
         Resynchronise(*package, 1);
@@ -384,7 +384,7 @@ void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
     _errorsForResync.clear();
     const auto uncover = NetBoxes::Instance().ShowLoading("Resyncing game...");
     PlayerSession::Instance().CancelAllCurrentPackages();
-    // Requests that fail until the reload have the same cause.
+    // Requests that fail until the reload fail for the same reason.
     if (!std::exchange(_isReloading, true)) engine::StartRoutineFor(Host(), Reload(uncover));
 }
 

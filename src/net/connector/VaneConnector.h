@@ -13,7 +13,7 @@ class ServerWatcher : public engine::Upward<ServerWatcher> {
   public:
     virtual ~ServerWatcher() = default;
     virtual bool ServerAvailable() const { return true; }
-    virtual void ReadReply(const engine::Json& /*reply*/) {}  // with the server's status
+    virtual void ReadReply(const engine::Json& /*reply*/) {}  // reads the server's status from a reply
 };
 
 // The player to whom the requests belong.
@@ -23,20 +23,21 @@ class PlayerSession : public engine::Upward<PlayerSession> {
     virtual int32_t Player() const { return -1; }
     virtual float MeanResponseTime() const { return 0; }
     virtual void AddResponseTime(float /*seconds*/) {}
-    // When the server wrote this reply, by this device's clock.
+    // The time of this device's clock when the server wrote the reply.
     virtual engine::Clock::Ticks WhenSaid(const VanePackage& /*reply*/) const {
         return engine::Clock::UtcNow();
     }
     virtual void SetChatPing(int32_t /*seconds*/) {}
     virtual void CancelAllCurrentPackages() {}
-    virtual void EndSession(const std::string& /*why*/) {}  // the server has; the text is for the player
+    // The server has ended the session; `why` is shown to the player.
+    virtual void EndSession(const std::string& /*why*/) {}
     // The server refuses all requests of this session, and may have forgotten it.
     virtual void DoubtSession(const std::string& /*why*/) {}
     // Whether the package belongs to a session that the server may have forgotten.
     virtual bool IsUnproven(const VanePackage& /*package*/) const { return false; }
 };
 
-// Collects how requests fared.
+// Collects the time and outcome of requests.
 class RequestStatistics : public engine::Upward<RequestStatistics> {
   public:
     virtual ~RequestStatistics() = default;
@@ -76,7 +77,7 @@ class VaneConnector : public engine::Component {
     // Tells a refusal in a banner: "Purchase Failed", and the server's words for the player. Does nothing for
     // a lost order, which may have been carried out.
     static void ShowRefusal(const VanePackage& package, const std::string& text);
-    void AbandonAll();  // what is still on its way when the connector ends
+    void AbandonAll();  // abandons all requests that are under way when the connector ends
 
     void OnDestroyed() override { AbandonAll(); }
 
@@ -86,7 +87,7 @@ class VaneConnector : public engine::Component {
     static std::string StatusFile(const std::string& location);
 
   protected:
-    static void TellPlayer(const char* text);  // that he has to wait until the result is known
+    static void TellPlayer(const char* text);  // shows `text` while the result of a lost order is not known
     static std::string ForEnvironment(const std::string& dev, const std::string& alpha,
                                       const std::string& beta, const std::string& live);
 
@@ -104,7 +105,7 @@ class VaneConnector : public engine::Component {
     void LookFor(VanePackage& lost) const;
 
     std::vector<double> _errorsForResync{};
-    std::map<std::string, double> _reloadedFor{};  // sorts of orders, and when
+    std::map<std::string, double> _reloadedFor{};  // by sort of order: when it last caused a reload
     double _reloadedAt = -1;
     bool _isReloading = false;
     std::vector<PackagePointer> _pending{};

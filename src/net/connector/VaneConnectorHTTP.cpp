@@ -56,7 +56,7 @@ bool SaysNothing(const VanePackage& package) {
     }
 }
 
-// False without a readable answer.
+// Reads the answer into the package. Returns false if there is no readable answer.
 bool Read(VanePackage& package, engine::HttpReply& reply) {
     if (!reply.HasReply()) return false;
     package.ResponseString = std::move(reply.Body);
@@ -137,7 +137,7 @@ void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpRepl
     const bool isNever = reply.Body == VanePackage::NeverDone;
     if (package->NetCodeRetries >= 1 && reply.HasReply() && (isNever || reply.Body == NoneStored)) {
         package->ResponseString = isNever ? VanePackage::NeverDone : "";
-        package->NetCode.clear();  // the server takes nothing more under this number
+        package->NetCode.clear();  // if it is sent again, the order gets a new number
         Fail(*package, "WWW", "No response received.", "NONC");
     } else if (!Read(*package, reply)) {
         const bool isNonsense = reply.HasReply() && !noConnectionStatusCodes.contains(reply.Status);
@@ -150,7 +150,7 @@ void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpRepl
             const double pause = PausesBeforeReplays[std::min(package->NetCodeRetries++, MostReplays - 1)];
             if (reply.Outcome == engine::HttpOutcome::TimeOut ||
                 reply.Outcome == engine::HttpOutcome::ConnectTimeOut)
-                DoResendAfterTimeout(package);  // it has waited long enough
+                DoResendAfterTimeout(package);  // without a pause, since the time-out was long enough
             else
                 engine::StartRoutineFor(Host(), ResendLater(package, pause));
             return;

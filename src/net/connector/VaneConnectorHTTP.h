@@ -22,7 +22,7 @@ class VaneConnectorHTTP : public VaneConnector {
     // while the server is down.
     bool SimpleSendPost(const std::string& path, FormValues values,
                         std::function<void(engine::HttpReply&)> done = {});
-    // The same for reports: sent whatever the server's state, and kept out of the HTTP client's log, or a
+    // Sends a report, even while the server is down. Keeps it out of the HTTP client's log, or a
     // report that fails would report itself for ever.
     void EngineSend(const std::string& path, FormValues values);
 

@@ -8,7 +8,7 @@ AUTHORED(VaneConnectorWS, VaneConnector);
 
 namespace {
 
-// Of "http://host:port/path".
+// The host in an address such as "http://host:port/path".
 std::string HostOf(const std::string& address) {
     const size_t scheme = address.find("://");
     const size_t start = scheme == std::string::npos ? 0 : scheme + 3;

@@ -29,6 +29,6 @@ class VaneConnectorWS : public VaneConnector {
     ConnectionStatus _status = ConnectionStatus::Disconnected;
     std::unique_ptr<engine::WebSocket> _socket{};
     engine::OrderedMap<int32_t, PackagePointer> _packages{};  // sent and not answered, by number
-    std::vector<PackagePointer> _waiting{};                   // for the connection
+    std::vector<PackagePointer> _waiting{};                   // packages that wait for the connection
 };
 ENUM_NAMES(VaneConnectorWS::ConnectionStatus, Disconnected, Connecting, Connected, Disconnecting)

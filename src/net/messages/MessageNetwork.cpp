@@ -63,7 +63,7 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section, const Asked& as
         SubscribeMessageCountUpdated.Raise();
     }
     const int32_t newest = Messages.empty() ? 0 : Messages.begin()->first;
-    int32_t came = 0;  // an older page is no news
+    int32_t came = 0;  // counts only messages newer than the known ones
     if (const engine::Json messages = section["m"]) {
         const Letters letters = JSONSerializable::ListFromJSON<UserMsg>(messages);
         came = static_cast<int32_t>(
@@ -82,7 +82,7 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section, const Asked& as
     if (const engine::Json ignored = section["i"]) {
         _ignoreUsers.clear();
         for (const engine::Json& user : ignored.Elements()) _ignoreUsers.insert(user.Int());
-        // changes that the server may not know yet
+        // Keeps changes that the server may not know yet.
         for (const Ignoring& own : _ignoring) Ignore(own.User, own.Ignore);
         SubscribeIgnoredUpdated.Raise();
     }

@@ -30,8 +30,9 @@ class MessageNetwork : public engine::Component {
     };
     void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }
     void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // "umsg" of a reply
-    bool HasHeard() const { return _hasHeard; }                 // the server has sent the number of messages
-    void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
+    bool HasHeard() const { return _hasHeard; }  // the server has sent the number of messages
+    // Reads new messages that came over the chat's socket.
+    void UpdateMessagesFromJSON(const engine::Json& messages);
 
     // Returns false while another message is on its way. Else `success` or `fail` is called, even if no
     // answer ever comes.
@@ -65,10 +66,10 @@ class MessageNetwork : public engine::Component {
     // a newer one.
     struct Ignoring {
         int32_t User = 0;
-        bool Ignore = false, Before = false;  // as the player wants it, and as the server has it until then
+        bool Ignore = false, Before = false;  // the player's new choice, and the one before
         std::function<void()> Refused{};
     };
-    std::deque<Ignoring> _ignoring{};  // the first is on its way
+    std::deque<Ignoring> _ignoring{};  // changes in their order; the first one is being sent
     bool _hasHeard = false;
     int32_t _olderPage = -1;  // a page that does not follow the newest messages; -1: none
     Letters _older{};

@@ -9,8 +9,8 @@
 struct UserMsg : IJSONSerializable {
     int32_t MessageID = 0, FromUserID = 0, ToUserID = 0;
     std::string Username{}, Text{};
-    int32_t Time = 0;                   // of the server, in seconds since 1970
-    engine::Clock::Ticks RealTime = 0;  // the same as a local date
+    int32_t Time = 0;                   // server time, in seconds since 1970
+    engine::Clock::Ticks RealTime = 0;  // `Time` as a local date
     bool Read = false, CanReply = false;
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;

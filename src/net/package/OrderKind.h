@@ -14,10 +14,10 @@ enum class OrderKind {
     Setting,   // stays as the player has set it: ordered twice, it is the same
     Step,      // the player may order it again himself, and loses nothing by it
     Payment,   // pays, claims, uses up, joins or leaves: never ordered twice
-    Start,     // of a battle: never ordered twice
-    Move,      // in a battle: never ordered twice
-    Farewell,  // to a battle that is over, once its summary has been read
-    Words,     // a line or a letter, said once
+    Start,     // starts a battle: never ordered twice
+    Move,      // a move in a battle: never ordered twice
+    Farewell,  // leaves a battle that is over, once its summary has been read
+    Words,     // a chat line or a private message: never sent twice
 };
 
 struct OrderRules {
@@ -26,7 +26,7 @@ struct OrderRules {
     // An order carries a number by which the server finds its stored reply. The reply is fetched before the
     // order is sent again; while the server doesn't answer at all, it is asked for so long:
     enum class Reply { None, Twice, WhileUnderWay };
-    // longest way of an order to the server, with some tolerance
+    // Seconds after which an order can't reach the server any more.
     static constexpr double SecondsUnderWay = 65;
     // The data that show whether a lost order was carried out. Until they are loaded, it counts neither as
     // done nor as failed; then its error callback tidies up, and the player is told nothing. Code that starts
@@ -39,8 +39,8 @@ struct OrderRules {
     int AgainIfLost = 0, AgainIfNonsense = 0, AgainIfRefused = 0;
     Reply Stored = Reply::None;
     Anew Loads = Anew::Nothing;
-    bool MayReload = false;  // several failures in a row load the whole game anew
-    const char* Told = "";   // to the player, while the outcome is unknown
+    bool MayReload = false;  // several failures in a row reload the whole game
+    const char* Told = "";   // text for the player while the outcome is unknown
 
     static const OrderRules& Of(OrderKind kind);
 };

@@ -9,7 +9,7 @@ class RollbackMoney {
     RollbackMoney& operator+=(int32_t amount) { return *this = *this + amount; }
     operator int32_t() const;  // 0 once the server has sent the money anew
 
-    int32_t Undone() const;  // the amount that this has cancelled
+    int32_t Undone() const;  // the amount that no longer counts, since the server has sent the money anew
     // Makes a cancelled amount count again, and returns it.
     int32_t Revive();
 

@@ -10,17 +10,17 @@ std::string MaskSecrets(std::string_view text) {
         Pattern Secret;
         const char* Masked;
     };
-    // Values may be cut off. No pattern backtracks: a reply can be of any length.
+    // Values may be cut off at the text's end. No pattern backtracks, since a reply can be of any length.
     static const Rule rules[] = {
-        // In a query. Only there "h" is a signature: a stranger who sends the address again is taken for the
-        // player.
+        // Secrets in a query. Only there "h" is a signature: a stranger who sends the address again is taken
+        // for the player.
         {Pattern("((?<![A-Za-z0-9_])" SECRET_KEYS R"(=|(?<![^?&])h=)[^&\s"<>]*+)", Pattern::Of::Bytes),
          "$1***"},
-        // In JSON.
+        // Secrets in JSON.
         {Pattern("(\"" SECRET_KEYS R"("\s*+:\s*+)(?:"[^"\\]*+(?:\\.[^"\\]*+)*+"?|[^\s,}\]"]++))",
                  Pattern::Of::Bytes),
          "$1\"***\""},
-        // In JSON that is a text of other JSON.
+        // Secrets in JSON that is a text within other JSON.
         {Pattern(R"((\\")" SECRET_KEYS R"(\\"\s*+:\s*+)(?:\\"(?:[^"\\]++|\\\\(?:\\.)?+|\\[^"\\])*+(?:\\")?+)"
                  R"(|[^\s,}\]"\\]++))",
                  Pattern::Of::Bytes),

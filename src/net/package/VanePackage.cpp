@@ -23,7 +23,7 @@ std::string Pairs(const engine::OrderedMap<std::string, std::string>& values) {
     return text;
 }
 
-// Servers read a number of 32 bits. Random, since a counter would begin anew with each start and find old
+// A random number of 31 bits. A counter would begin anew with each start of the game and find old
 // replies.
 std::string NewNetCode() {
     const auto drawn = std::stoul(engine::Random::Secret(4), nullptr, 16) & 0x7fffffffU;

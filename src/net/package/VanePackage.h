@@ -30,7 +30,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     VanePackage& operator=(const VanePackage&) = delete;
     ~VanePackage() { ClearSyncLock(); }
 
-    // ---- what is asked ----
+    // ---- the request ----
     void AddValue(std::string_view key, std::string_view value) { _queryValues.Set(key, std::string(value)); }
     void AddValue(std::string_view key, const char* value) { AddValue(key, std::string_view(value)); }
     void AddValue(std::string_view key, int64_t value) { AddValue(key, std::to_string(value)); }
@@ -49,21 +49,21 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     const engine::OrderedMap<std::string, std::string>& QueryValues() const { return _queryValues; }
     const engine::OrderedMap<std::string, std::string>& PostValues() const { return _queryPostValues; }
 
-    std::string MakeQuery(const std::string& prefix);  // the whole address; signed if it is to be
-    std::string MakeBaseQuery() const;                 // the parameters, for logs: secrets masked
-    std::string MakeJSON();                            // for the WebSocket
+    std::string MakeQuery(const std::string& prefix);  // the whole address, signed if `IncludeHash` is set
+    std::string MakeBaseQuery() const;                 // the parameters for logs, with masked secrets
+    std::string MakeJSON();                            // the request for the WebSocket
 
     engine::Clock::Ticks CreatedTime = 0;
     int32_t PackageNumber = 0;
     std::string Page{};
     bool IsDataPackage = false;  // a static page: unsigned, without a query
     bool IncludeHash = true;
-    std::string SharedKey{};  // signs the request; the session's key unless it is set
+    std::string SharedKey{};  // the key that signs the request; if empty, the session's
     std::string SyncLockKey{};
-    std::string ProcessingMessage{};  // in the loading box while it is on its way
+    std::string ProcessingMessage{};  // shown in the loading box while the request is under way
     std::function<void()> Uncover{};  // removes the box; set by the connector
     bool TestPackage = false;
-    bool BringsPack = false;  // cards that the player turns over
+    bool BringsPack = false;  // the order brings a pack, whose cards the player turns over
     // The keys in the answer that show what the order has changed, such as "craftaction/cj"; "campaign" for
     // each payment. If the answer lacks one, the data are loaded before the order counts as done.
     std::vector<std::string> Shows{};
@@ -79,7 +79,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     Failure WhyFailed() const;
     bool GoesAgain() const;                   // whether it is sent again by itself after this error
     void CountRetry();                        // counts one more sending after this error
-    bool Tells(std::string_view path) const;  // whether the answer has this key
+    bool Tells(std::string_view path) const;  // whether the answer has the key at this path
     bool LacksPack() const { return !ShowsPack.empty() && !Tells(ShowsPack); }
     bool LacksNews() const;
     bool IsNonsense = false;  // what came is no reply of a game server, but a page of a proxy, or half a text
@@ -91,21 +91,22 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // Called after a lost answer: looks for the battle that may have begun, or for the message that may have
     // arrived.
     Function CallbackUnknown{};
-    // No readable answer came, and the server has not said that it will never be done.
+    // No readable answer came, and the server has not said that the order will never be carried out.
     bool IsOutcomeUnknown() const;
     bool WasNeverDone() const;
-    static constexpr std::string_view NeverDone = "never";  // sent by the server in place of a reply
+    // The server's answer about an order that it will never carry out.
+    static constexpr std::string_view NeverDone = "never";
     // The order may have been carried out, and the data that show it are being loaded. The player has been
     // told this, and must not read that the order has failed.
     bool IsLostOrder() const { return IsOutcomeUnknown() && Rules().Loads != OrderRules::Anew::Nothing; }
 
-    Function Callback{};                // the network object's: the request has ended
-    std::function<void()> Abandoned{};  // called instead if there will be no answer
+    Function Callback{};                // set by VaneNetwork, called when the request has ended
+    std::function<void()> Abandoned{};  // called in place of `Callback` if there will be no answer
     std::function<void()> Over{};       // called once and last, after every end of the request
     void End();
     static void CallbackNoAction(VanePackage&) {}
 
-    // ---- what came back ----
+    // ---- the reply ----
     std::string ResponseString{};
     engine::Json ResponseJSON{};
     bool Active = false, Cancelled = false;
@@ -113,9 +114,9 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::string ErrorCode{}, ErrorText{};
     bool DisplayToUserError = false;
     double TimeSent = 0;
-    engine::Clock::Ticks SaidAt = 0;  // when the server wrote what is handed over now, by this device's clock
+    engine::Clock::Ticks SaidAt = 0;  // this device's time when the server wrote the reply
     float TotalTime = 0, ServerTime = 0;
-    int32_t Retries = 0;    // after failures of any kind
+    int32_t Retries = 0;    // how often the request was sent again, after failures of any kind
     std::string NetCode{};  // secret: gives access to the stored reply
     int32_t NetCodeRetries = 0;
     void AddError(std::string_view code) { _errors.emplace(code); }
@@ -126,7 +127,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // ---- one request at a time for each key ----
     static bool SyncLock(const std::string& key);
     static bool IsSyncLocked(const std::string& key);
-    bool TakeSyncLock();  // false while another request holds its key
+    bool TakeSyncLock();  // returns false while another request holds `SyncLockKey`
     void ClearSyncLock();
 
     // ---- undoing what was done ahead of the reply ----
@@ -134,7 +135,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::function<void()> RollbackFunction{};
     void AddRollbackCard(int32_t cardId, int32_t number) { Owed(cardId).Copies += number; }
     void AddRollbackCardUpgrade(int32_t cardId, int32_t number) { Owed(cardId).Upgraded += number; }
-    void DoRollback();  // skips amounts that the server has sent since
+    void DoRollback();  // gives back all but amounts that the server has sent since
     // The client shows what an order does before the server has answered. If data arrive that the server
     // wrote before it got this order, they undo the change: it is made once more.
     void RepeatAhead();
@@ -157,5 +158,5 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool _holdsLock = false;
 };
 
-// UTF-8 bytes as the server signs them: lower-case escapes, "+" for a blank.
+// Escapes a value as the server does before it signs: lower-case escapes, "+" for a blank.
 std::string EscapeQueryValue(std::string_view value);

@@ -12,7 +12,7 @@ class AttributionManager : public engine::Component {
     bool EnableAttribution = false;
     std::string AttributionKey{};
 
-    void Event_Progress(int32_t progress);  // of the campaign; each step once
+    void Event_Progress(int32_t progress);  // reports the player's progress in the campaign, each step once
     void Event_VideoWatchStart();
     void Event_VideoWatchCompleted();
     void Event_IAP(const std::string& /*product*/) {}

@@ -19,13 +19,13 @@ class ErrorReporter : public engine::Component, public ErrorReports {
     static engine::Ref<ErrorReporter> Instance;
 
     void SendError(const std::string& message, const std::string& detail);
-    // Also before the sign-in, then without the player's id.
+    // Sends a report, before the sign-in without the player's id.
     static void SendErrorLog(const std::string& message, const std::string& trace);
     void Report(const std::string& message, const std::string& trace) override {
         SendErrorLog(message, trace);
     }
 
-    // For statistics on the first steps of new players. Nothing is sent yet.
+    // Meant for statistics on the first steps of new players. Nothing is sent yet.
     using LogValues = std::vector<std::pair<std::string, std::string>>;
     static void SendLogAction(const std::string& /*screen*/, const std::string& /*action*/,
                               const LogValues& = {}) {}

@@ -9,7 +9,7 @@ class VQFaceBook : public engine::Component {
   public:
     static engine::Ref<VQFaceBook> Instance;
 
-    std::string AppID{};  // empty: the network is left alone
+    std::string AppID{};  // if empty, no events are sent
 
     static void LogEvents(const engine::Json& names);
     static void LogEvents2(const engine::Json& events);  // {"ev": name, "ps": [{"n": key, "v": value}]}

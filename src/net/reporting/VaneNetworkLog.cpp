@@ -49,7 +49,7 @@ std::string Milliseconds(double seconds) {
     return std::to_string(std::llround(std::ceil(static_cast<float>(std::clamp(seconds, 0.0, 1e9)) * 1000)));
 }
 
-// One request, as the server's statistics want it: every value is a text.
+// One request in the format of the server's statistics, where every value is a text.
 struct VanePackageResult {
     std::string Query{};
     engine::Clock::Ticks StartTime = 0;
@@ -57,7 +57,7 @@ struct VanePackageResult {
     int AutoRetries = 0, NetCodeRetries = 0;
     bool Success = false;
     std::string Message{};
-    int Resync = 0;  // 1: the server asked for it, 2: too many errors
+    int Resync = 0;  // why the game was reloaded. 1: the server asked for it, 2: too many errors
 
     std::string ToJSON() const {
         return engine::JsonWriter()

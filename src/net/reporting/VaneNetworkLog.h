@@ -15,10 +15,10 @@ class VaneNetworkLog : public engine::Component, public RequestStatistics, publi
 
     float StatSendInterval = 60;  // seconds
     int LogLevelServer = 1;
-    int LogLevelUser = -1;  // -1: the server has none for this player
+    int LogLevelUser = -1;  // -1: the server has set no level for this player
     int LogLevel() const { return LogLevelUser >= 0 ? LogLevelUser : LogLevelServer; }
 
-    // Level 1: slow or repeated, 2: the stored reply had to be fetched, 3: failed.
+    // `level` 1: slow or repeated, 2: the stored reply had to be fetched, 3: failed.
     void AddResult(int level, const VanePackage& package, bool success, int resync) override;
     void AddResult(int level, const std::string& query, engine::Clock::Ticks start, bool success,
                    const std::string& message);
@@ -40,7 +40,7 @@ class VaneNetworkLog : public engine::Component, public RequestStatistics, publi
     void Add(std::string record);
     void Uploaded(bool arrived);
 
-    Records _logItems{}, _logItemsExtra{};  // the second while an upload is on its way
+    Records _logItems{}, _logItemsExtra{};  // `_logItemsExtra` collects during an upload
     float _statSendTimer = 0;
     bool _sending = false;
 };

@@ -9,10 +9,11 @@ namespace DeviceLogins {
 struct Login {
     std::string ID{}, Secret{};
     std::string Player{};  // the player's name, as it was last seen here; empty without a name
-    bool IsWhole() const { return !ID.empty() && !Secret.empty(); }  // else it is of no use
+    // A login without one of them is useless.
+    bool IsWhole() const { return !ID.empty() && !Secret.empty(); }
 };
 
-std::vector<Login> All();  // the one in use first
+std::vector<Login> All();  // all logins, the one in use first
 void Use(const Login& login);
 void NameUsed(const std::string& player);
 

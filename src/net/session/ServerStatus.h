@@ -13,7 +13,7 @@ enum class ServerStatus {
 ENUM_NAMES(ServerStatus, disabled, disconnected, registering, loggingIn, startingSession, resumingSession,
            connected)
 
-// By its name in requests.
+// The kind of device, under the names that requests use.
 enum class VaneDeviceType {
     unknown = 0,
     android = 1,
@@ -25,6 +25,6 @@ enum class VaneDeviceType {
 };
 ENUM_NAMES(VaneDeviceType, unknown, android, ios, web, editor, clientwin, clientosx)
 
-// Whether the stored identity is used.
+// Whether the game signs in with the stored identity at its start.
 enum class LoginBehaviourType { requireLogin = 0, autoLogin = 1 };
 ENUM_NAMES(LoginBehaviourType, requireLogin, autoLogin)

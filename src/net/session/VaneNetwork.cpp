@@ -28,7 +28,7 @@ constexpr size_t KeptResponseTimes = 10;
 constexpr double WaitForNewScene = 0.2;
 constexpr double LongestFarewell = 5;  // seconds
 
-// When the server wrote this, by its clock; 0 if it does not say. In static pages "t" means something else.
+// The server's time in a reply; 0 without one. In static pages "t" means something else.
 int64_t TimeIn(const VanePackage& reply) { return reply.IsDataPackage ? 0 : reply.ResponseJSON["t"].Long(); }
 
 }  // namespace
@@ -42,7 +42,7 @@ VaneConnectorHTTP* VaneNetwork::Http() {
     return Instance ? dynamic_cast<VaneConnectorHTTP*>(Instance->Connector.Get()) : nullptr;
 }
 
-// ---- life -------------------------------------------------------------------------------------------------
+// ---- start and end ----------------------------------------------------------------------------------------
 
 void VaneNetwork::OnCreated() {
     if (Instance) {
@@ -111,7 +111,7 @@ void VaneNetwork::Save() {
         record.SetInt("uid", UserID);
         record.SetString("by", engine::EnumName(SignedInBy));
         record.SetBool("out", ChoosesSignIn);
-        // One value that the record can't hold must not cost the player his login.
+        // A value that the record can't hold is left out, so that the player keeps his login.
         for (const auto& [key, value] : {std::pair("aid", &AccountID),
                                          {"uname", &Username},
                                          {"email", &Email},

@@ -22,7 +22,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
   public:
     static engine::Ref<VaneNetwork> Instance;
     static int32_t GetUserID();        // -1 without a network object
-    static VaneConnectorHTTP* Http();  // the way to the server's other pages, or none
+    static VaneConnectorHTTP* Http();  // the connector for the server's other pages; may be null
 
     // ---- set in the scene ----
     std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};
@@ -32,7 +32,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     engine::Ref<engine::Object> DebugText{};
     std::string GooglePlayClientID{};
 
-    // ---- who it is ----
+    // ---- identity ----
     std::string ClientVersion() const { return GlobalSettings ? GlobalSettings->GameVersion : "1.0"; }
     bool IsLoggedIn() const { return _loggedIn; }
     bool IsRegistered() const { return UserID >= 0; }
@@ -40,7 +40,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     std::string DeviceID{};
     int32_t UserID = -1;
     std::string AccountID{}, Username{}, Email{};
-    std::string SharedID{}, SharedKey{};  // the session, and the secret that signs its requests
+    std::string SharedID{}, SharedKey{};  // the session's id, and the secret that signs its requests
     SignInKind SignedInBy = SignInKind::none;
     // The player has logged out, or declined the automatic sign-in: he chooses how to sign in, also after a
     // restart.
@@ -49,7 +49,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // Debug builds neither read nor write the identity unless this is set first.
     static std::optional<LoginBehaviourType> UsedBehaviour;
     void UpdateUsername(const std::string& name) { Username = name; }
-    std::string ShownName() const;  // can begin a sentence
+    // The player's name, or words for a player without a name, to begin a sentence.
+    std::string ShownName() const;
     void Save();
     static constexpr auto NoRoom =
         "This device has no room left to store your account. Please free some space.";
@@ -63,7 +64,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     StatusUpdated SubscribeStatusUpdated{};  // new and old status, error code and text
     void UpdateStatus(ServerStatus status, const std::string& errorCode = {},
                       const std::string& errorText = {});
-    bool SetupInitialConnection();  // false without a stored player; sends no request
+    // Takes the stored session, without a request; false if no player is stored.
+    bool SetupInitialConnection();
     void SetupConnection(const VanePackage* package = nullptr);
 
     // ---- requests ----
@@ -79,8 +81,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     bool IsProven() const { return !_isUnproven; }
 
     // ---- the server's time ----
-    engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
-    // In UTC; by this device's clock until a reply has brought the time.
+    engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // the server's time as a local date
+    // The server's time in UTC. Until a reply has brought it, this device's.
     static engine::Clock::Ticks ServerNow();
     engine::Clock::Ticks WhenSaid(const VanePackage& reply) const override;
     void AddResponseTime(float seconds) override;
@@ -123,12 +125,12 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void GooglePlay_LoginByDevice() { LoginByDevice(0); }
     // Signs in with one of the device's logins. A place behind the last one makes a new player.
     void LoginByDevice(size_t place);
-    void SignUpByDevice();  // as a new player; the logins that this device has are kept
+    void SignUpByDevice();  // makes a new player, and keeps the device's other logins
     // The place of the login that the server has refused, if any. Without it the player can only go on as
     // another one.
     std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
-    void Login_GooglePlay_Manual();  // links the running account
-    // The other phone platform's (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
+    void Login_GooglePlay_Manual();  // links the current account with the platform's
+    // The same for the other phone platform (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
     void Login_GameCenter();
     void LoginRetry_GameCenter();
 
@@ -159,7 +161,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void ProveGameCenterPlayer();
     void SendGameCenterAccount(const engine::SignedPlayerService::Proof& proof);
 
-    // What the sign-ins share.
+    // Functions that all sign-ins use.
     void TellService(ServiceTypes service, bool success, const std::string& status,
                      const std::string& code = {}, const std::string& message = {});
     void TellAuthorizing(ServiceTypes service);

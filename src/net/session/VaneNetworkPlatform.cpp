@@ -18,7 +18,7 @@ constexpr auto UsesPlatform = "android_pServiceUse", UsesDevice = "android_lServ
 constexpr int Checks = 5;
 constexpr auto PlatformConnecting = "<size=-30>Play Services</size>\nConnecting";
 
-// Written at once: after a crash the player must find the same account.
+// Writes the choice to the disk now, so that the player finds the same account even after a crash.
 void RememberPlatform() {
     VQPlayerPrefs::SetInt(UsesPlatform, 1);
     engine::DevicePreferences().Save();
@@ -230,7 +230,7 @@ void VaneNetwork::LinkPlatformAccount(const std::string& authCode, const std::st
         return name.empty() ? "" : " (" + Util::Foreign(name) + ")";
     };
     const auto ended = [this, named](VanePackage& reply) {
-        _loginServiceConnecting = false;  // whatever the answer: the button works again
+        _loginServiceConnecting = false;  // the button works again after any answer
         if (reply.Error) return;
         const engine::Json& answer = reply.ResponseJSON;
         if (answer.Has("services")) {

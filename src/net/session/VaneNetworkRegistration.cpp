@@ -25,14 +25,14 @@ std::string Trimmed(const std::string& text) {
     return start == std::string::npos ? "" : text.substr(start, end - start + 1);
 }
 
-// The key "noUsername" counts with any value.
+// Whether the player still needs a name: the reply has the key "noUsername", with any value.
 bool LacksName(const engine::Json& reply) {
     for (const auto& [key, value] : reply.Members())
         if (key == "noUsername") return true;
     return false;
 }
 
-// The request ends as if the server had refused it.
+// Ends the request as if the server had refused it.
 void RefuseUnstorable(const PackagePointer& package, VanePackage::Function ended) {
     engine::Completions::Post([package, ended = std::move(ended)] {
         package->Error = true;

@@ -73,7 +73,7 @@ void VaneServerStatus::Polled(const std::string& content) {
     }
 }
 
-// Whether exactly this has been announced already: the player may have closed the banner since.
+// Whether this same maintenance was announced before: the player may have closed its banner.
 bool VaneServerStatus::HasAnnounced(const engine::Json& status) const {
     return _showingPre && !ReplyCheck::SaysAvailable(status) && !ReplyCheck::IsRefusal(status) &&
            Util::FromEpoch(status["statuschangetime"].Long()) == StatusChangeTime &&
@@ -96,7 +96,7 @@ Ticks VaneServerStatus::Now() const {
     return _serverIsAhead ? engine::Clock::UtcNow() + *_serverIsAhead : VaneNetwork::ServerNow();
 }
 
-// The time that this device's clock will show then, even if the clock is wrong.
+// The time that this device's clock will show at `utc`, even if the clock is wrong.
 std::string VaneServerStatus::LocalTime(Ticks utc) const {
     return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - Now()));
 }
@@ -133,7 +133,7 @@ engine::Routine VaneServerStatus::StartAgain() {
     VaneNetwork::StartAgain();
 }
 
-// ---- showing ----------------------------------------------------------------------------------------------
+// ---- banner and cover -------------------------------------------------------------------------------------
 
 void VaneServerStatus::ShowBanner(bool show) const {
     if (PanelPreMessage) PanelPreMessage->SetActive(show);
@@ -145,7 +145,7 @@ void VaneServerStatus::UpdateDisplay() {
     if (TargetServerAvailable)
         _showingPre = false;
     else if (_serverAvailable && StatusChangeTime > Now())
-        Announce();  // not once the server is down: then the cover stays, since no request is sent
+        Announce();  // once the server is down, the cover stays, as no request is sent
     else
         ShowServerDown();
 }

@@ -20,7 +20,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
 
     // ---- set in the scene ----
     std::string StatusServerAddress{};  // ends with "/"
-    float CheckInterval = 30;           // seconds, as the next two
+    float CheckInterval = 30;           // seconds, like the next two values
     float ShowTimedDuration = 20;       // how long the banner stays on a timed screen
     float ShowCloseDuration = 600;      // how long it stays away once the player has closed it
     engine::Ref<engine::Object> PanelPreMessage{}, PanelServerDown{};
@@ -32,7 +32,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     void ReadServerStatus(const engine::Json& status);
     void HidePreMessage();  // the banner's close button
 
-    bool TargetServerAvailable = true;  // what was last told; the server may still run until the change
+    bool TargetServerAvailable = true;  // the last announced state, which begins at `StatusChangeTime`
     std::string StatusTextPre{}, StatusText{};
     engine::Clock::Ticks StatusChangeTime = engine::Clock::MaxDate;
     int32_t StatusDuration = 0;  // minutes
@@ -44,7 +44,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
 
   private:
     bool HasAnnounced(const engine::Json& status) const;
-    engine::Clock::Ticks Now() const;  // of the server, in UTC
+    engine::Clock::Ticks Now() const;  // the server's time in UTC
     std::string LocalTime(engine::Clock::Ticks utc) const;
     void Poll();
     void Polled(const std::string& content);
@@ -60,5 +60,6 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     float _showTimer = -1;
     double _lastClosed = -1;
     std::string _lastStatusContent{};
-    std::optional<engine::Clock::Ticks> _serverIsAhead{};  // of this device's clock, by the last reply
+    // How far the server's clock is ahead of this device's, by the last reply.
+    std::optional<engine::Clock::Ticks> _serverIsAhead{};
 };
