@@ -23,7 +23,7 @@ void FadingBox::ForgetWaiting(const std::function<bool(const std::string& questi
     std::erase_if(_waiting, [&](const Waiting& one) { return isMeant(one.Question); });
 }
 
-// Waits for a frame, as the player's answer may open another box first.
+// Shows the next waiting question, a frame later, as the player's answer may open another box first.
 void FadingBox::LetNextCome() {
     if (_waiting.empty()) return;
     engine::Completions::Post([self = engine::Ref(*this)] {
@@ -72,5 +72,5 @@ engine::Routine FadingBox::LetGo() {
     constexpr double Longest = 30;
     co_await engine::RealSeconds(Longest);
     _isLetGo = true;
-    if (GUIRoot::Instance) GUIRoot::Instance->RefreshStandardButtons();  // back leads out now
+    if (GUIRoot::Instance) GUIRoot::Instance->RefreshStandardButtons();  // the back button shows again
 }

@@ -36,7 +36,8 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     // any time: after 30 seconds the player may leave.
     void Hold(bool isHeld);
     bool IsHeld() const { return _hold.IsRunning(); }
-    bool IsLetGo() const { return _isLetGo; }  // until it is held again
+    // The player may leave, though his text or claim is still being sent.
+    bool IsLetGo() const { return _isLetGo; }
     void HideAtOnce();
 
   private:

@@ -27,6 +27,6 @@ class LoadingBox : public GUIElement, public IGUIModalScreen {
   private:
     void Refresh();
 
-    std::map<int, std::string> _titles{};  // of all that is under way
+    std::map<int, std::string> _titles{};  // titles of all waits that have not ended
     int _shown = 0;
 };

@@ -15,7 +15,7 @@ namespace {
 constexpr float Height = 576, TallHeight = 1020, ButtonRow = 106;
 constexpr std::string_view ErrorOnDark = "<#FF9A7A>";
 
-// Errors come in the red of ink, which can't be read on the dark back.
+// Lightens the red of errors, which can't be read on the dark background.
 std::string ForDarkBack(std::string text) {
     for (size_t at = 0; (at = text.find(NetBoxes::ErrorRed, at)) != std::string::npos;)
         text.replace(at, NetBoxes::ErrorRed.size(), ErrorOnDark);

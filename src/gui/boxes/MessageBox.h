@@ -17,26 +17,26 @@ class MessageBox : public FadingBox {
     using Callback = std::function<void()>;
     struct Look {
         BackType Back = BackType::Dark;
-        std::string Type{};  // the name of an icon
+        std::string Type{};  // name of the icon that is shown
         bool ShowCancelButton = false;
         std::string OKButtonLabel = "ok", CancelButtonLabel = "cancel";
         bool ShowOKButton = true;
         bool RequireOKLongPress = false;
         bool SizeTall = false;
-        bool IsNotice = false;  // asks nothing: OK and back do the same
+        bool IsNotice = false;  // the box asks nothing: OK and back do the same
         // The session ends with this message: it replaces all other questions, and nothing lies over it.
         bool IsLast = false;
     };
     static engine::Ref<MessageBox> Instance;
 
     engine::Ref<engine::Object> Content{};
-    engine::Ref<engine::Object> Body{};  // above the buttons
+    engine::Ref<engine::Object> Body{};  // the part of the box above the buttons
     engine::Ref<engine::Label> Title{}, Text{};
     engine::Ref<engine::Object> ButtonOK{}, ButtonCancel{};
-    engine::Ref<engine::Object> WayOut{};  // says how to answer "no" where no button does
+    engine::Ref<engine::Object> WayOut{};  // tells how to answer "no" if there is no cancel button
     engine::Ref<GUIButtonHold> ButtonOKHold{};
     engine::Ref<engine::Object> BackDark{}, BackParch{};
-    engine::Ref<engine::Object> TypeContainer{};  // an icon of each type
+    engine::Ref<engine::Object> TypeContainer{};  // holds an icon for each `Type`
 
     // A callback may show the box again. A tap beside the box cancels it where that is allowed, and so does
     // the back button.

@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// A text with one OK button. Back does the same.
+// A text with one OK button. The back button does the same as OK.
 class MessageBoxInfo : public FadingBox {
   public:
     static engine::Ref<MessageBoxInfo> Instance;

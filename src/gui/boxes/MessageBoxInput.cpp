@@ -26,7 +26,7 @@ std::string Question(const std::string& title, const std::string& inputText) {
     return title + "\n" + inputText;
 }
 
-// The gallery shows the box without a root.
+// Hides the error message, if there is a root: the gallery shows the box without one.
 void HideError() {
     if (GUIRoot::Instance) GUIRoot::Instance->ErrorMessage->Hide();
 }
@@ -140,7 +140,7 @@ void MessageBoxInput::RefreshCheckmark() {
     CheckmarkImage->SetColor(_checkmarkChecked ? ColorCheckmarkActive : ColorCheckmarkInactive);
     if (!_checkmarkChecked) return;
     ColorCheckmarkGlow->SetColor(0);
-    ShowErrorLine(false);  // the error line has asked for this checkmark
+    ShowErrorLine(false);  // the error line said that the checkmark was missing
 }
 
 void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->SetActive(show); }
@@ -149,7 +149,7 @@ void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->Se
 
 void MessageBoxInput::ClickOK() {
     if (IsLeaving()) return;
-    GUIRoot::Instance->ErrorMessage->Hide();  // the text may be valid now
+    GUIRoot::Instance->ErrorMessage->Hide();  // the message belongs to the last attempt
     std::string text = InputText->Text();
     std::string error;
     if (_validateFunction && !_validateFunction(text, error)) {
@@ -181,6 +181,6 @@ void MessageBoxInput::ClickCancel() {
 
 void MessageBoxInput::Hide() {
     HideError();
-    Drafts::Forget(_question);  // answered or given up
+    Drafts::Forget(_question);  // the question has been answered or given up
     FadeOut();
 }

@@ -31,9 +31,9 @@ class MessageBoxInput : public FadingBox {
     engine::Ref<RichTextLinkHandler> CheckboxTextLinkHandler{};
     engine::Color ColorCheckmarkInactive{}, ColorCheckmarkActive{};
     engine::Ref<ColorGroup> ColorCheckmarkGlow{};  // 0 normal, 1 warning
-    engine::Ref<engine::Label> LabelError{};       // shown with its parent
+    engine::Ref<engine::Label> LabelError{};       // shown and hidden with its parent
     engine::Ref<engine::Object> ExtraButtonsContainer{};
-    engine::Ref<engine::Object> ButtonCancel{};  // only where the player may leave
+    engine::Ref<engine::Object> ButtonCancel{};  // shown only if the player may cancel
 
     void Show(const std::string& title, const std::string& text, const std::string& inputText,
               DoneCallback done, bool allowCancel = true, ValidateTextHandler validate = {});
@@ -42,11 +42,11 @@ class MessageBoxInput : public FadingBox {
                        ValidateTextHandler validate = {});
     // Keeps an answer that was refused: it is filled in when the player is asked the same again.
     static void KeepAnswer(const std::string& title, const std::string& inputText, const std::string& answer);
-    // The next four are called right after a show.
+    // Call the next four right after showing the box.
     void EnableCheckBoxTOSandPrivacy(bool hasAgreed = false);
     // Shows why the answer was refused, until the player changes it.
     void ShowReason(const std::string& text);
-    void SetCancelLabel(const std::string& label);  // until it is shown again
+    void SetCancelLabel(const std::string& label);  // lasts until the box is shown again
     void TellCancelled(std::function<void()> cancelled) { _cancelled = std::move(cancelled); }
 
     void ClickOK();

@@ -10,7 +10,7 @@ namespace engine {
 class Label;
 }
 
-// A choice among texts.
+// A box in which the player chooses one of several texts.
 class MessageBoxListSelect : public FadingBox {
   public:
     using DoneCallback = std::function<void(int index, const std::string& item)>;
@@ -18,7 +18,7 @@ class MessageBoxListSelect : public FadingBox {
 
     engine::Ref<engine::Object> ListItemTemplate{};  // a button with a label
     engine::Ref<engine::Label> Title{};
-    engine::Ref<engine::Object> ListContent{};  // in a scroll view
+    engine::Ref<engine::Object> ListContent{};  // holds the items, in a scroll view
 
     void Show(const std::string& title, const std::vector<std::string>& items, DoneCallback done,
               const std::string& disabledOption = {});

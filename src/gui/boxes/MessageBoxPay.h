@@ -17,16 +17,16 @@ class Sprite;
 // Offers a price in gems, or cards that pay instead.
 class MessageBoxPay : public FadingBox {
   public:
-    // "gems" with -1, or "card" with the card's id. The box may stay open and be answered again.
+    // Gets "gems" with -1, or "card" with the card's id. The box may stay open and be answered again.
     using PayOkHandler = std::function<void(const std::string& kind, int value)>;
     using Cards = std::vector<std::shared_ptr<ServerCard>>;
     static engine::Ref<MessageBoxPay> Instance;
 
     engine::Ref<engine::Label> Title{}, Text{}, GemCost{};
     engine::Ref<engine::Image> Badge{};
-    engine::Ref<engine::Object> ButtonCancel{}, WayOut{};       // one of them is shown
-    std::vector<engine::Ref<engine::Object>> PayCardAnchors{};  // a card each
-    engine::Ref<engine::Label> LabelLowerText{};                // shown with its parent
+    engine::Ref<engine::Object> ButtonCancel{}, WayOut{};       // one of the two is shown
+    std::vector<engine::Ref<engine::Object>> PayCardAnchors{};  // each holds one card
+    engine::Ref<engine::Label> LabelLowerText{};                // shown and hidden with its parent
 
     bool HideOnOK = true, HideOnCancel = true, HideOnScreenClick = true;
 

@@ -53,7 +53,7 @@ void PopupAnimText::OnDisabled() {
 }
 
 void PopupAnimText::End() {
-    IsPlaying = false;  // first: OnDisabled calls End again as long as this is true
+    IsPlaying = false;  // set first, since OnDisabled calls End again while this is true
     CancelCalls();
     if (DestroyWhenDone) {
         DoneCallback = {};  // the pool may use this text again

@@ -13,14 +13,14 @@ class Image;
 class Label;
 }  // namespace engine
 
-// A text that plays once and is gone: damage, notices, tool tips.
+// A text that plays its animation once and disappears: damage, notices, tool tips.
 class PopupAnimText : public engine::Component {
   public:
     engine::Ref<engine::Animator> Animator{};
     engine::Ref<engine::Label> TextGUI{}, TextGUI2{}, SubTextGUI{};
     std::vector<engine::Ref<engine::Image>> BackgroundImages{};
     std::string AnimationTrigger = "PopIn";
-    float AnimationDelay = 0;  // below 0: begins with a call of StartAnimation
+    float AnimationDelay = 0;  // seconds; below 0: the animation waits for StartAnimation
     bool DestroyWhenDone = true, DisableWhenDone = false;
 
     bool IsPlaying = false;

@@ -13,7 +13,7 @@ std::function<void()> RequestBoxes::ShowLoading(const std::string& text) {
     return LoadingBox::Instance ? LoadingBox::Instance->Show(text) : NetBoxes::ShowLoading(text);
 }
 
-// Also hides a box that is not shown: screens are told by this that no box is open any more.
+// Calls Hide even if the box is not shown, since this tells the screens that no box is open.
 void RequestBoxes::RequestEnded() {
     if (LoadingBox::Instance && !LoadingBox::Instance->IsNeeded()) LoadingBox::Instance->Hide();
 }

@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-// A button with a text and one thing to do.
+// A button with a text, which calls one function.
 class ButtonSimple : public engine::Component {
   public:
     engine::Ref<engine::Label> Label{};

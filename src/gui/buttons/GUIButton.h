@@ -13,7 +13,7 @@ class GUIButton : public engine::Button {
     engine::Ref<engine::Object> Content{};
     bool Highlight = false;
     bool PlayClickSound = true;
-    std::shared_ptr<engine::Sound> ClickSound{};  // none: SoundConfig::ButtonClick
+    std::shared_ptr<engine::Sound> ClickSound{};  // null: SoundConfig::ButtonClick
     float ClickSoundVolume = 0.5f;
     bool TransitionSiblings = false;  // the tint goes to every graphic below the target graphic
 

@@ -12,7 +12,8 @@ class GUIButtonHold : public engine::Component, public engine::HearsPress {
     float PressDuration = 1;  // seconds
     engine::Ref<engine::Image> ProgressImage{};
 
-    void Init(std::function<void()> callback);  // called once, when it has been held
+    // `callback` is called once, when the button has been held long enough.
+    void Init(std::function<void()> callback);
     void Clear();
 
     void OnFrame() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Control.h"
 
-// A slider that tells where a finger went down.
+// A slider that reports whether a finger went down on its bar or on its handle.
 class GUISlider : public engine::Slider {
   public:
     engine::Event<engine::PointerEvent> EventPointerDownOnBar{}, EventPointerDownOnHandle{};

@@ -2,7 +2,7 @@
 #include "gui/buttons/GUISlider.h"
 #include "gui/elements/GUIElement.h"
 
-// Another colour for a slider that has been moved to 0, such as a volume that is off.
+// Gives a slider another colour while its value is 0, such as a volume that is off.
 class GUISliderColorIfZero : public GUIElement {
   public:
     engine::Color NormalColorValueZero{};

@@ -2,7 +2,7 @@
 #include "foundation/sound/GUISoundEffect.h"
 #include "gui/elements/GUIElement.h"
 
-// Other sounds for a slider's bar and for its handle.
+// Plays different sounds for touches of a slider's bar and of its handle.
 class GUISliderSounds : public GUIElement {
   public:
     GUISoundEffect ClickBarSound{}, ClickHandleSound{}, ChangeValueSound{};

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/ui/Image.h"
 
-// A place to touch, without a look.
+// An invisible area that receives touches.
 class Touchable : public engine::TouchArea {};

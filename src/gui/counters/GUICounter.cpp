@@ -49,5 +49,6 @@ void GUICounter::OnFrame() {
 }
 
 void GUICounter::OnDisabled() {
-    if (_timerDuration > 0 && Label) SetValue(_value);  // at the end of a scene the label may go first
+    // `Label` is null if it was destroyed first, at the end of a scene.
+    if (_timerDuration > 0 && Label) SetValue(_value);
 }

@@ -8,18 +8,18 @@ namespace engine {
 class Label;
 }
 
-// A number that counts to its new value.
+// A number on the screen that counts up or down to its new value.
 class GUICounter : public GUIElement {
   public:
     engine::Ref<engine::Label> Label{};
     float TimerDuration = 1;
-    engine::Curve TimerCurve = engine::Curve::Line(0, 1);  // over the time that is left
+    engine::Curve TimerCurve = engine::Curve::Line(0, 1);  // by the part of the time that is left
     std::function<void()> FinishCallback{};
 
-    void SetValue(int value);  // at once
+    void SetValue(int value);  // shows the value without counting
     // Returns the change. A count that is under way goes on from the number that it shows.
     int UpdateValue(int value, float delay);
-    int Value() const { return _value; }  // the target of a count
+    int Value() const { return _value; }  // during a count the value at its end
 
     void DoAwake() override;
     void OnFrame() override;

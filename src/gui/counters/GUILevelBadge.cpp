@@ -13,7 +13,8 @@ void GUILevelBadge::Set(int level, int renown) {
     if (level >= 0 && LabelHeroLevel) LabelHeroLevel->SetText(Util::ToGUI(level));
     if (renown < 0 || !GameConfig::Instance) return;
     const GameConfig& colors = *GameConfig::Instance;
-    for (size_t star = 0; star < RenownStars.size(); ++star)  // the first star is the last to be won
+    // `RenownStars` begins with the star that is won last.
+    for (size_t star = 0; star < RenownStars.size(); ++star)
         RenownStars[star]->SetColor(renown >= 3 - static_cast<int>(star) ? colors.RenownStarActive
                                                                          : colors.RenownStarDisabled);
 }

@@ -16,7 +16,7 @@ class GUILevelBadge : public engine::Component {
     std::vector<engine::Ref<engine::Image>> RenownStars{};
     engine::Ref<engine::Image> Portrait{};
 
-    void Set(int level, int renown);  // below 0: stays as it is
+    void Set(int level, int renown);  // values below 0 change nothing
     void SetPortrait(const std::string& portrait);
     void ShowRank(bool show);  // false for a unit without level and renown
 };

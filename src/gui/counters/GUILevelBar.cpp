@@ -44,7 +44,7 @@ void GUILevelBar::SetXP(int xp) {
     }
     const int done = xp - _floor, range = _ceil - _floor;
     CounterXP->SetText(Util::ToGUI(done) + " / " + Util::ToGUI(range));
-    // The bar begins at a tenth, so that a new level is seen.
+    // The bar is never less than a tenth full, so that it can be seen at the start of a level.
     SliderXP->SetValue(glm::mix(0.1F, 1.0F, static_cast<float>(done) / static_cast<float>(range)));
 }
 
@@ -68,7 +68,7 @@ void GUILevelBar::Count(int valueStart, int valueEnd, std::function<void()> fini
 
 void GUILevelBar::StopAndSetXP(int xp) {
     _countTimer = 0;
-    _countDone = {};  // also when a level that was just won stops the count
+    _countDone = {};  // dropped even if `levelUp` has stopped the count
     SetXP(xp);
 }
 

@@ -10,7 +10,7 @@ class Slider;
 }  // namespace engine
 class GUILevelBadge;
 
-// A hero's way through his level, by experience or by renown.
+// A bar that shows how far a hero is from his next level, by experience or by renown.
 class GUILevelBar : public engine::Component {
   public:
     enum class XPType { XP, Renown };

@@ -12,19 +12,19 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
     static engine::Ref<InfoBarCampaign> Instance;
     engine::Ref<GUICounter> GoldCounter{}, GemCounter{}, WarCounter{};
 
-    // At once.
+    // These three show the value without counting.
     void SetGold(int value);
     void SetGems(int value);
     void SetWarCoins(int value);
-    // Counts to the value. A hidden bar is set at once, without a sound.
+    // These three count up or down to the value. A hidden bar is set at once, without a sound.
     void UpdateGold(int value, bool sound);
     void UpdateGems(int value, bool sound);
     void UpdateWarCoins(int value, bool sound);
-    // Adds an amount to the value that it counts to already.
+    // These three add an amount to the value, even during a count.
     void ModifyGold(int value, bool sound);
     void ModifyGems(int value, bool sound);
     void ModifyWarCoins(int value, bool sound);
-    void UpdateCounters();  // to what the player's record says
+    void UpdateCounters();  // count to the amounts of the player's record
     // Loot is in the record before the player sees it. The screen that shows the loot withholds it here,
     // which replaces what was withheld before, and then counts it part by part. Loot that was never counted
     // appears once nothing is withheld.
@@ -43,7 +43,7 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
 
   private:
     void Update(GUICounter& counter, int value, bool sound);
-    Amounts Balances() const;  // none without a record
+    Amounts Balances() const;  // no amounts without a record of the player
     engine::Ref<UIFader> _fader{};
     Amounts _withheld{};
 };

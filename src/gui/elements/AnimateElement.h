@@ -3,11 +3,11 @@
 #include "engine/core/Curve.h"
 #include "engine/ui/Graphic.h"
 
-// Lets the graphic on its object pulse.
+// Makes the graphic on its object pulse.
 class AnimateElement : public engine::Component {
   public:
     bool Alpha = false;
-    engine::Curve AlphaCurve{};  // over one beat
+    engine::Curve AlphaCurve{};  // opacity during one beat
     float AlphaSpeed = 1;        // beats a second, in real time
     float AlphaMod = 1;
 

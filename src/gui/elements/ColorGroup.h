@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// Gives several graphics one colour, of its own list or any other.
+// Gives several graphics one colour, either one of its list or any other.
 class ColorGroup : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Graphic>> Elements{};
@@ -12,7 +12,7 @@ class ColorGroup : public engine::Component {
 
     void SetColor(int index);
     void SetColor(engine::Color color);
-    void SetCrossfadeColor(int index, float seconds);  // in real time, opacity included
+    void SetCrossfadeColor(int index, float seconds);  // fades colour and opacity, in real time
     void SetCrossfadeColor(engine::Color color, float seconds);
 
   private:

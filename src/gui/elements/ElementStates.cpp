@@ -1,4 +1,4 @@
-// Notices for the states of a widget's animator.
+// What widgets do when their animators enter or leave a state.
 #include "engine/animation/Animator.h"
 #include "engine/core/Object.h"
 #include "engine/sound/Sound.h"
@@ -12,7 +12,7 @@ struct DestroyElement : engine::StateNotice {
 struct DisableElement : engine::StateNotice {
     void OnEnter(engine::Animator& animator) override { animator.Host().SetActive(false); }
 };
-// tells="SoundOnExit(sounds/door)"
+// Plays a sound when the state is left. Written as tells="SoundOnExit(sounds/door)".
 struct SoundOnExit : engine::StateNotice {
     void OnExitWith(engine::Animator&, const std::string& sound) override {
         AudioUtil::PlayClip2D(engine::Sound::Load(sound), 1);

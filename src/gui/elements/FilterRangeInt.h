@@ -6,7 +6,7 @@
 #include <vector>
 
 // A row of options from which the player picks a range: he presses one and drags over others. A tap on the
-// only chosen one brings the whole row back.
+// only option that is chosen chooses the whole row again.
 class FilterRangeInt : public GUIElement {
   public:
     engine::Event<> OnFilterChanged{};  // at the end of a gesture that has changed the range
@@ -19,7 +19,7 @@ class FilterRangeInt : public GUIElement {
     int ValueMax() const { return _valueMax; }
     bool IsChanged() const { return _valueMin != 0 || _valueMax != LastOption(); }
 
-    // Each option binds its finger to these, with its index.
+    // Each option calls these when a finger touches it, with its index.
     void OnPressDown(int index);
     void OnPressUp(int index);
     void OnBeginDrag(int index);
@@ -40,7 +40,7 @@ class FilterRangeInt : public GUIElement {
     void Send();
 
     int _valueMin = 0, _valueMax = 0;
-    int _lastValueMin = -1, _lastValueMax = -1;  // those of the last Send
+    int _lastValueMin = -1, _lastValueMax = -1;  // the range that was last announced
     bool _dragging = false;
     bool _allowFullRefresh = false;  // the end of this gesture may raise OnFilterChanged
     int _currentIndex = -1;

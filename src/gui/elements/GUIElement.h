@@ -9,7 +9,7 @@
 // it is switched on or not; a widget made later is only woken.
 class GUIElement : public engine::Component {
   public:
-    engine::Ref<WidgetRoot> GUIRoot{};  // the root that woke it; none below a GUIRootSimple
+    engine::Ref<WidgetRoot> GUIRoot{};  // the root that woke the widget; null below a GUIRootSimple
 
     void Init(WidgetRoot& root) { GUIRoot = root; }
 
@@ -21,9 +21,9 @@ class GUIElement : public engine::Component {
     // Takes a box off the stack of open boxes, switches the object off, and calls OnHide.
     virtual void Hide();
     virtual void OnHide() {}
-    virtual void OnAnimateHideDone() {}  // its animator has left a state with GUIScreenStateHide
+    virtual void OnAnimateHideDone() {}  // called when the hide animation is over
 
-    // A woken copy of a template's widget, at its natural scale below the parent. Keep a Ref of it.
+    // Copies a template's widget below the parent, at scale 1, and wakes it. Keep a Ref of it.
     template <class T>
     static T& InstantiateElement(const T& source, engine::Object* parent = nullptr) {
         engine::Object& copy = MakeCopy(source.Host(), parent);

@@ -6,12 +6,12 @@
 struct IGUIModalScreen : engine::MeansSomething {
     virtual void OnSubmit() = 0;
     virtual void OnBack() = 0;
-    virtual bool HearsBack() const { return true; }  // else the back button is hidden
+    virtual bool HearsBack() const { return true; }  // false: the back button is hidden
     // Called when a widget that the box contains is hidden. A box that only serves such widgets hides, too,
     // and returns true.
     virtual bool LeaveWithGuest() { return false; }
 
-    // Tells a new question from the last one in the same box.
+    // Grows with each show, so that taps meant for the last question don't answer a new one.
     size_t TimesShown = 0;
     size_t Meaning(glm::vec2) const override { return TimesShown; }
 };

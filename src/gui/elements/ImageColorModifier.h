@@ -5,10 +5,10 @@
 // Gives its graphic a lighter and stronger shade of a colour, or a darker and paler one.
 class ImageColorModifier : public engine::Component {
   public:
-    float Lightness = 0, Saturation = 0;  // -1 to 1, of what is left to change
+    float Lightness = 0, Saturation = 0;  // -1 to 1: change, as a part of what is left to the highest value
 
     void SetColor(const engine::Color& color);
-    engine::Graphic* Graphic();  // the first one here or below
+    engine::Graphic* Graphic();  // the first graphic on this object or below it
 
   private:
     engine::Ref<engine::Graphic> _graphic{};

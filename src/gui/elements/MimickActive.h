@@ -3,7 +3,7 @@
 
 #include <vector>
 
-// Objects anywhere in the scene that are switched on and off with this one.
+// Switches objects anywhere in the scene on and off together with its own.
 class MimickActive : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Object>> Objects{};

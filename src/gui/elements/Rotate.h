@@ -1,7 +1,7 @@
 #pragma once
 #include "gui/elements/GUIElement.h"
 
-// Turns all the time, also while the game is paused.
+// Turns its object all the time, also while the game is paused.
 class Rotate : public GUIElement {
   public:
     float Speed = 0;  // degrees a second

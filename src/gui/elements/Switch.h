@@ -3,7 +3,7 @@
 
 #include <type_traits>
 
-// Shows or hides a part that a layout may leave out.
+// Shows or hides a part. Does nothing if the layout has no such part.
 template <class Part>
 void Switch(const engine::Ref<Part>& part, bool shown) {
     if (!part) return;

@@ -50,7 +50,7 @@ void UIFader::Fade(float delay, float length, float startOpacity, float endOpaci
         if (callback) callback();
         return;
     }
-    // While a fade runs, the current opacity says nothing of where it goes.
+    // While a fade runs, its target counts, not the current opacity.
     const bool goesThere = _tweenRunning ? _targetOpacity == endOpacity : isThere;
     const bool starts = interrupt || (startOpacity != endOpacity && !goesThere);
     if (starts && length > 0) {
@@ -58,7 +58,7 @@ void UIFader::Fade(float delay, float length, float startOpacity, float endOpaci
         return;
     }
     if (starts) SetOpacity(endOpacity);
-    if (!_tweenRunning) DoCallback();  // of a fade that was cut off
+    if (!_tweenRunning) DoCallback();  // calls back for a fade that was cut off
     if (callback) callback();
 }
 

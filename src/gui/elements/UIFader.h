@@ -12,21 +12,21 @@ class UIFader : public GUIElement {
     using Callback = std::function<void()>;
 
     engine::Curve Curve =
-        // From the part of the time that is left to the weight of the start opacity.
+        // Maps the part of the time that is left to the weight of the start opacity.
         engine::Curve::Line(0, 1);
 
-    // With `interrupt` it replaces a running fade, whose callback is dropped. Without, a running fade to the
+    // With `interrupt` this replaces a running fade, whose callback is dropped. Else a running fade to the
     // same opacity goes on. `callback` is called at the end, or at once if no fade begins.
     void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,
               Callback callback = {});
     void Fade(float delay, float length, float endOpacity, bool interrupt, Callback callback = {});
-    void SetOpacity(float opacity);  // at once; ends a fade
+    void SetOpacity(float opacity);  // sets the opacity now, and ends a running fade
 
     float Opacity() const { return _opacity; }
     bool IsFading() const { return _tweenRunning; }
     bool IsVisible() const { return Host().IsActive() && _opacity > 0; }
 
-    void UpdateOpacity(float opacity);  // the look only, for clips
+    void UpdateOpacity(float opacity);  // for animation clips: changes only the look
     void DoCallback();
 
     void DoAwake() override;
@@ -42,7 +42,7 @@ class UIFader : public GUIElement {
     engine::Ref<engine::Graphic> _image{};
     bool _tweenRunning = false;
     float _tweenDuration = 0;
-    float _tweenTotalTimer = 0;  // what is left of delay and length
+    float _tweenTotalTimer = 0;  // seconds left, including the delay
     float _startOpacity = 0, _targetOpacity = 0;
     float _opacity = 1;
     Callback _callback{};

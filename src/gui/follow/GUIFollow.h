@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// Stands where its target stands, on one axis or both.
+// Moves its object to where the target is, on one axis or both.
 class GUIFollow : public engine::Component {
   public:
     engine::Ref<engine::Object> Target{};

@@ -2,8 +2,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// Stands over a widget, or over a thing of the 3D scene as the main camera sees it. Without a living target
-// it stays where it is.
+// Keeps its object over a widget, or over an object of the 3D scene as the main camera sees it. Without a
+// target it stays where it is.
 class GUIFollowTarget : public engine::Component {
   public:
     engine::Ref<engine::Object> TargetRect{};

@@ -2,12 +2,12 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// Floats and sways around its place, in game time.
+// Makes its object float and sway around its place, in game time.
 class GUIHover : public engine::Component {
   public:
-    glm::vec2 Amp{0, 0};    // units
+    glm::vec2 Amp{0, 0};    // how far it floats, in canvas units
     glm::vec2 Speed{0, 0};  // radians a second
-    float RotAmp = 0;       // degrees; 0 leaves the rotation alone
+    float RotAmp = 0;       // degrees; 0: no rotation
     float RotSpeed = 0;
 
     void OnStarted() override;

@@ -26,7 +26,7 @@ engine::Routine AwaitedList::AskAnew() {
     while (true) {
         co_await engine::RealSeconds(_pause.Next());
         Words->SetActive(!_hasOlder);
-        const auto askAnew = _askAnew;  // a copy: the list may come at once
+        const auto askAnew = _askAnew;  // a copy, since the call may replace the function
         askAnew();
     }
 }

@@ -14,9 +14,9 @@ using AdjustItemFunction = std::function<void(ListItem& item, int index, int tot
 struct IItemList {
     virtual ~IItemList() = default;
     virtual const std::vector<AdjustItemFunction>& GetAdjustPre() const = 0;   // run before an item is bound
-    virtual const std::vector<AdjustItemFunction>& GetAdjustPost() const = 0;  // ... and after it
+    virtual const std::vector<AdjustItemFunction>& GetAdjustPost() const = 0;  // run after an item is bound
     virtual void ClickItem(ListItem& item) = 0;
-    // Plain words that change how the items behave.
+    // Tags are words that change how the items behave.
     virtual bool HasTag(std::string_view tag) const = 0;
     virtual void SetTag(const std::vector<std::string>& tags) = 0;
     virtual void ClearTags() = 0;

@@ -124,7 +124,8 @@ void ItemList::SelectItem(ListItem& item) {
     };
     if (item.Selected()) return deselect(item);
     if (MaxSelectedItems == 1 && !_selectedItems.empty()) {
-        if (_selectedItems.front() == &item) return;  // other code has cleared the item's mark
+        // The item is selected, though other code has cleared its mark.
+        if (_selectedItems.front() == &item) return;
         _selectedItems.front() ? deselect(*_selectedItems.front()) : _selectedItems.clear();
     } else if (MaxSelectedItems > 0 && SelectedCount() >= MaxSelectedItems) {
         return;

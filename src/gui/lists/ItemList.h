@@ -16,13 +16,13 @@ class ItemList : public GUIElement, public ItemListBase {
   public:
     // ---- set in the scene ----
     engine::Ref<engine::Object> ListItemTemplate{};
-    std::string PoolItemName{};             // items come from the pool's list of this name instead
+    std::string PoolItemName{};             // if set, items come from the pool's list of this name
     engine::Ref<engine::Object> Content{};  // holds the items; by default the list itself
     int MaxItemsBaseSpacing = 0;            // each item beyond this number changes the layout's spacing
     float SpacingPerExtraItem = 0;
     float ItemPreferredWidth = 0;
     glm::vec2 ItemPivot{0.5F, 0.5F};
-    int MaxSelectedItems = 0;  // 0: none; below 0: any number
+    int MaxSelectedItems = 0;  // 0: no selection; below 0: any number
 
     std::vector<engine::Ref<ListItem>> ListItems{};
     std::function<void(ListItem&)> ClickCallback{};
@@ -32,7 +32,7 @@ class ItemList : public GUIElement, public ItemListBase {
     ListItem* AddItem(const ListObject& object);
     void Clear();
 
-    void SelectItem(ListItem& item);  // or deselects it
+    void SelectItem(ListItem& item);  // selects the item, or deselects a selected one
     ListItem* FirstSelectedItem() const;
     void UnselectAll();
     int SelectedCount() const { return static_cast<int>(_selectedItems.size()); }
@@ -69,9 +69,11 @@ class ItemList : public GUIElement, public ItemListBase {
     // Width of an item that the next one must not cover, so that a finger can tap it.
     static constexpr float Finger = 72;
 
-    engine::LayoutGroup* Row() const { return _singleLayoutGroup.Get(); }  // or column; may be none
+    // The layout of a row or column; may be null.
+    engine::LayoutGroup* Row() const { return _singleLayoutGroup.Get(); }
     float BaseSpacing() const { return _baseSpacing; }
-    virtual std::optional<float> SpacingFor(size_t count) const;  // if it changes with the number of items
+    // None: the spacing does not depend on `count`.
+    virtual std::optional<float> SpacingFor(size_t count) const;
 
   private:
     ListItem* AddItemToList(const ListObject& object);
@@ -80,7 +82,7 @@ class ItemList : public GUIElement, public ItemListBase {
     engine::Ref<engine::LayoutGroup> _singleLayoutGroup{};
     engine::Ref<ItemListLayout> _layout{};
     float _baseSpacing = 0;
-    std::vector<engine::Ref<ListItem>> _selectedItems{};  // in the order of their selection
+    std::vector<engine::Ref<ListItem>> _selectedItems{};  // in the order in which they were selected
 };
 
 class ItemListAutoLayout : public ItemList {};

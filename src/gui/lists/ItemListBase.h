@@ -7,7 +7,7 @@
 class ItemListBase : public IItemList {
   public:
     std::vector<::AdjustItemFunction> AdjustItemPre{}, AdjustItemPost{};
-    ::AdjustItemFunction AdjustItemFunction{};  // given to each item as its own
+    ::AdjustItemFunction AdjustItemFunction{};  // handed to each item when it is made
 
     const std::vector<::AdjustItemFunction>& GetAdjustPre() const override { return AdjustItemPre; }
     const std::vector<::AdjustItemFunction>& GetAdjustPost() const override { return AdjustItemPost; }

@@ -9,7 +9,7 @@ class ItemListLayout : public engine::Component {
     virtual void RefreshLayout(ItemList& list) = 0;
 };
 
-// Side by side: in a container that grows with them, or sharing the width that there is.
+// Places items side by side: the container grows with them, or they share its width.
 class ItemListLayoutHorizontal : public ItemListLayout {
   public:
     bool DynamicSize = false;

@@ -10,13 +10,13 @@ AUTHORED(ListItem, Component, Content, Click);
 
 namespace {
 
-// Stays the same for the same entry when a list is filled anew.
+// A number for the entry that an item shows, which stays the same when the list is filled anew.
 size_t EntryOf(const ListItem& item) {
     const int id = item.GetID();
     return id != 0 ? static_cast<size_t>(id) : std::hash<const void*>()(item.BackingObject.Address());
 }
 
-// A new entry ignores taps until the player can have seen it.
+// Makes a new entry ignore taps until the player can have seen it.
 void ComesAnew(const engine::Object& item) {
     for (engine::HearsClick* hears : item.GetAllBelow<engine::HearsClick>()) hears->There.Begin();
 }

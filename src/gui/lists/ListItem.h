@@ -13,8 +13,8 @@ class ListItem : public engine::Component, public engine::MeansSomething {
     using Function = std::function<void(ListItem&)>;
 
     ListObject BackingObject{};
-    engine::Ref<engine::Object> Content{};  // its visual root; its own object unless the scene says otherwise
-    int ItemIndex = 0;                      // of its object in the list
+    engine::Ref<engine::Object> Content{};  // the visible part of the item; by default its own object
+    int ItemIndex = 0;                      // index of the object in the list
 
     void Init(IItemList* parentList, const ListObject& object, int index, int totalCount,
               AdjustItemFunction adjust, Function click, Function refresh);
@@ -28,7 +28,7 @@ class ListItem : public engine::Component, public engine::MeansSomething {
     bool Enabled() const { return _enabled; }
     void SetEnabled(bool enabled);
 
-    // Changes with the object that is shown, and when a first tap has selected it.
+    // A number for what a tap does: changes with the shown object, and when a first tap has selected it.
     size_t Meaning(glm::vec2 at) const override;
 
     virtual void OnSelectChange(bool /*selected*/) {}
@@ -36,17 +36,17 @@ class ListItem : public engine::Component, public engine::MeansSomething {
     virtual void OnShow() {}
     virtual void OnHide() {}
     virtual void DoSetDisplayObject(const ListObject& object, int totalCount) = 0;
-    virtual void RefreshDisplayObject() = 0;  // draws itself anew from its object
-    virtual void RefreshDynamicValues() {}    // timers and counts
+    virtual void RefreshDisplayObject() = 0;  // updates what the item shows of its object
+    virtual void RefreshDynamicValues() {}    // updates timers and counts
     virtual int GetID() const { return 0; }
     virtual void ResetToStartState() {}
-    virtual void ResetOnSpawn() {}  // just made, or taken from the pool
+    virtual void ResetOnSpawn() {}  // the item was just made, or taken from the pool
     virtual void Remove();
     virtual void Click();
-    virtual void Refresh();  // through the list's own function
+    virtual void Refresh();  // calls the list's refresh function
 
   protected:
-    void ForgetFunctions();  // of the last list
+    void ForgetFunctions();  // drops the functions that the last list has set
     Function _clickFunction{};
     Function _refreshFunction{};
 

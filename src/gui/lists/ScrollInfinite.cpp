@@ -16,7 +16,7 @@ AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, Li
 
 namespace {
 
-constexpr int ShortList = 4;  // fewer entries have a sound of their own
+constexpr int ShortList = 4;  // lists with fewer entries than this are built with another sound
 constexpr int Spare = 4;      // items beyond those that fill the view
 
 SlidesIn* Sliding(const engine::Ref<ListItem>& item) { return dynamic_cast<SlidesIn*>(item.Get()); }
@@ -58,7 +58,7 @@ void ScrollInfinite::DoSetList(std::shared_ptr<IBackingList> list) {
     _scrollRect->Moved.Remove(this);
     _empty = list->GetTotalCount() < 1;
     if (_empty) {
-        SetLength(1);  // nothing to scroll
+        SetLength(1);  // an empty list can't be scrolled
         return;
     }
     Host().SetActive(true);
@@ -131,7 +131,7 @@ engine::Routine ScrollInfinite::Reveal(std::vector<Instance> items) {
     }
 }
 
-// ---- places -----------------------------------------------------------------------------------------------
+// ---- places and sizes -------------------------------------------------------------------------------------
 
 float ScrollInfinite::ViewLength() const {
     const glm::vec2 view = _scrollRect->ViewSize();
@@ -140,7 +140,7 @@ float ScrollInfinite::ViewLength() const {
 
 void ScrollInfinite::Measure() {
     _totalWidth = PaddingLeft + static_cast<float>(Count()) * Full() - ElementSpacing + PaddingRight;
-    SetLength(std::max(_totalWidth, _scrollWidth));  // a short list too begins at its own edge
+    SetLength(std::max(_totalWidth, _scrollWidth));  // so that a short list begins at its own edge, too
 }
 
 void ScrollInfinite::SetLength(float length) {
@@ -195,7 +195,7 @@ bool ScrollInfinite::FillView() {
         Bind(_instances[i], _instances[i - 1].Index + 1);
     }
     SetScrollPosition(std::min(ScrollPosition, Range()));
-    _lastScrollPos = Range() + 1;  // a step back: at the end of the list there is room for earlier entries
+    _lastScrollPos = Range() + 1;  // as if scrolled back: earlier entries may fit
     OnScroll(_scrollRect->Position());
     return true;
 }
@@ -291,12 +291,12 @@ void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, 
     _backingList = std::move(list);
     Measure();
     SetScrollPosition(stays ? position : position + Full() * static_cast<float>(added));
-    // The entry that the player reads keeps its item, unless the list has dropped it at its other end.
+    // Entries in view keep their items, unless the list has dropped those entries at its other end.
     const int last = std::max(Count() - static_cast<int>(_instances.size()), 0);
     const int moved = stays ? 0 : std::clamp(last - _instances.front().Index, 0, added);
     for (Instance& instance : _instances)
         if (!atEnd || !instance.Item->Host().IsActive()) Rebind(instance, instance.Index + moved);
-    if (atEnd) _lastScrollPos -= 0.1F;  // a step forward: new entries may be in view
+    if (atEnd) _lastScrollPos -= 0.1F;  // as if scrolled on: new entries may be in view
     OnScroll(_scrollRect->Position());
 }
 
@@ -339,10 +339,11 @@ void ScrollInfinite::ReloadAllItems() {
         if (item->BackingObject) item->RefreshDisplayObject();
 }
 
-// Entries have come or gone: the list keeps its place, as far as it still reaches.
+// For a list whose length has changed: keeps the scroll position, if the list is still long enough.
 void ScrollInfinite::Resize(float position) {
     SetScrollPosition(position);
     for (Instance& instance : _instances) Rebind(instance, instance.Index);
-    _lastScrollPos = position < Range() ? position - 1 : Range() + 1;  // there may be room on either side
+    // Forces a new check for room at both ends.
+    _lastScrollPos = position < Range() ? position - 1 : Range() + 1;
     OnScroll(_scrollRect->Position());
 }

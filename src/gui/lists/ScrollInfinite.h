@@ -29,16 +29,16 @@ class ScrollInfinite : public ScrollList {
 
     // ---- set in the scene; sizes in layout units along the axis ----
     ScrollType Type = ScrollType::Horizontal;
-    bool Reverse = false;  // begins at the right, or at the top; else at the left, or at the bottom
+    bool Reverse = false;  // true: the list begins at the right or top; false: at the left or bottom
     engine::Ref<engine::Object> ListElementTemplateSmall{},
-        ListElementTemplateBig{};  // by the screen's class
+        ListElementTemplateBig{};  // used by the size class of the screen
     float ElementSize = 100;
-    float ElementSizeSmallScreen = 0, ElementSizeBigScreen = 0;  // 0: the same
+    float ElementSizeSmallScreen = 0, ElementSizeBigScreen = 0;  // 0: as ElementSize
     float ElementSpacing = 0, PaddingLeft = 0, PaddingRight = 0;
     bool CenterShort = false;  // a list that is shorter than the view stands in its middle
-    std::shared_ptr<engine::Controller> AnimController{};  // for items that slide in
+    std::shared_ptr<engine::Controller> AnimController{};  // animates items that slide in
     float InstantiateInterval = 0;                         // seconds between two items of a new list
-    engine::Color ItemShadeColor{};                        // of disabled items
+    engine::Color ItemShadeColor{};                        // colour of disabled items
 
     engine::Event<> OnVisibleItemsChanged{};
 
@@ -46,14 +46,14 @@ class ScrollInfinite : public ScrollList {
     float ElementSizeActual() const { return _elementSize; }
     engine::ScrollView* ScrollRect() const { return _scrollRect.Get(); }
 
-    // The collection, which has grown at one end. The entries in view stay where they are.
+    // Shows a collection that has grown at one end. The entries in view stay where they are.
     void DoAddToList(std::vector<ListObject> collection, int added, bool atEnd);
 
     void DoAwake() override;
     void DoSetList(std::shared_ptr<IBackingList> list) override;
     void GoToIndex(int index) override;
-    void BringIntoView(int index);  // no farther than it has to
-    void ResizeElements();          // after a change of ElementSize; the list keeps its place
+    void BringIntoView(int index);  // scrolls only as far as needed to show the entry
+    void ResizeElements();          // to be called after a change of ElementSize
     void ClearAndReset() override;
     ListObject GetBackingObject(int index) const override;
     ListItem* GetListItem(int index) const override;
@@ -65,7 +65,7 @@ class ScrollInfinite : public ScrollList {
 
   private:
     struct Instance {
-        int Index = 0;  // of the entry that it shows
+        int Index = 0;  // index of the entry that the item shows
         engine::Ref<ListItem> Item{};
     };
     int Count() const { return _backingList ? _backingList->GetTotalCount() : 0; }
@@ -92,7 +92,7 @@ class ScrollInfinite : public ScrollList {
     engine::Ref<engine::Object> _template{};
     engine::Ref<engine::ScrollView> _scrollRect{};
     std::shared_ptr<IBackingList> _backingList{};
-    std::deque<Instance> _instances{};  // in the order of their entries, which follow each other
+    std::deque<Instance> _instances{};  // in the order of their entries, without a gap
     engine::RoutineHandle _reveal{};
     float _elementSize = 100, _scrollWidth = 0, _totalWidth = 0, _lastScrollPos = 0;
     bool _empty = true;  // the last list had no entries

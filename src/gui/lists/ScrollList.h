@@ -11,7 +11,7 @@
 class ScrollListSelector;
 struct FiltersList;
 
-// A long list, shown through a few items that are bound again and again.
+// The base of long lists, which show their entries through a few items that are used again.
 class ScrollList : public GUIElement, public ItemListBase {
   public:
     // What the list shows. A ranking loads its entries as they are asked for.
@@ -20,7 +20,7 @@ class ScrollList : public GUIElement, public ItemListBase {
         virtual int GetTotalCount() const = 0;
         virtual ListObject GetItem(int index) = 0;
     };
-    // A copy: later changes of the collection do not show.
+    // Keeps a copy of the collection, so later changes of the original do not show.
     struct BaseBackingList : IBackingList {
         explicit BaseBackingList(std::vector<ListObject> items) : Items(std::move(items)) {}
         int GetTotalCount() const override { return static_cast<int>(Items.size()); }
@@ -30,20 +30,21 @@ class ScrollList : public GUIElement, public ItemListBase {
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> ListElementTemplate{};
-    // Played when a short or a longer list is built; both or none.
+    // Sounds for building a short and a longer list. Set both or none.
     std::shared_ptr<engine::Sound> InstantiateSoundSingle{}, InstantiateSoundMore{};
 
-    engine::Event<> ListCleared{};         // another collection was given
+    engine::Event<> ListCleared{};         // the list has got another collection
     engine::Event<int, int> ScrollDone{};  // first and last index that items show
     engine::Event<ListItem&> ScrollListItemSet{}, ScrollListItemClicked{};
 
-    std::vector<ListItem::Function> InitializeItemHandler{};  // each item, each time the list is built
+    // Called for each item, each time that the list is built.
+    std::vector<ListItem::Function> InitializeItemHandler{};
     ListItem::Function ClickItemHandler{}, RefreshItemHandler{};
 
     float ScrollPosition = 0;  // how far from the list's start, in layout units
-    bool Populated = false;    // a list has been set since it woke
+    bool Populated = false;    // a list has been set since this widget woke
 
-    void SetList(std::shared_ptr<IBackingList> list);  // none: nothing changes on the screen
+    void SetList(std::shared_ptr<IBackingList> list);  // null changes nothing on the screen
     void SetList(std::vector<ListObject> collection);
     void RefreshSortAndFilter();
 
@@ -61,11 +62,11 @@ class ScrollList : public GUIElement, public ItemListBase {
     void ClickItem(ListItem& item) override;
     virtual void RefreshItem(ListItem& item);
     virtual ListObject GetBackingObject(int index) const = 0;
-    virtual ListItem* GetListItem(int index) const = 0;  // none while that entry is not shown
+    virtual ListItem* GetListItem(int index) const = 0;  // null while that entry is not shown
     virtual std::vector<ListItem*> GetListItems() const = 0;
     virtual ListItem* RefreshListItem(int index) = 0;
     virtual void RefreshItems() = 0;
-    virtual void ReloadAllItems() = 0;  // the entries have changed in place, and perhaps their number
+    virtual void ReloadAllItems() = 0;  // for entries that have changed, and perhaps their number
 
   private:
     engine::Ref<ScrollListSelector> _selector{};
@@ -73,7 +74,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     std::shared_ptr<IBackingList> _list{};
 };
 
-// Sits on a list and decides which of the collection it shows, in which order.
+// A component beside a list, which decides which entries the list shows, in which order.
 struct FiltersList {
     virtual ~FiltersList() = default;
     // The filtered list, kept up to date by the filter.

@@ -11,15 +11,15 @@ class ScrollList;
 // index: after another sorting, the entries that have moved there are selected.
 class ScrollListSelector : public GUIElement {
   public:
-    int MaxSelectedItems = 1;    // 0: none; below 0: any number
-    float ClearAfterScroll = 0;  // distance from the last click at which all are deselected; 0: none
+    int MaxSelectedItems = 1;    // 0: no selection; below 0: any number
+    float ClearAfterScroll = 0;  // scrolling this far from the last click deselects all; 0: never
 
     engine::Event<int> SelectionChanged{};              // with the number of selected entries
-    engine::Event<ListItem*, bool> ItemSelectChange{};  // none: an entry that is not shown
+    engine::Event<ListItem*, bool> ItemSelectChange{};  // the item is null if the entry is not shown
 
     bool IsSelected(int index) const;
     int FirstSelectedIndex() const { return _selected.empty() ? -1 : _selected.front(); }
-    ListItem* GetFirstSelectedItem() const;  // none while it is not shown
+    ListItem* GetFirstSelectedItem() const;  // null while the entry is not shown
     void ClearAllSelections();
 
     void DoAwake() override;

@@ -8,7 +8,7 @@
 // Gives an item the size that belongs to its place across the screen, and hides it beyond the edges.
 class ScrollScaler : public engine::Component {
   public:
-    engine::Curve Curve{};  // from 0 at the left edge to 1 at the right
+    engine::Curve Curve{};  // size by place: 0 is the left edge, 1 the right
     engine::Ref<engine::Object> Content{};
 
     void OnCreated() override;

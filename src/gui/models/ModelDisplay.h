@@ -17,9 +17,9 @@ class ModelDisplay : public engine::Component {
     engine::Ref<engine::Object> FollowUIObject{};
     glm::vec3 LookAt{0, 0, 0};  // the point that the model faces; 0: the widget
     float DistToCam = 0;
-    engine::Ref<engine::Object> Model{};  // none for plain objects
-    bool KeepFollow = true;               // else it moves with the widget once only
-    bool FollowRotation = false;          // a plain object turns with the widget
+    engine::Ref<engine::Object> Model{};  // null for objects that are no models
+    bool KeepFollow = true;               // false: the model is moved to the widget only once
+    bool FollowRotation = false;          // objects that are no models turn with the widget
 
     void Init(engine::Camera& camera, engine::Object* model, float distance);
     void Show(bool show);
@@ -27,8 +27,8 @@ class ModelDisplay : public engine::Component {
     void SetLookAtScreenPoint(glm::vec2 point);
 
     float Brightness() const { return _brightness; }
-    void WriteBrightness(float brightness);  // the look only
-    void SetBrightness(float brightness);    // also ends a change that is under way
+    void WriteBrightness(float brightness);  // changes only the look
+    void SetBrightness(float brightness);    // also ends a gradual change
     void TweenBrightness(float brightness, float seconds);
 
     void OnLateFrame() override;

@@ -17,8 +17,8 @@ AUTHORED(ModelDisplayer, Component, ModelContainer, BackCanvas, CamSizeScreenSma
 
 namespace {
 
-constexpr float ClipRange = 20;      // before and behind the models
-constexpr float TowardsViewer = 20;  // where models look
+constexpr float ClipRange = 20;      // units that the camera sees before and behind the models
+constexpr float TowardsViewer = 20;  // how far before the models the point lies that they face
 
 }  // namespace
 
@@ -39,7 +39,7 @@ float ModelDisplayer::DistToCam() const {
 void ModelDisplayer::ChangeUIResolution(const GameConfig& device) {
     if (!_camera) return;
     _camera->Size = device.Choose(CamSizeScreenSmall, CamSizeScreenNormal, CamSizeScreenBig);
-    // Models are as large with either projection.
+    // The angle that shows models as large as the parallel projection does.
     _camera->FieldOfView = glm::degrees(2 * std::atan(_camera->Size / DistToCam()));
     _camera->Near = DistToCam() - ClipRange;
     _camera->Far = DistToCam() + ClipRange;
@@ -50,7 +50,7 @@ void ModelDisplayer::SetCamToPerspective() {
     if (_camera) _camera->Orthographic = false;
 }
 
-// ---- what is shown ----------------------------------------------------------------------------------------
+// ---- adding, showing and removing -------------------------------------------------------------------------
 
 ModelDisplay& ModelDisplayer::AddHeroModel(const std::string& model, engine::Object& over,
                                            const std::string& tag) {

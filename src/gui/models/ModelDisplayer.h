@@ -23,7 +23,7 @@ class ModelDisplayer : public engine::Component {
     engine::Ref<engine::Canvas> BackCanvas{};
     float CamSizeScreenSmall = 5, CamSizeScreenNormal = 5, CamSizeScreenBig = 5;
     float DistToCamSmall = 100, DistToCamNormal = 100, DistToCamBig = 100;
-    float DistToCam() const;  // for this device's screen
+    float DistToCam() const;  // the distance for this device's screen
 
     // ShowTag shows and hides all models with the same tag. Keep a Ref: Disable destroys them.
     ModelDisplay& AddHeroModel(const std::string& model, engine::Object& over, const std::string& tag = {});

@@ -21,7 +21,7 @@ class GUIParticle : public engine::Component {
     float SizeMin = 1, SizeMax = 1;                    // times the authored size
     float RotationSpeedMin = 0, RotationSpeedMax = 0;  // degrees a second
     engine::Gradient ColorOverLifetime{};
-    engine::Curve SpeedOverLifetime{}, SizeOverLifetime{};  // times speed and size; none: 1
+    engine::Curve SpeedOverLifetime{}, SizeOverLifetime{};  // factors of speed and size; an empty curve: 1
 
     void Init(GUIParticleEmmitter* emitter, glm::vec2 position, glm::vec2 direction);
     void UpdateForTime(float deltaTime);

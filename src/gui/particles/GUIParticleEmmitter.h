@@ -10,8 +10,8 @@ class Image;
 class GUIParticleEmmitter : public engine::Component {
   public:
     engine::Ref<GUIParticle> ParticleTemplate{};
-    float EmitRate = 10;                       // a second; at most one a frame
-    engine::Ref<engine::Image> LockToImage{};  // no particles while this one is invisible
+    float EmitRate = 10;                       // particles a second, but at most one a frame
+    engine::Ref<engine::Image> LockToImage{};  // no particles while this image is invisible
     bool EmitEnabled = true;
 
     void EmitParticle();
@@ -23,5 +23,5 @@ class GUIParticleEmmitter : public engine::Component {
   private:
     bool MayEmit() const;
 
-    float _lastEmit = 0;  // seconds ago
+    float _lastEmit = 0;  // seconds since the last particle
 };

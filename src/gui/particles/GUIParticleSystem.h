@@ -8,7 +8,8 @@ class ParticlePlayer;
 // Keeps particles at an object that moves, without lying below it.
 class GUIParticleSystem : public engine::Component {
   public:
-    engine::Ref<engine::Object> FollowPosition{};  // and how it is turned
+    // The object whose place and rotation the particles follow.
+    engine::Ref<engine::Object> FollowPosition{};
     engine::Ref<engine::Object> FollowScale{};
 
     // Takes the particles from the pool if it holds the template, and puts them at the top of the scene. Else

@@ -21,7 +21,7 @@ void ParticleGraphic::OnLateFrame() {
     const bool before = !_corners.empty();
     _corners.clear();
     const engine::ParticleSystem& particles = _player->System();
-    // Without depth. Circles lie in x and z: they are set upright.
+    // Drops the depth. Circles lie in x and z, so they are set upright.
     glm::mat4 place(1);
     place[2] = {0, particles.Settings.Shape == engine::EmitShape::Circle ? 1 : 0, 0, 0};
     if (particles.Settings.InWorld) place *= glm::inverse(Host().Transform().Matrix());

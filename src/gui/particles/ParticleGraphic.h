@@ -24,5 +24,5 @@ class ParticleGraphic : public engine::Graphic {
 
   private:
     engine::Ref<engine::ParticlePlayer> _player{};
-    std::vector<engine::QuadVertex> _corners{};  // of this frame
+    std::vector<engine::QuadVertex> _corners{};  // corners of this frame's particles
 };

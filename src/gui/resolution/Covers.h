@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// A picture that fills its parent on a screen of any shape: it grows until no edge of it is seen.
+// Enlarges a picture until it fills its parent, whatever the screen's shape.
 class Covers : public engine::Component {
   public:
     void OnEnabled() override { Fit(); }

@@ -2,12 +2,12 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// Fits a widget to the size class of the device's screen. May be asked any number of times and always gives
+// Fits a widget to the size class of the device's screen. ReScale may be called any number of times with
 // the same result.
 class ResolutionBase : public engine::Component {
   public:
     virtual void ReScale() = 0;
 
-    // Every adapter on the object and below it, also where it is switched off.
+    // Calls ReScale for all adapters on the object and below it, even on objects that are switched off.
     static void ReScaleBelow(const engine::Object& top);
 };

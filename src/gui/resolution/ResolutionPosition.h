@@ -3,7 +3,8 @@
 
 #include <optional>
 
-// Moves its object from its authored place. PositionSmall counts on every screen, the others come on top.
+// Moves its object from its authored place. PositionSmall is added on all screens, PositionNormal or
+// PositionBig on larger ones as well.
 class ResolutionPosition : public ResolutionBase {
   public:
     glm::vec2 PositionSmall{0, 0}, PositionNormal{0, 0}, PositionBig{0, 0};
@@ -11,5 +12,5 @@ class ResolutionPosition : public ResolutionBase {
     void ReScale() override;
 
   private:
-    std::optional<glm::vec2> _original{};  // local, with PositionNormal or PositionBig added
+    std::optional<glm::vec2> _original{};  // local position, with PositionNormal or PositionBig added
 };

@@ -8,9 +8,9 @@ class ResolutionScaler : public ResolutionBase {
     enum class ScaleTypeOption { Standard, Custom };
 
     ScaleTypeOption ScaleType = ScaleTypeOption::Standard;
-    float RatioSmall = 0, RatioNormal = 0, RatioBig = 0;  // 0: the interface's
+    float RatioSmall = 0, RatioNormal = 0, RatioBig = 0;  // 0: the ratio of the interface
 
-    // How much larger it is shown than on a small screen. Effects on it take this size.
+    // How much larger the object is than on a small screen. Effects on it are scaled by this.
     float ScaleFromSmall() const { return _scaleFromSmall; }
 
     void ReScale() override;

@@ -4,7 +4,8 @@
 #include "engine/core/Pool.h"
 #include "engine/ui/Graphic.h"
 
-// Scales its object with the width of another one that is stretched. Hidden until it knows the first width.
+// Scales its object with the width of another one that is stretched. The object is hidden until the first
+// width is known.
 class StretchScaler : public engine::Component, public engine::HearsPool {
   public:
     float BaseWidth = 100;  // the width that gives scale 1

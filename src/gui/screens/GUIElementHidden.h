@@ -11,9 +11,9 @@ class GUIElementHidden : public GUIElement {
     // Shows the screen, with the widget in it if there is one.
     static void Visit(const engine::Ref<engine::Object>& widget, GUIScreen& host);
 
-    virtual void OnShow() {}            // the widget is in its place and switched on
-    virtual void OnHideFromScreen() {}  // the screen around it has hidden
+    virtual void OnShow() {}            // called when the widget is in its place and switched on
+    virtual void OnHideFromScreen() {}  // called when the screen around the widget has hidden
 
     void DoAwake() override;
-    void Hide() override;  // with the box that holds it, if one does
+    void Hide() override;  // also hides the box that holds the widget, if there is one
 };

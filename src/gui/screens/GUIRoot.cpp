@@ -31,7 +31,7 @@ namespace {
 
 constexpr float SectionFade = 0.25f;
 constexpr float MusicFade = 1;
-constexpr double SecondsToReadError = 2;  // before the next banner replaces this one
+constexpr double SecondsToReadError = 2;  // seconds before the next banner replaces this one
 
 engine::Object& HostOf(IGUIModalScreen& box) { return dynamic_cast<engine::Component&>(box).Host(); }
 
@@ -289,7 +289,8 @@ void GUIRoot::ShowNextError() {
     const double now = engine::Clock::UnscaledTime();
     const bool isOther = ConnectionErrorLabel && ConnectionErrorLabel->Text() != _errors.front();
     if (ConnectionErrorContainer->IsActive() && isOther && now < _errorShown + SecondsToReadError) return;
-    ConnectionErrorContainer->SetActive(false);  // so that its entrance plays again
+    // Switched off and on again, so that its entrance animation plays.
+    ConnectionErrorContainer->SetActive(false);
     if (ConnectionErrorLabel) ConnectionErrorLabel->SetText(_errors.front());
     ConnectionErrorContainer->SetActive(true);
     _errors.pop_front();

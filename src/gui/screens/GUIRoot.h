@@ -31,8 +31,8 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     engine::Event<GUIScreen*> OnScreenChanged{};
 
     // ---- set in the scene ----
-    float ClickCutoffTimer = 1.1f;     // seconds: longer is a long tap
-    float ClickCutoffDistance = 2500;  // pixels, squared: farther is no tap at all
+    float ClickCutoffTimer = 1.1f;     // seconds; a longer press is a long tap
+    float ClickCutoffDistance = 2500;  // square pixels; a finger that moves farther does not tap
     engine::Ref<engine::Object> SceneManagerContainer{};
     engine::Ref<Vane::SceneManager> DefaultSceneManager{};
     engine::Ref<engine::Object> AnimationPanelNew{}, AnimationPanelOld{}, AnimationPanelStatic{};
@@ -50,7 +50,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void RegisterGUIElement(GUIElement& element) override;
 
     // ---- input ----
-    void PointerDown();  // a finger has touched what lies behind all widgets
+    void PointerDown();  // called when a finger touches the screen beside all widgets
     void ClickBack();
     void ClickBackKey();
     void InputEnabled(bool enabled);
@@ -90,15 +90,17 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void TellNews();
     void SceneFadeToBlackDone(GUIScreen* newScreen, GUIScreen* oldScreen,
                               const std::function<void()>& callback);
-    GUIScreen* ScreenForBack();  // none: a box has taken it, or back does nothing now
+    GUIScreen* ScreenForBack();  // null: a box has taken the back press, or back does nothing now
 
     std::vector<engine::Ref<GUIElement>> _guiElements{};
     std::vector<engine::Ref<IGUIModalScreen>> _modalScreens{};
-    std::vector<engine::Ref<GUIScreen>> _visibleScreens{};  // the current one and its parents but the topmost
+    // The current screen and its parents, without the topmost.
+    std::vector<engine::Ref<GUIScreen>> _visibleScreens{};
     PressTracker _press{};
     int64_t _nextUpdate = 1;
-    std::deque<std::string> _errors{};  // not shown yet
-    double _errorShown = 0;             // since when the last one has been read, in unscaled seconds
+    std::deque<std::string> _errors{};  // texts of banners that are still to be shown
+    double _errorShown = 0;             // when the last banner appeared, in unscaled seconds
     bool _goingBlack = false;
-    engine::Ref<GUIScreen> _leftScreen{};  // whose section still shows while it goes black
+    // The screen whose 3D section still shows while the scene goes black.
+    engine::Ref<GUIScreen> _leftScreen{};
 };

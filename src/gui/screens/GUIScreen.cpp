@@ -216,8 +216,8 @@ void GUIScreen::StartHideAnimation(bool fromClickBack) {
     _animator->SetTrigger(fromClickBack ? "HideBack" : "Hide");
 }
 
-// For a screen that is shown again, itself or with a screen below it, while it still hides: cancels the end
-// of the hiding.
+// For a screen that is to show again, itself or with a screen below it, while it still hides: cancels the
+// end of the hiding.
 void GUIScreen::CallBackHide() {
     if (!_hideAnimationRuns) return;
     _hideAnimationRuns = _inTransition = false;
@@ -225,7 +225,7 @@ void GUIScreen::CallBackHide() {
 }
 
 void GUIScreen::HideAnimationDone() {
-    if (_hideAnimationRuns) EndHide(true);  // else it was hidden with its parent already
+    if (_hideAnimationRuns) EndHide(true);  // false if the screen was already hidden with its parent
 }
 
 void GUIScreen::EndHide(bool wasVisible) {

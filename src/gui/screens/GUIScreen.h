@@ -20,47 +20,47 @@
 // after the next screen's OnShow.
 class GUIScreen : public GUIElement {
   public:
-    static GUIScreen* CurrentActiveScreen();  // none before the first show
+    static GUIScreen* CurrentActiveScreen();  // null before the first show
     static void SetCurrentActiveScreen(GUIScreen* screen);
 
     engine::Event<> OnShowScreen{};
-    engine::Event<bool> OnHideScreen{};  // whether it was visible
+    engine::Event<bool> OnHideScreen{};  // argument: whether the screen was visible
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> ScreenContent{};
-    bool ShowBackButton = false;  // back works here, by the button and by the key
-    bool OwnBackButton = false;   // in the place of the one that all screens share
-    bool ShowResources = false;   // with the currency bar
+    bool ShowBackButton = false;  // the back button and the back key work on this screen
+    bool OwnBackButton = false;   // the screen has a back button in place of the shared one
+    bool ShowResources = false;   // shows the currency bar
     bool BackClickToParent = false;
     engine::Ref<GUIScreen> DefaultChildScreen{};
     engine::Ref<engine::Button> TabButtonToScreen{};  // can't be pressed while the screen shows
     std::string ScreenName{};
-    std::shared_ptr<engine::Sound> Music{};  // none: the parent's
+    std::shared_ptr<engine::Sound> Music{};  // null: the parent's music
     float MusicVolume = 1;
-    bool MusicCrossfade = true;                      // else the old one fades out first
-    engine::Ref<Vane::SceneManager> SceneManager{};  // of its children too, unless they have their own
-    engine::Ref<engine::Object> BackScreen{};        // a backdrop, switched with the content
-    bool HandleMouseInput = false;                   // gets taps and holds that meet no widget
+    bool MusicCrossfade = true;                      // false: the old music fades out first
+    engine::Ref<Vane::SceneManager> SceneManager{};  // also for child screens without one of their own
+    engine::Ref<engine::Object> BackScreen{};        // a backdrop, shown and hidden with the content
+    bool HandleMouseInput = false;                   // the screen gets taps and holds beside all widgets
 
     // ---- state ----
-    engine::Ref<Vane::SceneManager> OverrideSceneManager{};  // goes before SceneManager, for this screen only
+    engine::Ref<Vane::SceneManager> OverrideSceneManager{};  // replaces SceneManager, for this screen only
     engine::Ref<engine::Object> DisplayedChild{};
     engine::Ref<GUIScreen> ParentScreen{};
-    engine::Ref<GUIScreen> BackTo{};  // where back leads to until it hides, in place of its parent
+    engine::Ref<GUIScreen> BackTo{};  // where back leads in place of the parent, until this screen hides
     bool IsVisible() const override;
     bool IsActive() const;
     bool InTransition() const { return _inTransition; }
     Vane::SceneManager* RealSceneManager() const;
-    bool IsBelow(const GUIScreen& other) const;  // not below itself
+    bool IsBelow(const GUIScreen& other) const;  // false for the screen itself
 
-    // ---- what others call ----
+    // ---- showing and hiding ----
     virtual void Show() { Show(false); }
     void ShowFromClickBack() { Show(true); }
     void Show(bool fromClickBack);
-    void ShowFromHere();  // until it hides, back leads to where the player is now
-    void ShowWhenFree();  // after the transition under way, during which Show does nothing
+    void ShowFromHere();  // until this screen hides, back leads to the one that is current now
+    void ShowWhenFree();  // shows after the transition that is under way
     void ShowNoAnimation();
-    void Hide() override;  // the back way: its parent shows again
+    void Hide() override;  // goes back: the parent shows again
     virtual void ClickBack();
     virtual void ClickBackKey() { ClickBack(); }
     bool ReadyForClickBack();
@@ -69,7 +69,7 @@ class GUIScreen : public GUIElement {
     void AnimateShowSlideSound();
 
     // ---- what screens override ----
-    virtual std::optional<::Music> GetMusic() const;  // none: the music doesn't change
+    virtual std::optional<::Music> GetMusic() const;  // none: the music goes on
     virtual bool ShowResourcesBar() const { return ShowResources; }
     virtual GUIScreen* CurrentDefaultChildScreen() { return DefaultChildScreen.Get(); }
     virtual void OnAwake() {}
@@ -85,15 +85,17 @@ class GUIScreen : public GUIElement {
     virtual void OnSceneShow() {}
     virtual void OnSceneHide() {}
     virtual void OnClickBack() {}
-    virtual void OnTimerEachSecond() {}  // while it is current, or a parent of the current one
-    virtual void AllModalClosed() {}     // also comes when a box was hidden that was not open
+    virtual void OnTimerEachSecond() {}  // only while this screen or one below it is current
+    virtual void AllModalClosed() {}     // also called when a box is hidden that was not open
 
     virtual void DoClick() {}
-    // A number for what a tap there would do. It changes when the tap would do something else.
+    // A number for what a tap at this place would do. It changes when the tap would do something else.
     virtual size_t MeaningOfClick(glm::vec2 /*at*/) const { return 0; }
-    virtual bool ClickOnlyLeadsOn() const { return false; }  // a tap that only continues counts at once
-    virtual void LongClickProgress(bool /*initial*/, float /*time*/, float /*total*/) {}  // -1: it has ended
-    virtual bool DoLongClick() { return false; }  // true: it was meant for the screen
+    // A tap can do nothing but continue, so it counts without a wait.
+    virtual bool ClickOnlyLeadsOn() const { return false; }
+    // `time` -1: the press has ended.
+    virtual void LongClickProgress(bool /*initial*/, float /*time*/, float /*total*/) {}
+    virtual bool DoLongClick() { return false; }  // true: the screen has used the long tap
     virtual void DoHoldDown() {}
     virtual void StopHoldDown() {}
     virtual void DoPointerMove() {}

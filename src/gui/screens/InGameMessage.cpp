@@ -41,7 +41,7 @@ void InGameMessage::HidePassing() {
     if (!_stays) HideNow();
 }
 
-// When its screen comes back, only a message without a time limit comes back, too.
+// Hides a message with a time limit, so that it does not come back with its screen.
 void InGameMessage::OnDisabled() { HidePassing(); }
 
 void InGameMessage::PlaySound(int index) {

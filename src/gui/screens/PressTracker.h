@@ -15,16 +15,16 @@ class PressTracker {
         float Distance = 0;  // pixels, squared
     };
     void Begin();
-    void Step(const Limits& limits);  // once a frame
+    void Step(const Limits& limits);  // to be called once a frame
 
   private:
     enum class Finger { Down, Released, Lost };
     static Finger Look();
     void End(bool isTap = false);
     bool StepPossibleClick(GUIScreen& screen, const Limits& limits,
-                           Finger finger);  // true: the frame is done
+                           Finger finger);  // returns true if nothing is left to do in this frame
 
-    engine::Ref<GUIScreen> _screen{};  // while a finger is down
+    engine::Ref<GUIScreen> _screen{};  // the screen on which the press began; null without a press
     bool _clickPossible = false;
     bool _hasSeen = false;  // the player has had time to see what he touches
     bool _longClickStarted = false, _longClickDeclined = false;

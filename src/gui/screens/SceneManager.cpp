@@ -10,7 +10,7 @@ void SceneManager::Show(bool show) {
     if (Camera) Camera->SetActive(show);
     Host().SetActive(show);
     if (show && SetLights) {
-        // Last: a SceneLighting of the section has just brought its own.
+        // Set last, since a SceneLighting of the section has just set its own light.
         engine::Atmosphere& air = engine::SceneLighting::Now();
         air.Ambient = LightColor;
         air.AmbientIntensity = LightIntensity;

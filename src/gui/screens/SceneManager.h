@@ -19,7 +19,7 @@ class SceneManager : public engine::Component {
     void Show() { Show(true); }
     void Hide() { Show(false); }
     virtual void Show(bool show);
-    virtual void OnShow() {}  // also called when it is hidden
+    virtual void OnShow() {}  // called when the section is shown, and also when it is hidden
 };
 
 }  // namespace Vane

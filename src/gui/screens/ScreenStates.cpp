@@ -1,4 +1,4 @@
-// Notices for the states of a screen's or widget's animator: each acts when its state is left.
+// What screens and widgets do when their animators leave a state.
 #include "engine/animation/Animator.h"
 #include "engine/core/Object.h"
 #include "gui/screens/GUIScreen.h"

@@ -16,7 +16,7 @@ Drafts& Drafts::Instance() {
 
 void Drafts::Show(engine::TextInput& input, const std::string& about, const std::string& otherwise) {
     Drafts& self = Instance();
-    input.Changed.Remove(&self);  // the input may have shown another draft
+    input.Changed.Remove(&self);  // the input may still be bound to another draft
     Words& words = self._words[self._whose[about] = VaneNetwork::GetUserID()];
     const auto draft = words.find(about);
     input.SetText(draft == words.end() ? otherwise : draft->second);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// Changes the look of a rich text. The base leaves it as it is.
+// Changes the look of a rich text. This base class changes nothing.
 class RichTextModifier : public engine::Component {
   public:
     virtual void Refresh() {}

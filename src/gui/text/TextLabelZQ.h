@@ -4,7 +4,7 @@
 
 #include <string>
 
-// The text of the label on its object, as a property.
+// Gives access to the text of the label on its object.
 class TextLabelZQ : public GUIElement {
   public:
     std::string text();

@@ -8,7 +8,7 @@ class TextTemplate : public engine::Component {
   public:
     std::string Text{};
 
-    // Puts one word in the place of every variable, here or in all active templates of a widget.
+    // Replaces each variable by this text, here or in all active templates of a widget.
     void ApplySingle(const std::string& replacement);
     static void ApplyToChildren(engine::Object& widget, const std::string& replacement);
 };
