@@ -36,7 +36,7 @@ double Seconds(const Call& call) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// Seconds for reading and placing the same models alone.
+// The seconds that reading and placing the same models takes without a battle.
 struct Bare {
     double Whole = 0, Board = 0;
 };

@@ -1,4 +1,4 @@
-// The screen around a battle, while the player thinks.
+// What the screen around a battle costs while the player thinks.
 #include "engine/render/RenderTarget.h"
 #include "engine/render/Stage.h"
 #include "engine/render/Window.h"

@@ -18,7 +18,7 @@ class Player : public Traveller {
         SignIn();
         AcceptName();
     }
-    // Processor seconds in a second.
+    // Returns how many processor seconds the client uses in a second.
     double Load() {
         const double Time = bench::Times(30) * 0.1;
         const double before = ProcessorSeconds();

@@ -16,7 +16,7 @@ RecordTable<ServerCard> MakeCards(int count);
 
 void Frames(int count);
 double Seconds(const std::function<void()>& work);
-// The best time of some frames, with their pictures.
+// Returns the shortest time of several frames, drawing included.
 double SecondsOfAFrame(engine::RenderTarget& target);
 
 }  // namespace collector

@@ -39,7 +39,7 @@ struct AttackRecord {
     int32_t Damage = 0;
     AttackType Type = AttackType::Melee;
     std::optional<Coordinate> TargetPosition{};  // the tile that effects aim at, if they aim at a tile
-    std::optional<Coordinate> LookAtPosition{};  // where the attacker turns
+    std::optional<Coordinate> LookAtPosition{};  // the tile to which the attacker turns
     std::string EffectName{};                    // a special effect, or none
     Entries TargetAttacks{};                     // in the server's order
     int32_t AttacksLeft = 0, MovesLeft = 0;      // what the attacker has left after this attack

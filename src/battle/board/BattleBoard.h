@@ -50,7 +50,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
 
     // ---- orders to the board ----
     virtual void ShowAndStart() {}
-    virtual void SendClientActions(ClientAction&) {}  // the player's own order
+    virtual void SendClientActions(ClientAction&) {}  // sends an order of the player
     virtual void MakeVisible(glm::vec3 /*point*/, Callback done) {
         if (done) done();
     }
@@ -60,7 +60,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
 
     // ---- notices to the board ----
-    virtual void MoveGameUnit(GameUnit&) {}  // the hero has another tile
+    virtual void MoveGameUnit(GameUnit&) {}  // the unit has moved to another tile
     // Another hero is selected: shows where he can go and whom he can strike.
     virtual void SelectHero() {}
     virtual void ActionCompleted(ClientAction&) {}

@@ -41,9 +41,9 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     int32_t LetRead(Callback read, float seconds);
 
     // ---- heroes ----
-    virtual void UpdateSelectInfo(bool /*newSelection*/, GameHero* = nullptr) {}  // none: the selected one
+    virtual void UpdateSelectInfo(bool /*newSelection*/, GameHero* = nullptr) {}  // none: the selected hero
     virtual void SelectNearestHero() {}
-    virtual void ClickHeroInfo(GameHero* = nullptr) {}  // none: the selected one
+    virtual void ClickHeroInfo(GameHero* = nullptr) {}  // none: the selected hero
     virtual void ShowSelectForTalk(GameHero&) {}
     virtual void ShowSelectForTalk(const std::string& /*name*/, HeroClass, const std::string& /*portrait*/) {}
     virtual void HideSelectPanel() {}
@@ -70,7 +70,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     // The player discards `number` of these cards, or any number of them for -1.
     virtual void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number, const Cards&);
     using Discard = CardDiscard;
-    // The player's own cards leave the hand.
+    // Shows how the player's discarded cards leave the hand.
     virtual void ReplayDiscardedCards(const Discard&, Callback done);
     virtual void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>&) {}
     virtual engine::Object* GlimmerPlace() { return nullptr; }
@@ -94,7 +94,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void HideToast(ToastKind) {}
     virtual void EndPlay() {}  // the player has nothing to decide any more
     virtual void RefreshEndTurnButton(bool /*enabled*/) {}
-    virtual void RotateEndTurn(bool /*rotate*/) {}  // while the turn is handed over
+    virtual void RotateEndTurn(bool /*rotate*/) {}  // turns the button while the turn is handed over
     virtual void RefreshUserGamesData() {}
     virtual void RefreshGameObjective() {}
     virtual void RefreshPluginWaves() {}

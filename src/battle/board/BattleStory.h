@@ -22,7 +22,7 @@ class BattleStory : public engine::Upward<BattleStory> {
     struct Bubble {
         engine::Ref<engine::Object> Speaker{};
         std::string Text{};
-        std::string Style{};  // empty: the usual one
+        std::string Style{};  // empty: the usual style
         float Seconds = 0;    // of game time; 0: until it is cleared
     };
     virtual void ShowBubble(const Bubble&) {}
@@ -49,12 +49,12 @@ class BattleStory : public engine::Upward<BattleStory> {
     virtual void ShowBlack(float seconds, const std::string& text, Callback done);
     virtual void ShowBlackInstant() { _black = true; }
     virtual void HideBlack() { _black = false; }
-    virtual bool IsBlack() const { return _black; }  // also while it fades
+    virtual bool IsBlack() const { return _black; }  // true even while the black fades
 
     // ---- questions; `options` is the server's list ----
     virtual void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
                               Choice chosen);
-    virtual void ShowHeading(const std::string& /*heading*/) {}  // above the question that shows
+    virtual void ShowHeading(const std::string& /*heading*/) {}  // shows a heading above the open question
     virtual void ShowDialogueInitiate(const engine::Json& options, Choice chosen);
     virtual void ShowDialogueNextLevel(const engine::Json& options, Choice chosen);
     virtual void HideDialogue() {}  // closes whichever question is open

@@ -7,7 +7,8 @@ class PathData {
   public:
     using Nodes = engine::OrderedMap<Coordinate, PathNodePointer>;
 
-    PathNodePointer GetNode(const Coordinate& pos) const { return PathNodes.Get(pos); }  // or none
+    // None if the unit cannot reach the tile.
+    PathNodePointer GetNode(const Coordinate& pos) const { return PathNodes.Get(pos); }
     // For a large unit: every tile that it could cover, each with the cheapest destination from which it
     // covers the tile. The node's Pos is that destination, which may be another tile.
     Nodes CopyWithExtraSizeNodes(const Coordinate& size) const;

@@ -31,7 +31,7 @@ class BattleLink : public engine::Referable, public LostMoves {
         virtual int32_t GameID() const = 0;
         virtual int32_t Load() const = 0;  // changes with each load of a battle
         virtual BoardState DescribeState() const = 0;
-        virtual void NoteOrder() = 0;               // the player gives an order
+        virtual void NoteOrder() = 0;               // called when the player gives an order
         virtual void ClientActionsPerformed() = 0;  // all actions of an answer have played
     };
     BattleLink(Board& board, ActionQueue& queue) : _board(board), _queue(queue) {}

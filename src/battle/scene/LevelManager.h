@@ -120,7 +120,7 @@ class LevelManager : public engine::Component,
     bool Burns(const Coordinate& tile) const;  // units that end their turn there are hurt
     engine::Object* ObstacleContainer() const { return _obstacleContainer.Get(); }
 
-    // ---- what others ask (LevelManagerAsked.cpp) ----
+    // ---- what figures, records and the server ask (LevelManagerAsked.cpp) ----
     glm::vec3 TilePosition(const Coordinate& tile) const override;
     engine::Object* SoundPlace() const override;
     engine::Object* MakeFigure(const std::string& model) const override;
@@ -149,7 +149,7 @@ class LevelManager : public engine::Component,
     void OnFrame() override;
     void OnDestroyed() override;
 
-  protected:  // tests play without a load
+  protected:  // not private, since tests play without a load
     // LevelManager.cpp
     void Clear();  // also removes the battle's objects
     void ForgetBattle();

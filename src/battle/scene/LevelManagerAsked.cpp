@@ -49,7 +49,7 @@ void LevelManager::HideTiles() {
     if (TileManager) TileManager->HideTiles();
 }
 
-// ---- records ----------------------------------------------------------------------------------------------
+// ---- questions of records ---------------------------------------------------------------------------------
 
 bool LevelManager::BattleMayHurry() const {
     return _isLevelLoaded && Host().IsActiveInTree() && _game && _game->State == GameState::Combat;
@@ -61,7 +61,7 @@ std::optional<RunningBattle::SelectedHero> LevelManager::SelectedOwnHero() {
     return RunningBattle::SelectedHero{hero->HeroID, hero->Class, hero->GetStat(Stat::PowerCost)};
 }
 
-// ---- the server -------------------------------------------------------------------------------------------
+// ---- questions of the server connection -------------------------------------------------------------------
 
 BattleLink::BoardState LevelManager::DescribeState() const {
     Heroes heroes = GetHeroes();

@@ -38,7 +38,7 @@ void LevelManager::EndBatch(const Callback& done) {
     if (_game) Log.Store(*_game);
     if (GameUserData::Instance) GameUserData::Instance->Save();
     if (done) engine::Guard("the end of a batch", done);
-    if (hasMissedMore) return;  // the player cannot give orders yet
+    if (hasMissedMore) return;  // missed turns are left to play, so the player cannot give orders yet
     BattlePanel::Instance().RefreshEndTurnButton(true);
     if (_game && _game->Status == GameStatus::Active) ShowWhatWaited();
     Choice.SelectNoted();

@@ -63,7 +63,7 @@ void TestGame::EndTurn() {
         _hand.Remove(id);
     }
     ClientAction& order = *ActionEndTurnInitial::Create(discards);
-    order.Parameters.Set("gid", std::to_string(GameID));  // usually the battle board adds it
+    order.Parameters.Set("gid", std::to_string(GameID));  // in the game the battle board adds the battle's id
     ++_turnsEnded;
     // Taken from the device's clock: the game's clock may run faster while players wait for replies.
     SendClientActions(order, [this, sentAt = engine::Clock::DeviceSeconds()](VanePackage& reply) {

@@ -7,7 +7,7 @@ class GUICardAnimator;
 // Plays every movement of a card, with a button for each.
 class CardAnimationTester : public engine::Component {
   public:
-    engine::Ref<GUICard> TestCard{};  // none: the first one below
+    engine::Ref<GUICard> TestCard{};  // none: the first card below this object
 
     void PlayPlayCard();
     void PlayCastCard();

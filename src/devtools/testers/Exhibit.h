@@ -9,7 +9,7 @@
 class Exhibit : public engine::Component {
   public:
     std::string Figure{}, Board{};
-    std::vector<std::string> Obstacles{};  // side by side
+    std::vector<std::string> Obstacles{};  // obstacles that stand side by side
     float Distance = 4;                    // units between two obstacles
 
     void OnCreated() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Cards of a hand are discarded.
+// A player discards cards from the hand.
 class PostActionDiscard : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

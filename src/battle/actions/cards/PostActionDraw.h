@@ -25,7 +25,7 @@ class PostActionDraw : public PostAction {
     void AddNextToHand();
     void Drawn();  // also puts the cards into the hand that have not arrived there
 
-    // A pause that a tap ends.
+    // Waits for some seconds, or until the player taps.
     engine::Wait Pause(float seconds);
     void SkipPause() { _waitTimer = 0; }
     void WaitForTap(void (PostActionDraw::*tapped)());

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Cards of the hand or in play have become others.
+// Other cards replace cards in the hand or in play.
 class PostActionReplace : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

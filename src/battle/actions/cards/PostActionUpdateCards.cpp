@@ -51,7 +51,7 @@ void PostActionUpdateCards::Update(ServerCard& card, int32_t value) const {
             break;
         case CardStatType::Markers:
             card.Markers = value;
-            // The card has come into play since AnnounceMarkers.
+            // AnnounceMarkers did not set this card's markers: the card has come into play since.
             if (!_announced.contains(card.CardID)) card.MarkersTemp = value;
             break;
         case CardStatType::ExpireCount:

@@ -21,7 +21,7 @@ class PlayerChoice {
     using Callback = std::function<void()>;
     using Parameters = engine::OrderedMap<std::string, std::string>;
 
-    // What follows when the server has not taken an answer.
+    // What the client does when the server has not taken an answer.
     struct Failure {
         std::string Banner{};  // empty: a box tells of the error
         std::function<void(VanePackage&)>

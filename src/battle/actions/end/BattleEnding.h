@@ -44,7 +44,7 @@ class BattleEnding : public ClientAction {
   private:
     void ReadCampaignChanges(const engine::Json& changes) const;
 
-    std::optional<int32_t> _newTurn{};  // none: the turn stays
+    std::optional<int32_t> _newTurn{};  // none: the turn does not change
     bool _skipToNext = false, _leaveArea = false;
     engine::RoutineHandle _sequence{};
     bool _owesSummary = false;

@@ -4,5 +4,5 @@
 // A tester's command to a test battle, such as "killAll".
 class ActionTest : public ClientAction {
   public:
-    static ActionTest* Create(const std::string& actionName);  // to be sent by the board
+    static ActionTest* Create(const std::string& actionName);  // send it with SendClientActions
 };

@@ -17,7 +17,7 @@ class ActionEndTurn : public ClientAction {
     bool IsPlayersTurn() const;
     engine::Routine ShowHeroes();
 
-    std::optional<int32_t> _newTurn{};  // none: the turn stays
+    std::optional<int32_t> _newTurn{};  // none: the turn does not change
     int32_t _newActiveUser = 0;
     std::string _sync{};  // the server's digest of the board, or none
 };

@@ -10,7 +10,8 @@ class ServerCard;
 // A player ends his turn, and discards the cards that are too many for his hand.
 class ActionEndTurnInitial : public ClientAction {
   public:
-    static ActionEndTurnInitial* Create(const RecordList<ServerCard>& discards);  // the player's order
+    // Makes an order of the player.
+    static ActionEndTurnInitial* Create(const RecordList<ServerCard>& discards);
 
     bool CanStartBeforeResponse() const override { return true; }
     float DelayBeforeResponse() const override { return 0; }

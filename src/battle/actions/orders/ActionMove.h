@@ -14,7 +14,8 @@ struct PathNode;
 // A hero walks. The player's hero walks at once; if the server refuses, he is put back.
 class ActionMove : public ClientAction {
   public:
-    static ActionMove* Create(const GameHero& hero, const PathNode& destination);  // the player's order
+    // Makes an order of the player.
+    static ActionMove* Create(const GameHero& hero, const PathNode& destination);
 
     bool CanStartBeforeResponse() const override { return true; }
     float DelayBeforeResponse() const override { return _moves.size() < 2 ? 0.1F : 0; }
@@ -37,7 +38,7 @@ class ActionMove : public ClientAction {
     void Completed();
 
     int32_t _heroID = -1;
-    std::vector<int32_t> _moves{};        // directions
+    std::vector<int32_t> _moves{};        // the directions of the steps
     std::string _movesString{};           // _moves as the text that the player's order has sent
     std::optional<Coordinate> _moveTo{};  // the tile to go to, if the server sends no directions
     std::optional<Coordinate> _endPos{};  // none until the hero may go

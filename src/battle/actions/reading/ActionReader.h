@@ -15,7 +15,7 @@ class ActionReader : public ActionKinds {
 
     // The keys that every element may carry, in the order in which they become post-actions.
     static std::vector<std::string_view> CommonKeys();
-    static std::vector<std::string_view> CardChangeCodes();  // within "ccs"
+    static std::vector<std::string_view> CardChangeCodes();  // the codes of card changes within "ccs"
 
   private:
     static void ReadElement(ClientAction& action, const engine::Json& element);

@@ -13,5 +13,5 @@ class ActionNarrateAnimate : public ClientAction {
         std::string ObjectName{}, AnimationName{};
     };
     std::vector<AnimData> _animations{};
-    size_t _animationCount = 0;  // the animations that still run
+    size_t _animationCount = 0;  // how many animations still run
 };

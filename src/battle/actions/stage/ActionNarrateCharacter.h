@@ -11,5 +11,5 @@ class ActionNarrateCharacter : public ClientAction {
   private:
     std::vector<int32_t> _heroIDs{};
     std::string _command{}, _value{};
-    size_t _count = 0;  // heroes who have not finished yet
+    size_t _count = 0;  // how many heroes have not finished yet
 };

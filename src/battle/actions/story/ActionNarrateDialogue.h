@@ -5,7 +5,7 @@
 // The player chooses an answer in a dialogue, or the way through a door.
 class ActionNarrateDialogue : public ClientAction {
   public:
-    // The parameters that send the chosen option.
+    // Returns the request parameters for the chosen option.
     static PlayerChoice::Parameters Answer(int32_t blockID, int32_t option);
 
     bool ShowCampaignCurrency() const override { return _showCurrency; }

@@ -9,7 +9,7 @@ BATTLE_ACTION("ns", ActionNarrateShop);
 
 engine::Ref<ActionNarrateShop> ActionNarrateShop::Current;
 
-// ---- what is on offer -------------------------------------------------------------------------------------
+// ---- reading the merchant's stock -------------------------------------------------------------------------
 
 void ActionNarrateShop::DoReadJSON(const engine::Json& element) {
     _blockID = element["bid"].Int();

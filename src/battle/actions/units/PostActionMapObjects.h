@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Marks and things on the board have changed.
+// Fires, zones and other objects on the board have changed.
 class PostActionMapObjects : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Shows messages of the rules, one after another.
+// Shows the server's messages about the rules, one after another.
 class PostActionMessages : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

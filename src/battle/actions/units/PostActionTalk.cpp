@@ -10,7 +10,7 @@
 POST_ACTION("tlk", PostActionTalk);
 
 void PostActionTalk::OnPerform(bool) {
-    const auto parts = Util::Split(ActionData.View(), '|');  // who, what, and in which language
+    const auto parts = Util::Split(ActionData.View(), '|');  // the speaker, the text and its language
     const GameHero* hero = BattleBoard::Instance().GetHero(Util::ToInt(parts[0]));
     if (hero && parts.size() > 1) {
         engine::Object& speaker = hero->SpeechPosition();

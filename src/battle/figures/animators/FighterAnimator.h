@@ -22,7 +22,7 @@ class FighterAnimator : public HeroAnimator {
     void OnDisabled() override;
 
   protected:
-    // ---- how it looks and sounds ----
+    // ---- how the fighter looks and sounds ----
     virtual void ShowWalk() = 0;
     virtual void ShowStand() = 0;
     virtual void ShowSwing() = 0;

@@ -9,7 +9,7 @@ class ParticlePlayer;
 class TentacleAnimator : public SimpleAnimator {
   public:
     // ---- set on each model ----
-    std::vector<engine::Ref<engine::ClipPlayer>> AnimationsExtra{};  // the other arms
+    std::vector<engine::Ref<engine::ClipPlayer>> AnimationsExtra{};  // the clip players of the other arms
     engine::Ref<engine::Object> Explosion{};
     std::vector<engine::Ref<engine::ParticlePlayer>> Gate{};
     std::vector<engine::Ref<engine::Object>> ShrinkTransforms{};

@@ -41,7 +41,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     // Returns none if the template has no such component.
     static BaseEffectAttack* InstantiateOrSpawn(const engine::Object& source, glm::vec3 position);
 
-    // `targets`: empty for those of the attack.
+    // `targets`: empty for the targets of the attack.
     void Init(GameHero* attacker, glm::vec3 origin, const AttackPointer& attack,
               const AttackRecord::Entries& targets, Callback finished);
     // Begins as a part of another effect, which gives its target point. The camera follows only a part with

@@ -14,7 +14,7 @@ class BaseEffectPlay : public engine::Component, public engine::HearsPool {
   public:
     using Callback = std::function<void()>;
 
-    // ---- set on each template; seconds from its start ----
+    // ---- set on each template; seconds from the start of the effect ----
     float CompletionTime = 0, DestroyTime = 0;
 
     // Returns none if the template has no such component.

@@ -7,7 +7,7 @@
 // the game is paused.
 class AnimateMaterial : public engine::Component {
   public:
-    glm::vec2 Speed{0};     // pictures a second
+    glm::vec2 Speed{0};     // widths of the texture a second
     float RandomTimer = 0;  // seconds between two jumps, at most; 0: none
     // the texture sometimes jumps ahead, by up to so many seconds of its movement
     float RandomOffsetRange = 0;

@@ -12,6 +12,6 @@ class ListVariance : public Variance {
   protected:
     // The names in the order of the list; empty for a gap.
     virtual std::vector<std::string> Names() const { return {}; }
-    int32_t Forced() const;                                  // -1: nothing has the forced name
+    int32_t Forced() const;                                  // -1: no look has the forced name
     int32_t Choose(const XXHash& hash, size_t count) const;  // the forced look, or else a drawn one
 };

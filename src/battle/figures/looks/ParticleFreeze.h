@@ -4,7 +4,7 @@
 // Set on particles of a unit's model: the moment of the particles that the unit's portrait shows.
 class ParticleFreeze : public engine::Component {
   public:
-    float Time = 0;         // seconds after their start
+    float Time = 0;         // seconds after the start of the particles
     bool Realtime = false;  // shows this moment in every frame, so that an author can choose Time
 
     void OnFrame() override;

@@ -13,7 +13,7 @@ class TextureVariance : public SurfaceVariance {
     std::vector<std::shared_ptr<engine::Texture>> Textures{};
 
     void Select(const XXHash& hash) override;
-    bool HasOption(std::string_view) const override { return false; }  // the server cannot choose one
+    bool HasOption(std::string_view) const override { return false; }  // the server cannot choose a texture
 
   protected:
     std::vector<std::string> Names() const override;

@@ -57,8 +57,8 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
     // ---- the hero's record ----
     void Init(int32_t gameID, const engine::Json& record);
-    void UpdateFromJSON(const engine::Json& record);        // the whole text of 47 fields
-    void UpdateFromShortJSON(const engine::Json& changes);  // {"l": 5, "e": "st=1"}
+    void UpdateFromJSON(const engine::Json& record);        // reads the whole record of 47 fields
+    void UpdateFromShortJSON(const engine::Json& changes);  // reads changes such as {"l": 5, "e": "st=1"}
     void UpdateStat(Stat stat, int32_t value);  // also shows the change: pain, healing, death or rising
     void ChangeOwner(int32_t userID);
 
@@ -117,7 +117,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void OrderMove(const PathNode& destination);
     void OrderAttack(AttackType type, GameHero& target, const std::optional<Coordinate>& tile);
 
-    // ---- orders that actions give him ----
+    // ---- orders that actions give the hero ----
     void DoMove(const std::vector<int32_t>& directions, Callback done);
     void DoDirectMove(const Coordinate& tile, Callback done);
     void DoForcedMove(const Coordinate& tile, ForcedMove how, Callback done);
@@ -148,7 +148,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void ShowAim(const ServerCard* card);  // sets the hero's crosshair for an attack, or for this card
     void MakeMeshVariance(int32_t seed) override;
     HeroAnimator* Animator() const { return _heroAnimator.Get(); }
-    engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // while the hero plays a card
+    engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // show while the hero plays a card
 
     // ---- models ----
     // Finds the template by the text before the first ":"; for a missing model the default one, with a line
@@ -182,7 +182,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
     // GameHero.cpp
     void MakeEffectParts(const EffectConfig& effects);
-    int32_t MovesOfTurn() const;  // without regard to CannotMove
+    int32_t MovesOfTurn() const;  // like MovesLeft, but ignores CannotMove
 
     // GameHeroRecord.cpp
     void ReadStats(DataString& record);

@@ -107,7 +107,8 @@ void GameHero::ShowCrosshair(bool show) {
     if (Crosshair) {
         Crosshair->Host().SetActive(show);
         if (show) {
-            Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});  // its number must face the camera
+            // The crosshair's number must face the camera.
+            Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});
             Crosshair->Pos = Pos();
             const auto card = BattleBoard::Instance().CardBeingPlayed();
             Crosshair->SetParticles(card != nullptr);

@@ -58,7 +58,7 @@ class GameUnit : public engine::Component {
     virtual int32_t UniqueID() const { return 0; }
     virtual bool BlockMovement() const { return true; }
     virtual bool BlockLOS() const { return false; }
-    virtual void MakeMeshVariance(int32_t seed);  // the same look on every device
+    virtual void MakeMeshVariance(int32_t seed);  // chooses the unit's look, the same on every device
     virtual bool PlayCardAllowed() const { return false; }
     virtual void UpdateHudColor(bool /*hideCircle*/) {}
     virtual void ShowCrosshair(bool /*show*/) {}

@@ -22,5 +22,5 @@ class HeroHud : public engine::Component {
   private:
     glm::vec3 PlaceInSight() const;
 
-    glm::vec3 _place{0};  // over the hero's head
+    glm::vec3 _place{0};  // the usual place of the numbers, over the hero's head
 };

@@ -16,7 +16,7 @@ class TileIcon : public engine::Component {
     engine::Ref<engine::SpriteRenderer> IconSprite{}, ShieldImage{};
     engine::Ref<engine::Label> ArmorLabel{};
     engine::Ref<engine::Object> Particles{};
-    engine::Ref<engine::Object> AgainstBlows{}, AgainstShots{};  // signs beside the shield
+    engine::Ref<engine::Object> AgainstBlows{}, AgainstShots{};  // signs beside the shield for ArmorKind
     engine::Color ColorBase{}, ColorGlow{}, ColorHelp{};
 
     Coordinate Pos{};  // the unit's tile

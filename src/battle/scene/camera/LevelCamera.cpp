@@ -35,12 +35,14 @@ constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camer
 constexpr float StepBack = 5;       // how far the camera steps back at a time to show more
 constexpr float LastSteps = 4;      // further steps back, if a unit would stay hidden
 constexpr float ToPointSpeed = 0.5F;
-constexpr int FarthestFrame = 14;  // units to either side
+constexpr int FarthestFrame = 14;  // units to either side in which the camera looks for a better place
 // In units. If there is no room for all figures, the camera moves only to show more of them, or to come this
 // much nearer to the others.
 constexpr float WorthAWay = 3;
-constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;  // of the screen's height
-constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;     // with the numbers over its head
+// Margins around figures, as parts of the screen's height.
+constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;
+// Units, with the numbers over the figure's head.
+constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;
 
 glm::vec3 Ground(glm::vec3 point) { return {point.x, 0, point.z}; }
 

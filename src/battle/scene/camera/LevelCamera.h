@@ -72,7 +72,7 @@ class LevelCamera : public engine::Component {
 
     // ---- switching what the camera shows ----
     void EnableGUICam(bool enable);
-    void ShowGUI(bool show);  // tiles, rings and numbers
+    void ShowGUI(bool show);  // shows or hides tiles, rings and numbers
     void Blur(bool blur);
 
     void OnCreated() override;

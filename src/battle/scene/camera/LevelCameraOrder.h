@@ -11,7 +11,7 @@ class LevelCameraOrder {
     LevelCameraOrder() = default;
     explicit LevelCameraOrder(const Coordinate& tile) : _coords(tile) {}
 
-    bool ForcePosition = false;  // moves even a short way
+    bool ForcePosition = false;  // moves the camera even a short way
 
     void MoveCam(std::function<void()> done);
 

@@ -11,7 +11,7 @@ AUTHORED(GameMapObjectZone, GameMapObject, tileSprite, GoalSprite, ColorBlue, Co
 
 namespace {
 
-constexpr float Height = 0.1F;  // above the ground
+constexpr float Height = 0.1F;  // units above the ground
 constexpr float Spare = 0.1F;   // added to the picture's width and height
 
 }  // namespace

@@ -10,8 +10,8 @@ class LevelTemplateModifier : public engine::Component {
   public:
     using Done = std::function<void(LevelTemplateModifier&)>;
 
-    std::string Index{};        // the key
-    std::string Description{};  // for authors
+    std::string Index{};        // the key by which the server names this part
+    std::string Description{};  // a note for authors
 
     virtual void RefreshAsInit(std::string_view /*value*/) {}  // shows the value at once
     // Shows the change, and calls back once.

@@ -22,7 +22,7 @@ class HoverGUI : public engine::Component {
 
     // Tiles around the target that the aimed card hits; 0: only the target's own tile.
     int32_t TargetTileRadius = 0;
-    bool SparesFriends = true;               // whether that card spares allies
+    bool SparesFriends = true;               // whether the aimed card spares allies
     engine::Ref<OverlayTile> CurrentTile{};  // the tile that waits for its second tap
 
     bool ClickTile(OverlayTile& tile);  // false: the tap has only shown something

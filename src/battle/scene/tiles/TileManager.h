@@ -103,7 +103,8 @@ class TileManager : public engine::Component {
     // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // sets each target's TmpPos
-    Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
+    // The heroes who can be chosen or hit.
+    Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;
     // The faction on which a card can be played that is no attack.
     static Faction WhomOf(const ServerCard& card);
     // The reason why the hero cannot hit this target, bare-handed or with this card, as the player reads it.
@@ -143,7 +144,7 @@ class TileManager : public engine::Component {
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
                                            const Aim& aim) const;
     void Begin(TileClicked clicked);     // hides all that was shown before
-    void UnmarkUnits(bool hideCircles);  // hides their crosshairs
+    void UnmarkUnits(bool hideCircles);  // hides the units' crosshairs
     void Show(OverlayTile& tile, OverlayTile::ClickAction action, const SpritePointer& sprite,
               engine::Color color);
     int32_t ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAttack, const ServerCard* card);

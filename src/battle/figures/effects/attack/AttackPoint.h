@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// Shows at the target, turned in the direction of the attack.
+// An effect that shows at the target, turned in the direction of the attack.
 class AttackPoint : public BaseEffectAttack {
   public:
     float DamageDelay = 0, TotalDuration = 0;  // seconds from its start; hits after the first add to it

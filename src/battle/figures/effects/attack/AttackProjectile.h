@@ -3,11 +3,11 @@
 
 class CurveHeight;
 
-// Flies to its target and strikes there.
+// A projectile that flies to its target and strikes there.
 class AttackProjectile : public BaseEffectAttack {
   public:
     engine::Ref<engine::Object> ImpactTemplate{};
-    engine::Ref<engine::Object> projectileParticle{};  // what is seen flying
+    engine::Ref<engine::Object> projectileParticle{};  // the visible part of the projectile
     float Speed = 0;                                   // units a second
     float ImpactDistance = 0;                          // units before the target at which the flight ends
     float DamageDelay = 0;                             // seconds from the arrival to the hit

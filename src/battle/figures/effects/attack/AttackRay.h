@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// Only waits for `Duration`: all that is seen belongs to its template. It strikes no unit.
+// An effect that only waits for `Duration`: its template shows all that is seen. It strikes no unit.
 class AttackRay : public BaseEffectAttack {
   public:
     float Duration = 0;  // seconds
