@@ -7,7 +7,7 @@
 // a number, so that code which ends its own wait does not end a newer one.
 class AnsweredTap {
   public:
-    int32_t Begin(std::function<void()> tapped);  // drops the answer to the wait before
+    int32_t Begin(std::function<void()> tapped);  // drops the call of the last wait
     void End(int32_t wait);                       // 0: the current wait
 
   private:

@@ -15,5 +15,5 @@ class CardBoxes : public engine::Upward<CardBoxes> {
     // what it is made of.
     virtual void ShowCard(const std::shared_ptr<ServerCard>&, IItemList* /*from*/) {}
     virtual void ShowHero(const std::shared_ptr<ServerHero>&, HeroCard::ShowAs) {}
-    virtual void ShowContents(const std::shared_ptr<ServerCard>&) {}  // of a crate or pack
+    virtual void ShowContents(const std::shared_ptr<ServerCard>&) {}  // shows what is in a crate or pack
 };

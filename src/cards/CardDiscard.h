@@ -9,6 +9,6 @@ class ServerCard;
 struct CardDiscard {
     int32_t UserID = 0;  // the player whose cards they are
     RecordList<ServerCard> Which{};
-    bool IsTurnReplay = false;  // seen again, from a turn that is over
+    bool IsTurnReplay = false;  // the discard is shown again, in a replay of a past turn
     bool ShatterBlue = false;   // the cards go into the deck
 };

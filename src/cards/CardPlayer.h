@@ -4,10 +4,10 @@
 
 #include <cstdint>
 
-// What cards need to know of a hero on the board. Lists hold a Ref.
+// What cards need to know of a hero on the board.
 class CardPlayer {
   public:
-    // One record, since heroes have members with the same names.
+    // The hero's values in one record, since heroes have members with the same names.
     struct State {
         bool IsAlly = false;
         bool PlayCardAllowed = false, CanAttack = false, CanMove = false, CanSprint = false;
@@ -17,7 +17,9 @@ class CardPlayer {
 
     virtual ~CardPlayer() = default;
     virtual State ForCards() const = 0;
-    virtual bool HasEffect(HeroEffect effect) const = 0;     // whatever its value
-    virtual int32_t GetEffect(HeroEffect effect) const = 0;  // its value; -1: not on the hero
-    virtual bool HasRealCard(int32_t realCardID) const = 0;  // of the catalogue, in play on the hero
+    // True if the effect is on the hero, whatever its value.
+    virtual bool HasEffect(HeroEffect effect) const = 0;
+    virtual int32_t GetEffect(HeroEffect effect) const = 0;  // value of the effect; -1: not on the hero
+    // Whether this card of the catalogue is in play on the hero.
+    virtual bool HasRealCard(int32_t realCardID) const = 0;
 };

@@ -26,10 +26,10 @@ class CardTable : public engine::Upward<CardTable> {
 
     // The player's hand has changed. Static, since the widgets listen before there is a board.
     static engine::Event<const CardPointer&> PlayerHandCardAdded, PlayerHandCardRemoved,
-        PlayerHandCardUpdated;  // the very record that is in the hand
+        PlayerHandCardUpdated;  // the argument is the record in the hand itself
 
     virtual int32_t HandSize() const { return 0; }
-    virtual CardPlayer* SelectedHero() const { return nullptr; }  // of any side
+    virtual CardPlayer* SelectedHero() const { return nullptr; }  // the selected hero, of any side
     // Whether a card that strikes all units in reach would hit any.
     virtual bool HitsAnybody(const CardPlayer&, const ServerCard&) const { return true; }
     // Why the card would have no effect on any target, or why none is left to play; else empty.
@@ -42,13 +42,13 @@ class CardTable : public engine::Upward<CardTable> {
     virtual int32_t ModalEnable(std::function<void()> tapped, float /*seconds*/) {
         return _tap.Begin(std::move(tapped));
     }
-    // The same while cards are shown to be read. Without a time, a text says that a tap is awaited.
+    // The same while the player reads cards. If `seconds` is 0, a text asks him to tap.
     virtual int32_t LetRead(std::function<void()> read, float seconds) {
         return ModalEnable(std::move(read), seconds);
     }
     virtual void ModalDisable(int32_t wait = 0) { _tap.End(wait); }  // 0: the current wait
 
-    // On the card display: to be played by the selected hero, or only looked at.
+    // These two show cards on the card display: to be played by the selected hero, or only looked at.
     virtual void DisplayCards(const RecordList<ServerCard>&) {}
     virtual GUICardListDisplay* DisplayCardsInfo(const std::string& /*title*/,
                                                  const RecordList<ServerCard>&) {

@@ -10,7 +10,7 @@ namespace {
 
 using Parts = CardFaceParts;
 
-// Every picture and mark that a face may name. What it does not name is hidden.
+// All pictures and marks that a face may show. Those that it does not name are hidden.
 constexpr Parts::ImagePart Parts::*pictures[] = {&Parts::CardImage,
                                                  &Parts::CardImageEquipment,
                                                  &Parts::CardImageLevel,
@@ -80,7 +80,7 @@ void Style(const CardFace::Words& words, const Parts::LabelPart& label, const en
     if (words.ParagraphSpacing) label->SetParagraphSpacing(*words.ParagraphSpacing * label->LineSpacing());
 }
 
-// Shows the stars in the middle.
+// Shows this many stars, centred.
 void ShowStars(const std::vector<Parts::ImagePart>& stars, int count, engine::Color tint) {
     constexpr float distance = 40;
     for (int i = 0; i < static_cast<int>(stars.size()); ++i) {
@@ -94,7 +94,7 @@ void ShowStars(const std::vector<Parts::ImagePart>& stars, int count, engine::Co
     }
 }
 
-// A mark's name says of which family it is, and from which rarity on it shows; X stands for all.
+// A mark's name tells its family and the least rarity for which it shows; X stands for all.
 void ShowUpgradeMarks(const CardFace& face, const Parts::Part& container) {
     if (!container) return;
     for (auto* mark : container->GetAllBelow<engine::Image>(engine::Parts::All)) {

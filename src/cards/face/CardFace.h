@@ -17,50 +17,50 @@ struct CardFace {
     // change with the moment, such as money with its amount.
     enum class For { Picture, Widget };
     static CardFace Of(const ServerCard& card, For shownBy, bool isUpgraded);
-    void PutOn(CardFaceParts& parts) const;  // the only way to change them
+    void PutOn(CardFaceParts& parts) const;  // shows this face on the parts
 
     struct Picture {
         CardFaceParts::ImagePart CardFaceParts::*On = nullptr;
         std::shared_ptr<engine::Sprite> Sprite{};
         engine::Color Tint{};
-        std::optional<float> Height{};  // vertical, if it is not the authored one
+        std::optional<float> Height{};  // vertical place; none: as authored
     };
     std::vector<Picture> Pictures{};
     std::vector<CardFaceParts::Part CardFaceParts::*> Marks{};
     std::shared_ptr<engine::Sprite> Background{};
     engine::Color BackgroundTint{};
-    glm::vec2 Scale{1, 1};  // of the background, with all that lies on it
+    glm::vec2 Scale{1, 1};  // scale of the background and of all that lies on it
 
     // An empty field leaves the text as it was authored.
     struct Words {
-        std::optional<std::string> Text{};  // none: hidden
+        std::optional<std::string> Text{};  // none: the text is hidden
         std::optional<engine::Color> Tint{}, PlateTint{};
         std::shared_ptr<engine::Material> Font{};
         std::optional<bool> HasGradient{};
-        std::optional<glm::vec2> Sides{};         // left and right anchor
+        std::optional<glm::vec2> Sides{};         // left and right anchor of the text
         std::optional<float> ParagraphSpacing{};  // times the spacing of lines
     };
     CardFaceParts::Texts CardFaceParts::*Layout = nullptr;
     Words Title{}, Rules{};
 
-    // ---- badges; empty: none ----
+    // ---- badges; an empty text hides its badge ----
     std::string Cost{}, AttackValue{}, StartMarkers{};
     engine::Color AttackTint{}, AttackValueTint{};
     std::vector<int> Elements{};  // up to two
 
-    // ---- by rank ----
+    // ---- marks of rarity and upgrade ----
     int Stars = 0;
     engine::Color StarTint{};
-    char UpgradeFamily = 0;  // whose marks an upgraded card shows: A abilities, I innate cards; 0: none
+    char UpgradeFamily = 0;  // marks of an upgraded card: A for abilities, I for innate cards; 0: none
     int UpgradeRarity = 0;
     std::shared_ptr<engine::Sprite> UpgradeIcon{}, ClassGem{};
-    float CircleGlow = 0;  // how strongly it pulses
+    float CircleGlow = 0;  // how strongly the circle's glow pulses
 
-    // ---- of a war level: what each place of its defence is for ----
+    // ---- war levels: the kind of card for each place of the defence ----
     enum class Slot { None, Banner, Landmark, Ally };
     std::vector<Slot> Slots{};
     std::string WarGold{};
 
-    // ---- of an empty place on a widget ----
-    bool Glows = false, HasGlow = true;  // waits to be filled; may have streaks of light
+    // ---- empty places for a card, on widgets ----
+    bool Glows = false, HasGlow = true;  // the place waits for a card; it may have streaks of light
 };

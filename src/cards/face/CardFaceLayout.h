@@ -48,7 +48,8 @@ class CardFaceLayout {
     void LayoutPack();
     void LayoutProduct(const ServerIAPProduct& product);
 
-    void LayoutWar(void (CardFaceLayout::*layout)());  // without a card: an empty place
+    // Calls `layout`, or LayoutWarEmpty for an empty place.
+    void LayoutWar(void (CardFaceLayout::*layout)());
     void LayoutWarEmpty();
     void LayoutWarAlly();
     void LayoutWarBanner();
@@ -69,7 +70,7 @@ class CardFaceLayout {
     void ShowRarityStars(int rarity, engine::Color starColor);
     void ShowClassSideIcon();
     void ShowScope();
-    void ShowArea();  // the area that the rules mention
+    void ShowArea();  // an icon for the area that the rules mention
     void ShowAttack();
     void ShowGearPicture(Parts::ImagePart Parts::*part);
     std::string Rules() const;

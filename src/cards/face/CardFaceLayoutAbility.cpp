@@ -1,4 +1,4 @@
-// Abilities, and what else plays like one: heroes and innate cards.
+// Faces of abilities, heroes and innate cards.
 #include "cards/face/CardFaceLayout.h"
 #include "content/AssetBundleManager.h"
 #include "foundation/look/ColorHSL.h"

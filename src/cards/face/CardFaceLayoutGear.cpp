@@ -1,4 +1,4 @@
-// Equipment, potions, resources and crates.
+// Faces of equipment, potions, resources and crates.
 #include "cards/face/CardFaceLayout.h"
 #include "content/AssetBundleManager.h"
 #include "foundation/look/ColorHSL.h"
@@ -46,7 +46,7 @@ void CardFaceLayout::LayoutEquipment() {
     ShowRarityStars(rarity, rarity == Mythic ? _config.AbiRarity4StarColor : _config.EqRarityStarColor);
 }
 
-// An empty place of a hero.
+// The face of an empty place for a hero's equipment.
 void CardFaceLayout::LayoutEquipmentSlot() {
     _face.Layout = &Parts::TextStandard;
     ShowBackground(CardConfig::Of(_config.AbilityBackground, 1), {0.2f, 0.2f, 0.2f, 1});
@@ -91,7 +91,7 @@ void CardFaceLayout::LayoutConsumable() {
     ShowRarityStars(rarity, _config.ConRarityStarColor);
 }
 
-// An item that a hero keeps for a whole row of battles.
+// The face of an item that a hero keeps for several battles in a row.
 void CardFaceLayout::LayoutPermanentItem() {
     _face.Layout = &Parts::TextFullImage;
     ShowBackground(CardConfig::Of(_config.AbilityBackground, _card.Rarity), _config.ConBackColor);
@@ -116,7 +116,7 @@ void CardFaceLayout::LayoutResource() {
 }
 
 void CardFaceLayout::LayoutCrate() {
-    _face.Layout = &Parts::TextGoldCard;  // a reward like money
+    _face.Layout = &Parts::TextGoldCard;  // crates look like money, which is a reward, too
     ShowBackground(_config.CrateRewardBackground, _config.CrateRewardBackColor);
     ShowGearPicture(&Parts::CardImageSpecial);
     _face.Title.Text = _card.Name;

@@ -1,4 +1,4 @@
-// Money, merchants, packs, products, and the place of a card that is still locked.
+// Faces of money, merchants, packs, products, and of a card that is still locked.
 #include "cards/face/CardFaceLayout.h"
 #include "content/AssetBundleManager.h"
 #include "foundation/look/ColorHSL.h"
@@ -15,7 +15,7 @@ void CardFaceLayout::LayoutText() {
     _face.Rules.Sides = {0.1f, 0.9f};
 }
 
-// A finished face names the kind; a widget shows the amount too.
+// A finished face shows only the kind of money; a widget also shows the amount.
 void CardFaceLayout::LayoutMoney(const std::string& title, const SpritePointer& background,
                                  engine::Color tint) {
     _face.Layout = &Parts::TextGoldCard;
@@ -61,7 +61,7 @@ void CardFaceLayout::LayoutGoldCounter() {
 }
 
 void CardFaceLayout::LayoutMerchant() {
-    _face.Layout = &Parts::TextGoldCard;  // has room for large letters
+    _face.Layout = &Parts::TextGoldCard;  // this layout has room for large letters
     ShowBackground(_config.MerchantBackground, _config.MerchantBackColor);
     ShowWindow();
     Show(&Parts::CardImageSpecial, _config.MerchantImage);

@@ -1,4 +1,4 @@
-// The cards of a defence in the war.
+// Faces of the cards that form a defence in the war.
 #include "cards/face/CardFaceLayout.h"
 #include "foundation/look/ColorHSL.h"
 #include "foundation/look/EffectConfig.h"
@@ -22,7 +22,7 @@ void CardFaceLayout::LayoutWarEmpty() {
     _face.Rules.Tint = _config.EqEmptyTextColor;
 }
 
-// As equipment, in the metal and colours of war.
+// Looks like equipment, in the metal and colours of war cards.
 void CardFaceLayout::LayoutWarGear(Parts::Part Parts::*mark) {
     LayoutEquipment();
     for (CardFace::Picture& picture : _face.Pictures)
@@ -39,7 +39,7 @@ void CardFaceLayout::LayoutWarAlly() {
         _face.Rules.Text = "<size=-5><i>" + _card.Text + "</i></size>";
         return;
     }
-    // The signs are light: so are the words and numbers beside them, on a dark plate.
+    // Darkens the plate, since the signs, words and numbers on it are light.
     for (CardFace::Picture& picture : _face.Pictures)
         if (picture.On == &Parts::CardBackgroundTextBox) picture.Tint = DarkenRelative(picture.Tint, 0.72f);
     constexpr std::string_view dark = "<#1D1816>", light = "<#F4EADB>";

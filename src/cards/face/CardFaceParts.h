@@ -16,13 +16,13 @@ struct CardFaceParts {
     using Texts = engine::Ref<GUICardTextContent>;
     using SpritePointer = std::shared_ptr<engine::Sprite>;
 
-    // ---- texts: one of these at a time ----
+    // ---- texts: a face shows one of these ----
     Texts TextStandard{}, TextEquipment{}, TextGoldCard{}, TextGoldCounterCard{}, TextLevel{}, TextText{},
         TextTextOnly{}, TextProduct{}, TextHero{}, TextFullImage{};
 
     // ---- pictures ----
-    ImagePart CardBackground{};  // holds all others; a finished face takes their place
-    ImagePart CardWindow{};      // behind what does not fill the window by itself
+    ImagePart CardBackground{};  // holds all other pictures; replaced by a finished face
+    ImagePart CardWindow{};      // lies behind pictures that do not fill the window
     ImagePart CardFrame{};  // the background once more, in front of the art that shows through its window
     ImagePart CardImage{}, CardImageEquipment{}, CardImageLevel{}, CardImageSpecial{}, CardImageFull{};
     ImagePart CardBackgroundTextBox{}, CardParchment{}, CardDecoration{}, CardIconUpgrade{};
@@ -41,17 +41,17 @@ struct CardFaceParts {
     ImagePart CardIconAttack{}, CardIconAttackMelee{}, CardIconAttackRange{};
     ImagePart IconElementDamage{}, IconElementDamage2{};
 
-    // ---- what it shows by number or kind ----
-    std::vector<SpritePointer> Elements{};  // by element
+    // ---- pictures for each number or kind ----
+    std::vector<SpritePointer> Elements{};  // icon of each element
     SpritePointer WarSpriteBanner{}, WarSpriteAlly{}, WarSpriteLandmark{};
-    SpritePointer CardImagePlaceholder{};  // of a card without a picture
+    SpritePointer CardImagePlaceholder{};  // for a card without a picture
 
     // ---- marks ----
     Part TypeSword{}, TypeShield{}, TypeAlly{}, TypeBanner{}, TypeLandmark{}, TypePotion{}, TypePotionPlus{};
     Part HeroIconSword{}, HeroIconArrow{};
 
     GUICardTextContent* CurrentTextContent() const { return _currentTextContent.Get(); }
-    void SetCurrentTextContent(GUICardTextContent* texts);  // hides the others
+    void SetCurrentTextContent(GUICardTextContent* texts);  // shows these texts, and hides the others
 
   private:
     Texts _currentTextContent{};

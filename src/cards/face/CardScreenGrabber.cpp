@@ -35,7 +35,7 @@ bool IsEmptyPlace(const ServerCard& card) {
                                card.Type == WarLevel);
 }
 
-// The card's hash, and all else that changes the face.
+// The key of a drawn face: the card's hash, and all else that changes the face.
 std::string KeyOf(const ServerCard& card) {
     std::string key = fmt::format("{}|{}{}{}|{}|{}|{}|{}", card.Hash(), card.IsJunk ? "j" : "",
                                   card.ExpireCountTotal == -2 ? "e" : "", IsEmptyPlace(card) ? "-" : "",
@@ -97,7 +97,7 @@ void CardScreenGrabber::Keep(const std::string& key, const SpritePointer& pictur
             if (face->second.Picture.use_count() == 1 &&
                 (oldest == _sprites.end() || face->second.Asked < oldest->second.Asked))
                 oldest = face;
-        if (oldest == _sprites.end()) return;  // all are on the screen
+        if (oldest == _sprites.end()) return;  // widgets show all of these faces
         _sprites.erase(oldest);
     }
 }
@@ -143,7 +143,7 @@ void CardScreenGrabber::EnqueueCards(const RecordList<ServerCard>& cards) {
 void CardScreenGrabber::OnFrame() {
     if (_generateQueue.empty() || --_autoGenCounter > 0) return;
     const auto [key, card] = _generateQueue.front();
-    _generateQueue.erase(_generateQueue.begin());  // first, in case drawing fails
+    _generateQueue.erase(_generateQueue.begin());  // removed before it is drawn, in case drawing fails
     _autoGenCounter = FramesBetweenFaces;
     GetCardSprite(*card);
 }

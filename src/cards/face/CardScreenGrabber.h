@@ -29,15 +29,16 @@ class CardScreenGrabber : public engine::Component {
     static constexpr size_t MostFaces = 128;  // half a megabyte each; more only while widgets show them
     static engine::Ref<CardScreenGrabber> Instance;
 
-    engine::Ref<engine::Camera> Cam{};   // switched off: it draws when it is asked
+    engine::Ref<engine::Camera> Cam{};   // always switched off, since it draws only when it is called
     engine::Ref<engine::Canvas> Canv{};  // switched on only to draw a face
     engine::Ref<engine::Object> CardTemplate{};
     bool MarkUncachedCards = false;
 
     SpritePointer GetCardSprite(const ServerCard& card);
-    // In full size, drawn anew. Without a card: what was drawn last. The canvas stays on.
+    // Draws the face anew in full size; without a card, returns the last one. The canvas stays switched on.
     std::shared_ptr<engine::Texture> GetCardTexture(const ServerCard* card);
-    void EnqueueCards(const RecordList<ServerCard>& cards);  // drawn one after the other, a few frames apart
+    // Draws the faces one after the other, a few frames apart.
+    void EnqueueCards(const RecordList<ServerCard>& cards);
 
     int DrawnFaces() const { return _drawn; }
 
@@ -47,7 +48,7 @@ class CardScreenGrabber : public engine::Component {
   private:
     struct Face {
         SpritePointer Picture{};
-        uint64_t Asked = 0;  // the higher, the later it was last used
+        uint64_t Asked = 0;  // the higher, the later the face was last used
     };
     SpritePointer Find(const ServerCard& card, const std::string& key);
     SpritePointer DrawFace(const ServerCard& card);

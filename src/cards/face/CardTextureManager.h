@@ -8,7 +8,7 @@ namespace engine {
 class Sprite;
 }
 
-// Pictures that stand for cards where there is none yet.
+// Holds pictures that stand in for cards without a picture of their own.
 class CardTextureManager : public engine::Component {
   public:
     using SpritePointer = std::shared_ptr<engine::Sprite>;

@@ -7,7 +7,8 @@
 // this after each new layout, so an unchanged text costs nothing.
 class CurvedTextGrab : public engine::Component {
   public:
-    engine::Curve VertexCurve{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};  // by place in the label
+    // Height by place in the label: 0 is the left end, 1 the right.
+    engine::Curve VertexCurve{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};
     float CurveScale = 1;
 
     void WarpText2();  // lays the text out and bends it now

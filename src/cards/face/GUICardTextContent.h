@@ -11,17 +11,17 @@
 class GUICardTextContent : public engine::Component {
   public:
     engine::Ref<engine::Label> Title{};
-    engine::Ref<TextLabelZQ> Title2{};  // takes the title where there is one
+    engine::Ref<TextLabelZQ> Title2{};  // if set, shows the title in place of `Title`
     engine::Ref<engine::Label> Text{};
 
-    void SetText(const std::string& text);  // with the authored distance of its paragraphs
+    void SetText(const std::string& text);  // sets the rules, with the authored distance between paragraphs
     void Show(const std::string& title, const std::string& text);
-    void Restore();  // the authored look and place of both
+    void Restore();  // restores the authored look and place of title and rules
 
     void OnCreated() override { Remember(); }
 
   private:
-    // What faces change of a label.
+    // The values of a label that faces may change.
     struct Look {
         engine::Color Color{};
         std::shared_ptr<engine::Material> Material{};
@@ -30,7 +30,7 @@ class GUICardTextContent : public engine::Component {
     };
     static Look LookOf(const engine::Label& label);
     static void PutBack(const Look& look, engine::Label& label);
-    void Remember();  // before the first face changes anything
+    void Remember();  // stores the authored values before a face changes them
 
     bool _isRemembered = false;
     Look _title{}, _text{};

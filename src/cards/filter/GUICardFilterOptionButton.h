@@ -10,15 +10,15 @@ class Image;
 class Label;
 }  // namespace engine
 
-// Chooses a tag of cards, and gives it up with the next tap.
+// Chooses a tag of cards with one tap, and drops the choice with the next.
 class GUICardFilterOptionButton : public engine::Component {
   public:
     // ---- set in the template ----
     engine::Ref<engine::Image> Background{};
     engine::Ref<engine::Label> Text{};
-    engine::Color ColorDefaultBack{}, ColorDefaultText{};    // while none is chosen
-    engine::Color ColorActiveBack{}, ColorActiveText{};      // if this one is chosen
-    engine::Color ColorInactiveBack{}, ColorInactiveText{};  // if only others are chosen
+    engine::Color ColorDefaultBack{}, ColorDefaultText{};    // while no tag is chosen
+    engine::Color ColorActiveBack{}, ColorActiveText{};      // while this tag is chosen
+    engine::Color ColorInactiveBack{}, ColorInactiveText{};  // while only other tags are chosen
 
     CardFilterType FilterType = CardFilterType::Armor;
     bool IsSelected = false;

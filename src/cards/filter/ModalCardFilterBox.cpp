@@ -33,7 +33,7 @@ void ModalCardFilterBox::DoAwake() {
     RefreshFilterMarkers();
 }
 
-// In rows, from the top.
+// Adds a button for a tag. The buttons fill rows from the top.
 void ModalCardFilterBox::AddOption(CardFilterType tag, int place, int count) {
     engine::Object& option = engine::Copy(*FilterOptionTemplate, FilterContainer.Get());
     option.SetName(engine::EnumName(tag));

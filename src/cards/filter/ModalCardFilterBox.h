@@ -8,21 +8,21 @@
 
 class GUICardFilterOptionButton;
 
-// The player chooses tags of cards; lists then show the cards that carry any of them.
+// A box in which the player chooses tags. Lists then show only cards that have one of these tags.
 class ModalCardFilterBox : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalCardFilterBox> Instance;
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> FilterContainer{};
-    engine::Ref<engine::Object> FilterOptionTemplate{};  // a GUICardFilterOptionButton
+    engine::Ref<engine::Object> FilterOptionTemplate{};  // has a GUICardFilterOptionButton
     int Columns = 5;
     std::vector<engine::Ref<engine::Object>>
-        FilterActiveMarkers{};  // on other screens, while tags are chosen
+        FilterActiveMarkers{};  // marks on other screens, shown while tags are chosen
 
-    std::vector<CardFilterType> CurrentFilters{};  // as of the last time that the box closed
+    std::vector<CardFilterType> CurrentFilters{};  // the tags that were chosen when the box last closed
 
-    void Show(std::function<void()> changed);  // called when the box closes with another choice
+    void Show(std::function<void()> changed);  // `changed` is called if the box closes with another choice
     void ClickClose() { Hide(); }
     void ClickReset();
     void RefreshFilters();

@@ -115,7 +115,7 @@ void ModalCardList::ClickCard(ListItem& item) {
     auto* card = dynamic_cast<GUICard*>(&item);
     const auto picked = _selectSingleCardCallback;  // a copy: the callback may show the box again
     if (_mode == Mode::Click) {
-        ++TimesShown;  // the next tap waits until the player can have seen the result
+        ++TimesShown;  // makes taps wait until the player can have seen the result
         if (picked) picked(card);
     } else if (_mode == Mode::Select) {
         if (!picked || !card) return;
@@ -140,7 +140,7 @@ void ModalCardList::ShowWhetherRead(GUICard& card) const {
     const bool isRead = _read && card.Card == _read;
     card.SetSelected(isRead);
     if (card.CardAnimator) card.CardAnimator->Enlarge(isRead);
-    if (isRead) card.Host().MoveToLast();  // over its neighbours
+    if (isRead) card.Host().MoveToLast();  // the enlarged card lies over its neighbours
 }
 
 // Casts a copy of the card, which lies over the list at the same place.

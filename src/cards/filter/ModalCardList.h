@@ -15,16 +15,17 @@ namespace engine {
 class Label;
 }
 
-// The player picks one card of many.
+// A box in which the player picks one of many cards.
 class ModalCardList : public FadingBox {
   public:
     struct Offer {
         std::vector<std::shared_ptr<ServerCard>> Cards{};
         std::string Title{}, Text{};
         std::function<void(GUICard*)> CardSelected{};
-        ListItem::Function RefreshCard{}, InitializeCard{};  // each refresh; each time that a list is built
-        ::AdjustItemFunction AdjustCard{};                   // after the usual tilt
-        std::string NoCardsMessage{};                        // none: the box's own
+        // Called at each refresh; called each time that the list is built.
+        ListItem::Function RefreshCard{}, InitializeCard{};
+        ::AdjustItemFunction AdjustCard{};  // called after each card was tilted
+        std::string NoCardsMessage{};       // empty: DefaultNoCardsMessage
     };
     static engine::Ref<ModalCardList> Instance;
 
@@ -32,20 +33,24 @@ class ModalCardList : public FadingBox {
     engine::Ref<ScrollInfinite> CardList{};
     engine::Ref<UIFader> ContentFader{};
     engine::Ref<engine::Label> LabelTitle{}, LabelText{}, LabelMessage{}, LabelSkipButton{};
-    engine::Ref<engine::Object> ContainerClan{}, ContainerNoClan{};  // below the cards, one at most
+    // Panels below the cards, of which one shows at most.
+    engine::Ref<engine::Object> ContainerClan{}, ContainerNoClan{};
     engine::Ref<engine::Label> ClanTextLeft{}, ClanTextRight{};
-    engine::Ref<engine::Object> SkipButton{}, SkipWithoutButton{};  // the second one once a card is read
-    engine::Ref<engine::Object> AnimateCardAnchor{};                // its parent takes all touches
+    // The second replaces the first once a card has been enlarged.
+    engine::Ref<engine::Object> SkipButton{}, SkipWithoutButton{};
+    engine::Ref<engine::Object> AnimateCardAnchor{};  // the parent of this object takes all touches
     engine::Ref<GUIScreen> ClanScreen{};
     std::string DefaultNoCardsMessage{};
 
     bool AllowScreenClickCancel = true;
     // Set them after a show, which clears them.
     std::function<void()> ClickCancelCallback{};
-    std::function<void()> ClickFindClanCallback{};  // before the clans are shown
+    std::function<void()> ClickFindClanCallback{};  // called before the clan screen is shown
 
-    void ShowSelectSingleCard(const Offer& offer) { Show(offer, Mode::Select); }  // the first pick closes
-    void ShowClickSingleCard(const Offer& offer) { Show(offer, Mode::Click); }    // stays open
+    // The first pick closes the box.
+    void ShowSelectSingleCard(const Offer& offer) { Show(offer, Mode::Select); }
+    // The box stays open after a pick.
+    void ShowClickSingleCard(const Offer& offer) { Show(offer, Mode::Click); }
     // The first tap shows a card in large, the next one picks it: `CardSelected` is called at once, the card
     // is cast over the list, and then the box closes.
     void ShowCastSingleCard(const Offer& offer) { Show(offer, Mode::Cast); }
@@ -77,8 +82,8 @@ class ModalCardList : public FadingBox {
     engine::Routine PlayCast(engine::Ref<GUICard> card, engine::Ref<GUICard> copy);
 
     Mode _mode = Mode::Select;
-    std::shared_ptr<ServerCard> _read{};  // in large
-    bool _picked = false;                 // a card is being cast: nothing else counts
+    std::shared_ptr<ServerCard> _read{};  // the card that is shown enlarged
+    bool _picked = false;                 // a card is being cast: other taps are ignored
     std::function<void(GUICard*)> _selectSingleCardCallback{};
     // The layout's texts for the buttons of the clan panel.
     std::string _ownTextLeft{}, _ownTextRight{}, _ownTextSkip{};

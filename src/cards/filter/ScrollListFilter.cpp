@@ -30,7 +30,7 @@ T After(T value, bool isNoneAllowed) {
     return next->Value == T::None && !isNoneAllowed ? next->Next->Value : next->Value;
 }
 
-// Nothing chosen, or the first choice where one has to be made.
+// The starting value of a filter: none, or the first choice if one has to be made.
 template <class T>
 T NoneOrFirst(bool isNoneAllowed) {
     return isNoneAllowed ? T::None : After(T::None, false);
@@ -68,7 +68,7 @@ std::shared_ptr<ScrollList::IBackingList> ScrollListFilter::SetCardList(std::vec
     for (const ListObject& object : list) {
         if (!object) continue;
         CardPointer card = object.As<ServerCard>();
-        if (!card) {  // no list of cards
+        if (!card) {  // the list does not contain cards
             _baseList.reset();
             break;
         }

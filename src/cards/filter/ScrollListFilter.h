@@ -12,8 +12,8 @@ namespace engine {
 class Label;
 }
 
-// Sits on a scroll list of cards and shows those of a class and a rarity, sorted, as the buttons of its row
-// say. Its own settings are the usual ones; ScrollListSubFilter components beside it hold others by name.
+// Filters a scroll list of cards by class and rarity, and sorts it, by the buttons of its row.
+// Its own settings are the usual ones; ScrollListSubFilter components beside it hold others by name.
 class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -23,8 +23,8 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     // ---- set in the scene; all but the row may be missing ----
     engine::Ref<engine::Object> FilterContainer{};
     engine::Ref<engine::Label> LabelSort{}, LabelFilterByClass{}, LabelFilterByRarity{};
-    engine::Ref<engine::Object> ClassFilterButtonBox{};  // a button for each class, with a TagHeroClass
-    engine::Ref<engine::Label> LabelMessage{};           // shown when no card passes
+    engine::Ref<engine::Object> ClassFilterButtonBox{};  // holds a button with a TagHeroClass for each class
+    engine::Ref<engine::Label> LabelMessage{};           // shown if no card passes the filter
 
     engine::Event<> OnShowStateChanged{};
     engine::Event<> OnFilterChanged{};  // the player has chosen a class or a rarity
@@ -35,9 +35,9 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     void RefreshList();
 
     // ---- settings ----
-    void Reset();                           // the list changes with the next cards or setting
-    bool SetFilter(std::string_view name);  // the usual settings for an empty or unknown name
-    void ClearChoice();                     // cards of any class and rarity, as far as that is allowed
+    void Reset();  // drops all settings; the list changes with the next cards or setting
+    bool SetFilter(std::string_view name);  // an empty or unknown name means the usual settings
+    void ClearChoice();                     // allows any class and rarity, unless one has to be chosen
     void SetSort(SortOption sort);
     void SetFilterByClass(HeroClass heroClass);
     void RequireClassFilter(bool require) { _currentFilter->DisableClassAll = require; }
@@ -45,7 +45,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     void ShowFilter(bool tabs, bool classes);
 
     // ---- the box of classes ----
-    void RefreshClassButtons(const std::vector<CardPointer>& cards);  // only classes that have cards
+    void RefreshClassButtons(const std::vector<CardPointer>& cards);  // shows only classes that have cards
     void SetClassNumbers(const std::optional<ClassNumbers>& numbers);
     void SetClassNumbersFromList(const std::vector<CardPointer>& cards);
 
@@ -53,7 +53,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     void ClickFilterByClass();
     void ClickFilterByRarity();
 
-    // ---- below 0 when a comes first ----
+    // ---- sorting: below 0 if `a` comes first ----
     static int PreSortByUpgrade(const ServerCard& a, const ServerCard& b);  // upgradable cards first
     static int SortByAlpha(const ServerCard& a, const ServerCard& b);
     static int SortByCost(const ServerCard& a, const ServerCard& b);

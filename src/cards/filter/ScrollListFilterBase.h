@@ -4,7 +4,7 @@
 
 #include <string>
 
-// What a filter of cards is set to.
+// The settings of a filter for cards.
 class ScrollListFilterBase : public GUIElement {
   public:
     enum class SortOption { Alpha, Cost, Rarity };
@@ -12,12 +12,12 @@ class ScrollListFilterBase : public GUIElement {
     SortOption Sort = SortOption::Alpha;
     HeroClass HeroClassFilter = HeroClass::None;  // None: any; All: cards that every class can use
     RarityType RarityFilter = RarityType::None;   // None: any
-    bool DisableClassAll = false;                 // a class has to be chosen
-    bool DisableRarityAll = false;                // ... or a rarity
+    bool DisableClassAll = false;                 // true: the player has to choose a class
+    bool DisableRarityAll = false;                // true: the player has to choose a rarity
 };
 ENUM_NAMES(ScrollListFilterBase::SortOption, Alpha, Cost, Rarity)
 
-// Other settings under a name, on the filter's object.
+// Further settings for a filter, found by name. They lie on the filter's object.
 class ScrollListSubFilter : public ScrollListFilterBase {
   public:
     std::string FilterName{};

@@ -33,7 +33,7 @@ void GUICardListDiscard::OnDestroyed() {
 // ---- begin and end ----
 
 void GUICardListDiscard::ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone) {
-    while (_isRunning) DisplayDone();  // the callback of one may begin another
+    while (_isRunning) DisplayDone();  // the callback of one replay may begin another
     _isRunning = true;
     ++_replay;
     _discard = discard;

@@ -17,7 +17,7 @@ class GUICardListDiscard : public GUIElement {
     static engine::Ref<GUICardListDiscard> Instance;
 
     engine::Ref<GUICardListPlayerHand> HandCardDisplay{};
-    float MoveY = 300, MoveTime = 0.4f;  // how far a card flies out of the hand, and how long
+    float MoveY = 300, MoveTime = 0.4f;  // how far a card flies out of the hand, and for how many seconds
 
     // At its end, the player's own cards leave the hand. A replay that still runs is ended first.
     void ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone);
@@ -30,10 +30,10 @@ class GUICardListDiscard : public GUIElement {
     std::vector<engine::Ref<GUICard>> FindInHand() const;
     std::vector<engine::Ref<GUICard>> ShowOnDisplay();
     void LiftOutOfHand(GUICard& card) const;
-    engine::Routine Shatter();  // one card after another
-    engine::Routine Fall();     // then the pieces of each card
-    void DiscardDisplayDone();  // the player has seen them
-    void CardRemoved();         // one of them is gone
+    engine::Routine Shatter();  // shatters one card after another
+    engine::Routine Fall();     // then lets the pieces of each card fall
+    void DiscardDisplayDone();  // the player has seen the cards
+    void CardRemoved();         // called when one of the cards is gone
     void DisplayDone();
     void FastForward();
     Callback InThisReplay(void (GUICardListDiscard::*then)());
@@ -42,7 +42,8 @@ class GUICardListDiscard : public GUIElement {
     CardDiscard _discard{};
     Callback _callbackDone{};
     std::vector<engine::Ref<GUICard>> _guiCardsToDiscard{};
-    engine::Ref<GUICardListDisplay> _display{};  // where they lie, unless in the hand
+    // The display on which the cards lie; null if they are in the hand.
+    engine::Ref<GUICardListDisplay> _display{};
     engine::RoutineHandle _routine{};
     size_t _cardsRemovedCounter = 0;
     int _replay = 0;  // number of this replay: late calls of others are ignored

@@ -1,4 +1,4 @@
-// Cards that lie over the board, and what a tap on one does.
+// Showing cards over the board, and handling taps on them.
 #include "cards/hand/GUICardListDisplay.h"
 
 #include "cards/CardTable.h"
@@ -87,7 +87,7 @@ void GUICardListDisplay::ShowCards() {
     if (DisplayType == DisplayTypeOption::Cast) ShowTooltips();
 }
 
-// Side by side as long as the row is wide enough, and then one over the other.
+// Cards lie side by side as long as the row is wide enough, and then overlap.
 std::optional<float> GUICardListDisplay::SpacingFor(size_t count) const {
     if (!Row() || count < 2) return {};
     const float room = Content->Rect()->Size().x - ItemPreferredWidth;
@@ -151,7 +151,7 @@ void GUICardListDisplay::SetTakesTaps(bool takes) {
     if (auto* group = Host().Get<engine::CanvasGroup>()) group->SetInteractable(takes);
 }
 
-// ---- play a card ----
+// ---- playing a card ----
 
 void GUICardListDisplay::FilterCards() {
     for (GUICard* card : GetCards()) {
@@ -204,7 +204,7 @@ bool GUICardListDisplay::CastCard(const std::shared_ptr<ServerCard>& card, bool 
     return true;
 }
 
-// ---- choose discards ----
+// ---- choosing cards to discard ----
 
 void GUICardListDisplay::ShowDiscard(int discardNumber, DiscardSelected submitCallback,
                                      const std::string& reason) {

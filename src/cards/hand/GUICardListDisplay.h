@@ -13,8 +13,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// Cards in large over the board: to be played, to choose those that are discarded, or only to be seen. Give
-// them with SetList, then Show.
+// Shows large cards over the board: to play one, to choose which to discard, or only to look at them. Give
+// the cards with SetList, then call Show.
 class GUICardListDisplay : public GUICardList {
   public:
     enum class DisplayTypeOption { Info, Cast, Discard, Replay, Facedown, Trigger };
@@ -30,9 +30,9 @@ class GUICardListDisplay : public GUICardList {
     engine::Ref<engine::Object> DiscardVeil{};   // covers the board during the choice
     engine::Ref<GUIButton> SubmitButton{};
     engine::Ref<engine::Object> TooltipContainer{}, TooltipTemplate{};
-    engine::Ref<GUILookAndStretch> GlowLines{};  // to the unit that the cards are about
+    engine::Ref<GUILookAndStretch> GlowLines{};  // lines from the cards to the unit that they are about
     engine::Color TextColorMessage{}, TextColorError{}, BackColorMessage{}, BackColorWarning{};
-    float AvoidHeroCardDistance = 0;  // the cards stay so far beside that unit
+    float AvoidHeroCardDistance = 0;  // distance that the cards keep from that unit
     engine::Ref<engine::Object> MessageKillTrigger{}, MessageCardActive{}, MessageDeathCondition{};
     SoundPointer SoundGlowLine{}, SoundKillTrigger{}, SoundCardActive{}, SoundDeathCondition{};
 
@@ -42,13 +42,13 @@ class GUICardListDisplay : public GUICardList {
     // Lets the player choose `discardNumber` cards; -1: any number.
     void ShowDiscard(int discardNumber, DiscardSelected submitCallback, const std::string& reason = {});
     void Hide() override;
-    bool Visible() const;         // false also while the display ignores taps
-    GUICard* CardToCast() const;  // the only one that lies here, if the selected hero may play it
+    bool Visible() const;         // false if the display is hidden or ignores taps
+    GUICard* CardToCast() const;  // the only card here, if the selected hero may play it; else null
     // For a second tap on the place where these cards were opened: plays the card if it is the only one here
     // and may be played. Returns whether it was.
     bool TapAgain(const RecordList<ServerCard>& opened);
-    size_t MeaningOfNextTap() const;  // a number for the card that it would play
-    void DisableInteraction();        // while a play is being sent
+    size_t MeaningOfNextTap() const;  // a number for the card that the next tap would play
+    void DisableInteraction();        // ignores taps while a played card is being sent
     void HideText();
     void ClickSubmitButton();
 
@@ -57,8 +57,8 @@ class GUICardListDisplay : public GUICardList {
     bool CastCard(const std::shared_ptr<ServerCard>& card, bool complete, std::function<void()> done);
 
     // ---- beside the board ----
-    void MoveToShowTarget(const engine::Object* target);  // none: back to the middle
-    void StepAside(float way);  // moves the whole display so far to the right of its usual place
+    void MoveToShowTarget(const engine::Object* target);  // null: back to the middle
+    void StepAside(float way);                            // moves the display to the right of its usual place
     void DisplayGlowLines(engine::Object* target, const std::string& color = {});
     void HideGlowLines();
     void PlayKillTrigger();
@@ -86,8 +86,8 @@ class GUICardListDisplay : public GUICardList {
     void RefreshSubmitButton();
 
     bool _interactable = false;
-    float _height = 0;  // with one row of cards
-    int _showing = 0;   // number of this show: the end of an older one does not hide it
+    float _height = 0;  // height of the display with one row of cards
+    int _showing = 0;   // counts calls of Show, so that the end of an older one does not hide this one
     DiscardSelected _discardSubmitCallback{};
 };
 ENUM_NAMES(GUICardListDisplay::DisplayTypeOption, Info, Cast, Discard, Replay, Facedown, Trigger)

@@ -28,7 +28,7 @@ void ShowStrip(engine::Image* back, engine::Label* label, const std::string& tex
 
 void ShowBanner(engine::Object* banner, const std::shared_ptr<engine::Sound>& sound) {
     if (banner) {
-        banner->SetActive(false);  // restarts its animation
+        banner->SetActive(false);  // switched off first, to restart the banner's animation
         banner->SetActive(true);
     }
     if (sound) AudioUtil::PlayClip2D(sound, 1);

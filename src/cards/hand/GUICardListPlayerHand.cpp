@@ -62,7 +62,7 @@ void GUICardListPlayerHand::PlayerHandCardUpdatedHandler(const CardPointer& card
     GUICard* shown = Shown(card);
     if (!shown) return;
     shown->RefreshDisplayObject();
-    FilterCards();  // the new face has no shade
+    FilterCards();  // shades the card again if it can't be played
 }
 
 void GUICardListPlayerHand::PlayerHandCardRemovedHandler(const CardPointer& card) {
@@ -86,7 +86,8 @@ std::optional<float> GUICardListPlayerHand::SpacingFor(size_t count) const {
 }
 
 void GUICardListPlayerHand::AdjustItemList() {
-    engine::Tweens::Stop(Host(), SpacingTween);  // it would end at the spacing of fewer cards
+    // A running change would end at the spacing for the old number of cards.
+    engine::Tweens::Stop(Host(), SpacingTween);
     GUICardList::AdjustItemList();
 }
 

@@ -11,11 +11,11 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
 
-    engine::Color CardShadeNoCast{};  // of cards that the player's selected hero can't play
-    float RoomBeside = 0;             // on either side: for the columns of buttons
+    engine::Color CardShadeNoCast{};  // shade of cards that the player's selected hero can't play
+    float RoomBeside = 0;             // space on either side of the hand for the columns of buttons
 
     using GUICardList::Init;
-    void Init(GUICardListDisplay& displayCards);  // when it hides, cards can be tapped again
+    void Init(GUICardListDisplay& displayCards);  // when the display hides, cards can be tapped again
 
     void DoStart() override;
     void FilterCards() override;
@@ -33,5 +33,6 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
     void PlayerHandCardAddedHandler(const CardPointer& card);
     void PlayerHandCardRemovedHandler(const CardPointer& card);
     void PlayerHandCardUpdatedHandler(const CardPointer& card);
-    GUICard* Shown(const CardPointer& card) const;  // this very record: several cards may have one id
+    // Finds the record itself, since several cards may have the same id.
+    GUICard* Shown(const CardPointer& card) const;
 };

@@ -21,7 +21,7 @@ void GlowGold(GUICard& card, float opacity) {
 
 void HookInCardOnTop::Refresh() {
     const auto card = _card && _card->Card ? _card->Card->ReplaceCard : nullptr;
-    if (card && _onTopCard && _onTopCard->Card == card) return;  // it may lie there already
+    if (card && _onTopCard && _onTopCard->Card == card) return;  // the card lies there already
     _showing.Stop();
     Arrow->SetActive(false);
     if (!card) {

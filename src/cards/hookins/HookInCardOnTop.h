@@ -9,7 +9,7 @@ class HookInCardOnTop : public HookIn {
   public:
     engine::Ref<engine::Object> CardAnchor{}, Arrow{};
     float CardWidth = 0;
-    engine::Color ParentCardShade{};  // of the card below
+    engine::Color ParentCardShade{};  // shade of the card below
     float Delay = 0;                  // seconds
 
     void ShowCard();

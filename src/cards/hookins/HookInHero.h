@@ -18,16 +18,16 @@ class HookInHero : public HookIn {
     engine::Ref<GUILevelBadge> LevelBadge{};
     engine::Ref<GUILevelBar> SliderXP{}, SliderRenown{};
     engine::Ref<engine::Label> LabelDamage{}, LabelArmor{}, LabelLife{};
-    engine::Ref<engine::Object> DamageSword{}, DamageArrow{};  // the sign of how the hero strikes
+    engine::Ref<engine::Object> DamageSword{}, DamageArrow{};  // signs for melee and ranged attacks
     engine::Ref<engine::Animator> Glow{};
     std::shared_ptr<engine::Sound> SoundGlow0{}, SoundGlow1{};
     engine::Color LabelsColor{};
 
-    void StartGlow();     // begins, and stays
-    void ContinueGlow();  // flares up and ends
+    void StartGlow();     // starts a glow that stays
+    void ContinueGlow();  // makes the glow flare up and end
 
     void Refresh() override;
-    void ShowStrength();  // the hero's damage, armor and life
+    void ShowStrength();  // shows the hero's damage, armor and life
     void EnabledRefresh() override;
 
     // ---- called by the glow's clips ----

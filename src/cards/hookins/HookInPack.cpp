@@ -18,7 +18,7 @@ AUTHORED(HookInPack, HookIn, ExtraInfo, LabelNumber, LabelTitle, LabelExtraInfo,
 namespace {
 
 struct PackTexts {
-    const char* Number = nullptr;  // none: hidden
+    const char* Number = nullptr;  // null: the number is hidden
     const char* Title = nullptr;
     const char* Extra = nullptr;
 };
@@ -56,7 +56,7 @@ void HookInPack::Refresh() {
         LabelTitle->SetText(texts.Title);
         LabelExtraInfo->SetText(texts.Extra);
     }
-    // While a pack is being opened, the luck for the next one would give away what is in it.
+    // While a pack is being opened, the count to the next certain card would give away what is in it.
     const bool isOpening = GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens();
     if (StarInfo && !isOpening) ShowStreak(FindPack(key));
 }
@@ -64,7 +64,7 @@ void HookInPack::Refresh() {
 void HookInPack::ShowStreak(const PackInfo* pack) {
     struct Note {
         const char* Rarity;
-        int32_t Most;  // packs to go; nothing is shown for more
+        int32_t Most;  // shown only if at most this many packs are left
         const char* Word;
         engine::Color Color;
         bool IsGold;

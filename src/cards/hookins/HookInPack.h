@@ -10,9 +10,9 @@ class Label;
 // Shows what a pack holds, and how many packs are left until a precious card is certain.
 class HookInPack : public HookIn {
   public:
-    engine::Ref<engine::Object> ExtraInfo{};  // of the pack that is chosen
+    engine::Ref<engine::Object> ExtraInfo{};  // shown for the selected pack
     engine::Ref<engine::Label> LabelNumber{}, LabelTitle{}, LabelExtraInfo{};
-    engine::Ref<engine::Label> StarInfo{};  // or none; its parent is the star
+    engine::Ref<engine::Label> StarInfo{};  // may be null; the parent of this label is the star
     engine::Color ColorStarEpic{}, ColorStarMythic{};
 
     void Refresh() override;

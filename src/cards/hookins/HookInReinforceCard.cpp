@@ -18,7 +18,7 @@ void HookInReinforceCard::Refresh() {
     const auto card = std::dynamic_pointer_cast<ClanCard>(_card ? _card->Card : nullptr);
     Host().SetActive(card != nullptr);
     if (!card) return;
-    // A pause that has run out is none, although the record still has its timer.
+    // A hero whose pause is over can fight, although the record still has the timer.
     const bool rests = card->Cooldown && (card->Cooldown->IsRunning() || !card->Cooldown->IsStarted());
     if (rests) LabelCooldown->SetText("<size=-10>Cooldown</size>\n" + TimeLeft(*card->Cooldown));
     if (card == _lastCard && rests == _rested) return;

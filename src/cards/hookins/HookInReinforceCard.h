@@ -15,9 +15,9 @@ class Label;
 class HookInReinforceCard : public HookInTimed {
   public:
     engine::Ref<GUILevelBadge> LevelBadge{};
-    engine::Ref<engine::Label> LabelClanMember{};  // without markup: a player's name
+    engine::Ref<engine::Label> LabelClanMember{};  // shows a player's name, so markup is switched off
     engine::Ref<engine::Label> LabelCooldown{};
-    engine::Ref<GUILevelBar> SliderRenown{};  // or none
+    engine::Ref<GUILevelBar> SliderRenown{};  // may be null
     engine::Color LabelClanMemberColor{};
 
     void Refresh() override;
@@ -26,5 +26,5 @@ class HookInReinforceCard : public HookInTimed {
     void ShowMember(const ClanCard& card, bool rests);
 
     std::shared_ptr<ClanCard> _lastCard{};
-    bool _rested = false;  // when it was last drawn
+    bool _rested = false;  // whether the hero was resting when the panel was last drawn
 };

@@ -10,6 +10,6 @@ class HookInTimed : public HookIn {
     void OnDisabled() override;
 
   protected:
-    // "01:05"; the whole time before it has started.
+    // The time left, such as "01:05"; the whole time if the timer has not started.
     static std::string TimeLeft(const Timer& timer);
 };

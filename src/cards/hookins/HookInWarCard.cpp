@@ -16,7 +16,7 @@ AUTHORED(HookInWarCard, HookIn, PanelReward, PanelAlert, AnchorClaimPopup, Image
 
 namespace {
 
-// "warallyr2"
+// The key of a card's kind and rarity, such as "warallyr2".
 std::string DefaultsKey(const ServerCard& card) {
     return engine::ToLower(engine::EnumName(card.Type)) + "r" + std::to_string(card.Rarity);
 }

@@ -12,12 +12,12 @@ class Image;
 class Label;
 }  // namespace engine
 
-// What a war card earns in the defence, and when.
+// Shows what a war card earns in the defence, and when.
 class HookInWarCard : public HookInTimed {
   public:
     engine::Ref<engine::Object> PanelReward{};
     engine::Ref<engine::Object> PanelAlert{};        // another card in this place would earn something
-    engine::Ref<engine::Object> AnchorClaimPopup{};  // where a reward flies from
+    engine::Ref<engine::Object> AnchorClaimPopup{};  // the place from which a claimed reward flies
     engine::Ref<engine::Image> ImageReward{};
     engine::Ref<engine::Image> ImageTimer{};  // a ring that fills up
     engine::Ref<engine::Label> LabelTimer{};

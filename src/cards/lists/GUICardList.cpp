@@ -37,7 +37,7 @@ void GUICardList::RefreshItem(ListItem& item) {
     if (card && UpdateCardInfo) UpdateCardInfo(*card);
 }
 
-// ---- who may play them ----
+// ---- which cards can be played ----
 
 void GUICardList::EnableCards(bool enable) {
     _cardsEnabled = enable;
@@ -53,7 +53,7 @@ void GUICardList::FilterCards() {
     for (GUICard* card : GetCards()) CanPlay(*card, message);
 }
 
-// ---- how they lie ----
+// ---- how the cards lie ----
 
 const std::vector<int>& GUICardList::StraightRotations() const {
     static const std::vector<int> rotations{-9, -5, -3, 3, 5, 9};
@@ -83,7 +83,7 @@ void GUICardList::Spread(const GUICard& card, int index, int count) {
     constexpr std::array<int, 10> Unevenness{1, 0, 0, 2, 1, 0, 2, 0, 2, 1};
     const auto uneven = [&](int place) { return static_cast<float>(Unevenness[size_t(place) % 10]); };
     const float middle = static_cast<float>(count - 1) * 0.5f;
-    const float left = middle - static_cast<float>(index);  // how many places
+    const float left = middle - static_cast<float>(index);  // places from the middle
     const float outward = middle != 0 ? std::abs(left) / middle : 0;
     const float lean = (left < 0 ? -15.f : 15.f) * outward + (uneven(index + 5) - 1) * 1.5f;
     const float along = count > 1 ? static_cast<float>(index) / static_cast<float>(count - 1) : 0;

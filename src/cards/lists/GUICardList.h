@@ -17,21 +17,21 @@ class GUICardList : public ItemListAutoLayout {
     enum class CardLayout { Spread, Straight };
 
     // ---- set in the template, whose items are card widgets ----
-    std::string ListIdentifier{};  // for code that uses several lists
+    std::string ListIdentifier{};  // names the list for code that uses several
     bool DisplayDeckInfo = false;
     CardLayout Layout = CardLayout::Spread;
     GUICardAnimator::AnimateLevel CardAnimateLevel = GUICardAnimator::AnimateLevel::None;
-    std::shared_ptr<engine::Controller> AnimController{};  // none: the cards keep their own
+    std::shared_ptr<engine::Controller> AnimController{};  // null: the cards keep their own
     bool PlayClickSound = false;
 
     std::function<void(GUICard&)> UpdateCardInfo{};  // runs whenever a card is refreshed
-    engine::Ref<CardPlayer> FilterHero{};            // who would play the cards
+    engine::Ref<CardPlayer> FilterHero{};            // the hero who would play the cards
 
     void EnableCards(bool enable);
     // Asks each card whether the hero may play it.
     virtual void FilterCards();
     std::vector<GUICard*> GetCards() const;
-    GUICard* GetCard(int cardID) const;  // the first one
+    GUICard* GetCard(int cardID) const;  // the first card with this id
 
     virtual void OnClickCard(GUICard&) {}
     void AdjustItem(int index, int count, ListItem& item) override;
@@ -39,7 +39,8 @@ class GUICardList : public ItemListAutoLayout {
     void RefreshItem(ListItem& item) override;
 
   protected:
-    virtual const std::vector<int>& StraightRotations() const;  // degrees; each card takes one of them
+    // Angles in degrees, of which each card takes one.
+    virtual const std::vector<int>& StraightRotations() const;
     bool CanPlay(GUICard& card, std::string& message) const;
 
   private:

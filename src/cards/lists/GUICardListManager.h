@@ -2,14 +2,14 @@
 #include "cards/lists/GUICardList.h"
 #include "engine/core/Event.h"
 
-// The cards of a deck that is edited: a tap chooses one.
+// The cards of the deck that the player is editing. A tap chooses one.
 class GUICardListManager : public GUICardList {
   public:
     std::vector<int> customRotations{-9, -5, -3, -4, -2, -1};
-    engine::Event<> Scrolled{};  // ends the choice of a card
+    engine::Event<> Scrolled{};  // scrolling ends the choice of a card
 
     void OnScroll();
-    void ShowDelayed();  // one card after another
+    void ShowDelayed();  // shows one card after another
 
     void OnClickCard(GUICard& card) override;
 

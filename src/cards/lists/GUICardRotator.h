@@ -16,10 +16,10 @@ class GUICardRotator : public engine::Component {
 
     int CardNumber = 4;
     float CardWidth = 300;
-    float Interval = 3;  // seconds from slide to slide
-    float Speed = 0.8f;  // seconds of a slide
+    float Interval = 3;  // seconds between the starts of two slides
+    float Speed = 0.8f;  // seconds that a slide takes
 
-    void SetCards(std::vector<CardPointer> cards);  // fewer than it has room for show once each
+    void SetCards(std::vector<CardPointer> cards);  // if there are fewer cards than places, each shows once
     void DoRotate();
     void MoveCards(float value);  // 0 to 1: how far the slide has come
 
@@ -32,7 +32,7 @@ class GUICardRotator : public engine::Component {
     static void Tilt(GUICard& card);
 
     std::vector<CardPointer> _cards{};
-    int _currentIndex = 0;                                 // of the record that came last
+    int _currentIndex = 0;                                 // index of the record that came last
     std::vector<engine::Ref<engine::Object>> _cardList{};  // from left to right; none before the first slide
     engine::RoutineHandle _moveRoutine{};
 };

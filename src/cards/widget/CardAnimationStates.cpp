@@ -1,4 +1,4 @@
-// Notices for the states of a card's and of a flare's animator.
+// What cards and flares do when their animators enter or leave a state.
 #include "cards/widget/CardExtraEffect.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/animation/Animator.h"
@@ -10,7 +10,7 @@ void TellEnd(const engine::Animator& animator) {
     if (auto* card = animator.Host().Get<GUICardAnimator>()) card->AnimationDoneByState();
 }
 
-// For states that nothing interrupts: a movement that is cut short leaves its state too.
+// Only for states that nothing interrupts, since an interrupted movement leaves its state, too.
 struct CardAnimationDone : engine::StateNotice {
     void OnExit(engine::Animator& animator) override { TellEnd(animator); }
 };

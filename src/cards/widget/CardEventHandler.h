@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/ui/PointerEvents.h"
 
-// On the area of a card that a finger hits: tells the card of presses, so that a long one opens its details.
+// Lies on the touch area of a card, and reports presses to the card: a long one opens the card's details.
 class CardEventHandler : public engine::Component, public engine::HearsPress, public engine::HearsEnter {
   public:
     void OnPointerDown(const engine::PointerEvent& event) override;

@@ -50,15 +50,15 @@ void CardExtraEffect::AnimationMiddle() { std::shared_ptr(_callbacks)->ComeMiddl
 void CardExtraEffect::AnimationDone() {
     const int plays = _plays;
     _end.Come();
-    if (plays == _plays) engine::Destroy(Host());  // else the callback has played it again
+    if (plays == _plays) engine::Destroy(Host());  // not if the callback has played the flare again
 }
 
 // ---- movements ----
 
 void CardExtraEffect::Play(std::string_view trigger, Callback middle, Callback complete) {
     ++_plays;
-    _end.Come();     // ends the play before this one
-    _end.Release();  // ends a play that those callbacks have begun
+    _end.Come();     // calls back for the last play, which ends now
+    _end.Release();  // and for a play that those callbacks have begun
     _callbacks = std::make_shared<Callbacks>(Callbacks{std::move(middle), std::move(complete)});
     _end.Begin(Animator.Get(), trigger, [callbacks = _callbacks] { callbacks->ComeAll(); });
 }
@@ -80,7 +80,7 @@ void CardExtraEffect::PlayMist() {
     if (Animator) Animator->SetTrigger("MistGlow");
 }
 
-// ---- life ----
+// ---- start and end ----
 
 void CardExtraEffect::OnCreated() {
     if (Animator) Animator->KeepState = true;

@@ -23,16 +23,17 @@ class CardExtraEffect : public engine::Component, public engine::HearsPool {
     engine::Ref<engine::Animator> Animator{};
     std::shared_ptr<engine::Sound> FlareUpAudio{}, FlareUpMinorAudio{};
     float FlareUpAudioDelay = 0, FlareUpMinorAudioDelay = 0;
-    engine::Ref<engine::Object> GlowCircle{}, GlowTextBox{};  // the kind of card decides which show
+    // The kind of card decides which of the two shows.
+    engine::Ref<engine::Object> GlowCircle{}, GlowTextBox{};
 
-    // Returns the card's flare, or a new one. It is still to be played.
+    // Returns the card's flare, or a new one. Call one of the functions below to play it.
     static CardExtraEffect* AddToCard(const engine::Object& source, GUICard& card);
 
     void PlayFlareUp(Callback middle = {}, Callback complete = {});
-    void PlayFlareUp(float delay);  // seconds of game time
+    void PlayFlareUp(float delay);  // `delay`: seconds of game time
     void PlayFlareUpMinor(Callback middle = {}, Callback complete = {});
     void PlayGoldFlare(Callback middle = {}, Callback complete = {});
-    void PlayMist();  // leaves the callbacks as they are
+    void PlayMist();  // does not change the callbacks
 
     void AnimationMiddle();  // called by the clips
     void AnimationDone();

@@ -8,7 +8,7 @@
 class CardGlow : public engine::Component {
   public:
     float Duration = 1;
-    engine::Curve ScaleCurve{};  // over one run, read from the end to the start
+    engine::Curve ScaleCurve{};  // size during one run, read from the curve's end to its start
 
     void OnStarted() override;
     void OnFrame() override;
@@ -17,7 +17,7 @@ class CardGlow : public engine::Component {
     void BeginLater();
     void Begin();
 
-    float _timerDuration = 0, _timer = 0;  // seconds left
+    float _timerDuration = 0, _timer = 0;  // length of the run and what is left of it, in seconds
     glm::vec2 _min{0, 0}, _max{0, 0};  // heights of the lower and the upper edge, at the end and at the start
     float _scale = 1;
 };

@@ -11,7 +11,7 @@ AUTHORED(CardGlow2, Component, MoveDirection, Duration, MoveSpeed, RotationSpeed
 namespace {
 
 constexpr float Breadth = 0.2f;      // the length of a streak, as a part of the card's edge
-constexpr float LongestRest = 0.2f;  // between two runs
+constexpr float LongestRest = 0.2f;  // longest pause between two runs, in seconds
 
 }  // namespace
 

@@ -16,16 +16,16 @@ class CardGlow2 : public engine::Component {
 
     Direction MoveDirection = Direction::Up;
     float Duration = 1, MoveSpeed = 0, RotationSpeed = 0;
-    engine::Curve ScaleCurve{}, AlphaCurve{};  // over one run
+    engine::Curve ScaleCurve{}, AlphaCurve{};  // size and opacity during one run
 
-    void Init();  // somewhere in a run
+    void Init();  // starts at a random point of a run
     void OnStarted() override;
     void OnFrame() override;
 
   private:
     void FindParts();
     void BeginLater();
-    void ResetTimer();  // a new run
+    void ResetTimer();  // starts a new run
     void Refresh();
     bool GoesAcross() const { return MoveDirection != Direction::Up && MoveDirection != Direction::Down; }
 

@@ -15,7 +15,7 @@ AUTHORED(CardGlowManager, Component, GlowImage, GlowBlue, GlowGold, GlowRed, Glo
          CastGlowRedWhite, CastGlowBlueMaterial, CastGlowRedMaterial, CastGlowShadeColorBlue,
          CastGlowShadeColorRed, CastGlowDissolve, GlowTemplate, GlowColor);
 
-// ---- around the card ----
+// ---- the glow around the card ----
 
 void CardGlowManager::SetGlowStyle(GlowColorOption color, GlowAnimationOption anim, float opacity) {
     if (!GlowImage) return;
@@ -49,7 +49,7 @@ void CardGlowManager::AddGlowInstance(CardGlow2::Direction direction) {
     if (auto* image = copy.Get<engine::Image>()) image->SetColor(GlowColor.WithAlpha(image->Alpha()));
 }
 
-// ---- of a card that is cast ----
+// ---- the glow of a card that is cast ----
 
 void CardGlowManager::SetCastGlowStyle(GlowColorOption color) {
     _currentGlowColor = color;
@@ -98,9 +98,9 @@ void CardGlowManager::ShowCardCastGlimmer() {
     glimmer.Transform().SetLocalRotation(card->Content->Transform().LocalRotation());
 }
 
-// ---- life ----
+// ---- start and end ----
 
-// In OnCreated, since lists keep this component switched off, but cast their cards, too.
+// Set here and not in OnStarted: lists keep this component switched off, but cast their cards, too.
 void CardGlowManager::OnCreated() { SetCastGlowStyle(GlowColorOption::Blue); }
 void CardGlowManager::OnTakenBack() {
     SetCastGlowStyle(GlowColorOption::Blue);

@@ -24,22 +24,22 @@ class CardGlowManager : public engine::Component, public engine::HearsPool {
     // ---- set in the template ----
     engine::Ref<engine::Image> GlowImage{};
     SpritePointer GlowBlue{}, GlowGold{}, GlowRed{}, GlowRedWhite{}, GlowYellow{}, GlowDeath{}, GlowGreen{};
-    MaterialPointer MatFast{}, MatSlow{};                              // pulsing
-    engine::Ref<engine::Image> CastGlowImage{}, CastGlowShadeImage{};  // of a card that is cast
+    MaterialPointer MatFast{}, MatSlow{};                              // materials that pulse fast and slowly
+    engine::Ref<engine::Image> CastGlowImage{}, CastGlowShadeImage{};  // shown around a card that is cast
     SpritePointer CastGlowBlue{}, CastGlowRedWhite{};
     MaterialPointer CastGlowBlueMaterial{}, CastGlowRedMaterial{};
     engine::Color CastGlowShadeColorBlue{}, CastGlowShadeColorRed{};
-    float CastGlowDissolve = 0;                  // moved by the card's clips; 1: gone
-    engine::Ref<engine::Object> GlowTemplate{};  // a CardGlow2
-    engine::Color GlowColor{};                   // of the streaks
+    float CastGlowDissolve = 0;                  // set by the card's animation clips; 1: the glow is gone
+    engine::Ref<engine::Object> GlowTemplate{};  // has a CardGlow2
+    engine::Color GlowColor{};                   // colour of the streaks
 
     void SetGlowStyle(GlowColorOption color, GlowAnimationOption anim, float opacity);
     void SetGlowOpacity(float opacity);
     void FadeGlow(float time, float endOpacity);
     void EnableGlow(bool enable);
-    void EnableParticles(bool enable);  // the streaks
+    void EnableParticles(bool enable);  // shows or hides the streaks
     void SetCastGlowStyle(GlowColorOption color);
-    void ShowCardCastGlimmer();  // follows a cast card, over the board's panel
+    void ShowCardCastGlimmer();  // shows a glimmer that follows a cast card, over the board's panel
     void AddGlowInstance(CardGlow2::Direction direction);
 
     void OnCreated() override;
@@ -47,7 +47,7 @@ class CardGlowManager : public engine::Component, public engine::HearsPool {
     void OnTakenBack() override;
 
   private:
-    GlowColorOption _currentGlowColor = GlowColorOption::Blue;  // of a cast
+    GlowColorOption _currentGlowColor = GlowColorOption::Blue;  // colour for the next cast
     float _castGlowDissolveLast = 0;
 };
 ENUM_NAMES(CardGlowManager::GlowColorOption, Blue, Gold, Red, RedWhite, Yellow, Death, Green)

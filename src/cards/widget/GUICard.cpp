@@ -25,7 +25,7 @@ AUTHORED(GUICard, ListItem, CARD_FACE_PARTS, CardShade, CardGlowStatic, TimerCir
 
 namespace {
 
-constexpr float Shape = 715.0f / 500;  // of a card: its height by its width
+constexpr float Shape = 715.0f / 500;  // height of a card divided by its width
 
 }  // namespace
 

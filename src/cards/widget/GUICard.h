@@ -35,10 +35,11 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
 
     // ---- set in the template: what lies over the face ----
     ImagePart CardShade{}, CardGlowStatic{}, TimerCircle{}, CostCustomContainer{};
-    LabelPart CostCustom{};                                      // what it costs now
-    LabelPart NumberTotalReg{}, NumberTotalUpg{}, NumberDeck{};  // copies: owned, and in a deck
+    LabelPart CostCustom{};  // what the card costs now
+    // Number of copies: owned, upgraded, and in a deck.
+    LabelPart NumberTotalReg{}, NumberTotalUpg{}, NumberDeck{};
     Part NumberDeckShadow{}, NumberArrowsPanel{},
-        NumberDeckPositionDeck{};  // the last: its place in lists of a deck
+        NumberDeckPositionDeck{};  // place of NumberDeck in lists of a deck
     ImagePart IconUpgradeNumber{}, StarImage{}, PlusImage{};
     Part MarkerPanel{}, InfoButton{}, CardBackside{}, ParticleContainer{};
     Part PanelHookIn{};  // holds hook-ins and flares
@@ -48,19 +49,19 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     std::vector<Part> DespawnDisable{};
     std::vector<engine::Ref<engine::CanvasGroup>> DespawnCanvasGroups{};
     Part AnchorTop{}, AnchorMana{}, AnchorColor{}, AnchorAttackType{}, AnchorAttackDamage{},
-        AnchorNumber{};  // where hints point
+        AnchorNumber{};  // places to which hints point
 
     // ---- set in the template or by screens ----
     bool ShowUpgradedIfAny = false, HideInfoButton = false;
-    bool ForceShowUpgradedIfAny = false;  // the record's ShowUpgradedIfAny
+    bool ForceShowUpgradedIfAny = false;  // set by the card's record
     bool DisplayDeckInfo = false;
-    bool EnableClickInfo = true;  // hero and crate boxes may open
+    bool EnableClickInfo = true;  // a tap may open the box of a hero or crate
     engine::Ref<HookIn> Price{};
-    CardPointer Card{};  // writing it changes nothing on the screen
+    CardPointer Card{};  // the shown record; to show another one, bind the widget to it
 
     static GUICard* InstantiateCardOnObject(const engine::Object& source, engine::Object& parent,
                                             float cardWidth);
-    // Bound to the card if there is one; floats unless the speed is 0.
+    // The new widget is bound to `card` unless that is null, and floats unless the speed is 0.
     static GUICard* InstantiateCardOnObjectAndInit(const engine::Object& source, engine::Object& parent,
                                                    float cardWidth, const CardPointer& card, float floatSpeed,
                                                    Function click, Function refresh);
@@ -71,17 +72,18 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     // ---- looks ----
     bool IsUpgraded() const;
     bool Glowing() const { return _glowing; }
-    void SetGlowing(bool glowing);  // shows at the end of the frame
-    void Glow();                    // at once
+    void SetGlowing(bool glowing);  // the change shows at the end of the frame
+    void Glow();                    // shows the glow now
     void ButtonEnabled(bool enabled);
     void SetWidth(float width);
     void SetDisableColor(const engine::Color& color);
-    void SetShadeColor(const engine::Color& color);  // white: as it is
-    // How many the player owns, or as many as another record says.
+    void SetShadeColor(const engine::Color& color);  // white: no shade
+    // Shows how many copies the player owns, or the number in `useNumberFromCard`.
     void UpdateCardNumber(bool show, bool showIfZero, const ServerCard* useNumberFromCard = nullptr);
-    void UpdateMarkersAnimate(int newValue);  // pip by pip; the record follows
+    // Adds or removes one pip after the other, then changes the record.
+    void UpdateMarkersAnimate(int newValue);
     void PlayParticles(std::string_view name);
-    void AwardAsReward(float delay);  // money counts up, and so does the currency bar
+    void AwardAsReward(float delay);  // counts money up on the card and on the currency bar
     void UpdateCounter(int gold);
 
     // Returns whether the hero may play the card; if not, `message` says why. Without a hero, or with
@@ -92,7 +94,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
 
     // ---- details ----
     void ClickInfo() { TryClickInfo(); }
-    bool TryClickInfo();  // the box of a hero, crate or pack
+    bool TryClickInfo();  // opens the box of a hero, crate or pack; false for other cards
     void ShowCardDetails();
     void OnPressDown();
     void OnPressUp();
@@ -117,7 +119,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     void RefreshDisplayObject() override;
     void RefreshDynamicValues() override;
     int GetID() const override;
-    bool OnlyLeadsOn() const override;  // face down it can only be turned over
+    bool OnlyLeadsOn() const override;  // true for a card that lies face down: a tap can only turn it over
     void ResetToStartState() override;
     void ResetOnSpawn() override;
     void Remove() override;
@@ -142,14 +144,14 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
         FontMaterial Font{};
     };
 
-    void ShowFace();  // the record's face: a finished picture, or built from parts
+    void ShowFace();  // shows the record's face: a finished picture, or built from parts
     SpritePointer FinishedFace();
     void ShadeParts(const engine::Color& color);
     void HideExtras();
     void AddOwnHookIns();
     void TellHookIns(const std::function<void(HookIn&)>& tell);
 
-    engine::Object* TimerFrame() const;  // holds the timer's two pictures
+    engine::Object* TimerFrame() const;  // the object that holds the timer's two pictures
     void ShowMarkers();
     void ShowTimer();
     engine::Routine DoUpdateMarkersAnimate(int newValue);
@@ -161,8 +163,8 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     void MakeFresh();
 
     std::map<std::string, engine::Ref<HookIn>, std::less<>> _hookIns{};
-    std::optional<BadgeLook> _badgeLook{};  // as authored, once it was shaded
+    std::optional<BadgeLook> _badgeLook{};  // the authored look of the badge, stored when it is first shaded
     engine::RoutineHandle _markers{};
-    float _longPress = -1;  // seconds left
+    float _longPress = -1;  // seconds until a press opens the details; below 0: no press
     bool _glowing = false, _glowingChanged = false;
 };

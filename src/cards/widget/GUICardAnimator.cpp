@@ -219,7 +219,7 @@ GUICard* GUICardAnimator::ParentGUICard() {
     return _parentGUICard.Get();
 }
 
-// ---- life ----
+// ---- start and end ----
 
 void GUICardAnimator::OnCreated() {
     _animator = Host().Get<engine::Animator>();

@@ -29,13 +29,13 @@ class LayoutGroup;
 // the card was switched off, pooled or destroyed. Only a newer play of the same card drops the call.
 class GUICardAnimator : public engine::Component, public engine::HearsPool {
   public:
-    using Callback = std::function<void(GUICardAnimator*)>;  // none: the card is gone, or has another use
+    using Callback = std::function<void(GUICardAnimator*)>;  // null: the card is gone, or has another use
     using SoundPointer = std::shared_ptr<engine::Sound>;
     enum class AnimateLevel { None, NoFloat, All };
 
     // ---- set in the template ----
     engine::Ref<engine::Object> ParentTransform{};  // the widget's root: what moves and leaves a layout
-    std::vector<SoundPointer> PlayCardSound{}, CastCardSound{};  // one of them each time
+    std::vector<SoundPointer> PlayCardSound{}, CastCardSound{};  // one of them is played each time
     SoundPointer CastCardShortSound{}, RevealCardSound{}, CardToHandSound{}, CardShatterSound{},
         CardShatter2Sound{}, CardPlaceSound{};
     engine::Ref<engine::Object> CardShatterEndEffect{}, CardShatterBlueEndEffect{}, CardPlaceEndEffect{};
@@ -45,17 +45,17 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     std::vector<engine::Ref<engine::Object>> ResetTransforms{};
     std::vector<engine::Ref<engine::CanvasGroup>> ResetCanvasGroups{};
 
-    engine::Ref<engine::LayoutGroup> ParentListLayout{};  // set before a removal
+    engine::Ref<engine::LayoutGroup> ParentListLayout{};  // the layout that a removed card leaves
     bool IsFaceUp = true;
     bool SoundEnabled = true;
 
-    // ---- one movement; its end may start the next ----
+    // ---- single movements ----
     void PlayPlayCard(Callback done = {});
     void PlayCastCard(Callback done = {});
     void PlayCastCardShort(bool realCastSound = false, Callback done = {});
     void PlayPopIn(Callback done = {});
     void PlayPopOut(Callback done = {});
-    void PlayFadeOut();  // an animation that it interrupts calls back after the fade
+    void PlayFadeOut();  // an interrupted animation calls back after the fade
     void PlaySlideFromRight(Callback done = {});
     void PlayPlace(float effectScale = 1, Callback done = {});
     void PlayShatter(Callback done = {}, bool blue = false);
@@ -68,18 +68,19 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     void Enlarge(bool enlarge);
     void ToggleEnlarge();
     void MoveCardBy(glm::vec2 moveBy, float time);
-    void AnimateRemoval();  // the others close the gap; then it is pooled or destroyed
+    void AnimateRemoval();  // the other cards close the gap; then this one is pooled or destroyed
     void Reset();
 
-    // ---- speeds: those of single movements are 1 again at the next use ----
+    // ---- speeds; those of single movements return to 1 when the widget is used again ----
     void SetSpeed(float speed);
     void SetFaceupSpeed(float speed) { SetAnimParamFloat("SpeedFaceup", speed); }
     void SetPlaySpeed(float speed) { SetAnimParamFloat("SpeedPlay", speed); }
     void SetShatterSpeed(float speed) { SetAnimParamFloat("SpeedShatter", speed); }
     void SetToHandSpeed(float speed) { SetAnimParamFloat("SpeedToHand", speed); }
-    void SetAnimParamFloat(std::string_view name, float value);  // nothing if the controller lacks it
+    // Does nothing if the controller lacks the parameter.
+    void SetAnimParamFloat(std::string_view name, float value);
 
-    void Init();  // once until it is switched off
+    void Init();  // later calls do nothing until the animator is switched off
     void Init(std::shared_ptr<engine::Controller> controller);
     void FloatEnable(bool enable);
     void AdjustFloatSpeed(float speed);
@@ -114,9 +115,9 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     engine::Ref<engine::Animator> _animator{};
     engine::Ref<GUICard> _parentGUICard{};
     MovementEnd _end{};
-    int _use = 0;                                   // grows whenever the pool takes the card back
-    engine::Ref<engine::LayoutElement> _removed{};  // while the card leaves its layout
-    std::optional<float> _removedWidth{};           // its preferred width before
+    int _use = 0;                                   // counts how often the pool has taken the card back
+    engine::Ref<engine::LayoutElement> _removed{};  // set while the card leaves its layout
+    std::optional<float> _removedWidth{};           // the preferred width of `_removed` before
     bool _initialized = false, _floatEnabled = true;
     float _floatSpeed = 1, _effectScale = 1;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// Freezes a layout shortly after it has been seen for the first time: from then on its cards may move freely.
+// Switches a layout off shortly after it was first drawn, so that its cards can move freely.
 class GUICardLayoutDisabler : public engine::Component {
   public:
     void DisableLayout();

@@ -1,4 +1,4 @@
-// What changes on a card while it is used: its markers, the turns that it has left, how many there are.
+// The values that change on a card: its markers, the turns that it has left, the number of copies.
 #include "cards/hookins/HookIn.h"
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
@@ -80,7 +80,7 @@ void GUICard::ShowMarkerGlow(const engine::Object& pip, bool gained) {
     AudioUtil::PlayClip2D(gained ? config->SoundCardMakerGlow : config->SoundCardMakerShade, 1);
 }
 
-// ---- the turns that it has left ----
+// ---- turns left ----
 
 engine::Object* GUICard::TimerFrame() const { return TimerCircle ? TimerCircle->Host().Parent() : nullptr; }
 
@@ -98,7 +98,7 @@ void GUICard::ShowTimer() {
     TimerCircle->SetFillAmount(static_cast<float>(Card->ExpireCount) / static_cast<float>(total));
 }
 
-// ---- how many there are ----
+// ---- number of copies ----
 
 void GUICard::UpdateCardNumber(bool show, bool showIfZero, const ServerCard* useNumberFromCard) {
     if (!NumberTotalReg || !NumberTotalUpg) return;

@@ -4,7 +4,7 @@
 #include "cards/widget/GUICard.h"
 #include "state/cards/ServerCard.h"
 
-// The player reads the first reason that applies.
+// Returns the first reason that applies, for the player to read.
 std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     const CardPlayer::State hero = player.ForCards();
     const ServerCard& card = *Card;
@@ -25,7 +25,7 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (attacks && !hero.CanAttack) return "No attacks left";
     if (card.PlayRequireEffect != HeroEffect::None && !has(card.PlayRequireEffect))
         return "Requires " + engine::EnumName(card.PlayRequireEffect);
-    // The player would find no target.
+    // Without a ranged attack the player would find no target.
     if (card.Attack == ServerCard::AttackType::Range && !card.CanBeShot(hero.Range))
         return "Hero has no ranged attack";
     if (attacks) return {};
@@ -41,7 +41,7 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     return {};
 }
 
-// Empty if the card has an effect, as far as the client can tell: the server decides whom an attack strikes.
+// Empty unless the client is sure that the card has no effect: the server decides whom an attack strikes.
 std::string GUICard::WhyInVain(const CardPlayer& player) const {
     if (!Card || Card->Attack == ServerCard::AttackType::No) return {};
     const CardTable& table = CardTable::Instance();
@@ -62,7 +62,8 @@ bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string& message)
     return canPlay;
 }
 
-// While the card stays enabled or disabled, the badge has the tint of its face; else the button fades both.
+// `keepsTint`: gives the badge the tint of the face. If the card is just being enabled or disabled, the
+// button fades both.
 void GUICard::ShowActualCost(bool keepsTint) {
     if (!CostCustomContainer || !CostCustom) return;
     const int cost = Card->PowerActual();

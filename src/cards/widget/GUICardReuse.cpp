@@ -27,7 +27,7 @@ void GUICard::Adjust_LongList(ListItem& item, int itemIndex, int) {
 void GUICard::OnSpawned() {
     Host().Transform().SetLocalScale(1);
     if (auto* element = Host().Get<engine::LayoutElement>()) {
-        element->PreferredWidth.reset();  // set by its last list
+        element->PreferredWidth.reset();  // the last list has set this width
         element->OnFieldsWritten();
     }
     if (GlowManager) GlowManager->SetOn(true);
@@ -38,7 +38,7 @@ void GUICard::OnSpawned() {
     if (CardAnimator) CardAnimator->Reset();
 }
 
-// Removes all that is left of the last card, and of the code that used the widget for it.
+// Removes all that the last card and the code that used the widget have left on it.
 void GUICard::MakeFresh() {
     if (GlowManager) {
         GlowManager->EnableGlow(false);
@@ -69,7 +69,7 @@ void GUICard::ResetOnSpawn() {
     if (!Content) return;
     engine::RectTransform& place = *Content->Rect();
     place.SetPivot({0.5f, 0.5f});
-    place.SetAnchors({0, 0.5f}, {1, 0.5f});  // as wide as the widget
+    place.SetAnchors({0, 0.5f}, {1, 0.5f});  // makes the content as wide as the widget
     place.SetLocalAngles({0, 0, 0});
 }
 void GUICard::OnDespawned() {

@@ -1,4 +1,4 @@
-// A card of money that is won: its amount goes to the currency bar.
+// Money cards that are won: the amount counts up on the currency bar.
 #include "cards/widget/GUICard.h"
 #include "engine/core/Surely.h"
 #include "engine/core/Tween.h"

@@ -23,7 +23,7 @@ struct MovementEnd::Movement {
                 movement->Come();
             else if (mayBegin)
                 Look(movement,
-                     false);  // between the two lies a step of the animation, which takes the trigger
+                     false);  // looks again a frame later, when the animator has taken the trigger
             else if (!movement->HasBegun())
                 movement->Come();
         });

@@ -15,10 +15,10 @@ class MovementEnd {
 
     // Starts an animation. If the one before is not over yet, its callback is dropped.
     void Begin(engine::Animator* animator, std::string_view trigger, Call done);
-    void Come();     // the animation is over
+    void Come();     // to be called when the animation is over
     void Look();     // calls back in one of the next frames if the animator stands still
-    void Abort();    // breaks it off: calls back in the next frame, if no newer one begins
-    void Release();  // the same, but calls back even if a newer one begins
+    void Abort();    // the animation is broken off: calls back in the next frame, unless a newer one begins
+    void Release();  // like Abort, but calls back even if a newer animation begins
 
   private:
     struct Movement;
