@@ -130,7 +130,7 @@ void Change(Node& object, const Node& change, int depth) {
     }
 }
 
-// ---- positions and sizes ------------------------------------------------------------------------------------
+// ---- positions and sizes ----------------------------------------------------------------------------------
 
 template <int Count>
 auto Numbers(const Node& node, const std::string& text) {

@@ -22,7 +22,7 @@ class DownloadCache {
 
     // A download is saved under this path first. None when the name is refused.
     std::optional<std::filesystem::path> PathForDownload(std::string_view name) const;
-    // Takes in the finished download of that name; other versions of it are deleted.
+    // Moves the finished download of that name into the cache and deletes other versions of it.
     bool Store(std::string_view name, const Hash128& version) const;
 
     // Deletes downloads that a killed client left unfinished. Call it before the first download of a run.

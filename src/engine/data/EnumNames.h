@@ -13,7 +13,7 @@
 // Lists the values of an enumeration, ascending, in the one line below it:
 //   enum class HeroClass { None, Archer, Fighter };
 //   ENUM_NAMES(HeroClass, None, Archer, Fighter)
-// It stands in the namespace that holds the enumeration, or the class around it.
+// Write it in the namespace that holds the enumeration, or that holds the class around it.
 #define ENUM_NAMES(Enum, ...)                                                          \
     constexpr auto EnumListOf(Enum) {                                                  \
         using enum Enum;                                                               \
@@ -41,9 +41,7 @@ consteval EnumList<Enum, Count> MakeEnumList(std::array<Enum, Count> values, std
 }
 
 template <class Enum>
-concept NamedEnum = std::is_enum_v<Enum> && requires(Enum value) {
-    EnumListOf(value);
-};
+concept NamedEnum = std::is_enum_v<Enum> && requires(Enum value) { EnumListOf(value); };
 
 template <NamedEnum Enum>
 inline constexpr auto ListedEnum = EnumListOf(Enum{});
@@ -54,7 +52,7 @@ constexpr std::span<const Enum> EnumValues() {
     return ListedEnum<Enum>.Values;
 }
 
-// The number when the value has no name.
+// The name of the value, or its number if it has no name.
 template <NamedEnum Enum>
 std::string EnumName(Enum value) {
     const auto& list = ListedEnum<Enum>;

@@ -71,7 +71,7 @@ bool CreateFolder(const std::filesystem::path& path) {
     return ::mkdir(path.c_str(), 0700) == 0 || errno == EEXIST || Complain("make the folder", path);
 }
 
-// A new name, too, has to reach the disk.
+// Writes a folder's list of names to the disk: without it, a loss of power could lose a new file.
 void FlushFolder(const std::filesystem::path& path) {
     const File folder(::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     if (folder.IsOpen()) folder.Flush();

@@ -14,7 +14,7 @@ class JsonElements;
 class JsonMembers;
 struct JsonNode;
 
-// The text is no JSON, or neither an object nor an array.
+// Thrown for a text that is not JSON, or neither an object nor an array.
 class JsonError : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -26,7 +26,7 @@ class Json {
     Json() = default;  // absent
     static Json Parse(std::string text);
 
-    // There, and not null.
+    // True if the value exists and is not null.
     bool IsPresent() const;
     explicit operator bool() const { return IsPresent(); }
     bool IsArray() const;
@@ -52,7 +52,7 @@ class Json {
     // The text of a text, number or flag. None if the value is absent, which differs from an empty text.
     std::optional<std::string> Text() const;
     std::string TextOr(std::string_view fallback) const;
-    // The same without a copy, empty when there is none. Valid while a value of this document lives.
+    // The text without a copy; empty if the value has none. Valid while a value of this document lives.
     std::string_view View() const;
 
     // for (const Json& element : list): nothing when this is no array. An element may be null.
@@ -60,7 +60,7 @@ class Json {
     // for (const auto& [key, value] : node.Members()), in the order of the text.
     JsonMembers Members() const;
 
-    // The value as JSON again; numbers as they stood.
+    // The value as JSON text; numbers keep their digits.
     std::string ToCompact() const;
     std::string ToIndented() const;
 

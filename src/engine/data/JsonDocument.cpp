@@ -25,7 +25,7 @@
 namespace engine {
 namespace {
 
-// Far beyond any reply, and small enough for code that calls itself for each level of a document.
+// Levels of nesting: more than any reply has, and few enough for code that calls itself for each level.
 constexpr int MaxDepth = 256;
 constexpr size_t MaxBlock = 8192;
 constexpr uint32_t LargeObject = 64;
@@ -113,7 +113,7 @@ void JsonDocument::Parse() {
     if (result.IsError())
         throw JsonError(fmt::format("JSON at byte {}: {}", result.Offset(),
                                     rapidjson_fast::GetParseError_En(result.Code())));
-    // The parser takes a zero byte for the end.
+    // The parser takes a zero byte for the end of the text.
     if (stream.Tell() != _text.size())
         throw JsonError(fmt::format("JSON at byte {}: zero byte", stream.Tell()));
     _root = builder.Root();

@@ -49,7 +49,7 @@ class JsonDocument {
     JsonNode* _free = nullptr;
     size_t _freeCount = 0;
 
-    // Keys of large objects, listed when the first is asked for.
+    // Tables of the keys of large objects, made when a key is first looked up.
     mutable std::mutex _tablesMutex{};
     mutable std::unordered_map<const JsonNode*, KeyTable> _tables{};
 };

@@ -42,7 +42,7 @@ class JsonElements {
     Json _list;
 };
 
-// The same for the members of an object.
+// For loops over the members of a JSON object.
 class JsonMembers {
   public:
     class Iterator {

@@ -35,7 +35,7 @@ class OrderedMap {
     }
     ~OrderedMap() = default;
 
-    // The value, made first if the key is new.
+    // The value of the key. A new key gets an empty value.
     Value& operator[](const KeyView& key) {
         if (Value* value = Find(key)) return *value;
         _entries.emplace_back(std::piecewise_construct, std::forward_as_tuple(key), std::tuple<>());

@@ -29,7 +29,7 @@ class PatternMatch {
 // are the ends of the whole text, classes such as \w know every script. Bad bytes in a text match nothing.
 class Pattern {
   public:
-    enum class Of { Characters, Bytes };  // bytes: every one can match, classes such as \w are ASCII, faster
+    enum class Of { Characters, Bytes };  // Bytes: faster; any byte matches, \w is ASCII
     explicit Pattern(std::string_view expression, Of kind = Of::Characters);
 
     bool IsIn(std::string_view text) const { return Find(text).has_value(); }
@@ -46,7 +46,7 @@ class Pattern {
   private:
     enum class Result { Found, Nothing, GaveUp };
     Result Search(std::string_view text, size_t start, PatternMatch& match) const;
-    // These are false when the search gave up.
+    // ForEach and ReplaceInto return false when the search gave up.
     bool ForEach(std::string_view text, const std::function<void(const PatternMatch&)>& found) const;
     bool ReplaceInto(std::string& result, std::string_view text,
                      const std::function<std::string(const PatternMatch&)>& replacement) const;

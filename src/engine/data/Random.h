@@ -7,8 +7,8 @@
 namespace engine::Random {
 
 int Int(int min, int max);          // from min up to max - 1; min when there is nothing between
-float Float(float min, float max);  // both ends can come
-// The same numbers follow each time: for tests. Without it every run differs.
+float Float(float min, float max);  // from min to max, both included
+// For tests: the same seed gives the same numbers. Without a seed, every run differs.
 void Seed(uint64_t seed);
 // Hexadecimal digits, two a byte, from the system's secure source; Seed does not change them.
 std::string Secret(size_t bytes);

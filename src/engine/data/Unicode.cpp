@@ -21,7 +21,7 @@ UChar32 Next(std::string_view text, size_t& offset) {
     return character;
 }
 
-// Most texts hold little else than letters of one byte: many are passed at once.
+// Most characters have one byte: IsUtf8 passes 32 of them at once.
 constexpr size_t Block = 32;
 
 bool IsPlainBlock(const char* letters) {

@@ -4,8 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// Texts are UTF-8 throughout. Bytes that are none read as U+FFFD, one for each broken sequence; no operation
-// fails.
+// Texts are UTF-8 throughout. Each broken sequence of bytes reads as U+FFFD; no operation fails.
 namespace engine {
 
 bool IsUtf8(std::string_view text);
@@ -17,7 +16,7 @@ void AppendCharacter(std::string& text, char32_t character);
 
 // Characters here are code points, not bytes.
 size_t TextLength(std::string_view text);
-// From the character at start on; shorter where the text ends.
+// The part that begins at character `start`; shorter if the text ends before.
 std::string Substring(std::string_view text, size_t start, size_t length = std::string_view::npos);
 
 std::u16string ToUtf16(std::string_view text);

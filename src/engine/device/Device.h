@@ -4,11 +4,11 @@
 
 namespace engine::Device {
 
-// Tells this device from others; made once and kept in the client's data folder, so that two players on one
+// An id that only this device has; made once and kept in the client's data folder, so that two players on one
 // machine have two. QUILLVANE_DEVICE sets it.
 std::string Id();
 std::string Name();
-// In the player's browser: http and https addresses only. False for anything else.
+// Opens an http or https address in the player's browser. False for any other address.
 bool OpenLink(std::string_view address);
 bool IsDebugBuild();
 

@@ -24,7 +24,7 @@ class PurchaseService {
         std::string Currency{};
     };
     struct Purchase {
-        uint64_t Handle = 0;  // 0: from an earlier run
+        uint64_t Handle = 0;  // 0: bought in an earlier run
         std::string Product{}, Payload{}, Receipt{};
     };
     // A duplicate was paid before and never confirmed: it can still be delivered.
@@ -45,7 +45,7 @@ class PurchaseService {
     virtual Price PriceOf(const std::string& product) const = 0;
     virtual uint64_t Buy(const std::string& product, const std::string& payload) = 0;
     virtual void Confirm(const Purchase& purchase) = 0;
-    virtual void TellUnconfirmed() {}  // calls OnBought for each of them
+    virtual void TellUnconfirmed() {}  // calls OnBought for each unconfirmed purchase
     virtual void Restore() = 0;
     void SetListener(Listener* listener) { _listener = listener; }
 

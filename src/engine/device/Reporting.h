@@ -27,7 +27,7 @@ class SocialNetworkService : public ReportingService {
     virtual void SignOut() = 0;
 };
 
-// On a desktop computer these count nothing, and every sign-in fails.
+// On a desktop computer these services count nothing, and every sign-in fails.
 struct Reporting {
     static ReportingService& Attribution();
     static SocialNetworkService& Social();

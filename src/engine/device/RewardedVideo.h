@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Films that a player watches for a reward. Each one that was started ends in exactly one answer.
+// Films that a player watches for a reward. Each started film ends in exactly one answer.
 class RewardedVideoService {
   public:
     enum class Outcome { Finished, Skipped, Failed };

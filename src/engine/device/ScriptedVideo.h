@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Stands in for videos where there are none: each ends in the next frame with the given outcome.
+// Replaces videos on devices without any: each ends in the next frame with the given outcome.
 class ScriptedVideo : public RewardedVideoService {
   public:
     explicit ScriptedVideo(Outcome outcome) : _outcome(outcome) {}

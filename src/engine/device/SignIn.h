@@ -10,12 +10,12 @@ class SignInService {
   public:
     struct Answer {
         bool Success = false;
-        std::string AuthCode{}, IdToken{};  // of a success
-        int ErrorCode = 0;                  // of a failure
+        std::string AuthCode{}, IdToken{};  // only set on success
+        int ErrorCode = 0;                  // only set on failure
         std::string ErrorText{};
     };
     virtual ~SignInService() = default;
-    virtual bool Exists() const { return true; }  // though it may not be ready yet
+    virtual bool Exists() const { return true; }  // whether the device has the service, ready or not
     virtual bool IsAvailable() const = 0;
     virtual void MakeAvailable(std::function<void(bool)> done) = 0;
     virtual void SignIn(const std::string& clientId, std::function<void(const Answer&)> done) = 0;
@@ -24,7 +24,7 @@ class SignInService {
 
     // The service of this device; on a desktop computer every attempt fails. Tests set a scripted one.
     static SignInService& Instance();
-    static void Use(std::unique_ptr<SignInService> service);  // none: the device's again
+    static void Use(std::unique_ptr<SignInService> service);  // null: uses the device's own again
 };
 
 }  // namespace engine

@@ -12,14 +12,14 @@ class SignedPlayerService {
   public:
     struct Answer {
         bool Success = false;
-        int ErrorCode = 0;  // of a failure
+        int ErrorCode = 0;  // only set on failure
         std::string ErrorText{};
     };
     struct Proof {
         Answer Result{};
         std::string PublicKeyUrl{};
         std::string Salt{}, Signature{};  // bytes
-        uint64_t Time = 0;                // when it was signed, as the platform counts
+        uint64_t Time = 0;                // when the platform signed, in its own unit
     };
     virtual ~SignedPlayerService() = default;
     virtual bool IsSignedIn() const = 0;
@@ -30,7 +30,7 @@ class SignedPlayerService {
 
     // The service of this device; on a desktop computer every attempt fails. Tests set a scripted one.
     static SignedPlayerService& Instance();
-    static void Use(std::unique_ptr<SignedPlayerService> service);  // none: the device's again
+    static void Use(std::unique_ptr<SignedPlayerService> service);  // null: uses the device's own again
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ struct InputState {
     glm::vec2 Pointer{0, 0};
     std::set<Key> Held{}, Down{};
     std::vector<InputEvent> Typing{};
-    double Heard = 0;  // unscaled seconds
+    double Heard = 0;  // unscaled time of the last touch or key, in seconds
 };
 InputState state;
 
@@ -44,7 +44,7 @@ void Step() {
         state.Typing.push_back(std::move(event));
     };
     if (state.Touching || !state.Waiting.empty()) state.Heard = Clock::UnscaledTime();
-    bool told = false;  // a press or an end: the finger stays there for this frame
+    bool told = false;  // a press or release was told: later events wait for the next frame
     while (!state.Waiting.empty()) {
         InputEvent& event = state.Waiting.front();
         if (IsTouch(event.What)) {

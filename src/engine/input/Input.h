@@ -58,8 +58,8 @@ namespace Input {
 void Feed(InputEvent event);
 int TouchCount();
 Touch FirstTouch();      // only with a TouchCount above 0
-glm::vec2 Pointer();     // where it is, or was last
-bool WentDown(Key key);  // in this frame; once, however long it is held
+glm::vec2 Pointer();     // where the finger is, or was last
+bool WentDown(Key key);  // true only in the frame in which the key goes down
 bool IsHeld(Key key);
 std::vector<InputEvent> TakeTyping();  // this frame's keys and texts, in order; only the first call gets them
 double Quiet();                        // real seconds since the last touch or key

@@ -8,7 +8,7 @@
 namespace engine::Keyboard {
 
 void Show(bool show);
-void SetPlace(const Rect& pixels);  // where the next letter goes; lists to choose from open beside it
+void SetPlace(const Rect& pixels);  // where the next letter goes: lists of characters open beside it
 const Rect& Place();
 
 // Sets the text that is still being composed, such as the sound of a Chinese word whose characters are not

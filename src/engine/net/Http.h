@@ -1,5 +1,5 @@
 #pragma once
-// Everything that sending a request takes.
+// Includes all that is needed to send a request.
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpLog.h"
 #include "engine/net/HttpReply.h"

@@ -35,7 +35,7 @@ class HttpCall {
     friend class HttpTransfer;
 
     bool IsCancelled() const { return _cancelled; }
-    // On the main thread, when the worker has done with the request.
+    // Called on the main thread when the worker has finished the request.
     static void Arrive(const std::shared_ptr<HttpCall>& call, const HttpRequest& request);
     void Complete();
     void WriteLog() const;
@@ -54,7 +54,7 @@ class HttpCall {
     std::weak_ptr<HttpWorker> _worker{};
     std::shared_ptr<const HttpSettings> _settings{};
     uint64_t _askedIn = 0;
-    double _askedAt = 0, _patience = 0;  // by the client's clock
+    double _askedAt = 0, _patience = 0;  // in seconds of the client's clock
     bool _mayBeDelayed = false;
     std::atomic<float> _progress{0};
     std::atomic<bool> _cancelled{false};

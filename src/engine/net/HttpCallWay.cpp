@@ -54,7 +54,7 @@ std::shared_ptr<HttpCall> HttpCall::SendAgain(const HttpRequest& request) const 
     if (const auto worker = _worker.lock())
         worker->Start({request, _settings, again});
     else
-        again->_done = true;  // the client has gone
+        again->_done = true;  // the HTTP client has been destroyed
     return again;
 }
 

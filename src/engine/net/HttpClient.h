@@ -11,7 +11,7 @@ namespace engine {
 struct HttpSettings {
     double ConnectTimeOut = 10;
     double TimeOut = 30;
-    double IdleTime = 20;     // a kept connection without use is closed after it
+    double IdleTime = 20;     // seconds without use after which a kept connection is closed
     int MaxConnections = 12;  // per server; further requests wait for a free one
     bool KeepAlive = true;
     std::string CaFile{};  // trusted certificates beside those of the system
@@ -27,15 +27,15 @@ class HttpClient {
     HttpClient(const HttpClient&) = delete;
     HttpClient& operator=(const HttpClient&) = delete;
 
-    // The one that the whole client shares, with its connections.
+    // The HTTP client that all of the game shares, with its connections.
     static HttpClient& Shared();
 
     std::shared_ptr<HttpCall> Send(HttpRequest request, HttpCallback done = {});
 
     const HttpSettings& Settings() const { return *_settings; }
-    // Holds for the requests that follow.
+    // Sets the settings for all later requests.
     void Configure(HttpSettings settings);
-    // None, the initial state, writes nothing.
+    // Without a log, as at the start, nothing is written.
     void SetLog(std::shared_ptr<HttpLog> log) { _log = std::move(log); }
     const std::shared_ptr<HttpLog>& Log() const { return _log; }
 

@@ -6,8 +6,9 @@ namespace engine {
 
 enum class HttpLogLevel { All, Information, Warning, Error, Exception, None };
 
-// Receives the HTTP client's own lines, on the main thread. An operation is called only while Level is at
-// most its own. Addresses are written without their query, which may hold secrets.
+// Receives the HTTP client's own lines, on the main thread. An operation is called only if Level is not
+// above it: Warning() not while Level is Error. Addresses are written without their query, which may hold
+// secrets.
 class HttpLog {
   public:
     virtual ~HttpLog() = default;

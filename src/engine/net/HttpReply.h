@@ -21,7 +21,7 @@ struct HttpReply {
     std::vector<std::pair<std::string, std::string>> Headers{};
     std::string Body{};
     std::string Error{};  // why there is no reply; empty when there is one
-    // The server's certificate does not hold at the date that this device shows.
+    // True if the server's certificate is not valid at this device's date.
     bool IsDateWrong = false;
 
     bool HasReply() const { return Outcome == HttpOutcome::Replied; }

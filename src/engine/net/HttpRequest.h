@@ -13,18 +13,18 @@ enum class HttpMethod { Get, Post };
 
 // A request to a server. Values that are left out come from the client's settings. Times are in seconds.
 struct HttpRequest {
-    std::string Url{};  // leaves byte for byte, since signatures cover its text; http and https only
+    std::string Url{};  // http or https; sent byte for byte, since signatures cover its text
     HttpMethod Method = HttpMethod::Get;
     std::vector<std::pair<std::string, std::string>> Form{};  // of a POST, sent in this order
     std::string UserName{};                                   // with the password: basic credentials
     std::string Password{};
     std::optional<double> ConnectTimeOut{};
-    // 0 sets no limit to the whole: the request goes on while data arrives, and ends when none has come for
+    // 0 sets no limit to the whole request: it goes on while data arrives, and ends when none has come for
     // the client's own time-out. Made for large downloads.
     std::optional<double> TimeOut{};
     std::optional<bool> KeepAlive{};
-    // A request whose kept connection breaks before the reply is normally sent again. One with a lasting
-    // effect must set this; a POST is never repeated.
+    // A request whose kept connection breaks before the reply is normally sent again. A request with a
+    // lasting effect must set this; a POST is never repeated.
     bool SendOnce = false;
     // The file for the body of a successful reply, which is then not kept in memory. The file appears once it
     // is complete.

@@ -48,7 +48,7 @@ bool IsOnThisMachine(const std::string& url) {
     return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
 }
 
-// The library takes no more than an int holds.
+// The library takes no more milliseconds than an int holds.
 long Milliseconds(double seconds) {
     return seconds > 0 ? static_cast<long>(std::clamp(seconds * 1000, 1.0, 2e9)) : 0;
 }
@@ -124,7 +124,7 @@ void HttpTransfer::SetContent() {
         _form = EncodeForm(_request.Form);
         curl_easy_setopt(_handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_form.size()));
         curl_easy_setopt(_handle, CURLOPT_POSTFIELDS, _form.c_str());
-        // Without it a large form waits a second for the server's permission.
+        // Without this empty header, a large form waits a second for the server's permission.
         _headers = curl_slist_append(_headers, "Expect:");
     }
     curl_easy_setopt(_handle, CURLOPT_HTTPHEADER, _headers);

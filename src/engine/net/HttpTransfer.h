@@ -57,7 +57,7 @@ class HttpTransfer {
     std::ofstream _file{};
     uint64_t _bodyBytes = 0;
     bool _isTooLong = false;
-    bool _lacksRoom = false;  // on the device, to save the file
+    bool _lacksRoom = false;  // the device has no room left for the file
     long _sentAfterRedirects = -1;
 };
 

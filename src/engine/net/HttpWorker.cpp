@@ -109,7 +109,7 @@ void HttpWorker::StartWaiting(Server& server) {
 }
 
 void HttpWorker::Begin(Order order, Server& server) {
-    // Waiting for a connection is part of the whole time.
+    // The request's time-out includes the time that it has waited for a connection.
     const double whole = order.Request.TimeOut.value_or(order.Settings->TimeOut);
     if (whole > 0) order.Request.TimeOut = std::max(0.001, whole - SecondsSince(order.AskedAt));
     auto transfer =
@@ -164,7 +164,7 @@ void HttpWorker::SortOutWaiting() {
 
 int HttpWorker::CloseIdle() {
     constexpr int longWait = 60'000;
-    // Requests wait only while others run.
+    // Wakes up in time to check requests that wait for a connection.
     for (const auto& [name, server] : _servers)
         if (!server.Waiting.empty()) return static_cast<int>(sortInterval.count());
     if (!_transfers.empty() || !_keepsConnections) return longWait;

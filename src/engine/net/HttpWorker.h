@@ -57,7 +57,7 @@ class HttpWorker {
     void TakeFinished();
     void End(void* handle, int result);
     void EndCancelledTransfers();
-    // Ends what was cancelled or has run out of time before its turn.
+    // Ends waiting requests that were cancelled or have run out of time.
     void SortOutWaiting();
     // Closes the kept connections after a long silence. Returns the milliseconds to sleep.
     int CloseIdle();

@@ -13,8 +13,8 @@ class WebSocket;
 class WebSocketLink;
 struct WebSocketEvent;
 
-// Each names its socket, so that the late events of an old one can be told apart. All run on the main thread,
-// and may exchange the handlers or destroy the socket.
+// Each handler gets its socket, so that late events of an old socket can be told apart. All run on the main
+// thread, and may exchange the handlers or destroy the socket.
 struct WebSocketHandlers {
     std::function<void(WebSocket&)> Open{};
     std::function<void(WebSocket&, const std::string& text)> Text{};
@@ -25,14 +25,13 @@ struct WebSocketHandlers {
 // Times are in seconds.
 struct WebSocketSettings {
     double OpenTimeOut = 10;
-    double PingInterval =
-        0;  // of silence, after which it pings; a peer that stays silent is lost. 0: no pings
+    double PingInterval = 0;     // pings after this silence; without an answer the peer is lost. 0: no pings
     size_t MaxText = 16u << 20;  // a longer message is an error
     std::string CaFile{};        // trusted certificates beside those of the system
 };
 
 // A connection for texts. An attempt to open ends in Open, in Error, or in Closed when Close() came first.
-// What was open ends in Closed; when it broke, Error comes before it.
+// An open connection ends in Closed; if it broke, Error comes first.
 class WebSocket {
   public:
     explicit WebSocket(std::string address, WebSocketSettings settings = {});
@@ -57,7 +56,7 @@ class WebSocket {
 
     // Takes the oldest text that has arrived. Texts wait here only while there is no handler for them.
     std::optional<std::string> Receive();
-    // Why it failed; empty while all is well.
+    // Why the connection failed; empty if it did not.
     const std::string& Error() const { return _error; }
 
   private:

@@ -163,7 +163,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         websocket::stream_base::timeout times{websocket::stream_base::none(), websocket::stream_base::none(),
                                               false};
         if (self->_settings.PingInterval > 0) {
-            // It pings after half of this time.
+            // The library pings after half of this time.
             times.idle_timeout = Milliseconds(self->_settings.PingInterval * 2);
             times.keep_alive_pings = true;
         }
@@ -189,8 +189,8 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         }
     }
 
-    // Asks for a sign of life. Texts need no answer, but a ping gets one, after all that the server has to
-    // say to earlier texts.
+    // Sends a ping. Texts need no answer, but a ping gets one, after all that the server answers to
+    // earlier texts.
     template <class Stream>
     static asio::awaitable<void> AskForAnswer(Self self, Stream& stream) {
         if (Device::IsDebugBuild())
@@ -272,8 +272,8 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
     std::unique_ptr<PlainStream> _plain{};
     std::unique_ptr<SecureStream> _secure{};
     std::deque<std::string> _outgoing{};
-    std::shared_ptr<void> _answer = Answers::Await();  // held while an answer is due
-    int _asked = 0;                                    // texts and closings that were sent
+    std::shared_ptr<void> _answer = Answers::Await();  // held while the server owes an answer
+    int _asked = 0;                                    // number of texts and closings so far: names each ping
     websocket::close_reason _reason{};
     bool _isOpen = false;
     bool _closing = false;

@@ -22,7 +22,7 @@ class Atlas {
         Rect Area{};
     };
     static constexpr int LargestSide = 512;
-    static constexpr int MostPixels = 256 * 256;  // a large one would save one batch and cost much room
+    static constexpr int MostPixels = 256 * 256;  // a larger picture would save one batch and cost much room
     static bool Fits(const Bitmap& picture);
     Place Add(const Bitmap& picture, const std::function<Bitmap()>& again = {});
 

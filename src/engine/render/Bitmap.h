@@ -23,13 +23,13 @@ class Bitmap {
     int Width() const { return _width; }
     int Height() const { return _height; }
     bool IsEmpty() const { return _bytes.empty(); }
-    Color At(int x, int y) const;  // outside: the nearest pixel
+    Color At(int x, int y) const;  // outside of the picture: the nearest pixel
     void Set(int x, int y, Color color);
     const uint8_t* Row(int y) const { return _bytes.data() + static_cast<size_t>(y) * _width * 4; }
     uint8_t* Row(int y) { return _bytes.data() + static_cast<size_t>(y) * _width * 4; }
 
     Bitmap Part(int x, int y, int width, int height) const;
-    Bitmap Scaled(int width, int height) const;  // smooth, in both directions
+    Bitmap Scaled(int width, int height) const;  // smoothed, whether larger or smaller
     friend bool operator==(const Bitmap&, const Bitmap&) = default;
 
   private:

@@ -26,7 +26,7 @@ struct CameraView {
     std::optional<glm::mat4> OwnProjection{};  // instead of what the fields above make
     glm::vec2 Pixels{1280, 720};
     uint32_t Layers = LayerMask{}.Bits;  // a bit for each layer that it shows
-    int Order = 0;                       // later ones draw over earlier ones
+    int Order = 0;                       // cameras with a higher number draw over others
     ClearMode Clear = ClearMode::Color;
     Color Background{0, 0, 0, 1};
     bool Fog = true;  // draws the scene's fog, if it has any

@@ -21,8 +21,8 @@ struct MeshDraw {
     const engine::Material* Material = nullptr;
     glm::mat4 Place{1};
     Color Tint{};
-    bool Shadow = false;  // throws one on the ground
-    int Order = 0;        // of transparent ones
+    bool Shadow = false;  // throws a shadow on the ground
+    int Order = 0;        // for transparent meshes: a higher number is drawn later
 };
 
 struct SpriteDraw {
@@ -58,13 +58,13 @@ struct LightDraw {
     float Range = 10;
 };
 
-// The light that is everywhere.
+// The light, shadows and fog of the whole scene.
 struct Atmosphere {
     Color Ambient{0.62f, 0.68f, 0.80f, 1};
     float AmbientIntensity = 0.66f;
     Color Sun{1.0f, 0.90f, 0.74f, 1};
     float SunIntensity = 0.74f;
-    glm::vec3 SunDirection{-0.45f, -0.78f, 0.43f};  // where its light goes
+    glm::vec3 SunDirection{-0.45f, -0.78f, 0.43f};  // the direction in which the sunlight goes
     float ShadowStrength = 0.42f;
     float GroundHeight = 0;  // where figures throw their shadows
     bool Fog = false;
@@ -97,7 +97,7 @@ class DrawList {
 
   private:
     friend class Painter;
-    // A mesh, a batch or some loose quads, to be sorted among the transparent.
+    // A mesh, a batch or some loose quads, to be sorted among the transparent objects.
     struct Item {
         int Order = 0;
         float Depth = 0;

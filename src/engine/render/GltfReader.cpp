@@ -198,7 +198,7 @@ class Reader {
             material->SetTransparent(from.alphaMode == "BLEND");
             _materials.push_back(std::move(material));
         }
-        _materials.push_back(std::make_shared<Material>("lit"));  // for parts that name none
+        _materials.push_back(std::make_shared<Material>("lit"));  // for parts that name no material
     }
 
     void ReadMesh(const tinygltf::Mesh& from) {
@@ -387,7 +387,7 @@ class Reader {
         _model->Clips.push_back(std::move(clip));
     }
 
-    // Replaces keys with slopes by many without.
+    // Replaces keys with slopes by many keys without slopes.
     void Bake(ModelTrack& track) const {
         const std::vector<float> times = track.Times;
         const std::vector<glm::vec4> keys = track.Values;
@@ -412,7 +412,7 @@ class Reader {
     }
 
     std::string _name;
-    mutable size_t _numbers = 0;  // read so far
+    mutable size_t _numbers = 0;  // how many numbers were read so far
     tinygltf::Model _file{};
     std::shared_ptr<Model> _model{};
     std::vector<std::shared_ptr<Texture>> _textures{};

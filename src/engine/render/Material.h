@@ -53,7 +53,7 @@ class Material {
 
     uint32_t Owner = 0;  // the component that made this copy for itself; 0: shared
 
-    // For the drawing code, by the numbers of names.
+    // For the drawing code. `name` is a number from ValueNumber().
     const glm::vec4* Value(int name) const;
     const Texture* Picture(int name) const;
 

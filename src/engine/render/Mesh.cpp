@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Puts the front where the normal points.
+// Adds a triangle whose front is on the side to which its normals point.
 void AddTriangle(Mesh& mesh, uint32_t a, uint32_t b, uint32_t c) {
     const auto at = [&mesh](uint32_t i) { return mesh.Vertices[i].Position; };
     const glm::vec3 normal = mesh.Vertices[a].Normal + mesh.Vertices[b].Normal + mesh.Vertices[c].Normal;

@@ -36,7 +36,7 @@ struct Bounds {
 class Mesh {
   public:
     struct Part {
-        uint32_t First = 0, Count = 0;  // of the corners
+        uint32_t First = 0, Count = 0;  // first corner and number of corners
     };
 
     Mesh() = default;
@@ -52,9 +52,9 @@ class Mesh {
     static std::shared_ptr<Mesh> Disc(float radius = 0.5f, int corners = 32);  // lying, seen from above
     static std::shared_ptr<Mesh> Sphere(float radius = 0.5f, int rings = 12);
 
-    void Changed();  // after vertices or corners were written: bounds and drawing follow
+    void Changed();  // call it after writing vertices or corners
     const engine::Bounds& Bounds() const { return _bounds; }
-    uint64_t Version() const { return _version; }  // another one after each change
+    uint64_t Version() const { return _version; }  // changes with each call of Changed()
 
     std::string Name{};
     std::vector<MeshVertex> Vertices{};

@@ -41,7 +41,7 @@ glm::vec4 ModelTrack::At(float time) const {
     const glm::vec4 a = Values[i - 1];
     glm::vec4 b = Values[i];
     if (Kind != TrackKind::Rotation) return a + (b - a) * t;
-    if (glm::dot(a, b) < 0) b = -b;  // the shorter way round
+    if (glm::dot(a, b) < 0) b = -b;  // turns the shorter way round
     return glm::normalize(a + (b - a) * t);
 }
 
@@ -68,7 +68,7 @@ std::shared_ptr<Model> Model::Load(std::string_view name) {
             if (!bytes) LogError("There is no model " + std::string(name));
             const int source = LastAssetSource();
             auto model = bytes ? Decode(*bytes, name) : nullptr;
-            NoteAssetSource(source);  // the model's, not that of its shader
+            NoteAssetSource(source);  // the source of the model, not that of its shader
             return model;
         },
         [name] { return Placeholder(name); });

@@ -18,7 +18,7 @@ class Mesh;
 
 struct ModelNode {
     std::string Name{};
-    int Parent = -1;  // always before its children
+    int Parent = -1;  // place of the parent in the list, always before the node's own; -1: none
     glm::vec3 Position{0};
     glm::quat Rotation{1, 0, 0, 0};
     glm::vec3 Scale{1};
@@ -52,7 +52,7 @@ struct ModelClip {
 };
 
 struct ModelSkin {
-    std::vector<int> Joints{};  // nodes
+    std::vector<int> Joints{};  // indices of the model's nodes
     std::vector<glm::mat4> Inverse{};
 };
 

@@ -58,7 +58,7 @@ void ParticleSystem::Simulate(float seconds) {
     _paused = true;
 }
 
-// The generator's own whole numbers: distributions of the library differ between devices.
+// Uses the generator's whole numbers: distributions of the standard library differ between devices.
 float ParticleSystem::Draw(Between range) {
     const float part = static_cast<float>(_random() >> 8) / 16777215.f;
     return range.Min + (range.Max - range.Min) * part;

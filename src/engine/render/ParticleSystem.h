@@ -39,7 +39,7 @@ struct ParticleSettings {
     float Radius = 0.5f;
     float Angle = 25;          // of a cone, in degrees
     glm::vec3 Extent{1};       // of a box
-    bool FromSurface = false;  // of the shape, else from its whole inside
+    bool FromSurface = false;  // particles start on the shape's surface, else anywhere inside
 
     Between Lifetime{2, 2};
     Between Speed{1, 1};
@@ -50,7 +50,7 @@ struct ParticleSettings {
     float Gravity = 0;  // times 9.81, downwards in the world
     float Drag = 0;     // the part of the speed that is lost in a second
 
-    Curve SizeOverLife{};  // times the size; none: 1
+    Curve SizeOverLife{};  // a factor of the size; without keys 1
     Curve SpeedOverLife{};
     Gradient ColorOverLife{};
     bool InWorld = false;   // particles stay behind when the emitter moves
@@ -58,7 +58,7 @@ struct ParticleSettings {
     glm::vec2 Sheet{1, 1};  // pictures in the texture, side by side and in rows; played over the lifetime
 };
 
-// Particles as numbers: no screen, no object. The same seed gives the same picture.
+// Computes particles without a screen or an object. The same seed gives the same picture.
 class ParticleSystem {
   public:
     struct Particle {
@@ -70,19 +70,19 @@ class ParticleSystem {
 
     explicit ParticleSystem(ParticleSettings settings = {}, uint32_t seed = 1);
 
-    void Reseed(uint32_t seed) { _seed = seed; }  // from the next restart on
+    void Reseed(uint32_t seed) { _seed = seed; }  // takes effect at the next restart
     void Play();
     void Pause() { _paused = true; }
     void StopEmitting();  // the next Play starts from the beginning
     void Clear() { _particles.clear(); }
-    void Restart();  // from the start, with the same seed
+    void Restart();  // starts again from 0 seconds, with the same seed
     bool IsPlaying() const { return (_emitting || !_particles.empty()) && !_paused; }
     bool IsEmitting() const { return _emitting; }
-    bool IsAlive() const { return _emitting || !_particles.empty(); }  // anything to come or still there
+    bool IsAlive() const { return _emitting || !_particles.empty(); }  // still emits, or has particles left
     float Time() const { return _time; }
-    void SetTime(float seconds);  // of the emission; the particles that are there stay
+    void SetTime(float seconds);  // of the emission; existing particles stay
 
-    void Step(float seconds);  // by a frame; after a stall, by two seconds at most
+    void Step(float seconds);  // once a frame; after a stall, particles advance two seconds at most
     // Goes to the state `seconds` after a restart, and pauses there until Play().
     void Simulate(float seconds);
     // Sets the emitter's place, for particles that stay behind when it moves.

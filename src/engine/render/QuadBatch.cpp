@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr size_t DeepestLookBack = 8;
-constexpr size_t MostAreas = 64;  // of a run; then they are joined
+constexpr size_t MostAreas = 64;  // covered areas that a run keeps apart; further ones are joined
 
 bool Overlap(const Rect& a, const Rect& b) {
     return a.Min.x < b.Max().x && b.Min.x < a.Max().x && a.Min.y < b.Max().y && b.Min.y < a.Max().y;

@@ -44,13 +44,13 @@ class QuadBatch {
     void Clear();
     // Four corners a quad: bottom left, top left, top right, bottom right.
     void Add(const QuadStyle& style, std::span<const QuadVertex> corners);
-    // An upright rectangle.
+    // Adds an upright rectangle.
     void Add(const QuadStyle& style, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax, Color tint);
 
     bool IsEmpty() const { return _quads == 0; }
     int QuadCount() const { return _quads; }
     int RunCount() const { return static_cast<int>(_used); }  // draw calls that it takes
-    const Sum& Contents() const;  // corners and clips; not what materials and textures look like
+    const Sum& Contents() const;  // covers corners and clips, not the look of textures
 
   private:
     friend class Painter;
@@ -61,11 +61,11 @@ class QuadBatch {
     };
     Run& Find(const QuadStyle& style, const Rect& covered);
 
-    std::vector<Run> _runs{};  // those beyond _used keep their memory
+    std::vector<Run> _runs{};  // runs beyond `_used` are empty, but keep their memory
     size_t _used = 0;
     int _quads = 0;
     mutable uint32_t _native[2] = {0, 0}, _context = 0;
-    mutable std::optional<Sum> _contents{}, _handedOver{};  // of now, and on the graphics card
+    mutable std::optional<Sum> _contents{}, _handedOver{};  // of the current quads, of those handed over
 };
 
 }  // namespace engine

@@ -11,11 +11,11 @@ struct Ray {
     glm::vec3 At(float distance) const { return Origin + Direction * distance; }
 };
 
-// The distance along the ray to where it enters; none if it misses or starts inside.
+// The distance along the ray to the point where it enters the shape; none if it misses or starts inside.
 std::optional<float> HitBox(const Ray& ray, glm::vec3 center, glm::vec3 size);
 std::optional<float> HitSphere(const Ray& ray, glm::vec3 center, float radius);
-std::optional<float> HitTriangle(const Ray& ray, glm::vec3 a, glm::vec3 b, glm::vec3 c);  // from both sides
-// The plane through a point; from both sides.
+std::optional<float> HitTriangle(const Ray& ray, glm::vec3 a, glm::vec3 b, glm::vec3 c);  // hits both sides
+// Hits the plane through a point, from both sides.
 std::optional<float> HitPlane(const Ray& ray, glm::vec3 point, glm::vec3 normal);
 // The point where a ray meets the ground, y = 0. The zero vector if the ray misses.
 glm::vec3 GroundPoint(const Ray& ray);

@@ -116,7 +116,7 @@ Bitmap RenderTarget::Read() const {
     glBindFramebuffer(GL_FRAMEBUFFER, _plain);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, _size.x, _size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.Row(0));
-    // Drawn colours are times their alpha; a picture in memory is not.
+    // Drawn colours are multiplied by their alpha, those of a Bitmap are not.
     uint8_t* pixel = pixels.Row(0);
     for (int i = 0; i < _size.x * _size.y; ++i, pixel += 4) {
         const int alpha = pixel[3];

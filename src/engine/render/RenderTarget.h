@@ -12,7 +12,7 @@ class Texture;
 // A picture that cameras draw into: colour with alpha, and depth.
 class RenderTarget {
   public:
-    RenderTarget(int width, int height, int samples = 4);  // samples: how smooth edges are
+    RenderTarget(int width, int height, int samples = 4);  // more samples: smoother edges
     ~RenderTarget();
     RenderTarget(const RenderTarget&) = delete;
     RenderTarget& operator=(const RenderTarget&) = delete;
@@ -24,7 +24,7 @@ class RenderTarget {
 
     // The last drawn picture. The texture object stays the same.
     const std::shared_ptr<Texture>& Picture() const { return _picture; }
-    // The same as pixels, rows from the bottom. Clear pixels without a screen.
+    // The last drawn picture in memory. Clear pixels without a screen.
     Bitmap Read() const;
 
     // For the drawing code: binds the buffer to draw into, with smooth edges if they are wanted. With `keep`,

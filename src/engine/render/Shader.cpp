@@ -16,7 +16,7 @@ namespace {
 
 constexpr int DeepestInclude = 8;
 
-// For a missing or wrong file: shows the shapes in magenta.
+// Replaces a shader whose file is missing or wrong: draws shapes in magenta.
 constexpr const char* Plain = R"glsl(
 #pragma cull off
 PASS float light;
@@ -35,7 +35,7 @@ std::set<std::string, std::less<>>& Keywords() {
     return keywords;
 }
 
-size_t keywordState = 0;  // the same number for the same keywords: views with and without fog take turns
+size_t keywordState = 0;  // number of the current set of keywords: a set that comes back has its old number
 
 std::map<int, glm::vec4>& Globals() {
     static std::map<int, glm::vec4> globals;

@@ -19,7 +19,7 @@ AssetCache<Sprite>& Known() {
     return known;
 }
 
-// What the file parts.xml beside a picture says of it:
+// Applies what the file parts.xml beside a picture says about the picture:
 //     <part name="panel" left="44" top="44" right="44" bottom="44" pivot="0.5 0" units="100" tiled="true"/>
 void ApplyNotes(Sprite& sprite, const Node& notes) {
     const auto number = [&](const std::string& text) { return notes.Numbers(text, 1)[0]; };

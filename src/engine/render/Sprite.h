@@ -19,7 +19,7 @@ class Sprite {
     // The asset <name>.png or .jpg; borders and the like are in the file parts.xml beside it. Small
     // ones share an atlas. Read once and shared. A placeholder and a line in the log if missing.
     static std::shared_ptr<Sprite> Load(std::string_view name);
-    // The whole of a texture, hanging from its middle.
+    // A sprite that shows a whole texture, with its pivot in the middle.
     static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture);
     // Puts a small picture into the shared atlas. With `again`, its pixels leave the main memory once the
     // graphics card has them.
@@ -33,12 +33,12 @@ class Sprite {
     glm::vec2 UvMin() const;
     glm::vec2 UvMax() const;
 
-    std::string Title{};  // its name in files and in the log
+    std::string Title{};  // the sprite's name in files and in the log
     std::shared_ptr<Texture> Picture{};
     Rect Area{};                   // pixels of the texture, from its bottom left
     glm::vec4 Border{0, 0, 0, 0};  // left, bottom, right, top, in pixels
     glm::vec2 Pivot{0.5f, 0.5f};
-    float PixelsPerUnit = 100;  // its size in the world
+    float PixelsPerUnit = 100;  // pixels of the picture for one unit of the world
     bool Tiled = false;         // the middle repeats instead of being stretched
 };
 

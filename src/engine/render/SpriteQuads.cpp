@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr int MostTiles = 64;  // on an axis: beyond that they are stretched
+constexpr int MostTiles = 64;  // repeats on one axis: if more are needed, the picture is stretched
 
 struct Piece {
     float From = 0, To = 0;      // in the rectangle
@@ -17,7 +17,7 @@ struct Piece {
     bool Middle = false;
 };
 
-// One axis: border, middle, border.
+// Cuts one axis into border, middle and border.
 std::vector<Piece> Split(float from, float size, float uvFrom, float uvTo, float pixels, float low,
                          float high, const SpriteCut& cut, bool tiled) {
     const float uvPixel = pixels > 0 ? (uvTo - uvFrom) / pixels : 0;

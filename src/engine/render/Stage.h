@@ -32,7 +32,7 @@ class Drawable {
 class Viewer {
   public:
     virtual ~Viewer();
-    // `pixels`: the size of the screen. A view with a target of its own says so in Target().
+    // `pixels`: the size of the screen. Target(): the picture to draw into; null: the screen.
     virtual CameraView View(glm::vec2 pixels) const = 0;
     virtual RenderTarget* Target() const { return nullptr; }
     virtual bool IsLooking() const { return true; }
@@ -45,12 +45,12 @@ class Viewer {
     bool _viewing = false;
 };
 
-// Everything that can be drawn now, and the drawing of it.
+// Holds everything that can be drawn, and draws it.
 class Stage {
   public:
     static Stage& Instance();
 
-    // The whole picture: every viewer in its order, then the screen itself.
+    // Draws the whole picture: every viewer in its order, then the screen itself.
     void DrawScreen(RenderTarget& target);
     // The lists that DrawScreen draws one over the other. Draws the cameras with a target of their own first,
     // since the lists show their pictures.
@@ -74,7 +74,7 @@ class Stage {
     void Settle();
     DrawList See(const CameraView& view) const;
 
-    std::vector<Drawable*> _drawables{};  // with gaps, closed before drawing
+    std::vector<Drawable*> _drawables{};  // null where one has left; closed up before drawing
     std::vector<Viewer*> _viewers{};
     std::vector<std::function<void()>> _settle{};
 };

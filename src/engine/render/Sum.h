@@ -8,7 +8,7 @@ namespace engine {
 // A checksum: the same for the same contents, and almost never for others.
 class Sum {
   public:
-    // Types without gaps between their members.
+    // Only for types without gaps between their members: the bytes in a gap may differ.
     template <class T>
     void Add(const T& value) {
         Add(std::span<const T>(&value, 1));

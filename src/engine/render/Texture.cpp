@@ -23,8 +23,8 @@ void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
     }
 }
 
-// In strips: a copy of a whole large picture would take longer than handing it over. Rows above `filled` are
-// clear and are not read, since the system would have to find memory for them.
+// Works in strips: copying a whole large picture would take longer than handing it over. Rows above `filled`
+// are clear and are not read, since the system would have to find memory for them.
 void HandOverColors(glm::ivec2 at, glm::ivec2 size, const uint8_t* from, int filled) {
     constexpr int Strip = 64;
     std::vector<uint8_t> drawn;
@@ -79,7 +79,7 @@ Texture::~Texture() {
 }
 
 std::set<const Texture*>& Texture::All() {
-    // Never destroyed: the last textures may end after it.
+    // Never destroyed: the last textures may end after all other statics.
     static auto* all = new std::set<const Texture*>;
     return *all;
 }
@@ -324,7 +324,7 @@ void Texture::HandOver() const {
         if (part.Again) part.Pixels = {};
     }
     if (isChanged && !_bytes.empty()) {
-        // Whole rows from the first changed one to the last.
+        // Hands over whole rows, from the first changed one to the last.
         const int first = _changedMin.y, rows = _changedMax.y - first;
         const uint8_t* from = _bytes.data() + static_cast<size_t>(first) * _width * BytesAPixel();
         if (color)

@@ -23,7 +23,7 @@ enum class TextureKind { Color, Coverage };  // four bytes a pixel, or one: whit
 enum class TextureFilter { Point, Smooth, Mipmaps };
 enum class TextureWrap { Hold, Repeat };
 
-// Memory that is zero without having been touched: most of a large texture may never be.
+// Zeroed memory that takes room only where it is used: much of a large texture may stay empty.
 template <class T>
 struct ClearMemory {
     using value_type = T;
@@ -37,8 +37,8 @@ struct ClearMemory {
 };
 
 // Pixels that can be drawn. They may be read and written at any time, rows from the bottom; changes show in
-// the next drawing. It needs no screen. What can be read again lies in memory only until the graphics card
-// has it.
+// the next drawing. Textures need no screen. Pixels that can be read again lie in memory only until the
+// graphics card has them.
 class Texture : public Counted<Texture> {
   public:
     Texture(int width, int height, TextureKind kind = TextureKind::Color);
@@ -67,13 +67,13 @@ class Texture : public Counted<Texture> {
     TextureKind Kind() const { return _kind; }
 
     std::vector<Color> GetPixels() const;
-    void SetPixels(const std::vector<Color>& pixels);  // as many as it has
+    void SetPixels(const std::vector<Color>& pixels);  // one for each pixel
     Bitmap ToBitmap() const;
     void SetPart(int x, int y, const Bitmap& pixels);
     void SetPart(int x, int y, Bitmap pixels, ReadAgain again);
     // For one byte a pixel, such as glyphs: `bytes` holds width x height of them.
     void SetCoverage(int x, int y, int width, int height, const uint8_t* bytes);
-    void Resize(int width, int height);  // empties it
+    void Resize(int width, int height);  // clears all pixels
 
     TextureFilter Filter() const { return _filter; }
     void SetFilter(TextureFilter filter);
@@ -83,14 +83,14 @@ class Texture : public Counted<Texture> {
     // For the drawing code: the name of the texture in the graphics library, after changes were handed over.
     // 0 without a screen.
     uint32_t Native() const;
-    void HandOverAhead() const;  // before anything draws it
+    void HandOverAhead() const;  // hands the pixels over before the texture is first drawn
     bool IsHandedOver() const { return _allocated && _changedMin == _changedMax; }
-    uint64_t Version() const { return _version; }  // another one after each change
+    uint64_t Version() const { return _version; }  // changes whenever the pixels do
 
   private:
     friend class RenderTarget;
     struct Part;
-    void BeDrawnInto(int width, int height);  // no pixels in memory
+    void BeDrawnInto(int width, int height);  // makes it a target for cameras, without pixels in memory
     void Touch(int x, int y, int width, int height);
     void HandOver() const;
     void Release() const;
@@ -110,7 +110,7 @@ class Texture : public Counted<Texture> {
     mutable bool _allocated = false, _styled = false;
     mutable bool _wasDrawn = false;  // since the last ReleaseUnseen
     mutable glm::ivec2 _changedMin{0, 0}, _changedMax{0, 0};
-    int _written = 0;  // rows from the bottom; all above are clear
+    int _written = 0;  // how many rows, from the bottom, may hold pixels; all above are clear
 };
 
 // The pixels of a picture file, and a function that reads the file again. Load and Decode return none, and

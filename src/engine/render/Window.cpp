@@ -23,7 +23,7 @@ namespace engine {
 namespace {
 
 constexpr int SmoothSamples = 4;
-constexpr double HiddenStep = 0.1;  // seconds from frame to frame
+constexpr double HiddenStep = 0.1;  // seconds from frame to frame while the window is hidden
 
 [[maybe_unused]] const bool drawsEachFrame = [] {
     World::Instance().AddToStep(FrameStep::Draw, [] { Window::Instance().DrawFrame(); });
@@ -40,7 +40,7 @@ Window& Window::Instance() {
 }
 
 Window::Window() {
-    // Setting the size of the screen sets that of the picture.
+    // A new screen size also resizes the picture.
     Screen::Changed().Add([this] { Resize(Screen::Size()); });
 }
 Window::~Window() = default;

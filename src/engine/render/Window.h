@@ -16,7 +16,7 @@ class RenderTarget;
 struct WindowOptions {
     std::string Title = "Quillvane";
     glm::ivec2 Size{1280, 720};
-    bool Headless = false;  // pictures without a display
+    bool Headless = false;  // draws off screen, without a display
     float LeastShape = 0;  // width to height: in a narrower window black bars lie above and below the picture
 };
 
@@ -37,8 +37,7 @@ class Window {
 
     glm::ivec2 Size() const { return _size; }  // in pixels: the same as Screen::Size()
     void SetSize(glm::ivec2 pixels);
-    // On the whole display, in a resolution of its own if one is given. Afterwards the window has its old
-    // size.
+    // Covers the whole display, in `resolution` if one is given, or gives the window its old size back.
     void SetFullScreen(bool full, glm::ivec2 resolution = {0, 0});
     bool IsFullScreen() const { return _full; }
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60
@@ -46,7 +45,7 @@ class Window {
     // 0 to 3: below 2 edges are not smoothed. Materials go by shader keywords.
     void SetQuality(int level) { SetSmoothEdges(level >= 2); }
 
-    // From a point of the system's window (y down) to our pixels (y up).
+    // Converts a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
     Rect ToWindow(const Rect& pixels) const;  // the reverse: `Min` is the upper left corner
     void SystemResized();                     // after the player has resized the window
@@ -59,8 +58,8 @@ class Window {
     void Vanish();     // hides the window for good; frames go on without being drawn
     void SetPainting(Painting painting) { _painting = painting; }  // Open decides it by the display
 
-    void DrawFrame();  // part of every frame
-    void EndFrame();   // shows it, and waits as long as the frame limit says
+    void DrawFrame();  // called in every frame; `Painting` decides whether it draws
+    void EndFrame();   // shows the picture, and waits as long as the frame limit says
     // Draws what there is now and reads it. Clear pixels without graphics.
     Bitmap Read();
     bool SavePng(const std::string& file);
@@ -73,19 +72,18 @@ class Window {
     ~Window();
     void Resize(glm::ivec2 pixels);
     glm::ivec2 WithinShape(glm::ivec2 pixels) const;
-    Rect PlaceIn(glm::vec2 window) const;  // of the picture
+    Rect PlaceIn(glm::vec2 window) const;  // where the picture lies in the window
 
     void* _window = nullptr;
     void* _context = nullptr;
     std::unique_ptr<RenderTarget> _picture;
     glm::ivec2 _size{1280, 720};
-    glm::ivec2 _sizeBefore{1280,
-                           720};  // of the window, before it filled the desktop or took the whole display
+    glm::ivec2 _sizeBefore{1280, 720};  // the window's size before it filled the desktop or display
     bool _filledDesk = false;
     int _limit = 60, _drawnFrames = 0;
     float _leastShape = 0;
     double _nextFrame = 0;
-    std::optional<Sum> _shown{};  // what is in the window; none if that is not known
+    std::optional<Sum> _shown{};  // checksum of the shown picture; none if that is not known
     Painting _painting = Painting::Asked;
     bool _headless = false, _full = false, _smooth = true, _hidden = false, _swaps = false;
 };

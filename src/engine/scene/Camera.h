@@ -27,7 +27,7 @@ class Camera : public Component, public Viewer {
     void ResetProjection() { _projection.reset(); }
     void SetShown(int layer, bool shown) { Layers.Set(layer, shown); }
 
-    // Draws into a picture of its own instead of the screen. None: the screen again.
+    // The camera draws into `target` instead of the screen. Null: into the screen again.
     void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
     RenderTarget* Target() const override { return _target.get(); }
     // Draws into the target at once, with everything as it is now, also when the camera is switched off. Read

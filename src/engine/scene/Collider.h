@@ -16,7 +16,7 @@ struct RayHit {
     Ref<Object> Target{};
 };
 
-// A shape that rays meet. It needs no screen and follows its object at once.
+// A shape that rays can hit. It works without a screen, and moves at once with its object.
 class Collider : public Component {
   public:
     static constexpr float Reach = 100;
@@ -27,7 +27,7 @@ class Collider : public Component {
     void OnEnabled() override;
     void OnDisabled() override;
 
-    glm::vec3 Center{0};  // from the object
+    glm::vec3 Center{0};  // relative to the object
 
   protected:
     virtual std::optional<float> HitLocal(const Ray& ray) const = 0;

@@ -9,7 +9,7 @@ class LineRenderer : public Renderer {
     engine::Bounds Bounds() const override;
 
     std::vector<glm::vec3> Points{};
-    bool InWorld = true;  // points are places in the world, else below the object
+    bool InWorld = true;  // points are in world space, else relative to the object
     Color StartColor{}, EndColor{};
     float StartWidth = 0.1f, EndWidth = 0.1f;
 

@@ -15,15 +15,15 @@ class MeshRenderer : public Renderer {
     std::optional<float> Cast(const Ray& ray);
 
     std::shared_ptr<engine::Mesh> Mesh{};
-    engine::Color Color{};  // times the colours of the material
-    bool Shadow = true;     // throws one on the ground
+    engine::Color Color{};  // multiplied with the colours of the material
+    bool Shadow = true;     // throws a shadow on the ground
 
   protected:
     struct Placed {
         const engine::Mesh* Mesh = nullptr;
         glm::mat4 Place{1};
     };
-    virtual Placed Shown();  // as it is drawn now
+    virtual Placed Shown();  // the mesh and its place, as drawn now
     void Show(DrawList& list) final;
 
   private:

@@ -15,7 +15,7 @@ class Model;
 // mesh. They are there as soon as the file that names the model is read, and are copied like any other part.
 class ModelInstance : public Component, public BringsParts {
   public:
-    // The part of a node; none if it was destroyed since.
+    // The object made for a node of the model; null if it was destroyed since.
     Object* Part(int node) const;
     Object* Part(std::string_view name) const;
 
@@ -26,7 +26,7 @@ class ModelInstance : public Component, public BringsParts {
     std::vector<Ref<Object>> Parts{};  // by node; made from the model unless the file gives them
 };
 
-// A model as an object of the scene.
+// Adds an object that shows the model to the scene.
 Object& AddModel(std::shared_ptr<Model> model, Object* parent = nullptr);
 
 }  // namespace engine

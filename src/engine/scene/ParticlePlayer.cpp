@@ -53,7 +53,7 @@ void ParticlePlayer::OnEnabled() {
     Renderer::OnEnabled();
     Take();
     if (!PlaysAtOnce) return;
-    const float time = _system.Time();  // it may have been set at creation
+    const float time = _system.Time();  // SetTime may have been called at creation
     _system.Restart();
     _system.SetTime(time);
 }

@@ -16,15 +16,15 @@ class ParticlePlayer : public Renderer, public ParticleSettings {
     void Pause();
     void StopEmitting();
     void Clear();
-    bool IsPlaying() const { return _system.IsPlaying(); }  // this one alone
-    bool AnyAlive() const;                                  // this one or any below
+    bool IsPlaying() const { return _system.IsPlaying(); }  // only this particle player
+    bool AnyAlive() const;                                  // this particle player or any below its object
     float Time() const { return _system.Time(); }
     void SetTime(float seconds);
     // Goes to the state `seconds` after a restart, and pauses there until Play().
     void Simulate(float seconds, bool withChildren = true);
     int ParticleCount() const { return static_cast<int>(_system.Particles().size()); }
 
-    // For a widget that draws them itself. The world shows them no more.
+    // For a widget that draws the particles itself. With OnWidget on, the world does not show them.
     const ParticleSystem& System() const { return _system; }
     std::shared_ptr<Material> Look();
     bool OnWidget = false;
@@ -37,9 +37,9 @@ class ParticlePlayer : public Renderer, public ParticleSettings {
 
     std::shared_ptr<Texture> Picture{};  // none: a soft dot; a material replaces it
     bool Glows = false;                  // adds light instead of covering
-    bool PlaysAtOnce = true;             // from the start whenever it is switched on
+    bool PlaysAtOnce = true;             // starts from 0 seconds whenever it is switched on
     bool Unscaled = false;               // goes on while the game stands still
-    int Seed = 0;                        // 0: another one for each player
+    int Seed = 0;                        // 0: each particle player gets a different seed
 
   protected:
     void Show(DrawList& list) override;

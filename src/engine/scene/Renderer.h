@@ -14,12 +14,12 @@ namespace engine {
 // material: from then on it has its own copy.
 class Renderer : public Component, public Drawable {
   public:
-    // The material as it is, perhaps shared; none where there is none.
+    // The material of a part, perhaps shared with other renderers; null if the part has none.
     const Material* SharedMaterial(int part = 0) const;
     void SetMaterial(std::shared_ptr<Material> material, int part = 0);
-    // To write to: makes the own copy.
+    // A material to write to: copies a shared one first.
     Material& OwnMaterial(int part = 0);
-    // A value on all own materials, such as "_Brightness". Does nothing where no shader knows it.
+    // Sets a value such as "_Brightness" on all materials whose shaders know it, in copies of shared ones.
     void SetValue(std::string_view name, glm::vec4 value);
     void SetValue(std::string_view name, float value) { SetValue(name, glm::vec4(value)); }
 
@@ -31,7 +31,7 @@ class Renderer : public Component, public Drawable {
     void Draw(DrawList& list) final;
 
     std::vector<std::shared_ptr<Material>> Materials{};
-    int Order = 0;               // among transparent things of one sorting layer: later ones lie above
+    int Order = 0;               // in one sorting layer, transparent objects with a higher number lie above
     std::string SortingLayer{};  // "Background", "" or "Effects"
 
   protected:

@@ -18,7 +18,7 @@ void SceneLighting::OnEnabled() {
 }
 
 void SceneLighting::OnDisabled() {
-    // Another lighting may have taken over already: that one stays.
+    // If another SceneLighting has taken over already, its light stays.
     if (current && current != this) return;
     Now() = {};
     current = nullptr;

@@ -7,7 +7,7 @@ namespace engine {
 // destroys it. Switching this component off removes the effect at once.
 class SelfRemoval : public Component {
   public:
-    Ref<Object> Root{};  // the object to remove; none: its own
+    Ref<Object> Root{};  // the object to remove; none: the component's own
     float Timer = 0;     // seconds of game time; 0: as long as its particles live
 
     void OnEnabled() override;

@@ -10,7 +10,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
   public:
     engine::Bounds Bounds() const override;
 
-    std::shared_ptr<engine::Model> Model{};  // whose skin it is
+    std::shared_ptr<engine::Model> Model{};  // the model that has the skin
     int Skin = 0;
     std::vector<Ref<Object>> Joints{};  // in the order of the skin
 

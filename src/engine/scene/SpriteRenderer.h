@@ -12,7 +12,7 @@ class SpriteRenderer : public Renderer {
 
     std::shared_ptr<engine::Sprite> Sprite{};
     engine::Color Color{};
-    glm::vec2 Size{0, 0};  // 0: the picture's own
+    glm::vec2 Size{0, 0};  // 0: the picture's own size
     bool FlipX = false, FlipY = false;
 
   protected:

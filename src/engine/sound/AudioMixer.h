@@ -11,8 +11,8 @@ class AudioMixer {
   public:
     struct Group {
         std::string Name{};
-        std::string Parameter{};         // its volume, in decibels
-        std::shared_ptr<Group> Above{};  // its volume counts as well
+        std::string Parameter{};         // the mixer's parameter for the group's volume in decibels
+        std::shared_ptr<Group> Above{};  // a group whose volume also applies to this one
         const AudioMixer* Mixer = nullptr;
         float Gain() const;
         // "main/Ambience": a group of assets/mixers/main.xml.
@@ -23,7 +23,7 @@ class AudioMixer {
     static std::shared_ptr<AudioMixer> Load(std::string_view name);
 
     std::shared_ptr<Group> Find(std::string_view group) const;
-    void SetFloat(std::string_view parameter, float decibels);  // 0: as it is; -80: silent
+    void SetFloat(std::string_view parameter, float decibels);  // 0: unchanged; -80: silent
     float GetFloat(std::string_view parameter) const;
 
   private:

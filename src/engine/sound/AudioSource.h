@@ -16,7 +16,7 @@ class AudioSource : public Component {
     std::shared_ptr<Sound> Clip{};
     std::shared_ptr<AudioMixer::Group> Group{};  // none: only the source's own volume counts
     float Volume = 1, Pitch = 1;
-    float Blend = 0;  // 0: everywhere; 1: from where the object stands
+    float Blend = 0;  // 0: equally loud everywhere; 1: heard from the object's place
     bool Loop = false;
     bool PlayOnAwake = false;
 

@@ -29,10 +29,10 @@ namespace {
 constexpr int Rate = 44100;
 constexpr int PieceCount = 4;
 constexpr double PieceSeconds = 0.25;
-// A single channel is shared out between both sides. This makes it as loud as the same sound on two.
+// A mono sound is split between both speakers. This factor makes it as loud as the same sound in stereo.
 constexpr float OneForBoth = 1.675f;
 
-constexpr double PauseOfAsking = 5;  // seconds, while there is no output
+constexpr double PauseOfAsking = 5;  // seconds between two searches for an output while there is none
 
 bool isGone = false;  // at the end of the program sounds may outlive the device
 
@@ -98,7 +98,7 @@ class Device {
     bool WantsSilence = false;
     float Loudness = 0;
     std::vector<Voice*> Voices{};
-    std::unordered_map<const Sound*, ALuint> Buffers{};  // of short sounds
+    std::unordered_map<const Sound*, ALuint> Buffers{};  // decoded short sounds
 
   private:
     ALCdevice* Output() const { return WantsSilence ? nullptr : alcOpenDevice(nullptr); }

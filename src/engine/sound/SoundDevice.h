@@ -15,9 +15,9 @@ namespace SoundDevice {
 // on the clock, a second at most.
 void UseSilence();
 void SetPaused(bool paused);  // the client is in the background
-float Loudness();             // of what was last played without an output: 0 to 1
+float Loudness();             // of the last sounds played without an output, 0 to 1
 
-size_t CountSounds();  // in memory, played or not
+size_t CountSounds();  // number of sounds in memory, played or not
 void Forget(const Sound& sound);
 // Moves all sounds to another output. Long and looping ones go on there, short ones end.
 void Reopen();
@@ -37,12 +37,12 @@ class Voice : public Counted<Voice> {
     void SetGain(float gain);
     void SetPitch(float pitch);
     void SetLoops(bool loops);
-    // From the listener; stereo sounds have no place.
+    // The place relative to the listener; stereo sounds have none.
     void SetPlace(glm::vec3 place);
     bool IsPlaying() const;
 
-    void Feed();  // a long sound's next pieces
-    void GoOn();  // at another output
+    void Feed();  // decodes the next pieces of a long sound
+    void GoOn();  // continues the sound at another output
 
   private:
     struct Pieces;

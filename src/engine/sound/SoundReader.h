@@ -18,7 +18,7 @@ class SoundReader {
     int Channels() const;
     int Rate() const;
     double Length() const;                        // seconds
-    size_t Read(int16_t* samples, size_t count);  // of all channels; less only at the end
+    size_t Read(int16_t* samples, size_t count);  // samples of all channels; fewer than `count` at the end
     void Rewind();
 
   private:

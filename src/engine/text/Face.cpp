@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr int ShapingSize = 1000;  // pixels a unit: fine enough for positions that are scaled later
+constexpr int ShapingSize = 1000;  // font size in pixels for measuring: fine enough for results to be scaled
 constexpr size_t MostWords = 4096;
 
 std::string FindFile(const std::string& name) {
@@ -80,7 +80,7 @@ struct Face::Opened {
     hb_buffer_t* Buffer = nullptr;
     int Size = 0;
     float CapHeight = 0;
-    std::array<engine::Words, 2> Words{};  // by direction
+    std::array<engine::Words, 2> Words{};  // by direction of the text
 
     void SetSize(int pixels) {
         if (pixels == Size) return;

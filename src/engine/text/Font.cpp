@@ -18,7 +18,7 @@ std::shared_ptr<Face> FaceOf(const std::string& file) {
 
 struct Family {
     std::string_view Name;
-    std::array<const char*, 4> Files;  // regular, bold, italic, both
+    std::array<const char*, 4> Files;  // regular, bold, italic, bold and italic
 };
 constexpr Family Families[] = {
     {"Lato",
@@ -29,7 +29,7 @@ constexpr Family Families[] = {
       "klaudia-berenika/Berenika-BoldOblique.ttf", "klaudia-berenika/Berenika-BoldOblique.ttf"}},
 };
 
-// Which face shows a script that the family's own lacks. Each comes as <name>-Regular and -Bold.
+// The face for a script that the family's own faces lack. Its files are <name>-Regular and <name>-Bold.
 struct Script {
     char32_t First, Last;
     const char* Name;
@@ -92,7 +92,7 @@ const Face& Font::Search(std::u32string_view letter, FontCut cut) const {
     files.emplace_back("noto/NotoSansSymbols2-Regular.ttf");
     for (const std::string& file : files)
         if (const auto face = FaceOf(file); HasAll(*face, letter)) return *face;
-    // Better a letter without its mark than none.
+    // If no face has the letter with its mark, shows the letter alone.
     return letter.size() > 1 ? For(letter[0], cut) : Main(cut);
 }
 

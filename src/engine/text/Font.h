@@ -17,13 +17,13 @@ struct FontCut {
 // A type face in its cuts, with the fall-back for characters that it lacks. Asset: "Lato", "Berenika".
 class Font {
   public:
-    // A line in the log and the text face if there is none of that name.
+    // For an unknown name: a line in the log, and the face of ordinary texts.
     static std::shared_ptr<Font> Load(std::string_view name);
 
     const std::string& Name() const { return _name; }
     const Face& Main(FontCut cut) const { return *_faces[Index(cut)]; }
     // The face that shows a character, or a letter with the marks on it, in that cut as far as there is one.
-    // The main one if none has it.
+    // The main face if no face has it.
     const Face& For(std::u32string_view letter, FontCut cut) const;
     const Face& For(char32_t character, FontCut cut) const { return For({&character, 1}, cut); }
 

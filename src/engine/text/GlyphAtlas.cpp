@@ -20,7 +20,7 @@ namespace {
 
 constexpr int PageSize = 1024;
 constexpr int LargestPicture = PageSize / 2;
-constexpr int Sizes[] = {24, 48, 96};  // pixels of the em that a glyph is drawn at
+constexpr int Sizes[] = {24, 48, 96};  // font sizes in pixels at which glyphs are drawn
 
 int SizeFor(float size) {
     for (const int drawn : Sizes)

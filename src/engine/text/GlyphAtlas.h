@@ -22,7 +22,7 @@ class GlyphAtlas {
         glm::vec2 UvMin{0, 0}, UvMax{0, 0};
         glm::vec2 Min{0, 0}, Max{0, 0};  // around the origin on the baseline, in parts of the font size, y up
     };
-    // `size` is about what it will have on the screen: small letters keep their thin strokes.
+    // `size`: the approximate font size on the screen, in pixels. Small letters keep their thin strokes.
     const Place& Find(const Face& face, uint32_t glyph, float size);
 
   private:

@@ -36,11 +36,11 @@ void TextArranger::Run(float size, float width, bool wrap) {
         Extent.x = std::max(Extent.x, line.Width + line.Indent);
         Extent.y += line.Height;
     }
-    // The last line needs no room below its letters but their tails.
+    // Below the last line, only the tails of its letters need room.
     Extent.y += Lines.back().Ascent + Lines.back().Descent - Lines.back().Height;
 }
 
-// ---- pieces
+// ---- cutting the text into pieces
 
 bool TextArranger::IsSmall(size_t i) const {
     return (_format.SmallCaps || LookAt(i).SmallCaps) && ToUpper(_text.Characters[i]) != _text.Characters[i];
@@ -161,7 +161,7 @@ void TextArranger::SplitLong(size_t at, float room) {
     Pieces.insert(Pieces.begin() + static_cast<ptrdiff_t>(at) + 1, std::move(rest));
 }
 
-// ---- lines
+// ---- putting pieces into lines
 
 void TextArranger::FillLines(float width, bool wrap) {
     Lines.clear();

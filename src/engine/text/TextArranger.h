@@ -22,7 +22,7 @@ struct TextPiece {
     bool Blank = false, NewLine = false, BreakAfter = false;
     uint8_t Level = 0, Paragraph = 0;
     float Size = 0, Width = 0, Spacing = 0;
-    float Gap = 0;  // before it, up to where an indent begins
+    float Gap = 0;  // empty width before the piece, up to where an indent begins
 };
 
 // Cuts a text into pieces and puts them into lines.
@@ -35,7 +35,7 @@ class TextArranger {
 
     struct Line {
         int First = 0, Count = 0;      // pieces
-        float Width = 0, Hanging = 0;  // of what is seen; of the blanks behind it
+        float Width = 0, Hanging = 0;  // width of the visible part, and of the blanks behind it
         float Indent = 0;
         float Ascent = 0, Descent = 0, Height = 0;
         bool EndsParagraph = false;

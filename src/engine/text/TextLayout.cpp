@@ -12,11 +12,11 @@
 namespace engine {
 namespace {
 
-constexpr float Slant = 0.2f;          // of faces that have no italic cut
+constexpr float Slant = 0.2f;          // how far letters lean in faces without an italic cut
 constexpr float SpriteDescent = 0.2f;  // how far pictures reach below the baseline, of the font size
 
 const TaggedText& Tagged(std::string_view text, bool markup) {
-    // Measuring and laying out ask for the same text in turn.
+    // Keeps the last text, since measuring and laying out ask for the same one in turn.
     static std::string last;
     static bool lastMarkup = false;
     static TaggedText tagged;
@@ -289,7 +289,7 @@ void TextLayout::Arrange(std::string_view text, const TextFormat& given, glm::ve
     if (format.Down == TextDown::Middle) top -= (room.y - Extent.y) / 2;
     if (format.Down == TextDown::Bottom) top -= room.y - Extent.y;
     if (format.Down == TextDown::Midline) {
-        // From the top of the first line's capitals to the last baseline.
+        // Centres the part from the top of the first line's capitals to the last baseline.
         const float caps = format.Font->Main({.Bold = format.Bold}).CapHeight() * Size;
         const float above = arranger.Lines.front().Ascent - caps;
         top -= (room.y - (Extent.y - above - arranger.Lines.back().Descent)) / 2 - above;

@@ -39,12 +39,12 @@ struct TextFormat {
     TextDown Down = TextDown::Top;
     float LineSpacing = 0, ParagraphSpacing = 0, CharacterSpacing = 0;  // in hundredths of the font size
     glm::vec4 Margins{0, 0, 0, 0};                                      // left, top, right, bottom
-    bool HasGradient = false;                                           // of each character
+    bool HasGradient = false;                                           // each character shows all of it
     std::array<engine::Color, 4> Gradient{};  // corners: bottom left, top left, top right, bottom right
     friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
-// A character as it is drawn. Its corners may be changed before that: each layout starts flat.
+// A laid out character. Its corners may be moved before it is drawn; a new layout puts them back.
 struct TextCharacter {
     char32_t Character = 0;
     bool Visible = false;
@@ -58,7 +58,7 @@ struct TextCharacter {
     bool IsSprite = false;
     glm::vec2 UvMin{0, 0}, UvMax{0, 0};
     int Link = -1;
-    Rect Space{};  // what it takes up in its line
+    Rect Space{};  // the area that the character takes up in its line
 
     bool IsRightToLeft() const { return Level % 2 != 0; }
 };
@@ -75,12 +75,12 @@ class TextLayout {
   public:
     void Arrange(std::string_view text, const TextFormat& format, glm::vec2 box);
 
-    // The first `Length` are those of the text, in its order. Further glyphs of a character, such as a mark
-    // above it, follow.
+    // The first `Length` entries are the characters of the text, in its order. Further glyphs of a character,
+    // such as a mark above it, follow.
     std::vector<TextCharacter> Characters{};
     int Length = 0;
     std::vector<TextLine> Lines{};
-    std::vector<std::string> Links{};  // their ids
+    std::vector<std::string> Links{};  // ids of the links
     float Size = 0;                    // the font size that was used
     glm::vec2 Extent{0, 0};            // of the text, without margins
 
@@ -91,7 +91,7 @@ class TextLayout {
     // width; it stands where a letter of the paragraph's direction would come.
     Rect CaretAt(int gap) const;
     int GapAt(glm::vec2 point) const;
-    const TextLine& LineOf(int gap) const;  // at the end of a line the one below; only after Arrange
+    const TextLine& LineOf(int gap) const;  // a gap at a line's end belongs to the next line
 
     // The size of a text with its margins, in lines of `width`; 0: in one line.
     static glm::vec2 Measure(std::string_view text, const TextFormat& format, float width);

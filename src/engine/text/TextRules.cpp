@@ -31,7 +31,7 @@ std::vector<bool> FindEnds(icu::BreakIterator& breaker, const std::u32string& te
     std::vector<bool> ends(text.size());
     icu::UnicodeString units = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()),
                                                              static_cast<int32_t>(text.size()));
-    // A picture stays with its number, as a letter would.
+    // Treats a picture as a letter: a line does not break between it and its number.
     for (int32_t i = 0; i < units.length(); ++i)
         if (units[i] == TextSprite::Mark) units.setCharAt(i, 'x');
     breaker.setText(units);

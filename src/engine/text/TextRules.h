@@ -11,7 +11,7 @@ std::u32string ToCharacters(std::string_view text);
 std::string ToText(std::u32string_view characters);
 
 bool IsBlank(char32_t character);   // may hang over the end of a line
-bool IsUnseen(char32_t character);  // only steers others: joiners, directions, shades of skin
+bool IsUnseen(char32_t character);  // shows nothing itself: joiners, directions, shades of skin
 // True for accents and other characters that form one letter with the previous character.
 bool JoinsPrevious(char32_t character, char32_t previous);
 

@@ -25,7 +25,7 @@ std::string Unquoted(std::string_view text) {
     return std::string(text);
 }
 
-// "sprite name="up" color=#fff": a name with a value, then attributes.
+// Reads the inside of a tag, "sprite name="up" color=#fff": a name, perhaps with a value, then attributes.
 Tag Read(std::string_view text) {
     Tag tag;
     tag.Closes = text.starts_with('/');
@@ -79,7 +79,7 @@ class Reader {
         _text.LookOf.push_back(_now);
     }
 
-    // False if it is no tag that we know.
+    // Applies a tag to the text that follows. False if the tag is unknown or wrong.
     bool Take(std::string_view inside) {
         if (inside.starts_with('#')) {
             const auto color = Color::Parse(inside);

@@ -15,9 +15,9 @@ struct TextLook {
     std::optional<engine::Color> Color{};
     float SizeChange = 0;              // added to the font size
     std::optional<float> Width{};      // the width of the lines, as a part of the box's
-    float Indent = 0, LineIndent = 0;  // parts of the box: of all lines, of the first of a paragraph
-    float LineHeight = 1;              // a factor
-    float LineUnits = 0;               // above 0: the height itself
+    float Indent = 0, LineIndent = 0;  // parts of the box's width: for all lines, for a paragraph's first
+    float LineHeight = 1;              // a factor of the font's own line height
+    float LineUnits = 0;               // above 0: the line height itself, in units
     float Spacing = 0;                 // between characters, in em
     int Link = -1;                     // number of the link that it belongs to
     friend bool operator==(const TextLook&, const TextLook&) = default;
@@ -39,11 +39,11 @@ struct TaggedText {
     std::vector<uint16_t> LookOf{};
     std::vector<TextLook> Looks{};
     std::vector<TextSprite> Sprites{};
-    std::vector<std::string> Links{};  // ids
+    std::vector<std::string> Links{};  // ids of the links
 };
 
-// False for a carriage return and for TextSprite::Mark. A laid out text has none of its own, and text fields
-// take none, since they count the shown characters.
+// False for a carriage return and for TextSprite::Mark. A laid out text never has these as letters, and text
+// fields refuse them, since they count the shown characters.
 bool IsShown(char32_t character);
 
 // Tags: b i smallcaps nobr color size width indent line-indent line-height cspace sprite link, <#RGB> and

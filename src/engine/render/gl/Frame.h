@@ -10,9 +10,9 @@ constexpr int MostLights = 4;
 // The values of the view that all shaders can read: the block "Frame" of their prelude, member for member.
 struct Frame {
     glm::mat4 ViewProjection{1};
-    glm::vec4 CameraPosition{0};  // w: 1 if it is orthographic
+    glm::vec4 CameraPosition{0};  // w: 1 for an orthographic camera
     glm::vec4 CameraForward{0};
-    glm::vec4 SunDirection{0};  // towards it
+    glm::vec4 SunDirection{0};  // the direction to the sun
     glm::vec4 SunColor{0};
     glm::vec4 SkyColor{0};
     glm::vec4 GroundColor{0};

@@ -45,7 +45,7 @@ glm::vec4 Vector(Color color, float strength) {
 }
 
 void PutAt(const Program& program, const glm::mat4& place) {
-    // Mirrored by its scale, a mesh shows its triangles from the other side.
+    // A mesh that is mirrored by its scale shows its triangles from the other side.
     glFrontFace(glm::determinant(glm::mat3(place)) < 0 ? GL_CW : GL_CCW);
     glUniformMatrix4fv(program.PlaceLocation, 1, GL_FALSE, glm::value_ptr(place));
 }
@@ -87,7 +87,7 @@ void Painter::Prepare() {
     glBindVertexArray(0);
 }
 
-// ---- frame
+// ---- one view
 
 gl::Frame Painter::FrameOf(const DrawList& list) {
     const CameraView& camera = list.Camera;
@@ -106,7 +106,7 @@ gl::Frame Painter::FrameOf(const DrawList& list) {
     frame.FogColor = Vector(air.FogColor, 1);
     frame.FogRange = {air.FogNear, 1 / std::max(air.FogFar - air.FogNear, 0.001f), 0, 0};
     frame.ShadowGround = {air.GroundHeight, air.ShadowStrength, 0, 0};
-    // The nearest lights, seen from where the camera looks.
+    // Takes the lights nearest to a point 10 units in front of the camera.
     std::vector<LightDraw> lights = list._lights;
     const glm::vec3 center = camera.Position() + glm::normalize(camera.Forward()) * 10.f;
     std::stable_sort(lights.begin(), lights.end(), [&](const LightDraw& a, const LightDraw& b) {
@@ -268,7 +268,7 @@ void Painter::DrawSolid(const DrawList& list) {
 }
 
 // Figures are drawn once more, flat on the ground along the light; the stencil keeps overlapping parts from
-// being darker. Each point of the sun has its own bit there.
+// being darker. Each point of the sun has its own bit in the stencil.
 void Painter::DrawShadows(const DrawList& list) {
     const bool any = std::ranges::any_of(list._solid, [](const MeshDraw& draw) { return draw.Shadow; });
     if (list.Air.ShadowStrength <= 0 || !any) return;

@@ -53,13 +53,13 @@ class Painter {
     // texture.
     const Program& Use(const Material& material, const Texture* picture);
     void UseTransparent(const Program& program, bool testsDepth);
-    void Cover(const char* shader, uint32_t picture, glm::vec4 values);  // the whole target
+    void Cover(const char* shader, uint32_t picture, glm::vec4 values);  // draws over the whole target
     void Blur(RenderTarget& target);
     void Grey(RenderTarget& target, float ramp);
     void NeedQuads(size_t quads);
 
     uint32_t _context = 0;
-    uint32_t _frame = 0, _corners = 0;  // buffers
+    uint32_t _frame = 0, _corners = 0;  // buffers of the graphics library
     uint32_t _stream = 0, _streamArray = 0;
     uint32_t _empty = 0;
     uint32_t _small[2] = {0, 0}, _smallPictures[2] = {0, 0};

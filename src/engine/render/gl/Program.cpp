@@ -63,7 +63,7 @@ GLuint Compile(GLenum stage, const std::string& source, const std::string& name)
     return 0;
 }
 
-// "#pragma value _Brightness 1": what a value is when no material sets it.
+// Reads "#pragma value _Brightness 1", the default of a value that a material does not set.
 glm::vec4 Otherwise(const std::string& source, const std::string& value) {
     const std::string line = "#pragma value " + value + " ";
     const size_t at = source.find(line);
@@ -124,7 +124,7 @@ void Program::Ask(const std::string& source) {
         GLenum type = 0;
         glGetActiveUniform(Native, static_cast<GLuint>(i), sizeof text, nullptr, &size, &type, text);
         const int location = glGetUniformLocation(Native, text);
-        // Values of materials begin with an underscore; the rest is ours.
+        // Values of materials begin with an underscore; the engine sets all others.
         if (location < 0 || text[0] != '_') continue;
         if (type == GL_SAMPLER_2D) {
             const int unit = static_cast<int>(Samplers.size());

@@ -12,7 +12,7 @@ class Program {
     struct Value {
         int Name = 0;
         int Location = -1;
-        int Parts = 4;  // of a vector
+        int Parts = 4;  // how many numbers the value has
         glm::vec4 Otherwise{0};
     };
     struct Sampler {
@@ -22,7 +22,7 @@ class Program {
         int Unit = 0;
     };
 
-    // Logs what is wrong with it; Works() is then false.
+    // Compiles the shader. After an error, which it logs, Works() is false.
     Program(const std::string& name, const std::string& source, const std::string& defines);
     ~Program();
     Program(const Program&) = delete;
