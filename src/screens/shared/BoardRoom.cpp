@@ -47,12 +47,12 @@ void Append(Places& places, const Places& more) { places.insert(places.end(), mo
 
 // How the words of a rank choose their place.
 struct Manners {
-    float Margin = 10;         // to the edge of the screen
-    float Gap = 0;             // to other words
-    glm::vec2 Along{1, 1};     // directions in which they may move
+    float Margin = 10;         // distance to the edge of the screen
+    float Gap = 0;             // distance to other words
+    glm::vec2 Along{1, 1};     // directions in which the words may move
     bool LeavePanels = true;   // keeps off panels
     bool LieOnNumbers = true;  // may cover the numbers over a unit's head
-    float WayAround = 0;       // how much farther they move to avoid a unit
+    float WayAround = 0;       // how much farther the words move to avoid a unit
 };
 
 Manners MannersOf(BoardRoom::Rank rank) {
@@ -76,7 +76,7 @@ engine::Rect BoardRoom::PlaceOf(const engine::Object& widget) {
     return FromPixels({Util::PixelsOf(widget)}, engine::Canvas::Above(widget)->Host()).front();
 }
 
-// ---- who stands there -------------------------------------------------------------------------------------
+// ---- registering covered places ---------------------------------------------------------------------------
 
 void BoardRoom::Stand(const engine::Object& sign, Rank rank, Places covered) {
     auto& all = Standers();

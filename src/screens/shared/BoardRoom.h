@@ -20,7 +20,7 @@ engine::Rect PlaceOf(const engine::Object& widget);
 // before it. Signs explain a number; those of an open card (CardSign) can only stand beside it. A CardPointer
 // moves with its card.
 enum class Rank { Speech, Toast, Pointer, CardPointer, CardSign, Sign, Note, Card };
-// Registers in each frame what `sign` covers. An inactive one covers nothing.
+// Registers in each frame what `sign` covers. An inactive object covers nothing.
 void Stand(const engine::Object& sign, Rank rank, Places covered);
 Places Before(const engine::Object& sign, Rank rank);
 int32_t Comers();  // counts the widgets that have registered so far
@@ -28,7 +28,7 @@ int32_t Comers();  // counts the widgets that have registered so far
 // How far the words have to move from where they would like to be. Registers the new place.
 glm::vec2 MakeRoom(const engine::Object& words, Rank rank, const engine::Rect& wanted);
 struct CardWay {
-    float Cost = 0;  // the cost of what the card covers there
+    float Cost = 0;  // how bad it is to cover what lies under the card there
     float Right = 0;
 };
 // How far an open card moves to the right, to cover as little as possible of units that it may be about and
@@ -52,6 +52,6 @@ glm::vec2 WayOut(const engine::Rect& box, const Places& taken, glm::vec2 reach, 
 glm::vec2 Inwards(const engine::Rect& box, glm::vec2 reach);  // the shortest way onto the screen
 bool Overlap(const engine::Rect& a, const engine::Rect& b);
 float Hidden(const engine::Rect& place, const engine::Rect& box);  // the part of a place that a box covers
-float Hidden(const Places& places, const engine::Rect& box);       // the sum
+float Hidden(const Places& places, const engine::Rect& box);       // the sum over all places
 
 }  // namespace BoardRoom

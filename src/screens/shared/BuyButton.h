@@ -14,7 +14,7 @@ class BuyButton : public engine::Component {
     engine::Ref<engine::Label> Text{};
     engine::Color TextRedColor{}, BannerRedColor{};
 
-    void SetRed(bool red);  // the player can't pay
+    void SetRed(bool red);  // red tells that the player can't pay
 
     void OnCreated() override;
 

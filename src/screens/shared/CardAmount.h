@@ -3,5 +3,5 @@
 
 class GUICard;
 
-// "x 3" over a card of which there are several. Nothing is said of a single one.
+// "x 3" over a card of which there are several. A single card gets no text.
 void ShowCardAmount(const GUICard& card, int32_t number);

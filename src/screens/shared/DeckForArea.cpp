@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr std::string_view WithoutFighters = "nwa", Alone = "alone";  // challenges
+constexpr std::string_view WithoutFighters = "nwa", Alone = "alone";  // ids of challenges
 
 std::vector<std::string> Requirements(const ServerArea& area, const DeckSelector& selector) {
     std::vector<std::string> lines;

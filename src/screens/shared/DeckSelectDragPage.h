@@ -12,7 +12,7 @@ class DeckSelectDragPage : public GUIElement {
   public:
     // ---- set in the layout ----
     engine::Ref<::DeckSelector> DeckSelector{};
-    int PageMod = 1;  // -1: back
+    int PageMod = 1;  // pages to turn; -1: to the previous page
     float TimeForPageSwitch = 0.8F,
           TimeForPageSwitchExtra = 0.4F;  // seconds; the second is added for each further page
     engine::Ref<engine::Image> ImageActive{};

@@ -148,7 +148,7 @@ void DeckSelectItem::EnableDeleteMode(bool on) {
     if (DeleteButton) DeleteButton->SetInteractable(CanBeCleared());
 }
 
-// ---- the finger -------------------------------------------------------------------------------------------
+// ---- taps, long presses and drags -------------------------------------------------------------------------
 
 void DeckSelectItem::OnPressDown() {
     _allowClick = true;
@@ -183,7 +183,7 @@ void DeckSelectItem::Click() {
     });
 }
 
-// The player is leaving the screen: a tap that waits picks nothing.
+// Drops a tap that still waits to be counted, as the player is leaving the screen.
 void DeckSelectItem::DropTap() {
     _allowClick = false;
     _pressDownTimer = -1;

@@ -30,7 +30,7 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
     int32_t DeckID = 0;
     std::shared_ptr<ServerDeck> Deck{};  // the saved record; none in an empty or a locked place
     bool Locked = false;                 // a place that the player does not have
-    bool Active = false;                 // it can be tapped, and is bright
+    bool Active = false;                 // the deck is shown bright, and can be tapped
     bool ShowIconNA = false;             // marks a full deck that does not qualify
     engine::Ref<DeckSelector> ParentDeckSelector{};
 
@@ -54,7 +54,7 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
     void EnableDeleteMode(bool on);  // shows a bin on each deck that can be cleared
     bool IsSaving() const;           // changes made while saving would be overwritten by the answer
 
-    // ---- what a finger does ----
+    // ---- taps, long presses and drags ----
     void Click();
     void OnPressDown();
     void OnPointerEnter();
@@ -73,7 +73,7 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
     void ShowCards(const ServerDeck* shown);
     bool ShowsInjuries() const;
 
-    std::vector<glm::vec3> _cardAngles{};  // as authored
+    std::vector<glm::vec3> _cardAngles{};  // the angles of the cards in the layout
     bool _allowClick = false;
     float _pressDownTimer = -1;
     Callback _clickDeckCallback{};

@@ -36,22 +36,22 @@ class DeckSelector : public engine::Component {
     bool AllowBuyPage = false;
 
     // ---- what a deck needs ----
-    int32_t RequireHeroID = -1;    // below 1: any
-    int32_t RequireLevel = -1;     // of its best hero, at least
-    int32_t RequireDeckSize = -1;  // cards, at least
-    int32_t MostHeroes = -1;       // below 1: any number
-    // the deck needs all of the first, and none of the second
+    int32_t RequireHeroID = -1;    // a hero that the deck must have; below 1: any
+    int32_t RequireLevel = -1;     // the level that its best hero must have reached
+    int32_t RequireDeckSize = -1;  // the smallest number of cards
+    int32_t MostHeroes = -1;       // the largest number of heroes; below 1: any
+    // the deck needs heroes of each RequireClass, and none of any RequireNoClass
     std::vector<HeroClass> RequireClass{}, RequireNoClass{};
 
     // ---- set in the layout ----
     engine::Ref<DeckSelectItem> DeckSelectTemplate{};
     int Columns = 3;
-    glm::vec2 EntrySize{0, 0};  // with the gaps
+    glm::vec2 EntrySize{0, 0};  // from one entry to the next, gaps included
     engine::Ref<engine::Animator> Animator{};
     std::shared_ptr<engine::Sound> SoundChangePage{};
     Part ButtonPageLeft{}, ButtonPageRight{};
     engine::Ref<DeckSelectDragPage> AreaDragLeft{}, AreaDragRight{};
-    Part PageIndicator{};  // its own picture, then a dot for each page
+    Part PageIndicator{};  // its children are dots, one for each page
     engine::Color PageIndicatorActive{}, PageIndicatorInactive{};
     Part PanelBuyExtraPage{};
     engine::Ref<engine::Label> ButtonBuyExtraPageGems{};
@@ -60,9 +60,9 @@ class DeckSelector : public engine::Component {
     Part DragArrowCircle{}, DragArrowAnchorLeft{}, DragArrowAnchorRight{};
 
     // ---- what hosts call ----
-    void Init(DeckCallback clickDeck);  // once; makes the entries
+    void Init(DeckCallback clickDeck);  // makes the entries; call it once
     void UpdateDecks();
-    std::vector<engine::Ref<DeckSelectItem>> Decks{};  // by their place on the page
+    std::vector<engine::Ref<DeckSelectItem>> Decks{};  // the entries, in the order of their places
 
     void ClickDeckPage(int pageMod);
     void ClickBuyExtraPage();

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Looked up by id, as the record may have been replaced while a box was open.
+// Looks up the deck by its id, as the record may have been replaced while a box was open.
 std::shared_ptr<ServerDeck> DeckOf(int32_t deckID) {
     return Quillvane::GameManager::Campaign()->Decks.Get(deckID);
 }
@@ -154,7 +154,7 @@ void DeckSelector::DoCopyDeck(int32_t from, int32_t to) {
     UpdateDecks();
 }
 
-// ---- over the pages ---------------------------------------------------------------------------------------
+// ---- dragging to another page -----------------------------------------------------------------------------
 
 void DeckSelector::EnableEdgeDragging(bool on) {
     for (const auto& area : {AreaDragLeft, AreaDragRight})

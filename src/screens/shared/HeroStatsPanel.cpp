@@ -31,7 +31,7 @@ AUTHORED(HeroStatsPanel, GUIElement, ArmorShowHighestOnly, ArmorShowIcons, Color
 
 namespace {
 
-constexpr int32_t MostMarks = 9;  // of extra attacks
+constexpr int32_t MostMarks = 9;  // the largest number of marks for extra attacks
 // Rules of cards whose damage or chance of a critical hit depends on the target: only the server knows how
 // much.
 constexpr std::string_view Harder = "harder", MoreCritical = "critical";
@@ -79,7 +79,7 @@ void HeroStatsPanel::SetHero(const std::string& name, HeroClass heroClass, const
     Write(Name, Util::ToRichText(name, "15"));
     const auto sprite = AssetBundleManager::GetPortrait(portrait);
     ShowPortrait(sprite, heroClass);
-    // These would still show the last hero's data.
+    // Hides the parts that would still show the last hero's data.
     Switch(MarkerRareBoss, false);
     Switch(ElementsContainer, false);
     Switch(LevelBadge, sprite != nullptr);

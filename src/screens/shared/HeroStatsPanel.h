@@ -33,7 +33,7 @@ class HeroStatsPanel : public GUIElement {
     bool LifeShowBoth = false;    // "life/maximum"
     LabelPart Name{}, Level{}, Life{}, Armor{}, Damage{}, Crit{}, Range{}, Move{}, ExtraAttacks{};
     LabelPart HealGemsLabel{}, LabelRarityStars{};
-    Part LabelRarityStarsShadow{};  // behind them
+    Part LabelRarityStarsShadow{};  // behind LabelRarityStars
     ImagePart Portrait{}, ArmorIconBack{};
     engine::Ref<GUILevelBadge> LevelBadge{};
     engine::Ref<GUILevelBar> LevelBar{};
@@ -49,7 +49,7 @@ class HeroStatsPanel : public GUIElement {
 
     // ---- what others call ----
     void SetHero(const ShownHero& hero);
-    // leaves all other numbers as they are
+    // Shows only name, class and portrait; all other numbers stay as they are.
     void SetHero(const std::string& name, HeroClass heroClass, const std::string& portrait);
     void Refresh();
     void AttackFade(bool fade);  // greys out the damage

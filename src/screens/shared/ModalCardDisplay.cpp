@@ -84,7 +84,7 @@ std::optional<WarText> WarTextOf(CardSubType kind) {
 
 std::string Indented(const std::string& text) { return "<line-indent=5%>" + text; }
 
-// Without slots the row is hidden.
+// Shows how many slots there are, or hides the row if there are none.
 void ShowSlots(const ModalCardDisplay::LabelPart& label, int32_t number, const char* kind) {
     label->Host().Parent()->SetActive(number > 0);
     label->SetText(Indented(std::to_string(number) + UtilString::Plural(kind, number) + "."));

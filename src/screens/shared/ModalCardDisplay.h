@@ -32,9 +32,9 @@ class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
     Part ButtonConsume{};
     Part PanelExtraInfo{};
     engine::Ref<engine::LayoutGroup> PanelExtraInfoLayout{};
-    LabelPart PanelExtraInfoTitle{}, ExtraInfoTextGeneral{};  // to hide the second one, hide its parent
+    LabelPart PanelExtraInfoTitle{}, ExtraInfoTextGeneral{};  // to hide ExtraInfoTextGeneral, hide its parent
     Part PanelExtraInfoBattlefieldGold{}, PanelExtraInfoBattlefieldBanner{};
-    // to hide one, hide its parent
+    // To hide one of these labels, hide its parent.
     LabelPart PanelExtraInfoBattlefieldAlly{}, PanelExtraInfoBattlefieldLandmark{};
     Part CardRecipeContainer{};
     std::vector<Part> CardRecipeAnchors{};
@@ -43,7 +43,7 @@ class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
     // `from`: the list in which the card was tapped. Its tag "upgrade" adds the card as it is now, "craft"
     // the recipe.
     void Show(const CardPointer& card, const IItemList* from = nullptr);
-    void ShowConsumeButton(std::function<void(const CardPointer&)> consume);  // right after Show
+    void ShowConsumeButton(std::function<void(const CardPointer&)> consume);  // call it right after Show
     void ClickConsume();
 
     void OnSubmit() override {}

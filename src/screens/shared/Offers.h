@@ -19,14 +19,14 @@ class Offers : public engine::Upward<Offers> {
 
     virtual ~Offers() = default;
     virtual bool ShowPremium(int32_t /*gameID*/, Callback /*bought*/) { return false; }
-    // A video that opens the locked card of this battle's loot.
+    // Offers a video that opens the locked card of this battle's loot.
     virtual bool ShowVideoForCard(int32_t /*gameID*/, Callback /*unlocked*/, Callback /*declined*/) {
         return false;
     }
-    // The player can't pay this price. `shop`: the store lists that name the missing card, if the price is no
-    // money.
+    // Tells the player that he can't pay this price. `shop`: for a price in cards, the store lists that name
+    // the missing card.
     virtual bool ShowMissingMoney(MoneyType, int32_t /*price*/, const StoreLists* = nullptr) { return false; }
-    // The player lacks so many gems, and can buy them on the spot.
+    // Offers to sell the player the gems that he lacks.
     virtual bool SellGems(int32_t /*missing*/) { return false; }
     // `byItself`: the player has not asked for it, so he can switch such offers off.
     virtual bool ShowProduct(const std::shared_ptr<ServerIAPProduct>&, Callback /*bought*/ = {},
@@ -35,10 +35,10 @@ class Offers : public engine::Upward<Offers> {
     }
 
     // ---- quests and events ----
-    virtual bool ShowDailyQuest() { return false; }  // after it has been renewed
-    virtual bool AskForRating() { return false; }    // only when it is time for it
+    virtual bool ShowDailyQuest() { return false; }  // call it after the quest was renewed
+    virtual bool AskForRating() { return false; }    // only when a rating is due
     virtual bool ShowEventResult(const std::shared_ptr<ServerQuestEvent>&) { return false; }
-    // Also for the war and single areas. Opens in a box, or inside the screen `host`.
+    // Shows the ranking of an event, the war or an area, in a box or inside the screen `host`.
     virtual bool ShowRanking(const std::shared_ptr<ServerQuestEvent>&, GUIScreen* /*host*/ = nullptr) {
         return false;
     }

@@ -1,10 +1,10 @@
 #pragma once
 
-// A player's battle that waits for him.
+// The player's running battle, which may keep him from another one.
 namespace OpenBattle {
 
-// Whether an open battle of the story keeps the player from a raid, and the other way round. A box tells him
-// so. False if the server's rules allow both.
+// StopsRaid: whether a running battle of the story keeps the player from a raid; StopsStory: the reverse. If
+// so, a box tells him. False if the server's rules allow both battles.
 bool StopsRaid();
 bool StopsStory();
 

@@ -37,7 +37,7 @@ namespace {
 using Glow = CardGlowManager;
 
 constexpr int32_t Epic = 3;       // the rarity from which on a card flares up
-constexpr float TurnTime = 0.3F;  // seconds until its face is seen
+constexpr float TurnTime = 0.3F;  // seconds until the face of a turning card is seen
 constexpr double Breath = 1.1;    // seconds after a rare card until the next one turns over
 constexpr double LongestWait = 10;
 
@@ -47,7 +47,7 @@ struct Light {
     float Opacity = 0;
 };
 
-// The rarer, the brighter.
+// The light behind a card: the rarer the card, the brighter.
 Light LightOf(const ServerCard& card) {
     using enum Glow::GlowColorOption;
     using enum Glow::GlowAnimationOption;
@@ -98,7 +98,7 @@ void PackCards::StopLoading() {
 
 void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
     RecordList<ServerCard> dealt = cards;
-    std::erase(dealt, nullptr);  // a reward that yields no card
+    std::erase(dealt, nullptr);  // a reward without a card is null
     if (dealt.empty()) {
         StopLoading();
         if (done) done();
@@ -203,7 +203,7 @@ void PackCards::EnableDoneButton() { ButtonContinue->SetEnabled(true, true); }
 void PackCards::ClickDone() {
     AudioUtil::PlayClip2D(HideSound, 1);
     const Callback done = std::exchange(_doneCallback, nullptr);
-    Hide();  // first: the callback may open the next pack here
+    Hide();  // before `done`, which may open the next pack in this box
     if (done) done();
     if (_isDealt || _next.empty()) return;
     Pack next = std::move(_next.front());

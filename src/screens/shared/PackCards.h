@@ -27,8 +27,8 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     engine::Ref<UIFader> FaderBlack{}, FaderAll{};
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> ButtonContinue{};
-    engine::Ref<engine::Object> Waiting{};  // for the server's answer
-    engine::Ref<engine::Object> Hint{};     // shown until all are turned over
+    engine::Ref<engine::Object> Waiting{};  // shown until the server answers
+    engine::Ref<engine::Object> Hint{};     // shown until all cards are turned over
     std::shared_ptr<engine::Sound> ShowStinger{}, HideSound{};
     float DoneButtonDelay = 0.5F, DelayMusic = 0.2F, DelayCards = 0.6F;  // seconds
 
@@ -67,8 +67,8 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     };
     std::deque<Pack> _next{}, _afterBattle{};
     int _awaited = 0;        // requests whose cards the open box waits for
-    bool _isDealt = false;   // cards lie there, or are being dealt
-    int32_t _cardCount = 0;  // still face down
+    bool _isDealt = false;   // cards lie on the screen, or are being dealt
+    int32_t _cardCount = 0;  // cards that are still face down
     double _breathEnd = 0;   // game time until which a rare card keeps the next from turning
     Callback _doneCallback{};
 };

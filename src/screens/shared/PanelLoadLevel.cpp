@@ -66,7 +66,7 @@ void PanelLoadLevel::ShowAndLoad_ResyncGame(int32_t gameID) {
     ShowAndLoad([=] { Hub().LoadGame(gameID); }, true);
 }
 
-// ---- the load
+// ---- loading the battle
 
 void PanelLoadLevel::ShowAndLoad(std::function<void()> loadCall, bool resyncing) {
     _resyncing = resyncing;
@@ -113,7 +113,7 @@ void PanelLoadLevel::TryShowLevel() {
 
 void PanelLoadLevel::ShowLevel() { BattleScreen->ShowWhenFree(); }
 
-// ---- no battle
+// ---- a battle that can't be loaded
 
 void PanelLoadLevel::LevelLoadFailed(bool nice, const std::string& error) {
     EnableContent(false);

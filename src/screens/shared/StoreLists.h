@@ -30,7 +30,7 @@ class StoreLists : public engine::Component {
         int32_t SlotID = 0;
         std::shared_ptr<ServerCard> Card{};
         int32_t NumberBought = 1;
-        double PurchaseTime = -1;  // of the last tap, in unscaled seconds; -1: sent at once
+        double PurchaseTime = -1;  // unscaled time of the last tap, in seconds; -1: sent without waiting
         // Collects what the taps of this purchase took and gave. The shop adds its own values and sends it.
         std::shared_ptr<VanePackage> Package{};
         std::weak_ptr<VanePackage> Sent{};
@@ -66,7 +66,7 @@ class StoreLists : public engine::Component {
     // Reports a successful purchase. `cards`: the shop's new stock, by slot; may be empty.
     void CardBought(const std::string& listIdentifier, int32_t slot, const Cards& cards);
     void CardBought(GUICardList& list, int32_t slot, const Cards& cards);
-    // Undoes a refused purchase. The package is the one that came with it.
+    // Undoes a refused purchase. `failedPackage`: the package that recorded its changes.
     void CardBoughtError(VanePackage& failedPackage, const Purchase& purchase);
     void SendWaiting();      // sends purchases that wait for more taps
     void TakeBackWaiting();  // undoes purchases that the shop has not been handed yet
@@ -78,7 +78,7 @@ class StoreLists : public engine::Component {
     void CountUntold(const GUICardList& list, const Cards& told) const;
     bool AddPrice(ListItem& item);
     void UpdateRegularCardInfo(GUICard& card);
-    static int32_t StockOf(ServerCard& offer);  // for this player
+    static int32_t StockOf(ServerCard& offer);  // how many this player can buy
     void ClickCard(GUICardList& list, ListItem& item, bool promptOK);
     bool CanPay(const ServerCard& offer) const;
     void Select(GUICard& card);

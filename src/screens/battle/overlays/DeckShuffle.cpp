@@ -128,7 +128,7 @@ void DeckShuffle::CountTo(int32_t deckSize) {
     DeckCount->SetText(std::to_string(deckSize));
 }
 
-// ---- its cards --------------------------------------------------------------------------------------------
+// ---- the flying cards -------------------------------------------------------------------------------------
 
 std::shared_ptr<ServerCard> DeckShuffle::GetNextCard() {
     if (_cardQueue.empty()) return nullptr;

@@ -24,10 +24,10 @@ class DeckShuffle : public GUIElement {
 
     // ---- set in the layout; times are seconds ----
     Part Content{};
-    engine::Ref<engine::Animator> ShuffleAnimator{};  // of the deck
+    engine::Ref<engine::Animator> ShuffleAnimator{};  // animates the deck
     // where the cards wait, and where they fly to
     Part CardsToInsert{}, TargetPoint{};
-    // to hide the last one, hide its parent
+    // to hide BasicText, hide its parent
     engine::Ref<engine::Label> DeckSizeReq{}, DeckCount{}, BasicText{};
     float InitialDelay = 0, IntervalMax = 0, IntervalMin = 0;
     float IntervalCurve = 1;  // the number of cards until they follow at IntervalMin
@@ -58,7 +58,7 @@ class DeckShuffle : public GUIElement {
     int32_t _deckSize = 0, _deckSizeReq = 0;
     RecordList<ServerCard> _cards{}, _cardQueue{};
     int32_t _currentDeckSize = 0;
-    int32_t _count = 0;  // flights begun
+    int32_t _count = 0;  // cards that have begun to fly
     bool _running = false, _skipping = false, _done = false;
     engine::RoutineHandle _shuffle{};
 };

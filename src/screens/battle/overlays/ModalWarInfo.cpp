@@ -78,7 +78,7 @@ void ModalWarInfo::ShowEquipment(size_t badge, const GameHero* hero) {
     }
 }
 
-// ---- from its entry to its end ----------------------------------------------------------------------------
+// ---- playing and closing ----------------------------------------------------------------------------------
 
 void ModalWarInfo::Play() {
     _canContinue = false;

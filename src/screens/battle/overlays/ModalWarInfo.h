@@ -31,7 +31,7 @@ class ModalWarInfo : public GUIElement {
     engine::Color FrameColorDefault{};
     Clip SoundStinger{}, SoundTitle{}, SoundHeroes{}, SoundCards{};
     float WarCardWidth = 0;
-    float Duration = 0;  // seconds from the heroes' entry until it closes by itself
+    float Duration = 0;  // seconds from the heroes' entry until the box closes by itself
 
     void Show(const BattleBoxes::WarIntro& intro, BattleBoxes::Callback callback);
     void Play();
@@ -50,7 +50,7 @@ class ModalWarInfo : public GUIElement {
     void ShowEquipment(size_t badge, const GameHero* hero);
     void Complete();
 
-    float _duration = 0;  // of the countdown, in real seconds
+    float _duration = 0;  // real seconds until the box closes
     bool _canContinue = false;
     BattleBoxes::Callback _callback{};
 };

@@ -29,7 +29,7 @@ void ShopInterface::DoAwake() {
     StoreLists->BuyCardFailedCallback = [this](const Transaction&) { ShowPayCard(); };
 }
 
-// ---- open and closed --------------------------------------------------------------------------------------
+// ---- opening and closing ----------------------------------------------------------------------------------
 
 void ShopInterface::Show(const BattleBoxes::Shop& shop) {
     Host().SetActive(true);

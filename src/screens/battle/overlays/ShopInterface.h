@@ -22,7 +22,7 @@ class ShopInterface : public GUIElement {
     engine::Ref<::StoreLists> StoreLists{};
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> DoneButton{};
-    LabelPart TitleLabel{}, SubtitleLabel{}, TextLabel{};  // to hide the first one, hide its parent
+    LabelPart TitleLabel{}, SubtitleLabel{}, TextLabel{};  // to hide TitleLabel, hide its parent
     engine::Ref<engine::Image> PayCardOwnedImage{};        // to hide it and the number, hide its parent
     LabelPart PayCardOwnedLabel{};
 
@@ -36,7 +36,7 @@ class ShopInterface : public GUIElement {
 
     void DoAwake() override;
     void OnAnimateHideDone() override;
-    void Hide() override;  // at once, without the callback
+    void Hide() override;  // hides the shop immediately, without the callback
 
   private:
     void BuyCard(const Transaction& transaction);
@@ -47,7 +47,7 @@ class ShopInterface : public GUIElement {
 
     std::function<void(const BattleBoxes::Purchase&)> _buyCallback{};
     BattleBoxes::Callback _doneCallback{};
-    bool _anyBought = false;   // in any shop so far: then leaving needs no question
+    bool _anyBought = false;   // after a purchase in any shop, leaving needs no question
     bool _doneEnabled = true;  // the battle lets the player go
     bool _doneClicked = false;
 };

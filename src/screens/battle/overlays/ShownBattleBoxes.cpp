@@ -8,7 +8,7 @@
 
 AUTHORED(ShownBattleBoxes, Component);
 
-// Stays open until the server has taken the gems: the battle hides it.
+// The box stays open until the server has taken the gems; then the battle hides it.
 void ShownBattleBoxes::Pay(const Price& price, std::function<void(bool)> answered) {
     MessageBoxPay& box = *MessageBoxPay::Instance;
     box.Show(

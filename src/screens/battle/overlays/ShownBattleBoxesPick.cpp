@@ -6,7 +6,7 @@
 #include "screens/battle/overlays/ShownBattleBoxes.h"
 #include "state/cards/ServerCard.h"
 
-// One card of many: what was found, what is owned, or what clan members lend.
+// The box in which the player picks one card: of those found, those owned, or those that clan members lend.
 
 namespace {
 
@@ -17,7 +17,7 @@ void ShowOwnedNumber(ListItem& item) {
     if (card && card->Card) card->UpdateCardNumber(card->Card->MainType != CardMainType::Hero, true);
 }
 
-// Added to the widget before it gets its card.
+// Adds the lender's name to a card widget. Called before the widget gets its card.
 void ShowLender(ListItem& item) {
     if (auto* card = dynamic_cast<GUICard*>(&item))
         HookIn::AddToCard(*CardConfig::Instance->ReinforceCardHookInTemplate, *card);

@@ -16,8 +16,8 @@ class Image;
 class GUIDeckAnimator : public GUIElement {
   public:
     // ---- set in the layout ----
-    std::vector<engine::Ref<engine::Animator>> DeckAnimators{};  // the places in which cards fly
-    std::vector<engine::Ref<engine::Image>> DeckCardImages{};    // their faces
+    std::vector<engine::Ref<engine::Animator>> DeckAnimators{};  // each moves one flying card
+    std::vector<engine::Ref<engine::Image>> DeckCardImages{};    // the faces of these cards
     float Interval = 0.3F;                                       // seconds between two cards
 
     void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card);

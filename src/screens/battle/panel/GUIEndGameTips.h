@@ -18,8 +18,8 @@ class GUIEndGameTips : public engine::Component {
     engine::Ref<engine::Label> Text{};
     engine::Ref<engine::Button> ButtonNext{}, ButtonContinue{};
 
-    void Show(std::vector<std::string> tips, std::function<void()> callback);  // at least one
-    void ClickNextTip();                                                       // after the last one the first
+    void Show(std::vector<std::string> tips, std::function<void()> callback);  // `tips` has at least one
+    void ClickNextTip();  // after the last tip the first one shows again
     void ClickContinue();
 
   private:

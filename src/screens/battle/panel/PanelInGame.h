@@ -54,7 +54,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     ToastPart VictoryMessage{}, DefeatMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
-    LabelPart SelectedEffects{};  // the cards that lie on the selected hero; hidden with its parent
+    LabelPart SelectedEffects{};  // the cards that lie on the selected hero; to hide it, hide its parent
     Part NextHeroFarCorner{};     // "next hero" begins at this corner of the board
     engine::Ref<GUIScreen> PanelHeroInfo{}, PanelGameLog{}, PanelPauseMenu{};
     LabelPart GameLogText{};
@@ -71,12 +71,12 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Part ButtonMoveConfirm{};  // shown while a tile waits for its second tap
     engine::Ref<GUIButton> ButtonEndTurn{};
     ImagePart ButtonEndTurnImage{};
-    std::vector<Part> GlowEndTurn{};                           // shown when no hero has anything left to do
-    engine::Color CornerButtonGlowColor{};                     // of the button while a hero can still act
-    LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // hidden with their parents
+    std::vector<Part> GlowEndTurn{};        // shown when no hero has anything left to do
+    engine::Color CornerButtonGlowColor{};  // the colour of End Turn while a hero can still act
+    LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // to hide one, hide its parent
     LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
     LabelPart OpponentHandCount{};  // hidden without cards, as many opponents have none
-    Part OpponentCards{};           // one card back for each card that he may hold
+    Part OpponentCards{};           // one card back for each card that the opponent may hold
     Part PluginWavesContainer{}, PluginWavesMoreNextTurn{};
     LabelPart PluginWavesLabelWaveCurrent{};
     ImagePart PluginWavesTimeCircleBack{}, PluginWavesTimeCircleFront{};
@@ -166,8 +166,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowLoadingFader(bool show) override;
     void ShowToast(const Toast& toast) override;
     void HideToast(ToastKind kind) override;
-    void ClearToasts();         // at once
-    void ClearPassingToasts();  // all but the outcome of the battle
+    void ClearToasts();         // removes all toasts immediately
+    void ClearPassingToasts();  // removes all toasts but the outcome of the battle
     void EndPlay() override;
     engine::Object* PopupPlace() override;
     std::vector<engine::Rect> Covered() const override;
@@ -207,14 +207,14 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     InGameMessage* ToastOf(ToastKind kind) const;
     void LeaveContinuePanel(Callback PanelInGame::*answer);
 
-    std::shared_ptr<ServerGame> _game{};  // from the first time that it is shown until it has left the board
+    std::shared_ptr<ServerGame> _game{};  // the battle, until it has left the board
     int32_t _load = 0;
     bool _endTurnReady = false, _endTurnEnabled = true, _isOver = false;
     Callback _modalClickHandler{};
     bool _modalEnabled = false;
     float _modalTimer = 0;  // real seconds; 0: waits for a tap only
     int32_t _modalWait = 0;
-    float _waitedForTap = 0;  // real seconds
+    float _waitedForTap = 0;  // real seconds since the wait for a tap began
     int32_t _comers = 0;      // BoardRoom::Comers when the open card was last placed
     float _inPlaceOfHand = 0;
     bool _remindsOfTap = false;

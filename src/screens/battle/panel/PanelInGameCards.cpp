@@ -57,7 +57,7 @@ PanelInGame::Cards OwnedPotions(const std::string& group) {
 
 }  // namespace
 
-// ---- the display ------------------------------------------------------------------------------------------
+// ---- the open card ----------------------------------------------------------------------------------------
 
 void PanelInGame::DisplayCards(const Cards& cards) {
     const GameHero* hero = GameUnit::SelectedHero();
@@ -133,7 +133,7 @@ GUICardListDisplay* PanelInGame::DisplayCardsTrigger(const Cards& cards) {
 GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, const Cards& cards) {
     return ShowOnDisplay(*this, Show::Facedown, title, cards);
 }
-// Placed so that the units that the card is about stay visible.
+// Moves a single card aside, so that the units that it is about stay visible.
 GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
     ShowOnDisplay(*this, Show::Replay, {}, cards);
     if (cards.size() == 1)

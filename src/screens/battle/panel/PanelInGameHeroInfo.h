@@ -15,7 +15,7 @@ class Label;
 class PanelInGameHeroInfo : public GUIScreen {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};
-    engine::Ref<GUICardList> EffectCardList{}, TeamCardList{};  // to hide the second one, hide its parent
+    engine::Ref<GUICardList> EffectCardList{}, TeamCardList{};  // to hide TeamCardList, hide its parent
     engine::Ref<engine::Object> NoEffectsMessage{};
 
     void OnStart() override;
@@ -26,5 +26,5 @@ class PanelInGameHeroInfo : public GUIScreen {
   private:
     void ShowHero(GameHero& hero);
 
-    int32_t _wait = 0;  // the wait for the tap that closes it
+    int32_t _wait = 0;  // the wait for the tap that closes this screen
 };

@@ -86,7 +86,7 @@ void PanelInGame::ShowHero(GameHero& hero) {
     ShowEffectsOn(hero);
 }
 
-// The hero info shows these cards itself.
+// Lists the cards that lie on the hero, unless the open hero info shows them.
 void PanelInGame::ShowEffectsOn(const GameHero& hero) {
     std::string text;
     if (GUIScreen::CurrentActiveScreen() != PanelHeroInfo.Get()) {
@@ -116,7 +116,7 @@ void PanelInGame::ClickHeroInfo(GameHero* hero) {
     PanelHeroInfo->Show();
 }
 
-// ---- who speaks -------------------------------------------------------------------------------------------
+// ---- the speaker of a dialogue ----------------------------------------------------------------------------
 
 void PanelInGame::ShowSelectForTalk(GameHero& hero) {
     SelectInfoPanel->SetHero(hero);
@@ -135,7 +135,7 @@ void PanelInGame::ShowSpeaker() {
     ShowLine(SelectedEffects, {});
 }
 
-// ---- one after another ------------------------------------------------------------------------------------
+// ---- going to the next hero -------------------------------------------------------------------------------
 
 void PanelInGame::SelectNearestHero() {
     if (GameUnit::Selected) return GameUnit::Selected->Select();

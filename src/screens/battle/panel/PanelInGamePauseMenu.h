@@ -23,8 +23,8 @@ class PanelInGamePauseMenu : public GUIScreen {
     engine::Ref<engine::Object> ContainerWar{};  // shown in a raid
     engine::Ref<engine::Label> TextWarOpponent{};
     engine::Ref<GUIButton> ButtonWarOpponent{};
-    engine::Ref<engine::Label> TimeLabel{};    // hidden with its parent
-    engine::Ref<engine::Object> GlowResign{};  // shown while the server is asked
+    engine::Ref<engine::Label> TimeLabel{};    // to hide it, hide its parent
+    engine::Ref<engine::Object> GlowResign{};  // shown until the server has answered
     engine::Ref<GUIButton> ButtonResign{};
     float FadeInTime = 0.25F, FadeDelay = 0.1F;  // seconds
 

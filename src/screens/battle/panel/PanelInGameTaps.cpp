@@ -81,7 +81,7 @@ void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
     LabelClickToContinue->SetText("Click " + (text.empty() ? "to continue" : text));
 }
 
-// ---- on the board -----------------------------------------------------------------------------------------
+// ---- taps on the board ------------------------------------------------------------------------------------
 
 size_t PanelInGame::MeaningOfClick(glm::vec2 at) const {
     return LevelManager::Instance ? LevelManager::Instance->Choice.MeaningOfNextTap(at) : 0;

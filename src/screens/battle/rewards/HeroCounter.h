@@ -25,7 +25,7 @@ class HeroCounter : public GUIElement {
     engine::Ref<engine::Label> Name{};
     engine::Ref<GUILevelBar> LevelBar{}, RenownBar{};
     engine::Ref<::InjuryPanel> InjuryPanel{};
-    engine::Ref<engine::Label> Wounds{};  // how many, in words; shown with the panel
+    engine::Ref<engine::Label> Wounds{};  // tells how many injuries the hero has; shown with InjuryPanel
     Part ModelAnchor{}, CardAnchor{}, LevelUpStatPanel{};
     Part StatPopupTemplate{};
     Part XPEffect{}, LevelUpEffect{};  // 3D effects, at the hero's model
@@ -49,7 +49,7 @@ class HeroCounter : public GUIElement {
     void DoLevelUpText();
     void DoLevelUpEffect();
     void DoLevelUpAnimation();
-    std::vector<std::string> WhatHeHasLearned() const;  // a line for each skill or number
+    std::vector<std::string> WhatHeHasLearned() const;  // a line for each new skill or better number
     engine::Routine DoLevelUpStat();
     void ShowLevelUpCard();
     void TurnLevelUpCard();

@@ -88,7 +88,8 @@ bool PanelGameSummary::ShowResourcesBar() const { return ShowResources && HasBat
 void PanelGameSummary::OnShow(bool wasVisible) {
     if (wasVisible || (HasBattle() && PanelContinue->IsActive())) {
         const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-        if (campaign && campaign->IsPremium) PanelLoot->BuyPremium();  // he may have bought it in the shop
+        // The player may have bought the premium account in the shop.
+        if (campaign && campaign->IsPremium) PanelLoot->BuyPremium();
         return;
     }
     LevelManager::Instance->Host().SetActive(false);  // only hidden, as the battle's data are still needed

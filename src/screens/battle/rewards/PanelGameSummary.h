@@ -47,14 +47,14 @@ class PanelGameSummary : public GUIScreen {
     LabelPart PanelContinueTitle{};
     engine::Ref<GUIButton> ContinueButton{}, ContinueDeckEditButton{}, ContinueDeckSwitchButton{};
     engine::Ref<GUIButton> LeaveButton{};      // leads to the map instead of the next battle
-    engine::Ref<GUIScreen> PanelDeckSelect{};  // another deck for the next battle
+    engine::Ref<GUIScreen> PanelDeckSelect{};  // for choosing another deck for the next battle
     engine::Ref<DeckSelector> SwitchDeckSelector{};
     LabelPart SwitchDeckSelectorText{};
 
     // Sets the rewards of the battle on the board; call it before the screen shows. `completed` is called
     // once the player has seen them.
     void SetRewardsJSON(Callback completed, const engine::Json& claim);
-    std::shared_ptr<ServerGame> Game() const { return _game; }  // none after it was left
+    std::shared_ptr<ServerGame> Game() const { return _game; }  // none after the battle was left
     bool HasBattle() const;  // whether the battle is still on the board, even if the player looks at another
                              // screen
     // The battle's id while its loot is on offer; else -1.
@@ -110,8 +110,8 @@ class PanelGameSummary : public GUIScreen {
     std::shared_ptr<ServerGame> _game{};
     FinishedBattle _finished{};
     engine::RoutineHandle _presentation{};
-    std::deque<Page> _rewardScreens{};  // still to come
+    std::deque<Page> _rewardScreens{};  // the pages that are still to come
     Page _lastRewardScreen{};
     Way _continueAction = Way::None;  // None: to the main menu
-    std::vector<int32_t> _heroIDs{};  // who fought
+    std::vector<int32_t> _heroIDs{};  // the heroes who fought
 };

@@ -1,4 +1,4 @@
-// Another deck for the next battle of the area.
+// Choosing another deck for the next battle of the area.
 #include "battle/scene/LevelManager.h"
 #include "engine/ui/Label.h"
 #include "screens/battle/rewards/PanelGameSummary.h"

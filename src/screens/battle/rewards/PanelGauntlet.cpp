@@ -56,7 +56,7 @@ void PanelGauntlet::ShowRewards(const engine::Json& result) {
     }
 }
 
-// In one row; many cards overlap.
+// Places the cards in one row, where many cards overlap.
 void PanelGauntlet::PlaceCards(const RecordList<ServerCard>& cards) {
     if (cards.empty()) return;
     const auto count = static_cast<float>(cards.size());

@@ -18,7 +18,7 @@ class PanelGauntlet : public RewardScreen {
 
     // ---- set in the layout ----
     LabelPart LabelWave{}, LabelScore{}, LabelScoreBest{}, LabelRank{};
-    LabelPart LabelNoRewards{};  // hidden with its panel
+    LabelPart LabelNoRewards{};  // to hide it, hide its parent
     engine::Ref<engine::Object> RewardCardsContainer{};
     std::shared_ptr<engine::Sound> IntroMusic{};
     float RewardCardWidth = 230, RewardCardSpacing = 24;

@@ -113,7 +113,7 @@ engine::Routine PanelHeroXP::ShowBonuses() {
     }
 }
 
-// ---- the end ----------------------------------------------------------------------------------------------
+// ---- after the experience was counted ---------------------------------------------------------------------
 
 void PanelHeroXP::HeroXPFinished(const HeroCounter& hero) {
     _requireClickToContinue |= hero.IsLevelUp();

@@ -71,7 +71,7 @@ void PanelLoot::ReadLoot(const engine::Json& rewards) {
             _resourceCardsData.push_back(std::make_shared<ServerCard>(entry["d"]));
 }
 
-// ---- the page ---------------------------------------------------------------------------------------------
+// ---- showing the page -------------------------------------------------------------------------------------
 
 void PanelLoot::DoShow() {
     ErrorReporter::SendLogAction("gSumLoot", "show", {{"gID", std::to_string(Game->GameID)}});

@@ -29,7 +29,7 @@ class PanelLoot : public RewardScreen {
     // ---- set in the layout ----
     Part PopupTemplate{}, PopupPlace{};
     Clip IntroMusic{}, AreaRewardFanfare{}, AreaRewardRevealSound{};
-    engine::Ref<engine::LayoutGroup> LootRow{}, AreaRow{};  // the first makes room for the second
+    engine::Ref<engine::LayoutGroup> LootRow{}, AreaRow{};  // LootRow makes room for AreaRow
     Part AnchorGold{};
     // AnchorRewards2: for resources
     std::vector<Part> AnchorRewards{}, AnchorRewards2{}, AnchorAreaRewards{};
@@ -37,7 +37,7 @@ class PanelLoot : public RewardScreen {
     Part CardGlow{};          // a 3D effect behind the gold
     Part GoldHeap{};          // copied onto the gold card's face
     Part LockImage{};         // on the back of a locked card
-    Part LockInformation{};   // on the card, once it is turned
+    Part LockInformation{};   // on the face of a locked card
     float DelayCardCounter = 0.4F, TextDelay = 2, ResourceCardInterval = 0.4F;  // seconds
     engine::Ref<WarCounter> WarCounterOwn{}, WarCounterOpponent{};
 

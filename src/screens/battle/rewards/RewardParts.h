@@ -23,7 +23,7 @@ using Place = engine::Ref<engine::Object>;
 
 inline constexpr float CardWidth = 410;
 
-CardPointer ReadCard(const engine::Json& reward);               // none if it yields no card, or is damaged
+CardPointer ReadCard(const engine::Json& reward);  // none if the reward is no card, or is damaged
 RecordList<ServerCard> ReadCards(const engine::Json& rewards);  // leaves out rewards without a card
 void Empty(engine::Object& place);
 GUICard& AddCard(engine::Object& place, const CardPointer& card, float width = CardWidth);
@@ -32,7 +32,7 @@ GUICard& PutCard(engine::Object& place, const CardPointer& card, float width = C
 // Shows the card's back. The code that turns it lets it take taps, and plays the sound.
 void ShowFaceDown(GUICard& card);
 void ShowNumber(GUICard& card);                 // the number of copies, if more than one
-void Tilt(engine::Object& place, int degrees);  // by a random angle, up to so many degrees to either side
+void Tilt(engine::Object& place, int degrees);  // randomly, by up to `degrees` to either side
 
 // Shows a text for a moment, `height` above the middle of the place.
 void PopUp(const Place& source, engine::Object& place, const std::string& text, float height);

@@ -26,7 +26,7 @@ class RewardScreen : public GUIElement {
     void DoAwake() override { Host().SetActive(false); }
 
   protected:
-    virtual bool ShouldShow() { return false; }  // may prepare its data
+    virtual bool ShouldShow() { return false; }  // may also read the page's data
     virtual void DoShow() = 0;
 
   private:

@@ -28,5 +28,6 @@ void ButtonBubble::Dim() {
 }
 
 void ButtonBubble::ClickBubble() {
-    if (const Callback clicked = _clickCallback) clicked(0);  // a copy: it may end the bubble
+    // Calls a copy, as the call may destroy the bubble.
+    if (const Callback clicked = _clickCallback) clicked(0);
 }

@@ -13,8 +13,8 @@ class DialogueBaseInterface : public DialogueQuestion {
   public:
     engine::Ref<DialogueChoice> ChoiceTemplate{};
     engine::Ref<UIFader> ChoiceContainer{};
-    engine::Ref<engine::CanvasGroup>
-        Whole{};  // question and answers; transparent until the answers are laid out
+    // Question and answers; transparent until the answers are laid out.
+    engine::Ref<engine::CanvasGroup> Whole{};
 
     // Whether the player meets all conditions of the server: "GLD:>=:40", "GMS:<:5", "CRD1203:=:0".
     static bool ReEvaluateOption(const engine::Json& conditions);

@@ -22,5 +22,6 @@ void DialogueChoice::Init(const Option& option, Callback clickCallback) {
 }
 
 void DialogueChoice::Click() {
-    if (const Callback clicked = _clickCallback) clicked(OptionID);  // a copy: it ends the button
+    // Calls a copy, as the call destroys this button.
+    if (const Callback clicked = _clickCallback) clicked(OptionID);
 }

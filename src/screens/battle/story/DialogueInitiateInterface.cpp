@@ -56,7 +56,7 @@ void DialogueInitiateInterface::Show(const engine::Json& options, Choice choiceC
                   option);
         marked.push_back(target->Transform().Position());
     }
-    BoardView::Instance().Show(BoardView::Reason::Question, marked);  // the player can't move it now
+    BoardView::Instance().Show(BoardView::Reason::Question, marked);  // the player can't move the camera now
 }
 
 void DialogueInitiateInterface::AddBubble(engine::Object& target, ButtonBubble::BubbleType type,

@@ -9,10 +9,10 @@ class DialogueInterface : public DialogueBaseInterface {
     static engine::Ref<DialogueInterface> Instance;
     engine::Ref<engine::Label> LastTextLabel{};  // the question, in a frame of its own
 
-    engine::Ref<engine::Label> HeadingLabel{};  // above a great decision; hidden when it is empty
+    engine::Ref<engine::Label> HeadingLabel{};  // stands above a great decision; hidden when empty
 
     void Show(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
               Choice choiceCallback);
-    void SetHeading(const std::string& heading) const;  // of the question that shows
+    void SetHeading(const std::string& heading) const;  // call it while the question shows
     void DoAwake() override;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/battle/story/DialogueBaseInterface.h"
 
-// The choice of the next stage. A button leads straight on.
+// The choice of the next stage, with a button of its own for going straight on.
 class DialogueNextLevelInterface : public DialogueBaseInterface {
   public:
     static engine::Ref<DialogueNextLevelInterface> Instance;

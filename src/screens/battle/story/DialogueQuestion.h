@@ -13,8 +13,8 @@ class DialogueQuestion : public GUIElement {
   public:
     using Choice = std::function<void(int32_t)>;
 
-    std::vector<engine::Ref<engine::CanvasGroup>>
-        InItsPlace{};  // the hand and what else is hidden during the question
+    // The hand, and other parts that are hidden during the question.
+    std::vector<engine::Ref<engine::CanvasGroup>> InItsPlace{};
 
     void ClickOption(int32_t optionID);
 

@@ -14,7 +14,7 @@
 
 AUTHORED(ShownBattleStory, Component);
 
-// ---- over the board ---------------------------------------------------------------------------------------
+// ---- speech bubbles ---------------------------------------------------------------------------------------
 
 void ShownBattleStory::ShowBubble(const Bubble& bubble) {
     if (bubble.Speaker)
@@ -27,7 +27,7 @@ bool ShownBattleStory::IsSpeaking(const engine::Object& speaker) const {
     return SpeechBubbleManager::Instance->IsSpeaking(speaker);
 }
 
-// ---- over the screen --------------------------------------------------------------------------------------
+// ---- text boxes, notes and the timer ----------------------------------------------------------------------
 
 void ShownBattleStory::ShowTextBox(const std::string& text) { TextBoxAnchor::Instance->AddTextBox(text); }
 

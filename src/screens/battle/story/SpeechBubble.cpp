@@ -32,7 +32,7 @@ std::string SpeechBubble::InLines(const std::string& text) const {
     return MarkSmallWords ? UtilString::MarkSmallWords(lines) : lines;
 }
 
-// Invisible for two frames, until it has the size of its text.
+// Keeps the bubble invisible for two frames, until it has the size of its text.
 engine::Routine SpeechBubble::Appear() {
     const engine::Ref<engine::CanvasGroup> group = Host().GetBelow<engine::CanvasGroup>();
     if (group) group->SetAlpha(0);

@@ -11,7 +11,7 @@ class LayoutGroup;
 class TextBox : public engine::Component {
   public:
     engine::Ref<engine::Label> Text{};
-    engine::Ref<engine::Object> Flippable{};  // the picture behind it
+    engine::Ref<engine::Object> Flippable{};  // the picture behind the text
     engine::Ref<engine::LayoutGroup> LayoutGroup{};
 
     void Flip(bool across, bool upsideDown);

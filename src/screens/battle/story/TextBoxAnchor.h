@@ -16,7 +16,7 @@ class TextBoxAnchor : public GUIElement {
     static engine::Ref<TextBoxAnchor> Instance;
 
     std::vector<glm::vec3> Rotations{{0, 0, -0.23F}, {0, 0, 0.77F}, {0, 0, 0.94F}, {0, 0, -0.3F}};
-    std::vector<int32_t> Offsets{0, -60, -15, 20};               // the left margin
+    std::vector<int32_t> Offsets{0, -60, -15, 20};               // left margins
     std::vector<int32_t> FlipHoriz{1, 0, 0}, FlipVert{1, 1, 0};  // 1: mirrored
     engine::Ref<TextBox> TextBoxTemplate{};
     int32_t MaxLineLength = 0, FirstSplitMinSize = 0, LastSplitMinSize = 0;  // in characters
