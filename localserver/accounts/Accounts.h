@@ -111,7 +111,7 @@ class Accounts {
     // The session of the generated player whose key `isIt` accepts; null without one.
     const Session* FindByKey(const std::function<bool(const std::string& key)>& isIt) const;
     const Session* FindGenerated(int userID, const std::string& sessionID) const;
-    const Session& RenewGenerated(int userID);  // with the same key
+    const Session& RenewGenerated(int userID);  // a new session with the same key
 
     DeviceLogin CreateDeviceLogin(const Account& account);
     // Null when the id is unknown.
@@ -142,7 +142,7 @@ class Accounts {
     Shelf<std::string, Session> _devices;
     Shelf<int, Session> _generated;
     Shelf<std::string, StoredLogin> _logins;
-    Shelf<std::string, int> _proofs;  // digest to user id
+    Shelf<std::string, int> _proofs;  // user ids by the digest of the proof
     // Player ids by address in small letters. An account may have changed its address since.
     std::map<std::string, int> _byEmail{};
     std::map<int, std::set<std::string>> _devicesOf{};  // some devices may belong to another player by now

@@ -165,7 +165,7 @@ std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
     if (isUpdate) compare(typed, own);
     if (next.empty()) return passwords;
     if (accounts.MayHave(own ? own->UserID : 0, name, email)) passwords.push_back({TidyPassword(next), ""});
-    // The player signs up again after a lost reply.
+    // After a lost reply the player signs up again, though his account exists already.
     const Account* known = isUpdate ? nullptr : accounts.FindByEmail(email);
     if (known && known == accounts.FindByName(name)) compare(next, known);
     return passwords;

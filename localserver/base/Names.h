@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-// How players and clans may be called.
+// The names of players and clans.
 namespace Names {
 
 // The sender of the server's own letters.

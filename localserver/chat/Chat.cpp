@@ -14,7 +14,7 @@ namespace {
 constexpr int KeptMessages = 50;
 // The most messages kept of one player in a channel, so that he cannot push out all others.
 constexpr int KeptOfOne = 20;
-constexpr std::size_t LongestText = 200;  // letters
+constexpr std::size_t LongestText = 200;  // letters of a message
 // Texts up to this size in bytes are accepted without counting their letters.
 constexpr std::size_t ShortText = 1000;
 // Bytes of a frame: has room for a text of 1,000 bytes with each letter as a JSON escape.
@@ -127,7 +127,7 @@ std::int64_t Chat::TimeOfLast(const std::string& channel) const {
 
 Chat::Lines Chat::LinesOf(const std::string& channel) const {
     const auto& lines = _lines.All();
-    return {lines.lower_bound(KeyOf(channel, 0)), lines.upper_bound(channel + "/:")};  // ":" follows "9"
+    return {lines.lower_bound(KeyOf(channel, 0)), lines.upper_bound(channel + "/:")};  // ":" sorts after "9"
 }
 
 bool Chat::IsIn(int userID, const std::string& channel) const {

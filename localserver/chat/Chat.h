@@ -38,7 +38,7 @@ class Chat {
     Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     void End(const std::string& channel);  // deletes the messages of a channel that has ended
     bool HasListeners(const std::string& channel) const;
-    std::int64_t TimeOfLast(const std::string& channel) const;  // 0 without a message
+    std::int64_t TimeOfLast(const std::string& channel) const;  // 0 if the channel is empty
     bool IsIn(int userID, const std::string& channel) const;
     bool IsConnected(int userID) const { return _connections.contains(userID); }
     // The channels of a player's clan; none without a clan.

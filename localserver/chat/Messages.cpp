@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int FirstPlayer = 1000;         // lower ids are the server's own
-constexpr std::size_t LongestText = 300;  // letters
+constexpr std::size_t LongestText = 300;  // letters of a message
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // read messages kept for a player, and as many ignored ones
 constexpr int MostUnread = 50;         // from one sender, so that messages from others stay in sight
@@ -125,7 +125,7 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
 }
 
 Json Messages::MarkRead(int userID, const std::string& ids) {
-    std::set<std::string> named;  // each id once
+    std::set<std::string> named;  // the ids in the request, each once
     std::istringstream list(ids);
     for (std::string id; std::getline(list, id, ',');) named.insert(id);
     Json changed = Json::List();
@@ -220,7 +220,7 @@ void Messages::AnswerForVillagers(std::int64_t now) {
     if (letters.empty()) return;
     const int player = letters.front().From;
     ClearInbox(player);
-    std::map<int, int> unread;  // by villager
+    std::map<int, int> unread;  // unread messages by villager
     for (const Message* message : LettersOf(player))
         if (message->To == player) unread[message->From] += IsUnread(*message);
     const Json& answers = _villagers.Answers();

@@ -169,10 +169,10 @@ struct Page {
     enum Kind { Asks, Orders, Moves };
     Json (*Answer)(Request&);
     Kind Is = Orders;
-    bool ConcernsOthers = false;  // the player needs a name for it
+    bool ConcernsOthers = false;  // refused to a player without a name
     // Two orders with the same values of these keys are the same order; other keys are ignored.
     std::vector<std::string> Knows{};
-    std::set<std::string_view> Looks{};  // "type"s of its orders that change nothing
+    std::set<std::string_view> Looks{};  // values of "type" that only ask and change nothing
     // Never refused for changes on another device: the order is already paid, or all devices are told of it
     // at once.
     bool HoldsAlways = false;

@@ -66,7 +66,7 @@ class Server : public Site {
     const Session& CheckNamed(const Call& call);    // also refuses players without a name
     std::unique_ptr<Conversation> OpenChat(const HttpRequest& request, std::shared_ptr<Socket> socket);
 
-    Turns _turns;      // for all members below
+    Turns _turns;      // requests take turns to use the members below
     Turns _passwords;  // for hashing passwords, which takes long: on a quarter of the processors
     Settings _settings;
     const std::unique_ptr<WorldParts> _parts;

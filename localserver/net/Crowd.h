@@ -71,7 +71,7 @@ class Crowd {
     std::mutex _mutex{};
     std::condition_variable _left{};
     std::map<int, Guest> _guests{};
-    std::map<std::string, int> _crowds{};  // by address
+    std::map<std::string, int> _crowds{};  // the number of guests by address
     std::size_t _files = 0;
     Purse<int> _unread{32 << 20}, _begun{32 << 20};
     int _last = 0;

@@ -41,7 +41,7 @@ constexpr unsigned LargestHeader = 64 << 10;  // a request's values all stand in
 constexpr std::size_t LargestFrame = 64 << 10;
 // Bytes that may wait for a WebSocket whose guest doesn't read.
 constexpr std::size_t MostWaiting = 2 << 20;
-constexpr std::size_t LargestPiece = 16 << 10;  // of a reply, in memory for each connection
+constexpr std::size_t LargestPiece = 16 << 10;  // bytes of a reply in memory for each connection
 // Bytes that the system keeps for a guest who doesn't read. Even a very slow connection carries some of it
 // within a minute.
 constexpr int LargestQueue = 128 << 10;
@@ -388,7 +388,7 @@ class Listener::Port {
         for (;;) {
             http::request_parser<http::string_body> parser;
             parser.header_limit(LargestHeader);
-            parser.body_limit(std::numeric_limits<std::uint64_t>::max());  // until the header tells who asks
+            parser.body_limit(std::numeric_limits<std::uint64_t>::max());  // until the header is read
             _crowd.Note(guest, Crowd::State::Asks);
             http::read_header(heard, buffer, parser, error);
             if (error) return {};

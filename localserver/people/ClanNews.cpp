@@ -46,7 +46,7 @@ void TellOutcast(World& world, int userID) {
 
 void WriteTo(World& world, int userID, const std::string& text, const std::string& subject) {
     auto player = world.Profiles->Find(userID);
-    if (!player) return;  // a villager
+    if (!player) return;  // villagers have no stored profile
     WriteTo(*player, text, subject);
     world.Profiles->Keep(std::move(*player));
 }

@@ -12,7 +12,7 @@ struct World;
 struct Person {
     int UserID = 0;
     std::string Name{};
-    int Clan = 0;  // 0: none
+    int Clan = 0;  // the id of the clan; 0: none
     int Level = 1;
     int Hero = 0;            // the hero whose portrait stands for this person
     std::int64_t Score = 0;  // the score in the war; 0 before the first raid

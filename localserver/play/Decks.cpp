@@ -129,7 +129,7 @@ void KeepForOthers(PlayerDeck& deck, const PlayerDeck& before, const Profile& pl
 // Stores what other heroes have worn, and gives it back when they return. A hero for whom the request names
 // gear gets that.
 void KeepGear(PlayerDeck& deck, const PlayerDeck& before, const Profile& player) {
-    if (!deck.IsValid) return;  // he has cleared the party
+    if (!deck.IsValid) return;  // the player has cleared the party
     const auto wears = [](const std::vector<int>& pieces) {
         return std::ranges::any_of(pieces, [](int piece) { return piece != 0; });
     };

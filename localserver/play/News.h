@@ -48,7 +48,7 @@ class News {
     struct Player {
         Number First = 0, Last = 0;
         std::map<std::string, Subject> Subjects{};
-        std::array<std::map<int, Number>, 3> Changed{};  // by `Things`
+        std::array<std::map<int, Number>, 3> Changed{};  // for each of `Things`: the last change by id
         std::map<std::string, Number> Sent{};            // the last change that was sent, by session
     };
     Player& Open(int userID);

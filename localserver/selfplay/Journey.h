@@ -46,7 +46,7 @@ class Journey : public Traveller {
     std::size_t _deckSize = 0;
     int _leastOfClass = 0;
     Json _tiers{};        // experience for each level
-    int _experience = 0;  // of each hero
+    int _experience = 0;  // all heroes have the same experience
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {Draught, 3}};
     std::vector<int> _won{};  // cards, the last one won first

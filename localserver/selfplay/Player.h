@@ -12,7 +12,7 @@ struct Hands {
     int Turns = 0, Choices = 0;  // turns in which several kinds of cards could be played
     int Own = 0, OwnPlayable = 0;
     int Basic = 0, BasicPlayable = 0;
-    int Ends = 0, PowerLeft = 0;  // for each hero who stands at the end of a turn
+    int Ends = 0, PowerLeft = 0;  // heroes at the ends of turns, and their unused mana
     void Add(const Hands& other);
 };
 

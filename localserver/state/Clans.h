@@ -71,9 +71,9 @@ class Clans {
     Clan& Add(Clan clan);  // gives the clan an id that no clan has ever had
     void NoteMembers();
 
-    Json _rights;  // by rank
+    Json _rights;  // the rights of each rank
     Shelf<int, Clan> _clans;
     Shelf<std::string, Json> _numbers;  // "last": the id of the last clan that was founded
-    std::map<int, int> _members{};      // user to clan
+    std::map<int, int> _members{};      // clan ids by user id
     std::set<int> _changed{};
 };

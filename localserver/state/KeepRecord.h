@@ -9,7 +9,7 @@
 // How long a card has stood in a keep, for all its copies together.
 struct CardTime {
     std::int64_t Spent = 0;               // seconds in the keep, up to the last time that it was taken away
-    std::vector<std::int64_t> Each{};     // the same for each copy, the longest first
+    std::vector<std::int64_t> Each{};     // seconds in the keep for each copy, the longest first
     std::optional<std::int64_t> Since{};  // the time since which it stands there; may lie in the future
     std::optional<std::int64_t> Paid{};   // the week in which it has last brought its earnings
     NewerKeys Newer{};
@@ -23,7 +23,7 @@ struct KeepRecord {
     explicit KeepRecord(const Json& kept);
     Json Save() const;
 
-    int Battlefield = 0;                  // a card; 0: none
+    int Battlefield = 0;                  // the card of the battlefield; 0: none
     std::vector<int> Cards{};             // the card on each place of the battlefield; 0: none
     int Deck = 1;                         // the deck that defends the keep
     std::optional<PlayerDeck> Company{};  // defends the keep while that deck has no heroes

@@ -34,7 +34,7 @@ constexpr auto Stored::Fields<EventRecord> =
                Field{"milestone", &EventRecord::Milestone}, Field{"place", &EventRecord::Place},
                Field{"isPaid", &EventRecord::HasPrize});
 
-// [card, number]
+// Stored as [card, number].
 template <>
 struct Stored::Kind<WorkshopJob::Part> {
     static void Read(WorkshopJob::Part& part, const Json& kept) {
@@ -85,7 +85,7 @@ VideoRecord::VideoRecord(const Json& kept) {
     if (slot.empty()) return;
     // Older servers stored only one video, either for gems or for a card.
     Newer = {};
-    if (kept["id"].Text().size() > 1)  // "0": refused
+    if (kept["id"].Text().size() > 1)  // "0" means that the video was refused
         (slot == "rwc" ? ForCard : ForGems) =
             WatchedVideo{kept["id"].Text(), int(kept["battle"].Int()), kept["card"]};
 }

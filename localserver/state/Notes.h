@@ -33,7 +33,7 @@ struct DailyGems {
     int Gems = 0;                        // gems for each day
     std::int64_t Day = 0;                // the last day on which he has got them
     std::optional<std::int64_t> Left{};  // days for which he still gets them
-    std::int64_t OlderEnd = 0;           // in data of older servers: the time of the end
+    std::int64_t OlderEnd = 0;           // in data of older servers: the time at which the gems end
     NewerKeys Newer{};
 };
 
@@ -57,9 +57,9 @@ struct VideoRecord {
 
 // The player's points and place in an event.
 struct EventRecord {
-    std::map<std::string, std::int64_t> Deeds{};  // how often he has done each
+    std::map<std::string, std::int64_t> Deeds{};  // how often he has done each deed
     std::int64_t Points = 0, Milestone = 0;       // the last milestone whose reward he has got
-    std::optional<int> Place{};                   // set when the event is over
+    std::optional<int> Place{};                   // his final place, set when the event is over
     bool HasPrize = false;                        // his place has a prize
     NewerKeys Newer{};
 };

@@ -25,7 +25,7 @@ constexpr auto Stored::Fields<ReceivedGift> =
     std::tuple(Field{"text", &ReceivedGift::Text}, Field{"at", &ReceivedGift::At},
                Field{"list", &ReceivedGift::Rewards}, Field{"taken", &ReceivedGift::Taken});
 
-// [number, upgraded]
+// Stored as [number, upgraded].
 template <>
 struct Stored::Kind<Copies> {
     static void Read(Copies& copies, const Json& kept) {

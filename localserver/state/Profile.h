@@ -73,7 +73,7 @@ struct Profile {
     // Why a battle for the clan's quest cannot earn the player a reward now; empty if it can.
     std::string WhyNoClanShare{};
 
-    // What the reply has to send.
+    // Changes that the reply has to tell the client.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};
     bool HasNews = false;     // the amounts that are always sent together have changed
     bool HasNewKeep = false;  // the earnings of the keep's cards have changed
@@ -113,7 +113,7 @@ class Profiles {
     // A copy of the profile; none before the player's first request.
     std::optional<Profile> Find(int userID) const;
     const std::map<int, Profile>& All() const { return _profiles.All(); }
-    const std::set<int>& Competitors() const { return _competitors; }  // only a few of all players
+    const std::set<int>& Competitors() const { return _competitors; }  // user ids of players who compete
     void Keep(Profile profile);
 
   private:

@@ -36,7 +36,7 @@ void ReadFields(Record& record, const Json& kept);
 template <class Record>
 Json WriteFields(const Record& record);
 
-// Records with Fields: stored by that list.
+// Records that have a list of Fields are stored by that list.
 template <class Value>
 struct Kind {
     static void Read(Value& value, const Json& kept) { ReadFields(value, kept); }

@@ -26,7 +26,7 @@ class Villagers {
     // The hero whose portrait stands for the villager.
     static int HeroOf(int userID) { return HeroesOf(userID).front(); }
     static std::int64_t ScoreOf(int userID);
-    static int KeepOf(int userID);   // the card of its battlefield
+    static int KeepOf(int userID);   // the card of the keep's battlefield
     static int StashOf(int userID);  // gold in the keep
     // The points that the villager gets in an event.
     static std::int64_t PointsOf(int userID, std::int64_t event);

@@ -16,7 +16,7 @@ class Sql {
         using std::runtime_error::runtime_error;
     };
     enum class Access { Read, Write };
-    // The file must exist.
+    // Opens a file, which must exist.
     explicit Sql(const std::filesystem::path& file, Access access = Access::Write);
     ~Sql();
     Sql(const Sql&) = delete;

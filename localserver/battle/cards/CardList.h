@@ -46,7 +46,7 @@ class CardList {
     // by the names of the fields: "id", "owner", "playTarget" ... With "upgrade" the record has the values of
     // the upgraded card.
     std::string Record(int id, Copies copies = {}, const Json& own = {}) const;
-    // Shown as lent by the clan.
+    // The record of a card that clients show as lent by the clan.
     std::string LentRecord(int id) const { return Record(id, {}, {{"sub", "cl"}}); }
     Json Catalogue() const;
     // A hash of all cards, so it changes when a card does.

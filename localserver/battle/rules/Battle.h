@@ -32,9 +32,9 @@ class Battle {
     // Ids of units and cards in a battle begin here. Lower numbers are those of the card list.
     static constexpr int FirstID = 10000;
     static constexpr std::size_t CardsKept = 7;
-    static constexpr int FirstPower = 2;  // of heroes, before the first turn
+    static constexpr int FirstPower = 2;  // the power of heroes before the first turn
     static constexpr int MostPower = 10;
-    static constexpr int MostPotions = 3;  // of each kind
+    static constexpr int MostPotions = 3;  // potions of each kind in a battle
     static constexpr int SidesOfCrit = 20;
     static constexpr int FirstNight = 13;  // at the end of this round night takes life for the first time
     // The life that night takes from each unit at the end of this round.
@@ -147,7 +147,7 @@ class Battle {
     void ActOnGround(const Step& step, const Cause& cause, Witness& witness);
     void LayGround(const Step& step, Tile at);
 
-    // States. Puts a card on a unit, or strengthens the same state that it already has.
+    // Puts a card on a unit, or strengthens the same state that it already has.
     void Lay(int number, int unit, int turns, const Cause& cause);
     void ShowTurns(Card& card) const;
     void Leave(int card);     // removes a card from play

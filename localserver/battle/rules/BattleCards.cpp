@@ -15,7 +15,7 @@ namespace {
 using Attacks = CardRule::Attacks;
 using Aims = CardRule::Aims;
 
-constexpr int FirstHand = 2;            // and one more card for each hero
+constexpr int FirstHand = 2;            // cards in the first hand, and one more for each hero
 constexpr std::size_t NewestKinds = 2;  // the deck's first two kinds are drawn before all others
 constexpr const char* Rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Mythic"};
 const std::map<std::string, std::string> EffectNames{

@@ -20,7 +20,7 @@ struct Blow {
     int Damage = 0;  // of the attacker; the dice add or take off up to `Spread`
     int Spread = 1;
     int More = 0;  // the card's additional damage against this target
-    int Crit = 0;  // chance of a critical hit, of 20
+    int Crit = 0;  // chance of a critical hit, in twentieths
     int Armor = 0;
     Element Kind = Element::None;
     char Outcome = ' ';

@@ -20,7 +20,7 @@ struct BattleState {
     // The player's heroes who are not in this battle: some levels have copies of them.
     std::vector<Unit> AtHome{};
     std::vector<Card> InPlay{};
-    std::array<Piles, 2> Sides{};  // of the player and of the enemy
+    std::array<Piles, 2> Sides{};  // the cards of the player, then those of the enemy
     // The player has to choose one of these cards before he can do anything else.
     std::vector<int> Offered{};
     int Sight = 0;        // the longest range that units can have in the dark; 0 when it is light

@@ -9,7 +9,7 @@ struct Card {
     static constexpr int Stays = -1;
 
     int ID = 0;
-    int Number = 0;  // in the card list
+    int Number = 0;  // the card's number in the card list
     bool IsUpgraded = false;
     Side Owner = Side::Player;
     std::string DrawnBy{};  // the name of the card that has drawn this one

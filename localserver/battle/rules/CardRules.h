@@ -14,7 +14,7 @@ struct CardRule {
     // What makes the card useful for a unit: lost life, missing mana, discarded cards, a harmful or a helpful
     // card that it removes, obstacles or chests beside the unit.
     enum class Use { Hurt, Power, Pile, Harm, Help, Things };
-    static const std::map<std::string, std::string> ClassNames;  // by their letters
+    static const std::map<std::string, std::string> ClassNames;  // the names of classes by their letters
 
     int Number = 0;
     std::string Name{};
@@ -42,7 +42,7 @@ struct CardRule {
 
     bool StaysInPlay() const { return !On.empty() || While != Stats(); }
     bool Has(const std::string& mod) const { return Mods.contains(mod); }
-    int NumberOf(const std::string& mod) const;  // 0 without it
+    int NumberOf(const std::string& mod) const;  // the modifier's number; 0 without it
 };
 
 // The rules of all cards, made once from the card list.
@@ -54,7 +54,7 @@ class CardRules {
     // A card that the list does not have does nothing.
     const CardRule& Of(int number, bool isUpgraded = false) const;
     const CardRule& Of(const Card& card) const { return Of(card.Number, card.IsUpgraded); }
-    int NumberOf(const std::string& name) const;  // of a state: "Dazed"
+    int NumberOf(const std::string& name) const;  // the number of a state by its name, such as "Dazed"
     // The cards that can be upgraded and that a hero of this class can play.
     std::vector<int> UpgradesFor(const std::string& heroClass, int mostRarity) const;
 

@@ -44,7 +44,7 @@ struct Party {
     std::vector<Copy> Skills{};    // cards that the heroes add to the deck
     int LeastCards = 0;            // a smaller deck is filled up with basic cards
     int LeastOfClass = 0;          // cards of his class for each hero; basic cards replace missing ones
-    bool IsOwnFirst = false;       // the basic cards lie below all others
-    std::vector<int> OnTop{};      // drawn first, in this order
+    bool IsOwnFirst = false;       // basic cards lie below all others in the deck
+    std::vector<int> OnTop{};      // cards that are drawn first, in this order
     std::map<int, int> Potions{};  // how many of each potion the player has, by number
 };

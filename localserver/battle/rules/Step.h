@@ -52,7 +52,7 @@ struct Step {
 struct Cause {
     int By = 0;                  // the acting unit; 0 for a scene
     int Card = 0;                // a card in play, or the one that is played
-    std::vector<int> Targets{};  // units
+    std::vector<int> Targets{};  // ids of units
     std::optional<Tile> At{};
     int Foe = 0;    // the other unit of the attack: its attacker or its target
     int Dealt = 0;  // the damage of the attack

@@ -31,7 +31,7 @@ std::vector<int> FindSpeaker(const std::string& name, const BattleState& now, bo
     return units;
 }
 
-// "nib|My map!|ORC"
+// Replaces the speaker's name in a line such as "nib|My map!|ORC" by the id of his unit.
 Json ResolveLine(const std::string& line, const std::string& last, const BattleState& now, bool isOver) {
     const std::string name = line.substr(0, line.find('|'));
     std::vector<int> units = FindSpeaker(name, now, isOver);

@@ -26,8 +26,8 @@ class Proof {
     void ReadCards(const Json& numbers);
     void ReadHeroes(const Json& numbers);
     void ReadKind(const Json& kind);        // expects a known kind of unit
-    void ReadStep(const Json& step);        // a step that cards have, too
-    void ReadRewards(const Json& rewards);  // a reward or lists of rewards
+    void ReadStep(const Json& step);        // expects a step that cards can have, too
+    void ReadRewards(const Json& rewards);  // expects a reward or lists of rewards
 
     const Rulebook& Rules() const { return _rules; }
     const std::vector<std::string>& Slips() const { return _slips; }

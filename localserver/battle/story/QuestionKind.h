@@ -9,7 +9,7 @@ enum class QuestionKind {
     Dialogue,  // he chooses an answer
     Mark,      // he chooses a mark on the board
     Shop,      // he buys goods, or leaves
-    Card,      // he takes one of some cards
+    Card,      // he takes one of several cards
     Helper,    // he may choose a member of his clan who lends him a hero
     Crate,     // he opens a crate
     Rising,    // he may bring his fallen heroes back for gems

@@ -56,14 +56,14 @@ class Scene {
     bool IsDue(std::size_t index, const BattleState& now) const;
     // Seconds for the lines of units that have fallen in this turn.
     double LastWords(int turn) const;
-    bool Hold(const Json& conditions, const Run& run) const;  // one condition, or all of a list
+    bool Hold(const Json& conditions, const Run& run) const;  // checks one condition, or all of a list
     bool Holds(const std::string& condition, const Run& run) const;
     void Add(const Json& steps);  // puts the steps before all waiting ones
     void TellOfBasicCards(const Run& run);
     void Begin(const Run& run);
 
     void Do(const Json& step, const Run& run);
-    void Tell(const Json& element, const Run& run);  // steps that only show something
+    void Tell(const Json& element, const Run& run);  // carries out a step that only shows something
     void Act(const Json& step, const Run& run);
     void Pay(const Json& price, const Run& run);
     // Gives rewards to the player; potions can be drunk in this battle.

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double LookAtNewcomers = 0.7;  // seconds
+constexpr double LookAtNewcomers = 0.7;  // seconds for which the camera shows new units
 
 template <class Counts>
 bool HasAny(const Battle& battle, Counts&& counts) {

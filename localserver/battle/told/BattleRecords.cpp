@@ -1,4 +1,4 @@
-// Units, cards in a battle, and users.
+// Prints units, cards in a battle, and users.
 #include "battle/told/BattleRecords.h"
 
 #include "battle/cards/CardList.h"

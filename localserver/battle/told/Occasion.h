@@ -19,7 +19,7 @@ struct Occasion {
     std::string Challenge{};
     bool IsTest = false;
     bool MayRise = false;        // the player can bring his fallen heroes back for gems
-    std::int64_t ExpiresAt = 0;  // 0 for never
+    std::int64_t ExpiresAt = 0;  // the time at which the battle ends as lost; 0 for never
     // In a raid: what can be won and lost; in a clan quest: the clan and the quest for which it counts.
     Json Stakes{};
 
