@@ -174,7 +174,7 @@ class DeckSwitchTest : public SummaryTest {
         for (const char* record :
              {R"({"ID":1,"v":1,"hs":"7|0|0"})", R"({"ID":2,"v":1,"hs":"7|0|0"})", R"({"ID":3})"})
             Campaign->UpdateDeckFull(engine::Json::Parse(record))->CardCount = 5;
-        Area->AreaID = Game->AreaID = 6;
+        Area->AreaID = Game->AreaID = Campaign->CurrentAreaID = 6;
         Area->AllowDeckSelect = true;
         Area->DeckSizeMin = 4;
         Area->DeckSizeMinPerHero = 2;
