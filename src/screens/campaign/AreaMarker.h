@@ -28,9 +28,9 @@ class AreaMarker : public engine::Component {
     using Asset = std::shared_ptr<engine::Sprite>;
 
     std::shared_ptr<ServerArea> Area{};
-    std::shared_ptr<Timer> AreaTimer{};  // or none
-    float PathLength = 0;                // to the area that it follows; 0 without a path
-    float PathReveal = 1;                // how much of the path shows, from its far end
+    std::shared_ptr<Timer> AreaTimer{};  // null without a deadline
+    float PathLength = 0;                // distance to the area that this one follows; 0 without a path
+    float PathReveal = 1;                // the part of the path that shows, from its far end: 0 to 1
 
     // ---- set in the template ----
     Picture Sprite{}, DecoSprite{}, GlowSprite{}, StarSprite{};
@@ -40,7 +40,7 @@ class AreaMarker : public engine::Component {
     LabelPart Text{}, TimingText{}, RankText{};
     Part PillagedMarker{}, DotTemplate{}, PathContainer{};
     float PathDotInterval = 0.62F;
-    std::vector<Asset> StarSprites{};  // by the number of challenges that are done
+    std::vector<Asset> StarSprites{};  // one for each number of completed challenges, from 0
     engine::Ref<engine::Animator> RevealAnimator{};
     std::shared_ptr<engine::Sound> SoundDotReveal{}, SoundMarkerReveal{};
     Asset BorderMainArea{}, BorderClanArea{}, BorderGauntletArea{}, BorderSpecialArea{};
@@ -52,7 +52,7 @@ class AreaMarker : public engine::Component {
 
     // `parent`: the area that this one follows, or none.
     void Init(std::shared_ptr<ServerArea> area, const ServerArea* parent);
-    glm::vec3 RevealPoint() const;  // where to look while it is revealed
+    glm::vec3 RevealPoint() const;  // where the camera looks during the reveal
     // A marker out of sight is switched off, with its path.
     void ShowWithin(const engine::DrawList& sight);
 
@@ -78,6 +78,6 @@ class AreaMarker : public engine::Component {
 
     std::vector<Part> _dots{};
     int _dotsShown = -1;
-    bool _waits = false;  // for its reveal
+    bool _waits = false;  // hidden until its reveal
     Callback _revealed{};
 };

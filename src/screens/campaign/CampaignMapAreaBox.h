@@ -32,7 +32,7 @@ class CampaignMapAreaBox : public GUIScreen {
     static engine::Ref<CampaignMapAreaBox> Instance;
 
     std::shared_ptr<ServerArea> Area{};
-    std::shared_ptr<Timer> AreaTimer{};  // until the area closes, or the clan's time is up; or none
+    std::shared_ptr<Timer> AreaTimer{};  // until the area or the clan quest closes; null: no deadline
 
     // ---- set in the layout; to hide a label, hide its parent ----
     ImagePart TitleBanner{}, TextBackground{};
@@ -48,10 +48,10 @@ class CampaignMapAreaBox : public GUIScreen {
     Part PanelRank{};
     LabelPart LabelRank{}, LabelRankScore{};
     Part ClanAttacksPanel{}, ButtonClanScoreDetails{};
-    Part PanelClanCompleted{};  // while the player has not completed it
+    Part PanelClanCompleted{};  // shown while neither the player nor the clan has completed the quest
     LabelPart LabelAttacks{}, LabelAttacksTimer{}, ProgressLabel{};
     engine::Ref<engine::Slider> ProgressSlider{};
-    Part RewardPanel{}, RewardClassPanel{};  // each child of the second one shows a card
+    Part RewardPanel{}, RewardClassPanel{};  // RewardClassPanel has a child for each card
     Part RewardsClaimed{};
     std::vector<Part> RewardCardAnchors{};
     LabelPart LabelOtherRewards{};  // how many more rewards there are
@@ -86,7 +86,7 @@ class CampaignMapAreaBox : public GUIScreen {
   private:
     using Challenge = std::shared_ptr<ChallengeMode>;
 
-    void ShowArea();  // with the newest data
+    void ShowArea();  // reads the area's newest data
     void ShowKind();
     void ShowClanProgress();
     void ShowEntry();
@@ -100,7 +100,7 @@ class CampaignMapAreaBox : public GUIScreen {
     void RefreshTimer();
     void RefreshAttacks();
     void RefreshRank();
-    // After the first victory in the area, the player can only drop its challenge and take it up again.
+    // After the first victory of a run, only the run's own challenge can be dropped and taken up again.
     bool IsLockedIn() const;
     bool MayEnter() const;
     std::string SubtitleText() const;
@@ -117,6 +117,6 @@ class CampaignMapAreaBox : public GUIScreen {
 
     std::vector<LabelPart> _enterButtonLabels{};
     RecordList<ChallengeMode> _challengeModes{};
-    Challenge _originalChallenge{}, _selectedChallenge{};  // of the run, and of the next battle; or none
+    Challenge _originalChallenge{}, _selectedChallenge{};  // current run's, next battle's; null: normal mode
     int32_t _selectedDeck = -1;
 };

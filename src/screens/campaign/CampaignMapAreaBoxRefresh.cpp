@@ -1,4 +1,4 @@
-// What depends on the chosen challenge and on time.
+// The parts of the area box that depend on the chosen challenge and on time.
 #include "engine/core/Part.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"

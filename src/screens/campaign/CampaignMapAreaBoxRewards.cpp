@@ -1,4 +1,4 @@
-// What the area gives.
+// The rewards in the area box.
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/ui/Image.h"
@@ -51,7 +51,7 @@ RecordList<ServerCard> CampaignMapAreaBox::Rewards() const {
 void CampaignMapAreaBox::ShowRewards() {
     const auto rewards = Rewards();
     RewardPanel->SetActive(!rewards.empty());
-    RewardsClaimed->SetActive(Area->HasCompleted || Area->HasPaid);  // covered by rewards that are left
+    RewardsClaimed->SetActive(Area->HasCompleted || Area->HasPaid);  // rewards still to be won cover it
     RewardCards.resize(RewardCardAnchors.size());
     for (size_t i = 0; i < RewardCardAnchors.size(); ++i) {
         const bool isGiven = i < rewards.size();

@@ -9,8 +9,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// One day in a row on which all daily quests are done. The button is always disabled: its colour tells
-// whether the player has reached this day.
+// One of the days in a row on which the player completes all daily quests. The button is always disabled: its
+// colour tells whether the player has reached this day.
 class DailyQuestReward : public engine::Component {
   public:
     engine::Ref<engine::Button> Button{};

@@ -37,7 +37,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr const char* SummaryOfDay = "0";
-constexpr glm::vec4 BesideItem{15, 35, 0, 0};  // margins of the number of copies
+constexpr glm::vec4 BesideItem{15, 35, 0, 0};  // margins of the label with the number of copies
 
 void ShowPicture(engine::Image& image, std::shared_ptr<engine::Sprite> sprite) {
     image.SetSprite(std::move(sprite));

@@ -31,7 +31,7 @@ AUTHORED(ListItemReward, Component, Content, TitleLabel, TimeLabel, Blood, CardL
 namespace {
 
 constexpr const char* Refused = "Reward Claim Failed";
-constexpr float ReplacementSeconds = 2;  // until the player has seen what he gets instead
+constexpr float ReplacementSeconds = 2;  // for which the card shows what the player gets instead
 
 struct RewardListItemHidden : engine::StateNotice {
     void OnEnter(engine::Animator& animator) override {
@@ -45,8 +45,8 @@ std::string Age(const ServerReward& reward) {
     return seconds <= 0 ? "Now" : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Long) + " ago";
 }
 
-// A refused reward may have been taken on another device. It counts as taken until the player's data come
-// anew, and blocks no other.
+// A refused reward may have been taken on another device: it counts as taken until the player's data are
+// loaded again, so that the next reward can be shown.
 void Doubt(ServerReward& reward, const VanePackage& refused) {
     if (Payments::IsRefused(refused)) reward.Claimed = true;
 }
@@ -69,7 +69,7 @@ void ListItemReward::DoSetDisplayObject(const ListObject& object, int) {
     WidgetRoot::Instance().RegisterGUIElement(*CardList);  // the list was made just now
     CardList->ClickCallback = [this](ListItem& item) { ClickCard(item); };
     CardList->UpdateCardInfo = &ListItemReward::UpdateCardInfo;
-    // After a claim whose answer never came, the player's data tell whether he has it.
+    // After a claim without an answer, the player's data tell whether he has the reward.
     Quillvane::GameManager::Instance->OnInfoLoaded.Remove(this);
     Quillvane::GameManager::Instance->OnInfoLoaded.Add(this, [this] {
         if (_animationsPlaying > 0 || _claimingPack) return;

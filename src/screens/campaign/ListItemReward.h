@@ -14,7 +14,7 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// A reward with its cards. A tap takes one; once all are taken, the reward goes.
+// A reward with its cards. A tap claims a card; once all are claimed, the reward disappears.
 class ListItemReward : public ListItem {
   public:
     // ---- set in the layout ----
@@ -33,14 +33,14 @@ class ListItemReward : public ListItem {
 
   private:
     using RewardPointer = std::shared_ptr<::ServerReward>;
-    struct Claimed {  // a place of a reward, and the widget that shows it
+    struct Claimed {  // a card of a reward, and the widget that shows it
         RewardPointer Reward{};
         std::shared_ptr<ServerCard> Card{};
         engine::Ref<GUICard> Widget{};
-        int32_t Amount = 0;  // before the claim
+        int32_t Amount = 0;  // copies before the claim
     };
 
-    static ListItemReward* Shown();  // or none
+    static ListItemReward* Shown();  // null if no reward is on the screen
     static void UpdateCardInfo(GUICard& card);
     void ClickCard(ListItem& item);
     void ClaimCard(const PackagePointer& package, const Claimed& claimed);

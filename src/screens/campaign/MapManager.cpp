@@ -40,7 +40,7 @@ constexpr glm::vec2 Zone{30, 30};
 constexpr int MarkerLayer = 10;
 constexpr float BeforeFirstReveal = 0.5F;
 
-// The ids of areas that this player has seen appear on this device.
+// The key for the ids of the areas whose reveal this player has seen on this device.
 constexpr const char* RevealedKey = "aIDs";
 SaveObject RevealRecord() {
     return SaveObject::Load(std::to_string(VaneNetwork::GetUserID()) + "_aRev", true).value();
@@ -205,7 +205,7 @@ void MapManager::AreaRevealed(const AreaMarker& marker) {
     }
 }
 
-// ---- a finger ---------------------------------------------------------------------------------------------
+// ---- taps and drags ---------------------------------------------------------------------------------------
 
 void MapManager::DoClick() {
     const engine::Camera* camera = engine::Camera::Main();

@@ -26,22 +26,22 @@ class MapManager : public engine::Component {
     engine::Ref<LevelCamera> CameraController{};
     engine::Ref<engine::Object> WorldMapContainer{}, MarkerContainer{};
 
-    int32_t GoToAreaOnShow = -1;  // where the next visit begins; below 0: where the player played last
+    int32_t GoToAreaOnShow = -1;  // area where the next visit begins; below 0: the one played last
 
     void Hide();
     // Both change the scenery in the next frame, also while the map is hidden.
     void AssetsLoad();
     void AssetsUnload();
 
-    void GoTo(int32_t area);  // if the player can see it
-    void ShowOpened();        // adds markers for timed areas that have opened since
+    void GoTo(int32_t area);  // does nothing for an area without a marker
+    void ShowOpened();        // adds markers for timed areas that have opened since the last call
 
     bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }
     // Reveals new areas one after another. `revealed` is called after the last one, but not if the player
-    // leaves the map before. A second call only replaces it.
+    // leaves the map before. A second call during the reveals only replaces `revealed`.
     void RevealAreas(Callback revealed);
 
-    // ---- a finger ----
+    // ---- taps and drags ----
     void DoClick();
     void DoHoldDown();
     void StopHoldDown();

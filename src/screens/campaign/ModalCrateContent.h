@@ -31,12 +31,12 @@ class ModalCrateContent : public FadingBox {
     Part SlotTemplate{}, SlotsContainer{};  // of a crate
     LabelPart TitleLabel{};
     engine::Ref<engine::Image> TitleImage{};
-    LabelPart Message{};  // explains the reward of a clan quest; is hidden without its parent
+    LabelPart Message{};  // explains the reward of a clan quest; hidden by itself, not by its parent
     Part Background{};    // of a pack, or of a crate that is shown as one
     LabelPart TitlePackLabel{}, SubTitlePackLabel{};
     LabelPart MessagePack{}, MessagePackCustom{};
     engine::Ref<GUICardRotator> CardListRotate{};
-    LabelPart RatesInfoLabel{};            // is hidden without its parent, which holds the rates
+    LabelPart RatesInfoLabel{};            // hidden by itself: its parent also holds the rates
     std::vector<LabelPart> RatesLabels{};  // one a row; a row is hidden with its label
 
     void Show(const CardPointer& card);  // does nothing for a pack that the rules do not list

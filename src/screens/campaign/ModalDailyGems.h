@@ -20,7 +20,7 @@ class ModalDailyGems : public FadingBox {
     std::shared_ptr<engine::Sound> SoundShow{};
 
     void Show(const std::string& message,
-              std::function<void()> done);  // `done` comes once, when it has closed
+              std::function<void()> done);  // `done` is called once, when the box has closed
     void Claim();
     void ClickScreen();
     void UpdateGems(int count);
@@ -40,6 +40,6 @@ class ModalDailyGems : public FadingBox {
     std::string _eventID{};
     int _gems = 0;
     bool _claiming = false, _claimOK = false, _animOK = false;
-    bool _canHide = false;  // after a refusal: another device may have claimed them
+    bool _canHide = false;  // after a refusal, or if the message names no gems to claim
     std::function<void()> _doneCallback{};
 };

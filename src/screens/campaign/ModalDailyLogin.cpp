@@ -189,7 +189,7 @@ void ModalDailyLogin::MayHide(bool may) {
     GUIRoot::Instance->RefreshStandardButtons();
 }
 
-// Back also works after a refused claim, or when no answer comes: the box shows no other way out.
+// Back only works after a refused claim, or when no answer comes: then the box shows no other way out.
 bool ModalDailyLogin::HearsBack() const { return IsLetGo() || (_canHide && ClaimButton->IsActive()); }
 
 void ModalDailyLogin::OnBack() {

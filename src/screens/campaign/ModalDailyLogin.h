@@ -31,7 +31,7 @@ class ModalDailyLogin : public FadingBox {
     engine::Ref<engine::Label> LabelInfo{};
     std::shared_ptr<engine::Sound> SoundShow{}, SoundProgress{}, SoundFull{};
 
-    // `done` comes once, when the box has closed. A message that names no day closes the box at once.
+    // `done` is called once, when the box has closed. A message that names no day closes the box at once.
     void Show(const std::string& message, std::function<void()> done);
     void ClickClaim();
     void ClickScreen();
@@ -44,7 +44,7 @@ class ModalDailyLogin : public FadingBox {
   private:
     enum class Knob { Ahead = 1, Next, Done };
 
-    bool Read(const std::string& message);  // false: it names no day
+    bool Read(const std::string& message);  // false if the message names no day
     engine::Routine Present(bool isKnown);
     engine::Routine FinishClaim();
     void Deal();
@@ -57,5 +57,5 @@ class ModalDailyLogin : public FadingBox {
     engine::Ref<GUICard> _rewardCard{};
     bool _canHide = false, _claiming = false, _claimOK = false, _claimAnimationDone = false;
     std::function<void()> _doneCallback{};
-    RecordList<ServerCard> _rewardCards{};  // to be dealt after the claim
+    RecordList<ServerCard> _rewardCards{};  // shown after the claim
 };

@@ -25,7 +25,7 @@ void ModalDailyQuest::Show() {
     Title->SetText(quests->DailyRenewed ? "New Daily Quests!" : "Daily Quests");
     ShowQuests();
     if (!quests->QuestsDaily.empty()) quests->MarkAsViewed();
-    // A claim moves the summary on, and a new day brings new quests.
+    // A claim counts in the summary, and a new day brings new quests.
     quests->QuestsUpdated.Remove(this);
     quests->QuestsUpdated.Add(this, [this] {
         if (Host().IsActive()) ShowQuests();

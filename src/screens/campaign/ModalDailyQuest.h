@@ -9,20 +9,20 @@ namespace engine {
 class Label;
 }
 
-// The quests of the day in a box. They are claimed here as on their screen.
+// The daily quests in a box. Their rewards can be claimed here, too.
 class ModalDailyQuest : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalDailyQuest> Instance;
 
     // ---- set in the layout ----
     engine::Ref<engine::Label> Title{};
-    engine::Ref<ListItemQuest> QuestMain{};  // the one that counts the others
+    engine::Ref<ListItemQuest> QuestMain{};  // the summary, which counts the others
     std::vector<engine::Ref<ListItemQuest>> QuestObjectives{};
 
     void Show();
 
     void OnSubmit() override {}
-    void OnBack() override {}  // its buttons close it
+    void OnBack() override {}  // only the box's own buttons close it
     bool HearsBack() const override { return false; }
     void DoAwake() override;
 

@@ -38,7 +38,7 @@ bool MayHint(const char* counter) {
     return passed == -1 || passed + engine::Random::Int(0, 5) >= HintPause;
 }
 
-// A letter about an area is shown on the map.
+// The server's message about an area, if there is one. It is shown on the map.
 std::optional<GameManager::Message> LetterOfArea() {
     return GameManager::Instance ? GameManager::Instance->GetMessage("area") : std::nullopt;
 }

@@ -17,13 +17,13 @@ class PanelCampaignMap : public GUIScreen {
     engine::Ref<engine::Label> StoryGoalLabel{};  // hidden with its parent
     // Screens that hints lead to. A hint without its screen is not shown.
     engine::Ref<GUIScreen> QuestsScreen{}, GoldShop{};
-    engine::Event<> CraftPotions{};  // the player has agreed to craft potions
+    engine::Event<> CraftPotions{};  // raised when the player agrees to craft potions
 
     void Show() override { Show(std::string()); }
-    // "main": from the menu; "win": after a battle that has opened areas. Each has boxes of its own.
+    // "main": from the menu; "win": after a battle that has opened areas. Decides which boxes may open.
     void Show(const std::string& fromScreen);
     void ClickStoryGoal();      // moves the map to the area of the story's goal
-    void OnShowModalMessage();  // unless a box is open
+    void OnShowModalMessage();  // reveals new areas or opens a box, unless a box is open
 
     void OnAwake() override;
     void OnShow(bool wasVisible) override;
@@ -42,7 +42,7 @@ class PanelCampaignMap : public GUIScreen {
     bool ShowPotionHint();
     bool ShowGoldHint();
 
-    bool _interactable = true;  // not while areas are revealed
+    bool _interactable = true;  // false while areas are revealed
     std::string _fromScreen{};
     int32_t _goalArea = -1;
 };

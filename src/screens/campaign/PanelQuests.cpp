@@ -113,8 +113,8 @@ void PanelQuests::RefreshQuests() {
     if (isDaily && !quests->QuestsDaily.empty()) quests->MarkAsViewed();
 }
 
-// Whether the tab waits for quests from the server. An empty day counts only if the server has given it no
-// quests.
+// Whether the tab waits for quests from the server. Without daily quests it waits until the server says that
+// there are none today.
 bool PanelQuests::AreMissing(const ServerQuests& quests) const {
     if (QuestType != Daily) return !quests.Ready && quests.QuestsAchievements.empty();
     return quests.QuestsDaily.empty() && (!quests.Ready || !quests.HasNoneToday());

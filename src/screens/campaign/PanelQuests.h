@@ -13,7 +13,7 @@ namespace engine {
 class Label;
 }
 
-// The player's quests: those of the day with the days in a row on which he did them all, and achievements.
+// The player's daily quests, with the days in a row on which all were completed, and his achievements.
 class PanelQuests : public GUIScreen {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -22,17 +22,17 @@ class PanelQuests : public GUIScreen {
     // ---- set in the layout ----
     engine::Ref<ScrollInfinite> QuestList{};
     engine::Ref<AwaitedList> Awaited{};
-    Part NoneToday{};  // the server has given the day no quests
+    Part NoneToday{};  // shown if the server has no quests for today
     engine::Ref<engine::Label> DailyTimerLabel{};
-    Part GlowDaily{}, GlowAchievements{}, GlowAchievementsGauntlet{};  // the chosen tab
-    Part StarDaily{}, StarAchievements{}, StarAchievementsGauntlet{};  // there is something to claim
+    Part GlowDaily{}, GlowAchievements{}, GlowAchievementsGauntlet{};  // mark the chosen tab
+    Part StarDaily{}, StarAchievements{}, StarAchievementsGauntlet{};  // mark tabs with a reward to claim
     Part ButtonStarAchievementsGauntlet{};                             // the gauntlet's tab
     Part BannerDailyNew{};
     Part DailyRewardContainer{};
     engine::Ref<DailyQuestReward> DailyRewardTemplate{};
 
     ServerQuest::QuestType QuestType = ServerQuest::QuestType::Daily;
-    std::string QuestTypeCategory{};  // of achievements
+    std::string QuestTypeCategory{};  // of the shown achievements: "gnt" (gauntlet) or ""
 
     void ClickDaily();
     void ClickAchievements(std::string category);

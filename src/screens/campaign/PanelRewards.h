@@ -5,7 +5,7 @@ namespace engine {
 class Label;
 }
 
-// What the player has been given and not taken yet: one reward at a time, the newest first.
+// The rewards that the player has not claimed yet: one at a time, the newest first.
 class PanelRewards : public GUIScreen {
   public:
     static engine::Ref<PanelRewards> Instance;
@@ -13,9 +13,9 @@ class PanelRewards : public GUIScreen {
     // ---- set in the layout ----
     engine::Ref<engine::Object> RewardTemplate{}, RewardListContainer{};
     engine::Ref<engine::Label> RewardsInfoLabel{};
-    engine::Ref<engine::Object> ButtonClaim{};  // below the words, while there is something to take
+    engine::Ref<engine::Object> ButtonClaim{};  // below the text, while there is a reward to claim
 
-    void ClaimNext();  // as if the player had tapped its card
+    void ClaimNext();  // claims the next card of the shown reward, like a tap on it
     void ShowFirstReward();
 
     void OnAwake() override;

@@ -148,7 +148,7 @@ void PanelStoreParent::BuyCardFunction(const StoreLists::Purchase& purchase) {
     GameManager::Instance->Payments.Send(package);
 }
 
-// Without cards the box that waits for them closes.
+// An empty list of cards closes the box that waits for the pack.
 void PanelStoreParent::ShowPack(const VanePackage& reply) {
     const engine::Json& bought = reply.ResponseJSON["storeaction"];
     const bool isPack = !bought["pack"].TextOr("").empty();

@@ -26,11 +26,11 @@ class PanelStoreParent : public GUIScreen {
     engine::Ref<::StoreLists> StoreLists{};
     engine::Ref<GUIScreen> ShopOffers{}, ShopGems{}, ShopGold{}, ShopWar{};
     engine::Ref<ProductLists> Products{};
-    engine::Ref<GUICardList> ListIAP{}, ListIAP1{};  // gems, and all else
+    engine::Ref<GUICardList> ListIAP{}, ListIAP1{};  // gems; other goods for real money
     LabelPart RefreshTimer{}, RefreshTimerBottom{};  // either may be missing
     Button RefreshButtonGeneral{}, RefreshButtonWar{};
     LabelPart RefreshCostGeneral{}, RefreshCostWar{};
-    Part RefreshShadeGeneral{}, RefreshShadeWar{};  // while the server stocks the shelf
+    Part RefreshShadeGeneral{}, RefreshShadeWar{};  // shown while the server restocks the shelf
     std::vector<engine::Ref<AwaitedList>> Awaited{};
 
     void ClickRefresh(std::string list);  // "G", else the war shelf
