@@ -187,7 +187,7 @@ int32_t CraftingJob::GetCardsUsed(int32_t id) const {
 void CraftingJob::ClickListCard(ListItem& item) {
     const auto* tapped = dynamic_cast<GUICard*>(&item);
     if (!IsIdle() || !tapped || !tapped->Card) return;
-    if (_cardsIn.empty()) return;  // the list can take a tap before the places have come
+    if (_cardsIn.empty()) return;  // the list can be tapped before MakeCards has run
     const std::shared_ptr<ServerCard> card = tapped->Card;
     const auto job = ServerCraftingJob();
     if (job->Type != JobType::Craft && job->Type != JobType::Upgrade) {

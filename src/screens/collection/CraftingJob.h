@@ -35,10 +35,10 @@ class CraftingJob : public GUIElement {
     static constexpr int32_t CopiesToUpgrade = 3;
 
     // ---- set in the layout; to hide a label, hide its parent ----
-    int32_t Slot = 0;  // all but the first belong to the premium account
+    int32_t Slot = 0;  // 0 is open to all players; the others need a premium account
     Part CardTemplate{};
     std::vector<Part> AnchorPoints{};
-    std::vector<LabelPart> AnchorPointLabel{};  // how many are needed
+    std::vector<LabelPart> AnchorPointLabel{};  // how many copies of the card are needed
     Part AnchorResultCard{};
     LabelPart LabelMassSelect{};
     engine::Ref<engine::Image> Banner{};
@@ -57,9 +57,9 @@ class CraftingJob : public GUIElement {
     bool ReverseFireEffect = false;
     Clip AddCardSound{}, RemoveCardSound{}, StartCraftingSound{}, DoneCraftingSound{};
 
-    std::shared_ptr<Record> ServerCraftingJob() const;  // none before the server has told it
+    std::shared_ptr<Record> ServerCraftingJob() const;  // null until the server has sent the jobs
     bool IsIdle() const;
-    bool IsLocked() const;  // others than the first belong to the premium account
+    bool IsLocked() const;  // true for slots above 0 without a premium account
     bool IsFree() const { return IsIdle() && !IsLocked(); }
 
     // ---- called by the screen ----
@@ -69,21 +69,21 @@ class CraftingJob : public GUIElement {
     void DismantleSelectAuto();
     int32_t GetCardsUsed(int32_t card) const;
     void RefreshOnMainScreenChange() { RefreshResultCardExtras(); }
-    void RefreshChoice();  // the player's cards have changed: looks again which ones are missing
+    void RefreshChoice();  // after a change of the player's cards: checks again which ones are missing
     void RefreshTimers();
 
     // ---- taps ----
     void ClickInCard(int place);
     void ClickResultCard();
     void ClickSkip();
-    void ClickAdd();  // taps that follow each other are one request
+    void ClickAdd();  // taps less than 5 seconds apart are sent as one request
 
     void DoStart() override;
     void OnNews() override;
     void OnFrame() override;
 
   private:
-    static constexpr int AllParts = 10;  // more than a duration has, so all show
+    static constexpr int AllParts = 10;  // more units than a duration has, so all of them show
 
     using JobStatus = Record::JobStatus;
     using JobType = Record::JobType;
@@ -130,13 +130,13 @@ class CraftingJob : public GUIElement {
     engine::Ref<GUICard> _resultCard{};
     engine::Ref<ModelDisplay> _fireEffect{};
     engine::Ref<engine::ParticlePlayer> _fireEffectParticles{};
-    int32_t _skipCost = -1;                         // as it was shown last
-    double _lastUserAction = 0;                     // unscaled
+    int32_t _skipCost = -1;                         // gems, as last shown
+    double _lastUserAction = 0;                     // unscaled time in seconds
     float _addNumberTimer = 0;                      // seconds until the taps on "more" are sent
-    double _latestRaise = 0;                        // in unscaled seconds; later the job would end before the
-                                                    // request arrives
-    PackagePointer _increaseTargetNumberPackage{};  // collects the taps on "more"; none: nothing waits to be
-                                                    // sent
+    double _latestRaise = 0;                        // unscaled time by which the taps on "more" must
+                                                    // be sent: 5 seconds before the job ends
+    PackagePointer _increaseTargetNumberPackage{};  // collects the taps on "more" until they are sent;
+                                                    // null if there are none
     engine::RoutineHandle _addingNumber{};
     bool _claimShines = false;  // the claimed card is still visible
 };

@@ -75,7 +75,7 @@ void CraftingJob::ShowInput(size_t place, const Record& job, int32_t spare) {
     if (job.Type == JobType::Upgrade && job.Status == JobStatus::Idle && static_cast<int32_t>(place) >= spare)
         shown.SetShadeColor(CardConfig::Instance->ShadeRedColor);
     if (job.Type != JobType::Craft) return;
-    // A running job has all its cards. What is left matters only if one more can be made.
+    // A running job has all its cards: the player's other copies count only if it can make one more.
     const bool works = job.Status == JobStatus::Working;
     if (job.Status == JobStatus::Done || (works && !job.CanIncreaseTargetCardNumber())) {
         holder.SetActive(!works || card->MainType == CardMainType::Resource);

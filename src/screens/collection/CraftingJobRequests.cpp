@@ -33,8 +33,8 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr int32_t NoBattle = -1;
-constexpr float PauseOfTaps = 5;     // seconds after which all taps on "more" are sent
-constexpr float TooLateForMore = 5;  // seconds before the end
+constexpr float PauseOfTaps = 5;     // seconds from the last tap on "more" until all are sent
+constexpr float TooLateForMore = 5;  // seconds before the job ends
 
 std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
     if (job.TargetCard) return {job.TargetCard->CardID};
@@ -89,7 +89,7 @@ PackagePointer CraftingJob::MakeRequest(const char* action, void (CraftingJob::*
     return package;
 }
 
-// The rest of the screen, after the player's cards have changed.
+// Refreshes the rest of the screen after the player's cards have changed.
 void CraftingJob::RefreshScreen(bool animate) {
     PanelCrafting& screen = *PanelCrafting::Instance;
     screen.RefreshCards();
@@ -158,7 +158,7 @@ bool CraftingJob::UsesWhatIsUpgraded(const Record& job) const {
     return false;
 }
 
-// If the answer has no job, it has been loaded before this is called.
+// If the answer doesn't contain the job, its record has been loaded again before this is called.
 void CraftingJob::ReadJob(const VanePackage& reply) const {
     const engine::Json action = reply.ResponseJSON["craftaction"];
     ServerCrafting& crafting = *GameManager::Crafting();
@@ -315,7 +315,7 @@ void CraftingJob::IncreaseReceived(VanePackage& reply) {
 // ---- refusals ---------------------------------------------------------------------------------------------
 
 void CraftingJob::CraftingReceivedError(VanePackage& package) {
-    TakeBackRaises();  // they were based on the refused order
+    TakeBackRaises();  // the taps on "more" were based on the refused order
     VaneConnector::ShowRefusal(package, "Crafting Failed");
     package.DoRollback();
     const auto job = ServerCraftingJob();

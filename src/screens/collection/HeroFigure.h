@@ -21,10 +21,10 @@ struct HeroFigure {
     struct Look {
         const engine::Object* Shadow = nullptr;  // a template
         float Scale = 1;
-        std::string Tag{};  // shown and hidden with all others of this tag
+        std::string Tag{};  // all figures with this tag are shown and hidden together
     };
     // Without a hero there is only the shadow.
     void Show(const ServerHero* hero, engine::Object& over, engine::Button& button, const Look& look);
     void Remove();
-    void TweenBrightness(float brightness) const;  // nothing without a hero
+    void TweenBrightness(float brightness) const;  // does nothing without a hero
 };

@@ -14,19 +14,19 @@ namespace engine {
 class Label;
 }
 
-// One of the three heroes of the deck in the editor: his figure, his numbers, and the buttons for him. The
-// editor above it carries out their orders.
+// One of the three heroes of the deck in the editor: his figure, his numbers, and buttons, which call the
+// editor above it.
 class HeroSlot : public GUIElement {
   public:
     using Part = engine::Ref<engine::Object>;
 
     // ---- set in the layout ----
-    int SlotID = 0;  // of the deck
+    int SlotID = 0;  // 0 to 2, as in the deck
     engine::Ref<engine::Label> NoHeroLabel{};
-    engine::Ref<HeroStatsPanel> InfoPanel{};  // by default the first one below
+    engine::Ref<HeroStatsPanel> InfoPanel{};  // if not set, the first panel below this object
     engine::Ref<InjuryPanel> Injuries{};
     engine::Ref<GUIButton> ButtonGear{}, ButtonSwitch{};
-    engine::Ref<GUIButton> ButtonSelectHeroModel{};  // over the figure, whose shadow takes its colours
+    engine::Ref<GUIButton> ButtonSelectHeroModel{};  // lies over the figure and colours its shadow
     Part ButtonPanel{};                              // the row of buttons
     Part StarCards{}, StarGear{}, WarnCards{}, WarnGear{};
     Part ShadowCanvas{};  // a template
@@ -35,7 +35,7 @@ class HeroSlot : public GUIElement {
     float ModelScale = 1;
 
     // ---- what the editor calls ----
-    void SetHero(const std::shared_ptr<ServerHero>& hero);  // or none
+    void SetHero(const std::shared_ptr<ServerHero>& hero);  // null empties the slot
     void Clear() { _hero = nullptr; }                       // the figure stays until the next hero is set
     const std::shared_ptr<ServerHero>& Hero() const { return _hero; }
     void Select(bool select);

@@ -17,7 +17,7 @@ class ModalDeckViewMini : public GUIElement, public IGUIModalScreen {
 
     // ---- set in the layout ----
     engine::Ref<engine::Label> FullDeckNameLabel{};                // to hide it, hide its parent
-    std::vector<engine::Ref<engine::Label>> FullDeckNameLabels{};  // by hero
+    std::vector<engine::Ref<engine::Label>> FullDeckNameLabels{};  // the heroes' names, by slot
     engine::Ref<engine::Object> FullDeckCardsContainer{};          // gets a row for each card
     engine::Ref<engine::Object> FullDeckGearContainer{};           // has two rows for each hero
     engine::Ref<CardMini> CardTemplate{};

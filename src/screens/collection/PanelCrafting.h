@@ -101,7 +101,7 @@ class PanelCrafting : public GUIScreen {
     void RefreshCraftJobsOnFilterChange();
     void RefreshTitle();
     void OnHideCardScreen();
-    bool SwitchToFirstEmptyJob();  // false, and the player is told, while all places are busy
+    bool SwitchToFirstEmptyJob();  // false if no place is free: the player is told
     float RoomBesideJobs(float tab) const;
     void MoveCraftJobContainer(float x);
     void SlideJobs(float x, float seconds);

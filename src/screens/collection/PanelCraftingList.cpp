@@ -67,7 +67,7 @@ PanelCrafting::CardPointers PanelCrafting::OwnedCards(
     return cards;
 }
 
-// The cards of a group of recipes, or all of a main type.
+// The cards that can be made: of a group of recipes, or of a main type.
 PanelCrafting::CardPointers PanelCrafting::CardsToCraft(const std::string& category) const {
     const auto& groups = GameManager::Recipes()->CraftingCards;
     CardPointers cards;
@@ -150,7 +150,7 @@ void PanelCrafting::OfferCards(const Offer& offer) {
     OfferSpares(false);
     ScreenCardList->Show();
     ScrollListFilter& filter = Filter();
-    CardList->SetTag({TagOf(_currentType)});  // cards that can be upgraded come first
+    CardList->SetTag({TagOf(_currentType)});  // "upgrade" puts cards that can be upgraded first
     filter.RequireClassFilter(offer.Filter != Classes::None);
     filter.Reset();
     if (offer.Sort) filter.SetSort(*offer.Sort);

@@ -46,7 +46,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr size_t CardsOfABeginner = 10;  // a player with more needs no help with the size of decks
+constexpr size_t CardsOfABeginner = 10;  // the help on the size of decks comes to players with more
 
 void Log(const std::string& action, const ErrorReporter::LogValues& values = {}) {
     ErrorReporter::SendLogAction("deck", action, values);

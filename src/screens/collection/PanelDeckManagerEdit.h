@@ -34,8 +34,8 @@ class Label;
 // is saved when he leaves. After a battle he edits the heroes who fought it, and the copy is sent with the
 // next battle.
 //
-// Its source files: PanelDeckManagerEdit (opening, leaving, the lower half), PanelDeckManagerEditHeroes (who
-// is in which slot), PanelDeckManagerEditList (the cards on offer), PanelDeckManagerEditCards (adding and
+// Its source files: PanelDeckManagerEdit (opening, leaving, the lower half), PanelDeckManagerEditHeroes (the
+// hero in each slot), PanelDeckManagerEditList (the cards on offer), PanelDeckManagerEditCards (adding and
 // removing them), PanelDeckManagerEditCounts (the deck's numbers, and what it lacks).
 class PanelDeckManagerEdit : public GUIScreen {
   public:
@@ -72,15 +72,15 @@ class PanelDeckManagerEdit : public GUIScreen {
     LabelPart LabelSort{}, LabelFilterOwn{};
 
     // ---- state ----
-    std::shared_ptr<ServerDeck> CurrentDeck{};       // the copy
+    std::shared_ptr<ServerDeck> CurrentDeck{};       // the player's draft: a copy of the saved deck
     std::shared_ptr<ServerGame> ContinueFromGame{};  // the battle that the player comes from; or none
     int SelectHeroSlot = -1;                         // whose hero is being switched; -1: none
 
     // ---- what others call ----
-    void SetDeckID(int32_t deckID);  // before a show; the deck has to exist
+    void SetDeckID(int32_t deckID);  // call it before Show; the deck has to exist
     using GUIScreen::Show;
     void Show() override;
-    // After a battle, for these of the deck's heroes, or for all.
+    // After a battle: edits the given heroes of the deck, or all.
     void Show(std::shared_ptr<ServerGame> continueFromGame, std::optional<std::vector<int32_t>> heroIDs);
     void SaveDeck();
     bool ShowNewCards();  // opens the first hero who has new cards; false if none has
@@ -104,10 +104,10 @@ class PanelDeckManagerEdit : public GUIScreen {
 
     // ---- the list of cards ----
     void ClickSort();
-    void ClickFilter();              // by class
+    void ClickFilter();              // switches to the next class
     void ClickFilterOwn();           // switches between all cards and those of the deck
     void ShowFilter();               // opens the choice of tags
-    void ClickCard(ListItem* item);  // none: nothing is selected any more
+    void ClickCard(ListItem* item);  // null: nothing is selected any more
     void ClickAddCard();
     void ClickRemoveCard();
     // New cards come before all others.
@@ -137,7 +137,7 @@ class PanelDeckManagerEdit : public GUIScreen {
 
     // PanelDeckManagerEditList.cpp
     void StartList();
-    void RefreshBaseCardList();  // the pool, after a change of heroes
+    void RefreshBaseCardList();  // finds the cards that the deck can take, after a change of heroes
     void UpdateCardList();
     bool FilterCard(const ServerCard& card) const;
     bool HasChosenTags(const ServerCard& card) const;  // also true if no tags are chosen
@@ -175,7 +175,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     CircularList<HeroClass> _filterOptions{};
     SortOption _currentSort = SortOption::Alpha;  // kept from visit to visit
     CardSortFunction _currentSortFunction = &SortByAlpha;
-    HeroClass _currentFilter = HeroClass::None;  // every class; All: only cards of all classes
+    HeroClass _currentFilter = HeroClass::None;  // None: every class; All: only cards for all classes
     FilterOwnOption _currentFilterOwn = FilterOwnOption::Owned;
 };
 ENUM_NAMES(PanelDeckManagerEdit::SelectList, None, DeckCards, Equipment, Heroes)

@@ -24,7 +24,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float PanelFadeIn = 0.1F, PanelFadeOut = 0.2F;
-constexpr float TakenPause = 0.4F;  // seconds until the next new card opens: a tap too many changes nothing
+constexpr float TakenPause = 0.4F;  // seconds until the next new card opens: extra taps hit the old one
 constexpr int32_t CopiesAllowed = 4;
 
 }  // namespace

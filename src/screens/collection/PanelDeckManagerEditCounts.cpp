@@ -52,7 +52,7 @@ int32_t PanelDeckManagerEdit::ShowClassChart() {
     return missing;
 }
 
-// The server fills up a deck that is too small.
+// Shows how many basic cards the server will add to a deck that is too small.
 void PanelDeckManagerEdit::ShowBasicCards(int32_t missing) {
     engine::Object& tip = *CardCount->Host().Child(0);
     const int32_t cards = CurrentDeck->CardCount, least = GameManager::Rules()->DeckSizeMinimum;

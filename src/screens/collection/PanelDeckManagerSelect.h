@@ -4,7 +4,7 @@
 class DeckSelectItem;
 class DeckSelector;
 
-// The list of the player's decks. What he has changed here is saved when he leaves.
+// The list of the player's decks. Changed decks are saved when he leaves it.
 class PanelDeckManagerSelect : public GUIScreen {
   public:
     static engine::Ref<PanelDeckManagerSelect> Instance;

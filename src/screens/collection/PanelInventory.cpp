@@ -156,7 +156,7 @@ void PanelInventory::SetFilter(const CardPointers& cards, bool isNew) {
         if (isHero) numbers[HeroClass::All] = static_cast<int>(cards.size());
         return filter.SetClassNumbers(numbers);
     }
-    // Of all classes: a resource may belong to one.
+    // Shows cards of every class: a resource may belong to a class.
     filter.Reset();
     filter.RequireClassFilter(false);
     filter.SetFilterByClass(HeroClass::None);

@@ -43,7 +43,7 @@ class PanelInventory : public GUIScreen {
 
     // ---- buttons ----
     void ShowCardsAbility() { ShowCards(CardMainType::Ability, CardSubType::Ability); }
-    void ShowCardsConsumable();  // potions, if there is nothing else
+    void ShowCardsConsumable();  // shows potions if the player has no other consumables
     void ShowCardsConsumableMisc() { ShowCards(CardMainType::Consumable, CardSubType::Misc); }
     void ShowCardsConsumablePotions() { ShowCards(CardMainType::Consumable, CardSubType::Heal); }
     void ShowCardsEquipment() { ShowCards(CardMainType::Equipment, CardSubType::NA); }
@@ -91,7 +91,7 @@ class PanelInventory : public GUIScreen {
     // Shows the cards that the hero's new levels have brought, once. They fly out of `origin`.
     void ShowWonCards(int32_t hero, const engine::Ref<engine::Object>& origin, double delay);
 
-    CardMainType _currentMainType = CardMainType::NA;  // until the first show
+    CardMainType _currentMainType = CardMainType::NA;  // NA until the first show
     CardSubType _currentSubType = CardSubType::NA;
     CardPointer _consumable{};  // the potion for which the list of heroes is open
 };

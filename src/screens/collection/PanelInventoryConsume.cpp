@@ -24,11 +24,11 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float Volume = 0.8F;
-// Above the middle of the hero's card. The heights differ, so that the texts don't overlap.
+// Heights above the middle of the hero's card. They differ, so that the texts don't overlap.
 constexpr float HeightOfRenown = -84, HeightOfLevelUp = 160, HeightOfRenownUp = 330;
 // Seconds until the texts are gone: then the won cards are shown.
 constexpr float WordsTime = 1.5F;
-constexpr double RenownDelay = 0.5;  // after the experience
+constexpr double RenownDelay = 0.5;  // seconds from the experience to the renown
 
 bool IsForInjuries(const ServerCard& card) {
     const ServerRecipes* recipes = GameManager::Recipes();
@@ -57,7 +57,7 @@ void PopUp(const engine::Ref<engine::Object>& source, const GUICard& card, const
     shown.Get<PopupAnimText>()->Init(text, "");
 }
 
-// None if the list is closed, or shows another hero there by now.
+// Null if the list is closed, or if the widget shows another hero by now.
 HookInHero* HookInOf(const engine::Ref<GUICard>& card, const ServerCard& hero) {
     if (!card || card->Card.get() != &hero) return nullptr;
     auto* hookIn = card->GetHookIn<HookInHero>();

@@ -29,7 +29,7 @@ class SubPanelEquipment : public GUIElement {
 
     engine::Event<> SelectionChanged{};  // a place was opened, filled or left
 
-    // ---- set in the layout; six parts each: weapon and item of the first hero, of the second ... ----
+    // ---- set in the layout; lists have six parts: weapon and item of the first hero, of the second ... ----
     Part PanelEquipmentSlots{};
     engine::Ref<ScrollInfinite> CardList{};        // hidden with its parent
     engine::Ref<engine::Label> CardListMessage{};  // hidden with its parent
@@ -65,7 +65,7 @@ class SubPanelEquipment : public GUIElement {
     void HideEquipmentCardList();
 
     std::shared_ptr<ServerDeck> _currentDeck{};
-    std::array<engine::Ref<GUICard>, 6> _guiCards{};  // of the places, made for the first deck
+    std::array<engine::Ref<GUICard>, 6> _guiCards{};  // a card for each place, made for the first deck
     engine::Ref<GUICard> _currentSlotCard{};
     std::array<CardPointer, 2> _gearCards{}, _noGearCards{},
         _wornGearCards{};  // shown in an empty place: the player has gear for it, has none, or wears all
