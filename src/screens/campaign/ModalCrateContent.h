@@ -28,16 +28,16 @@ class ModalCrateContent : public FadingBox {
 
     // ---- set in the layout; to hide a label, hide its parent, unless said otherwise ----
     std::shared_ptr<engine::Sound> SoundShow{};
-    Part SlotTemplate{}, SlotsContainer{};  // of a crate
+    Part SlotTemplate{}, SlotsContainer{};  // for the contents of a crate
     LabelPart TitleLabel{};
     engine::Ref<engine::Image> TitleImage{};
     LabelPart Message{};  // explains the reward of a clan quest; hidden by itself, not by its parent
-    Part Background{};    // of a pack, or of a crate that is shown as one
+    Part Background{};    // shown behind a pack, or a crate that is shown as one
     LabelPart TitlePackLabel{}, SubTitlePackLabel{};
     LabelPart MessagePack{}, MessagePackCustom{};
     engine::Ref<GUICardRotator> CardListRotate{};
     LabelPart RatesInfoLabel{};            // hidden by itself: its parent also holds the rates
-    std::vector<LabelPart> RatesLabels{};  // one a row; a row is hidden with its label
+    std::vector<LabelPart> RatesLabels{};  // one for each row; a row is hidden with its label
 
     void Show(const CardPointer& card);  // does nothing for a pack that the rules do not list
 

@@ -26,7 +26,7 @@ class ModalDailyLogin : public FadingBox {
     // ---- set in the layout ----
     engine::Ref<engine::Object> RewardAnchor{}, ClaimButton{};
     engine::Ref<engine::Object> WayOn{};                     // says that a tap closes the box
-    std::vector<engine::Ref<engine::Animator>> GlowKnobs{};  // one a day
+    std::vector<engine::Ref<engine::Animator>> GlowKnobs{};  // one for each day
     engine::Ref<engine::Slider> GlowSlider{};                // the line between the knobs
     engine::Ref<engine::Label> LabelInfo{};
     std::shared_ptr<engine::Sound> SoundShow{}, SoundProgress{}, SoundFull{};
