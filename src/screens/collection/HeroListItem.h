@@ -18,7 +18,7 @@ class HeroListItem : public ListItem {
   public:
     // ---- set in the layout ----
     engine::Ref<engine::Label> Name{};
-    engine::Color DisabledColor{};  // of the name
+    engine::Color DisabledColor{};  // colour of the name while the hero can't be chosen
     engine::Ref<engine::Object> ModelAnchor{};
     engine::Ref<engine::Object> BackShadowSprite{};  // a template
     engine::Ref<GUIButton> Button{};

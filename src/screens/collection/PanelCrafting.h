@@ -33,7 +33,7 @@ class PanelCrafting : public GUIScreen {
     static engine::Ref<PanelCrafting> Instance;
 
     // ---- set in the layout ----
-    engine::Ref<engine::Label> TitleLabel{};  // on its ribbon
+    engine::Ref<engine::Label> TitleLabel{};  // its parent is the title's ribbon
     engine::Ref<engine::Label> LabelMessage{};
     engine::Ref<engine::AudioSource> WorkingSound{};
     engine::Ref<GUIScreen> ScreenMainSelect{}, ScreenSubSelect{}, ScreenCardList{};
@@ -44,7 +44,7 @@ class PanelCrafting : public GUIScreen {
     Part ButtonDismantleSelectAuto{};
     engine::Ref<GUICounter> CounterDust{};
 
-    engine::Ref<CraftingJob> CurrentJob{};  // takes the next card
+    engine::Ref<CraftingJob> CurrentJob{};  // the job that the next tapped card goes to
     bool CanCraftMultipleType = false;      // several copies of a listed card can be made at once
     JobType CurrentMainType() const { return _currentType; }
 

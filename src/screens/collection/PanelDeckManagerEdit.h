@@ -41,7 +41,7 @@ class PanelDeckManagerEdit : public GUIScreen {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
-    enum class SelectList { None, DeckCards, Equipment, Heroes };  // in the lower half
+    enum class SelectList { None, DeckCards, Equipment, Heroes };  // what the lower half shows
     enum class SortOption { Alpha, Cost, Rarity };
     enum class FilterOwnOption { Owned, Deck };
     using CardSortFunction = int (*)(const ServerCard& a, const ServerCard& b);  // below 0: a comes first
@@ -57,7 +57,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     Part ButtonClassFilter{}, ButtonTagFilter{};
     Part SignGear{}, SignCards{};  // on the button that switches the lower half: where it leads
     engine::Ref<ScrollInfinite> CardList2{};
-    LabelPart NoCards{};  // why the list is empty
+    LabelPart NoCards{};  // tells why the list is empty
     std::shared_ptr<engine::Sound> SelectCardSound{};
     engine::Ref<UIFader> ButtonPanel{};                     // is put onto the selected card
     LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // to hide the second one, hide its parent
@@ -74,7 +74,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     // ---- state ----
     std::shared_ptr<ServerDeck> CurrentDeck{};       // the player's draft: a copy of the saved deck
     std::shared_ptr<ServerGame> ContinueFromGame{};  // the battle that the player comes from; or none
-    int SelectHeroSlot = -1;                         // whose hero is being switched; -1: none
+    int SelectHeroSlot = -1;                         // the slot whose hero is being switched; -1: none
 
     // ---- what others call ----
     void SetDeckID(int32_t deckID);  // call it before Show; the deck has to exist
@@ -156,7 +156,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     std::string WhyNotAdded(const ServerCard& card) const;
     void ShowCopiesChanged();
     int SlotWithNewCards() const;  // the first hero's slot with new cards that fit into the deck; -1: none
-    int NextNewCard() const;       // its index in the list; -1: none
+    int NextNewCard() const;       // index of the next new card in the list; -1: none
     engine::Routine GoOnToNewCard(std::shared_ptr<ServerCard> taken);
     std::shared_ptr<ServerCard> _openedByItself{};  // the new card that was opened without a tap, until the
                                                     // next tap

@@ -34,7 +34,7 @@ class PanelInventory : public GUIScreen {
         ButtonWar{};
     Part PanelButtonsConsumable{}, ButtonConsumableMisc{}, ButtonConsumablePotion{};
     Part PanelButtonsWar{}, ButtonWarLevel{}, ButtonWarBanner{}, ButtonWarAlly{}, ButtonWarLandmark{};
-    Part InjuriesHookInTemplate{};  // on each hero
+    Part InjuriesHookInTemplate{};  // marks the injuries on each hero's card
 
     std::map<int32_t, CardPointers> levelUpCards{};  // by hero: cards that his new levels have brought, not
                                                      // shown yet

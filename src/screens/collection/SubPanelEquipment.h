@@ -41,7 +41,7 @@ class SubPanelEquipment : public GUIElement {
     std::shared_ptr<engine::Sound> ClickSlotSound{};
     engine::Ref<FilterRangeInt> GearFilterRarity{};
 
-    int CurrentHeroSlot = -1;       // whose list is open; -1: none
+    int CurrentHeroSlot = -1;       // the slot whose list of gear is open; -1: none
     int CurrentEquipmentSlot = -1;  // 0: the weapon, 1: the other item
 
     void Show(std::shared_ptr<ServerDeck> deck);
