@@ -20,7 +20,7 @@ class Label;
 // Opens the boxes, fills the lists and moves the figure of the gallery.
 class Gallery : public GUIScreen {
   public:
-    static std::string Title(std::string name);  // of a figure or a board, for a button
+    static std::string Title(std::string name);  // the caption of a figure's or a board's button
 
     engine::Ref<engine::Label> Answer{};  // the player's answer to the last box
     engine::Ref<ItemList> Row{};

@@ -20,7 +20,7 @@ constexpr float Gap = 24;     // between target and words, if there is no arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
 constexpr float OtherWay = 30;  // the cost of another side than the preferred one, as a distance
 constexpr float WayAroundFigure = 2000;
-constexpr float WayOffOwn = 1200, Corner = 0.35F;  // a leaning card does not fill its corners
+constexpr float WayOffOwn = 1200, Corner = 0.35F;  // Corner: overlap with a leaning card's empty corner
 constexpr float WayOffOthers = 4000, WayOffTarget = 3, OverNumbers = 90;
 
 glm::vec2 WayTo(BoardHint::SideOption side) {
@@ -92,8 +92,8 @@ class Search {
     Places _figures{}, _others{};  // _others: figures that the arrow must not seem to point at
 };
 
-// A widget lies on an open card, or else on a panel below it. Its pointer may cover that if there is no other
-// room.
+// If the target is a widget, finds the open card that it lies on, or else the panel. The pointer may cover
+// that card or panel if there is no other room.
 Search::Search(const BoardHint& hint) : _hint(hint) {
     const engine::Object& screen = engine::Canvas::Above(hint.Sign)->Host();
     _most = screen.Rect()->Size() * 0.5F - Margin;

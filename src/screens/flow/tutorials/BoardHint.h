@@ -5,8 +5,8 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-// The wishes of a pointer or note for its place over a board: beside its target, on the screen, and off
-// everything that the player reads there.
+// Where a pointer or note has to stand over a board: beside its target, on the screen, and off everything
+// that the player reads there.
 struct BoardHint {
     enum class SideOption { Above, Below, Left, Right };
     struct Stand {
@@ -19,7 +19,7 @@ struct BoardHint {
     // the target's position, in the canvas's own units
     glm::vec2 There{0, 0};
     glm::vec2 WidgetSize{0, 0}, Words{0, 0};
-    std::optional<glm::vec2> Arrow{};  // its size; a note has none
+    std::optional<glm::vec2> Arrow{};  // size of the arrow; a note has none
     bool IsArrowSeen = true;           // false: the arrow is hidden, but its room is kept
 
     SideOption Side = SideOption::Above;  // preferred; another side if there is no room

@@ -10,8 +10,8 @@
 class TutorialHint : public GUIFollowTarget {
   public:
     engine::Ref<engine::Object> Arrow{}, Words{};  // a note has no arrow
-    float Lower = 0;  // how far below the middle of a widget it points, in the widget's units, to keep what
-                      // lies beside visible
+    float Lower = 0;  // how far below the middle of a widget it points, in the widget's units, so that the
+                      // widget's neighbours stay visible
     // BoardHint explains these wishes.
     BoardHint::SideOption Side = BoardHint::SideOption::Above;
     float Distance = 0, Shift = 0;

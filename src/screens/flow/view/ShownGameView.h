@@ -30,5 +30,5 @@ class ShownGameView : public engine::Component, public GameView {
     bool IsChatOpen() override;
 
   private:
-    engine::Ref<PopupAnimText> _questPopup{};  // the one that is playing
+    engine::Ref<PopupAnimText> _questPopup{};  // the popup that is playing
 };
