@@ -47,8 +47,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void UpdateAreaCompletions(const engine::Json& explored);
 
     // ---- cards and decks (ServerCampaignCards.cpp) ----
-    std::shared_ptr<ServerCard> GetCard(int32_t card,
-                                        bool ownedOnly) const;  // else the catalogue's card; may be null
+    // Without `ownedOnly` also finds cards of the catalogue. May be null.
+    std::shared_ptr<ServerCard> GetCard(int32_t card, bool ownedOnly) const;
     int32_t GetCardCount(int32_t card) const;
     // Null if the player never had the card.
     std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);
@@ -75,7 +75,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RefreshRewards();  // asks the server for new rewards
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
-    void RefreshClanSoon() { _clanIsOld = true; }  // after the request that is under way, if any
+    void RefreshClanSoon() { _clanIsOld = true; }  // loads it after the request that is under way, if any
     void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
     // The chat reports who has written in the clan's channel, and whether the player is in that channel. If
     // this contradicts the record, the clan is loaded again, less and less often while it still does.

@@ -11,7 +11,7 @@ class ServerReward : public IJSONSerializable {
 
     int32_t ID = 0;
     std::string Text{};
-    float TimeAdded = 0;  // when it came, in seconds of the engine's clock
+    float TimeAdded = 0;  // when the reward came, in seconds of the engine's clock
     bool Claimed = false;
     RecordList<ServerCard> Cards{};  // null for an entry that gives no card
 };

@@ -13,7 +13,7 @@ class PackInfo : public IJSONSerializable {
     int32_t CardCount = 0;
     CardMainType CardType = CardMainType::NA;
     engine::OrderedMap<std::string, std::string> Rates{};  // percentages by line of the pack's box, "1" first
-    // By rarity: packs in which one such card is certain.
+    // By rarity: in this many packs, one such card is certain.
     engine::OrderedMap<std::string, int32_t> Streaks{};
     // By rarity: packs left until such a card is certain.
     engine::OrderedMap<std::string, int32_t> StreaksUser{};

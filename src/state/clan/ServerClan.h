@@ -16,8 +16,8 @@ class ServerClan : public IJSONSerializable {
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     void UpdateWarRanking(int32_t rank, int32_t score);  // values below 0 change nothing
 
-    // What the player may do in it: "approve", "promote", "remove", "message", "settings", "participation",
-    // "initiateQuest", "officerChat".
+    // What the player may do in this clan: "approve", "promote", "remove", "message", "settings",
+    // "participation", "initiateQuest", "officerChat".
     bool HasPermission(std::string_view name) const { return Permissions.contains(name); }
     std::string GetRank(int32_t user = -1) const;  // -1: the player; empty for a user who is no member
     // 0: the highest; -1: a rank that the rules do not know.

@@ -21,7 +21,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     std::shared_ptr<ServerCraftingJob> JobIn(int32_t slot);        // null before the server has sent the jobs
     bool Ready = false, Loading = false;
     bool UnclaimedCards = false;
-    int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet
+    int32_t CountUpgrades(int32_t card) const;  // upgrades of this card in progress or not claimed yet
     static bool HasUpgrade(const ServerCard& card);
     // How many more copies can be upgraded, until the player has as many as a deck can hold.
     int32_t UpgradesLeft(const ServerCard& card) const;

@@ -43,7 +43,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     std::string Model{};  // also the base of the portrait's name
     RecordList<ServerCard> LevelSkills{};
     std::shared_ptr<ClanCard> ClanSupportCard{};  // the card through which clan members borrow this hero
-    std::optional<Stats> LastLevelUpStats{};      // how the last level changed them
+    std::optional<Stats> LastLevelUpStats{};      // how the last level changed the statistics
     int32_t LifeBase = 0, LifePerLevel = 0;
     std::shared_ptr<Timer> InjuryTimer = std::make_shared<Timer>();
     std::shared_ptr<ServerHero> MaxLevelVersion{};  // the same hero at the highest level, for previews

@@ -147,7 +147,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;
     struct CampaignTimes {
-        int64_t Written = 0;         // by the server's clock
+        int64_t Written = 0;         // when the data were written, by the server's clock
         double Asked = 0, Read = 0;  // unscaled seconds of this device
     };
     CampaignTimes _lastCampaign{};

@@ -27,7 +27,7 @@ class Setting {
     };
     struct Ways {
         std::string Record{};  // the edit's key on the device, without the player's id at its end
-        std::string Title{};   // of messages to the player
+        std::string Title{};   // title of messages to the player
         std::function<std::string()> Called{};
         std::string Refused{};  // title of the box after a refusal: "Deck Save Failed"
         // Makes the request. Its CallbackSuccess is called first, and may turn the answer into an error.

@@ -40,7 +40,7 @@ class ServerRecipes {
 
     int32_t _baseAbility = -1, _baseEquipment = -1;
     std::map<HeroClass, int32_t> _classCards{};
-    std::map<int32_t, int32_t> _powerCards{};  // by rarity
+    std::map<int32_t, int32_t> _powerCards{};  // card ids, by rarity
     ByRarity _abilityBaseCardsCost{}, _abilityClassCardsCost{}, _abilityPowerCardCost{}, _eqCraftGoldCost{};
     ByRarity _abilityBaseCardsDismantle{}, _eqBaseCardsDismantle{};
 };

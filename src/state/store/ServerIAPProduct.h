@@ -15,7 +15,7 @@ class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
 
     bool IsInstantBuy() const { return TypeIAP == "gems"; }  // other products show an offer first
     bool IsOver() const;                                     // a limited offer whose time has run out
-    std::string PriceString() const;                         // in the platform's store; "?" if unknown
+    std::string PriceString() const;                         // price in the platform's store; "?" if unknown
     double PriceDecimal() const;                             // -1 when unknown
 
     std::shared_ptr<ServerCard> GetAsServerCard() const;

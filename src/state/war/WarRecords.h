@@ -17,9 +17,9 @@ class ServerWarRaidInfo : public IJSONSerializable {
     std::string AttackerName{};
     int32_t AttackerRank = 0, AttackerClanID = 0;
     std::string AttackerClanName{};
-    int32_t Time = 0;     // of the server, in seconds since 1970
+    int32_t Time = 0;     // server time, in seconds since 1970
     bool Win = false;     // the defence has held
-    int32_t NewRank = 0;  // after the raid
+    int32_t NewRank = 0;  // the player's rank after the raid
     int32_t ScoreMod = 0, Gold = 0;
     engine::Clock::Ticks RealTime = 0;
     bool New = false;
