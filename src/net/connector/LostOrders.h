@@ -3,7 +3,7 @@
 #include "net/package/VanePackage.h"
 
 // Loads the data that show whether a lost order was carried out: after some seconds, since a slow server may
-// still be at it. Then calls the order's `CallbackError`, to tidy up.
+// still be carrying it out. Then calls the order's `CallbackError`, to tidy up.
 class LostOrders {
   public:
     virtual ~LostOrders() = default;

@@ -54,7 +54,7 @@ void TellOfUpdate() {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// The server refuses data that the game needs: it may have forgotten the session, or be in trouble.
+// The server refuses data that the game needs: it may have forgotten the session, or have a fault.
 bool IsInDoubt(const VanePackage& package) {
     const bool isPlain = package.ErrorCode == "CLIENTVERSION" || package.ErrorCode == "SESSION";
     return package.Error && !package.Cancelled && !package.IsOutcomeUnknown() && !isPlain &&
@@ -344,7 +344,7 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         PlayerSession::Instance().EndSession(package->ErrorText);
         return;
     }
-    // A lost order loads its data anew by itself, and one that was never carried out has changed none.
+    // A lost order loads its data anew by itself; an order that was never carried out has changed nothing.
     if (!package->WasNeverDone() && !package->IsLostOrder() && !CountsAsOrdinary(*package)) {
         Resynchronise(*package, 2);
         return;

@@ -10,8 +10,8 @@ enum class OrderKind {
     Question,  // the player waits for the answer, and nothing changes by it
     Refresh,   // new quests or goods, without which a screen waits: a refusal may pass
     Once,      // the game goes on without an answer, or asks again later
-    SignIn,    // by a login that finds the same account each time
-    Setting,   // stays as the player has set it: ordered twice, it is the same
+    SignIn,    // signs in with a login that finds the same account each time
+    Setting,   // sets a value: ordered twice, the result is the same
     Step,      // the player may order it again himself, and loses nothing by it
     Payment,   // pays, claims, uses up, joins or leaves: never ordered twice
     Start,     // starts a battle: never ordered twice
@@ -24,7 +24,7 @@ struct OrderRules {
     static constexpr int Always = std::numeric_limits<int>::max();
 
     // An order carries a number by which the server finds its stored reply. The reply is fetched before the
-    // order is sent again; while the server doesn't answer at all, it is asked for so long:
+    // order is sent again. How often, or how long, it is asked for while the server doesn't answer at all:
     enum class Reply { None, Twice, WhileUnderWay };
     // Seconds after which an order can't reach the server any more.
     static constexpr double SecondsUnderWay = 65;

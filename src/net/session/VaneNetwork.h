@@ -56,7 +56,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
         "This device has no room left to store your account. Please free some space.";
     static void TellNoRoom();
     static void StartAgain();  // loads the game anew, from the sign-in on
-    void LogOut();             // after the player's unsent changes have been sent
+    void LogOut();             // first sends the player's unsent changes
 
     // ---- status ----
     ServerStatus Status() const { return _status; }
@@ -126,8 +126,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // Signs in with one of the device's logins. A place behind the last one makes a new player.
     void LoginByDevice(size_t place);
     void SignUpByDevice();  // makes a new player, and keeps the device's other logins
-    // The place of the login that the server has refused, if any. Without it the player can only go on as
-    // another one.
+    // The place of the device login that the server has refused, if any. Until the server accepts it, the
+    // player can only go on with another account.
     std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
     void Login_GooglePlay_Manual();  // links the current account with the platform's
     // The same for the other phone platform (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
