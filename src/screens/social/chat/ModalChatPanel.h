@@ -51,7 +51,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     std::shared_ptr<engine::Sprite> SpriteMuteOn{}, SpriteMuteOff{};
     Part OverlayContainer{};
     engine::Ref<PopupAnimText> PopupTemplate{};
-    engine::Color ColorDefault{}, ColorOfficer{};  // of lines that pop up: the clan's, its officers'
+    engine::Color ColorDefault{}, ColorOfficer{};  // colours of popped-up lines: the clan's, its officers'
     Part DiscordButtonPanel{};
 
     // ---- the letters, set in the layout ----

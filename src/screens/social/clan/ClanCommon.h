@@ -16,7 +16,7 @@ PackagePointer Request(const char* type, OrderKind kind);
 std::function<void(const VanePackage&)> Banner(std::string failure);
 
 bool TakesMembers(const ServerClan& clan);
-void Join(const ServerClan& clan, std::function<void()> joined);  // or applies; a box shows the answer
+void Join(const ServerClan& clan, std::function<void()> joined);  // joins or applies; a box shows the answer
 std::string Place(const ServerClan& clan);       // the clan's rank in the war: "#7", or "-" if it has none
 std::string Properties(const ServerClan& clan);  // members, leader and war score, as rich text
 
