@@ -35,7 +35,7 @@ class CardTable : public engine::Upward<CardTable> {
     // Why the card would have no effect on any target, or why none is left to play; else empty.
     virtual std::string WhyNoUse(const CardPlayer&, const ServerCard&) const { return {}; }
     virtual void PlayCard(const CardPointer&) {}
-    virtual void RemoveCardFromHand(int32_t /*cardID*/) {}  // only the player's own
+    virtual void RemoveCardFromHand(int32_t /*cardID*/) {}  // works only for the player's own cards
 
     // Calls `tapped` once: at the next tap anywhere, or after these real seconds (0: never). A new wait
     // replaces the last one. Returns the wait's number.

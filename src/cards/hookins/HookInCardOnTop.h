@@ -4,7 +4,7 @@
 
 class ServerCard;
 
-// Lays the card that replaces a reward over it.
+// Lays the card that the player gets instead of a reward's card over that card.
 class HookInCardOnTop : public HookIn {
   public:
     engine::Ref<engine::Object> CardAnchor{}, Arrow{};

@@ -18,6 +18,6 @@ class CardGlow : public engine::Component {
     void Begin();
 
     float _timerDuration = 0, _timer = 0;  // length of the run and what is left of it, in seconds
-    glm::vec2 _min{0, 0}, _max{0, 0};  // heights of the lower and the upper edge, at the end and at the start
+    glm::vec2 _min{0, 0}, _max{0, 0};      // lower and upper edge; x at the end of a run, y at its start
     float _scale = 1;
 };
