@@ -35,8 +35,8 @@ struct Session {
     std::string ID{};
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the device's clock is behind the server's
-    // In memory only, since they matter for a minute: when the session began, and by the device's clock, when
-    // it sent the latest change of name or login, and the first one while the player had no name.
+    // Kept in memory only, since they matter for a minute: when the session began, when the device sent the
+    // latest change of name or login, and the first one of a nameless player. The last two by its own clock.
     std::int64_t Since = 0, Changed = 0, Named = 0;
     std::int64_t NamedHere = 0;  // `Named` by the server's clock, since a device's clock may be wrong
 
@@ -79,7 +79,7 @@ class Accounts {
     bool Opens(const Account* account, const std::string& password, const Call& guesser);
     bool MayGuess(const Call& guesser) const { return _guesses.MayGo(guesser); }
     // The account that this device has just made and not used yet: the reply was lost, and the player may
-    // sign up again with other words.
+    // sign up again with another name, address or password.
     Account* FindUnentered(const std::string& deviceID);
     void NoteMade(int userID) { _unentered.insert(userID); }
     void NoteEntered(int userID) { _unentered.erase(userID); }

@@ -13,7 +13,7 @@ Json SignedIn(Accounts& accounts, const Account& account, const Call& call) {
             {"skey", session.Key},   {"uname", account.Name},    {"email", account.Email}};
 }
 
-// The reply of every way in that may belong to a new player: without a name the client asks for one.
+// The reply to a sign-up, or to a login by device or service. A player without a name is asked for one.
 Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     Json reply = SignedIn(accounts, account, call);
     reply["services"] = Json::ListOf(account.Services);

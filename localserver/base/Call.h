@@ -13,7 +13,7 @@ struct Call {
     std::map<std::string, std::string> Form{};    // values from the request's body
     std::string SignedText{};                     // the exact text that the signature covers
     std::string Signature{};
-    std::string Peer{};  // the network address that it comes from
+    std::string Peer{};  // the network address of the sender
 
     // From a request for "/<page>.php".
     static Call FromHttp(const HttpRequest& request);

@@ -8,9 +8,9 @@ namespace Names {
 // The sender of the server's own letters.
 constexpr std::string_view OfServer = "Quillvane";
 
-// Without blanks around it, and with one space for each run of blanks inside.
+// The text without blanks around it, and with one space for each run of blanks inside.
 std::string Tidy(std::string_view text);
-// Without the blanks around it, which often come with pasted text.
+// The text without the blanks around it, which often come with pasted text.
 std::string Trim(std::string_view text);
 // Whether the names read or look alike: "Ida" and "ida", "Ill" and "lll".
 bool AreSame(std::string_view name, std::string_view other);

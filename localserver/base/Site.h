@@ -11,7 +11,7 @@ struct HttpRequest {
     std::string ContentType{};
     std::string Body{};
     std::string Authorization{};
-    std::string Peer{};  // the network address that it comes from
+    std::string Peer{};  // the network address of the sender
 };
 
 struct HttpReply {
@@ -19,8 +19,8 @@ struct HttpReply {
     std::string Type = "application/json";
     std::string Body{};
     std::filesystem::path File{};  // sent piece by piece in place of the body
-    double Late = 0;               // seconds by the client's clock until it takes the reply
-    bool IsLost = false;           // the client sends the request again
+    double Late = 0;               // the client takes the reply this many seconds later, by its own clock
+    bool IsLost = false;           // the client learns that its request was lost, and sends it again
     bool IsDropped = false;        // the connection ends without a reply
     bool IsCutShort = false;       // the connection ends in the middle of the body
     double RefuseSeconds = 0;      // afterwards the port takes no connection for this long

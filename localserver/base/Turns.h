@@ -49,7 +49,7 @@ class Turns {
         bool IsCalled = false;
     };
     struct Use {
-        double Seconds = 0;  // halved each second
+        double Seconds = 0;  // seconds of work; halved as each second passes
         Clock::time_point Noted{};
     };
     // Call these with `_mutex` locked.

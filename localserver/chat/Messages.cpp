@@ -203,7 +203,7 @@ std::vector<const Messages::Message*> Messages::LettersOf(int userID) const {
 
 void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::int64_t Patience = 20;
-    constexpr std::size_t MostAtOnce = 50;  // all from one player; more would hold up other requests
+    constexpr std::size_t MostAtOnce = 50;  // letters of one player; more would hold up other requests
     std::vector<Message> letters;
     for (auto next = _unanswered.begin();
          next != _unanswered.end() && next->first + Patience <= now && letters.size() < MostAtOnce;) {

@@ -26,8 +26,8 @@ class Messages {
     void Write(int from, int to, const std::string& text, int times, std::int64_t now);
     // Ids of all players who have written or got a message.
     std::set<int> People() const;
-    // The numbers of messages, and the players whom this one ignores. Clients load messages only after they
-    // got this.
+    // How many messages the player has, how many of them are unread, and whom he ignores. Clients load the
+    // messages only after they got this.
     Json Summary(int userID) const;
 
   private:
@@ -59,7 +59,7 @@ class Messages {
     std::ptrdiff_t CountUnread(int from, int to) const;
     // Bytes of the stored messages that this player has written within a day.
     std::size_t WrittenLately(int userID, std::int64_t now) const;
-    // Deletes the oldest messages that the player has read.
+    // Deletes the oldest messages to the player that he has read or that were ignored, down to 200 of each.
     void ClearInbox(int userID);
     // Stores a message for sender and receiver.
     const Message& Add(int from, int to, const std::string& text, std::int64_t now);

@@ -61,7 +61,7 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
-// Seconds of recent work above which callers have to wait longer: more than a player causes, or ten sign-ins.
+// Seconds of recent work above which callers wait: more than a player causes; for passwords, ten sign-ins.
 constexpr double Much = 0.05, MuchForPasswords = 0.25;
 
 // The names of a caller for the turns: the player, and his address, which others may share.

@@ -40,8 +40,8 @@ bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
     const int area = world.Campaign->ClanArea();
     std::int64_t start = clan.Quest.Start;
-    // A quest that begins more than a day ahead was started by a wrong clock, and counts as over. A clock
-    // that was set back by less costs nothing.
+    // A quest that begins more than a day ahead was started by a wrong clock, and counts as over. If the
+    // clock was set back by less, the quest goes on.
     const auto isOver = [&] { return start + Week.Length <= now || start > now + Day.Length; };
     if (IsWeekly(clan) && isOver()) start = now - Week.Passed(now);
     if (area == 0 || start == 0 || isOver()) return {};

@@ -21,7 +21,7 @@ Json Section(const World& world, const Clan& clan, std::int64_t now);
 // How much each member has added: {"id", "un", "s"}.
 Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 
-// Why a battle there cannot earn the player a reward now, in words for him; empty if it can.
+// Why a battle in the area cannot earn the player a reward now, in words for him; empty if it can.
 std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now);
 // Refuses a player who may not fight there now. Returns the "stakes" of the battle: the clan and the quest
 // for which it counts.

@@ -21,17 +21,17 @@ Json Load(Request& request);    // "gamedata"
 Json Act(Request& request);     // "actions"
 Json Cancel(Request& request);  // "cancelgame"
 
-// Begins a battle of the deck in `occasion`. Returns the reply that loads it.
+// Begins a battle with the deck that the request names, else with the last one. Returns the battle's load.
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
-// Loads the player's battle if it has this occasion, and is running or has an end that he has not seen; null
-// otherwise.
+// Loads the player's battle if it is in the same area or keep as `there`, and is running or has an end that
+// he has not seen; null otherwise.
 Json GoOn(Request& request, const Occasion& there);
 // Closes the last battle if the player has seen its end. Refuses as long as the player can go on with it from
 // the menu.
 void LeaveLast(Request& request);
 // Ends a battle as lost if its time has run out at least `secondsAgo`. The player reads that in the menu.
 void EndLate(Request& request, std::int64_t secondsAgo = 0);
-// Gives all battles the time for which the game was closed.
+// Extends the time limits of all battles by the time for which the game was closed.
 void StandStill(World& world, std::int64_t seconds);
 // Starts a battle. A refusal is returned in its place, and changes nothing for the player.
 Json TryStart(Request& request, Json (*start)(Request&));

@@ -51,7 +51,7 @@ void TakeIntoDeck(Request& request) {
     if (!FillDeck(own->second, cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
     const Json& summary = std::as_const(spoils.Summary);
-    // New gear gets no such title: the client then tells the player to put the gear on.
+    // The summary gets no title about new cards if there is gear: the client tells the player to put it on.
     const bool hasGear = std::ranges::any_of(cards, [&](const auto& won) {
         const CardList::Card* card = request.Game.Cards->Find(won.first);
         return card && card->IsWorn();

@@ -49,7 +49,7 @@ class Journey : public Traveller {
     int _experience = 0;  // all heroes have the same experience
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {Draught, 3}};
-    std::vector<int> _won{};  // cards, the last one won first
+    std::vector<int> _won{};  // cards, the newest one first
     std::map<std::string, int> _money{};
     std::set<std::string> _notes{};
 };

@@ -9,7 +9,7 @@ class Journey;
 
 // Sums over all turns: cards in hand at the beginning, and mana that was left at the end.
 struct Hands {
-    int Turns = 0, Choices = 0;  // turns in which several kinds of cards could be played
+    int Turns = 0, Choices = 0;  // all turns, and those in which several kinds of cards could be played
     int Own = 0, OwnPlayable = 0;
     int Basic = 0, BasicPlayable = 0;
     int Ends = 0, PowerLeft = 0;  // heroes at the ends of turns, and their unused mana

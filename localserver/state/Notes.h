@@ -58,7 +58,7 @@ struct VideoRecord {
 // The player's points and place in an event.
 struct EventRecord {
     std::map<std::string, std::int64_t> Deeds{};  // how often he has done each deed
-    std::int64_t Points = 0, Milestone = 0;       // the last milestone whose reward he has got
+    std::int64_t Points = 0, Milestone = 0;       // his points, and the last milestone that was rewarded
     std::optional<int> Place{};                   // his final place, set when the event is over
     bool HasPrize = false;                        // his place has a prize
     NewerKeys Newer{};
@@ -69,7 +69,7 @@ struct WorkshopJob {
         int Card = 0, Number = 0;
     };
     std::string Type{};  // "Craft", "Upgrade" or "Dismantle"; empty while nothing is done
-    int Made = 0;        // the card that is made, and the number of copies
+    int Made = 0;        // the card that is made; `Number`: how many copies
     std::int64_t Number = 0;
     std::vector<Part> Parts{};
     std::int64_t Seconds = 0;  // seconds for each copy
@@ -99,7 +99,7 @@ struct Notes {
     bool HasVisited = false;
     std::int64_t Seen = 0;   // the hour of the player's last start or refresh
     std::int64_t There = 0;  // the hour of his last request
-    // The seed and the number of his random numbers; clients are not told these.
+    // The seed of his random numbers, and how many were drawn; clients are not told these.
     std::int64_t Luck = 0, Rolls = 0;
     int Renamed = 0;
     int Rating = -1;  // the player's answer when he was asked for a rating; -1 before

@@ -57,7 +57,7 @@ struct Profile {
     int UserID = 0;
     int Gold = 0, Gems = 0, WarTokens = 0;
     std::map<int, Copies> Cards{};
-    std::vector<int> Won{};  // his cards, the last one got first
+    std::vector<int> Won{};  // his cards, the newest one first
     std::map<int, HeroProgress> Heroes{};
     std::map<int, PlayerDeck> Decks{};
     std::map<int, AreaProgress> Areas{};

@@ -239,6 +239,6 @@ Json CardList::CraftPage() const {
                 {"ability", Json::List({1, 2, 4, 8, 16})},
                 {"equip", Json::List({1, 3, 6, 12, 24})}}}}},
             {"recipes", recipes},
-            {"pack", RecordsOf({CardType::Ability}, Epic)},  // examples that come in each kind of pack
+            {"pack", RecordsOf({CardType::Ability}, Epic)},  // examples of what packs can hold
             {"eqCache", RecordsOf({CardType::Weapon, CardType::Armor, CardType::Gear})}};
 }

@@ -9,10 +9,10 @@
 
 namespace {
 
-// The disadvantages of a place, the worst one first.
+// The disadvantages of a place. The number of archers counts first.
 struct Flaws {
     int Archers = 0;  // enemies who could shoot at the unit there
-    int Way = 0;      // the distance to the nearest enemy
+    int Way = 0;      // the cost of the way to the nearest enemy, or without a way the distance
     auto operator<=>(const Flaws&) const = default;
 };
 

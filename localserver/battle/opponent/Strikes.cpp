@@ -23,7 +23,7 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
     const Stats stats = battle.StatsOf(by);
     const std::vector<Card>& hand = battle.Now().PilesOf(by.Owner).Hand;
     if (by.AttacksLeft < 1 || stats.Has("ca") || (hand.empty() && !IsAnybodyNear(stats))) return;
-    // Only the enemy prefers the closest target: the player is told so, and plans with it.
+    // Only enemies prefer the closest target: a tutorial tells the player of it, so he can plan with it.
     if (by.Owner == Side::Enemy) _closest = StepsToClosest();
     Take(Order::Kind::Melee, 0);
     if (stats.Range > 0) Take(Order::Kind::Shot, 0);
@@ -32,7 +32,7 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
             Take(Order::Kind::Card, card.ID);
 }
 
-// A quick check, as most creatures are far away most of the time. Without cards a unit reaches no farther.
+// Whether an enemy is near enough for a unit without cards: a quick check, as most creatures are far away.
 bool Strikes::IsAnybodyNear(const Stats& stats) const {
     const int steps = stats.Move + stats.Sprint + std::max(stats.Range, 1);
     return std::ranges::any_of(_battle.Now().Units, [&](const Unit& unit) {

@@ -69,7 +69,7 @@ void Aim::FindCandidates(const Battle& battle, CardRule::Aims aims, const CardRu
         const Stats stats = battle.StatsOf(unit);
         if (stats.Has("nt") || (!isFriend && stats.Has("nto")) || (_isAttack ? stats.Has("na") : hasIt(unit)))
             continue;
-        // A chest can only be broken.
+        // Only attacks can be aimed at a chest.
         if (!_isAttack && (unit.IsChest || battle.WhyNoUse(*with, unit))) continue;
         _candidates.push_back(&unit);
     }
@@ -105,7 +105,7 @@ bool Aim::IsInRange(Tile from, Tile tile) const {
 bool Aim::Sees(const Unit* unit, Tile from, Tile tile) const {
     if (_ignored >= Everything) return true;
     if (!unit || unit->Size == 1) return _now.Ground.Sees(from, tile, _taken, _ignored);
-    Tiles others = _taken;  // the unit does not hide itself
+    Tiles others = _taken;  // without the unit's own tiles, since it does not hide itself
     others.Remove(unit->At, unit->Size, unit->Size);
     return _now.Ground.Sees(from, tile, others, _ignored);
 }

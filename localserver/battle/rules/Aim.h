@@ -34,5 +34,5 @@ class Aim {
     std::vector<const Unit*> _candidates{};
     int _limit = 0;  // 16 times the square of the longest distance
     int _blast = 0;
-    int _ignored = 0;  // obstacles that may be in the line of sight
+    int _ignored = 0;  // how many obstacles may be in the line of sight
 };

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int FirstVengeance = 31;  // the number of vengeance for common cards; higher rarities follow
+constexpr int FirstVengeance = 31;  // the card that replaces common cards; those for higher rarities follow
 
 int HalfOf(int damage) { return (damage + 1) / 2; }
 

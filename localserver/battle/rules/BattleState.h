@@ -23,7 +23,7 @@ struct BattleState {
     std::array<Piles, 2> Sides{};  // the cards of the player, then those of the enemy
     // The player has to choose one of these cards before he can do anything else.
     std::vector<int> Offered{};
-    int Sight = 0;        // the longest range that units can have in the dark; 0 when it is light
+    int Sight = 0;        // the longest range in the dark, to which cards can add; 0 when it is light
     int SightUntil = -1;  // the turn in which it is light again; -1 for never
     int NextID = 0;
 

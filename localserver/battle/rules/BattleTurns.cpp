@@ -7,7 +7,7 @@
 
 namespace {
 
-// A hero who is alone draws up to 4 cards and gets 1 more power a turn.
+// From round 2 on a turn begins with at least 4 cards in hand. A side's only hero gets 1 more power a turn.
 constexpr int LeastHand = 4, PowerAlone = 1;
 
 }  // namespace
@@ -60,7 +60,7 @@ void Battle::BeginTurn(Witness& witness) {
     for (Unit& unit : _now.Units)
         if (unit.Owner == side) MakeReady(unit, unit.IsHero() && heroes == 1 ? PowerAlone : 0);
     Trigger("start", 0, {}, witness);
-    // At least one card is drawn, but no more than the hand can hold, plus one.
+    // Draws at most one card more than the side may keep at the end of the turn, but always one.
     const int hand = int(_now.PilesOf(side).Hand.size());
     const int most = std::max(int(CardsKept) + 1 - hand, 1);
     if (_now.Round() > 1) Draw(side, std::min(std::max(heroes, LeastHand - hand), most));

@@ -84,6 +84,6 @@ class Board {
 
     Tile _first{}, _last{};
     std::vector<Obstacle> _obstacles{};
-    Tiles _covered{}, _opaque{};  // by all obstacles, and by those that block sight
+    Tiles _covered{}, _opaque{};  // the tiles of all obstacles, and of those that block sight
     std::map<std::string, Zone> _zones{};
 };

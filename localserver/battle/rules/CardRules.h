@@ -29,7 +29,7 @@ struct CardRule {
     Aims Target = Aims::Self;
     // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr", "use" ...
     std::map<std::string, std::string> Mods{};
-    std::vector<Use> Uses{};      // the card has an effect if one of these fits, and always without any
+    std::vector<Use> Uses{};      // the card has an effect if one of these applies, or if there are none
     bool IsForAllAllies = false;  // the card can be played when it helps one ally
     // Turns until the card goes; 0 at the end of the turn in which it was played.
     int Expires = Card::Stays;

@@ -8,7 +8,7 @@
 struct Order {
     enum class Kind { Move, Melee, Shot, Card, EndTurn } Does = Kind::EndTurn;
     int Unit = 0;
-    int Card = 0;     // from the hand; below Battle::FirstID it is the number of a potion
+    int Card = 0;     // the id of a card in the hand; below Battle::FirstID the number of a potion
     int Target = -1;  // the target's id; -1 for none
     Tile At{};        // where a card is aimed at, or where a walk ends
     std::string Steps{};

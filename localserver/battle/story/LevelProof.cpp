@@ -117,7 +117,7 @@ int LevelProof::PointsOf(const Json& units) const {
     return points;
 }
 
-// The last wave, if it has no leader, is announced as the main force: no earlier wave may be stronger.
+// The last wave, if it has no leader, is announced as the main force: no units before it may be stronger.
 void LevelProof::ReadMainForce() {
     const Json& waves = _level["waves"];
     if (waves.Size() == 0 || _level.LastRound() > 0 || Level::HasLeader(waves.AsItems().back())) return;

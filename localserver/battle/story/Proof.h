@@ -22,7 +22,7 @@ class Proof {
     void ReadNumber(const Json& part, const char* key, std::set<std::string>& others);
     void ReadTile(const Json& tile, const Board& ground);  // expects a tile on the board
     void ReadFree(const Json& tile, const Board& ground);  // expects a tile on the board without an obstacle
-    // A card's number or lists of numbers; 0 is no card.
+    // Expects the number of a known card, or lists of such numbers; 0 means no card.
     void ReadCards(const Json& numbers);
     void ReadHeroes(const Json& numbers);
     void ReadKind(const Json& kind);        // expects a known kind of unit

@@ -33,7 +33,7 @@ class Traveller {
     virtual bool CanSkip(const std::string& /*level*/) const { return true; }
     // The next time that the player comes to this level, he passes it without a battle.
     virtual void SkipLevel(const std::string& level) = 0;
-    // Whether members of the player's clan can come along with a card.
+    // Whether a member of the player's clan can lend him a hero's card for this battle.
     virtual bool HasHelpers() const { return false; }
     virtual bool CanHelp(int /*member*/) const { return false; }
     // The step that gives the card of this member.

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int GemsToRise = 10;
 
-// Without the player's money and cards, for a client that shows the element later: these may have changed
+// The element without the player's money and cards, for a client that shows it later: these may have changed
 // since.
 Json WithoutPurse(Json element) {
     const std::string kind = std::as_const(element)["t"].Text();
