@@ -101,7 +101,7 @@ int main(int count, char** arguments) {
         std::fputs(Usage, options.Wrong ? stderr : stdout);
         return options.Wrong ? 2 : 0;
     }
-    constexpr double LongestEnd = 5;  // seconds: a client that was closed may still tell the server
+    constexpr double LongestEnd = 5;  // seconds to wait until a client that was closed has ended
     const engine::FolderLock lock(engine::DataFolder(), LongestEnd);
     if (lock.IsTaken()) {
         std::fprintf(stderr, "Another client plays with %s: give this one a folder of its own with --data.\n",

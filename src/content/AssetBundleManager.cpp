@@ -24,7 +24,7 @@ AUTHORED(AssetBundleManager, Component, AssetsURI, AssetsTestURI, LocationCards,
 namespace {
 
 constexpr double MinutesBetweenChecks = 2;
-// A bundle may always have this size, even if the versions file gives a smaller one.
+// A bundle may always have 64 MB, even if the versions file gives a smaller size.
 constexpr uint64_t LeastRoom = 64 << 20;
 
 engine::DownloadCache Cache() { return engine::DownloadCache(engine::DataFolder().Path() / "content"); }

@@ -27,6 +27,6 @@ class ActionKinds : public engine::Upward<ActionKinds> {
     }
     virtual bool IsBlackScreen(const ClientAction&) const { return false; }
     virtual bool EndsTurnOrBattle(const ClientAction&) const { return false; }
-    // True if it may end the battle, or asks the player.
+    // True if the action may end the battle, or asks the player.
     virtual bool MayDecideBattle(const ClientAction&) const { return false; }
 };

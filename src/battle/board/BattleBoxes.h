@@ -81,7 +81,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         Callback Done{};
     };
     virtual void ShowShop(const Shop&);
-    virtual void HideShop() {}  // the battle goes on without an answer
+    virtual void HideShop() {}  // called when the battle goes on without an answer
     virtual bool IsShopOpen() const { return false; }
     virtual void ShopBought(int32_t /*slot*/, const Cards& /*stock*/) {}
     virtual void ShopRefused(const Purchase&, VanePackage&) {}  // takes the purchase back

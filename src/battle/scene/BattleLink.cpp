@@ -21,7 +21,7 @@ namespace {
 
 constexpr float SecondsToLoading = 0.5F;
 constexpr const char* Refused = "Combat Action Failed";
-constexpr int RefusalsToDoubt = 2;  // after so many refusals in a row the board is loaded again
+constexpr int RefusalsToDoubt = 2;  // the number of refusals in a row after which the board is loaded again
 // The server's code for refusing an order given on a board that differs from its own.
 constexpr const char* OutOfStep = "GAMESYNC";
 

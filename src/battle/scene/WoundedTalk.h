@@ -6,8 +6,8 @@ class LevelManager;
 // Wounded heroes ask for a potion while the player thinks.
 class WoundedTalk {
   public:
-    void Begin();  // called when the player's turn begins or a battle goes on
-    void BeginAfterOrders();
+    void Begin();             // called when a loaded battle waits for the player's first order
+    void BeginAfterOrders();  // called when a batch of actions has played
     void Stop() { _pause = -1; }
     void Forget() { _times = 0; }
     void Count(const LevelManager& board);  // called in each frame

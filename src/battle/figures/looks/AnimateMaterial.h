@@ -9,7 +9,7 @@ class AnimateMaterial : public engine::Component {
   public:
     glm::vec2 Speed{0};     // widths of the texture a second
     float RandomTimer = 0;  // seconds between two jumps, at most; 0: none
-    // the texture sometimes jumps ahead, by up to so many seconds of its movement
+    // The texture jumps ahead by up to this many seconds of its movement.
     float RandomOffsetRange = 0;
 
     void OnStarted() override { _offsetTimer = RandomTimer; }

@@ -11,7 +11,7 @@ class ParticlePlayer;
 // values.
 class ParticleVariance : public engine::Component {
   public:
-    // Ranges of random values: the seconds between two changes, and the new gravity
+    // Ranges of random values: the seconds between two changes, and the new gravity.
     glm::vec2 Speed{0}, Gravity{0};
 
     void OnCreated() override;

@@ -23,7 +23,7 @@ class PathFinding : public TileDirections {
     // The last tile of a line before the edge, or before what hides the tiles behind it.
     Coordinate GetCoordLineLast(const Coordinate& pos, int32_t direction) const;
 
-    // Nothing reads these: the search looks at the units themselves.
+    // Nothing reads the tiles that these functions note: the search looks at the units themselves.
     void ClearBlockedNodes() { _blockedNodes.Clear(); }
     void SetBlockedNodes(const std::vector<Coordinate>& tiles, int32_t id);
 

@@ -74,7 +74,7 @@ class TileManager : public engine::Component {
     struct Aim {
         bool LineOfSight = true, CheckRange = true;
         int32_t RangeMod = 0;
-        int32_t IgnoreObstaclesMod = 0;  // so many obstacles may stand in the way
+        int32_t IgnoreObstaclesMod = 0;  // how many obstacles may stand in the way
         Faction Whom = Faction::Enemy;
         bool IsAttack = true;
         bool BesideToo = false;  // also reaches adjacent targets, which a bow cannot

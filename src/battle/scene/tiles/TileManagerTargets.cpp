@@ -12,7 +12,7 @@
 namespace {
 
 constexpr std::string_view ForOthers = "others";  // a card with this word is never played on the hero himself
-// From so many ignored obstacles on, no line of sight is checked.
+// If at least this many obstacles are ignored, no line of sight is checked.
 constexpr int32_t SeesThroughAll = 20;
 
 bool IsOf(const GameHero& hero, TileManager::Faction whom) {
