@@ -30,7 +30,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Reads everything that is authored, as the client does: names, types, targets, operations.
 std::vector<std::string> Files(const std::string& folder) {
     std::vector<std::string> names;
     const fs::path top = fs::path(SOURCE_DIR) / "assets" / folder;
@@ -41,6 +40,7 @@ std::vector<std::string> Files(const std::string& folder) {
     return names;
 }
 
+// Reads all authored assets as the client does: their names, types, targets and operations have to exist.
 class Assets : public testing::Test {
   protected:
     static void SetUpTestSuite() { engine::StartEngine(); }

@@ -1,7 +1,7 @@
 #pragma once
 #include "house/Customer.h"
 
-// A player whose connection breaks for so many seconds while he sends an order.
+// The player's connection breaks while he sends an order. The parameter: for how many seconds.
 class Breaks : public testing::TestWithParam<double>, protected Customer {
   protected:
     void SetUp() override { SignUp(); }

@@ -77,11 +77,11 @@ class Customer : public Traveller {
     }
 
     struct Order {
-        std::string Name{}, Request{};  // Request: its value "a"
+        std::string Name{}, Request{};  // Request: the value "a" of the request that carries the order
         std::string Way{}, Taps{};
         std::string Screen{};  // the screen on which the player is afterwards
         bool IsPaid = false;
-        double Seconds = 5;  // until client and server agree
+        double Seconds = 5;  // within which client and server agree again
     };
     // All orders outside of a battle, each from where the last one has left the player.
     static std::vector<Order> OrdersInTheMenu() {
@@ -124,7 +124,7 @@ class Customer : public Traveller {
     void ReachOwnTurn() {
         for (int i = 0; i < 60 && Ask("tap ButtonNextHero") != "ok"; ++i) {
             Ask("tap PanelInGame/Content/ModalScreen");
-            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help
+            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help box
             Do("skip 1");
         }
         Do("skip 1");

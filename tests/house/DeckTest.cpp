@@ -49,7 +49,7 @@ TEST_F(BuildingADeck, ByTapAndDrag) {
     const std::vector<std::string> places = Places();
     ASSERT_GE(places.size(), 4U);
     const std::string drawn = Ask("faces");
-    Do("tap " + places[2] + "; skip 2; tap MessageBoxInfo/Panel/ButtonOK; skip 1");  // closes a help
+    Do("tap " + places[2] + "; skip 2; tap MessageBoxInfo/Panel/ButtonOK; skip 1");  // closes a help box
     const std::vector<std::string> heroes{"Aldwen", "Ysolde Marsh", "Ivo of the Kiln"};
     for (size_t i = 0; i < heroes.size(); ++i) {
         const std::string slot = "Slot" + std::to_string(i + 1);

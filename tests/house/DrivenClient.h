@@ -55,7 +55,7 @@ class DrivenClient {
                 points.push_back(answer.substr(start, answer.find(';', start) - start));
         return points;
     }
-    // The first of them, or empty.
+    // The "X Y" of the first entry with this name; empty without one.
     static std::string PointIn(const std::string& answer, const std::string& name) {
         const auto points = PointsIn(answer, name);
         return points.empty() ? "" : points.front();

@@ -22,7 +22,7 @@ constexpr const char* FirstBattles[] = {"6.1", "6.2", "6.3", "6.4", "2.1", "2.2"
                                         "2.3", "3.1", "3.2", "3.3", "3.4"};
 constexpr double Longest = 3.05;  // seconds in the first two areas
 
-// Doesn't tap to make the enemies hurry.
+// While `Watches` is true, no tap makes the enemies hurry.
 struct Patient : BattlePanel {
     Patient() { Use(this); }
     ~Patient() override { Forget(*this); }
@@ -63,8 +63,8 @@ class Watch {
                                     [](double sum, const auto& enemy) { return sum + enemy.second; }));
         }
     }
-    Waits Enemies{};  // of each enemy in each turn
-    Waits Turns{};    // of all enemies in each turn
+    Waits Enemies{};  // how long each enemy acts in each turn
+    Waits Turns{};    // how long all enemies together act in each turn
 
   private:
     template <class Until>

@@ -19,12 +19,12 @@ class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
         Do(order.Taps);
         Live(GetParam() / 2);
         if (order.Name == "purchase") {
-            Do("tap 325 458");  // he taps again
+            Do("tap 325 458");  // the player buys again
             ++ordered;
         }
         Live(GetParam() / 2);
         FindPackets();
-        Live(12);  // until the player has given up the last request
+        Live(12);  // until the client has given up the last request
         EXPECT_TRUE(Settles(difference)) << difference();
         const size_t done = Effects() - before;
         if (!order.IsPaid) return true;

@@ -50,8 +50,8 @@ class Hints : public testing::Test, protected DrivenClient {
             if (at.empty()) continue;
             int x = 0, y = 0;
             std::istringstream(at) >> x >> y;
-            if (x < 0 || y < 0 || x > _width || y > 720) {  // the target is outside, so it points there from
-                                                            // the edge
+            if (x < 0 || y < 0 || x > _width || y > 720) {  // the target lies outside: the pointer stands
+                                                            // at the edge
                 Drag(_width / 2 - x, 420 - y);
                 return pointer;
             }
@@ -72,8 +72,8 @@ class Hints : public testing::Test, protected DrivenClient {
     bool GoOn(const Place& now) {
         if (Ask("tap ModalScreen") == "ok") return true;
         if (now.Screen == "PanelInGameHeroInfo") return Ask("tap ButtonBack") == "ok";
-        if (now.Box == "ModalCardDisplay") {  // a long press has opened a card, as the target lies below the
-                                              // hand
+        if (now.Box == "ModalCardDisplay") {  // the target lies behind the hand, so the long press has
+                                              // opened a card
             Do("key Escape; skip 1; drag 640 400 640 560; skip 1");
             return true;
         }
@@ -105,7 +105,7 @@ class Hints : public testing::Test, protected DrivenClient {
                                                            // attack at close range
         }
     }
-    // Plays another card each time. One that can't be played yet is put back.
+    // Plays the next card of the hand, or puts it back if it can't be played yet.
     void TakeCard() {
         const auto shown = [this] { return PointsIn(Ask("controls"), DisplayedCard); };
         const auto hand = PointsIn(Ask("controls"), "PlayerHand/GUICard");
@@ -168,7 +168,7 @@ class Hints : public testing::Test, protected DrivenClient {
 
     std::map<int, std::set<int>> Led{};  // by battle: the turns in which a pointer showed
     std::set<std::string> Followed{};    // names of pointers
-    std::vector<std::string> Told{};     // texts of helps
+    std::vector<std::string> Told{};     // texts of the help boxes
 
   private:
     int _width = 0, _turn = -1, _tries = 0, _turnOfCard = -1;
@@ -186,7 +186,7 @@ TEST_F(Hints, LeadThroughTheWholeFirstArea) {
         EXPECT_EQ(told.find("Treasure Chest"), told.npos) << "nobody can strike the chest of this road";
 }
 
-// The same pointers on other sizes of screens. Where none shows, the server ends the battle as won.
+// The same pointers on other screen sizes. Without a pointer, the server ends the battle as won.
 class HintsOnScreens : public Hints, public testing::WithParamInterface<const char*> {
   protected:
     HintsOnScreens() : Hints(GetParam()) {}

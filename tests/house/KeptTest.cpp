@@ -49,7 +49,7 @@ struct Leaving {
 };
 
 void Kill(Traveller& player) {
-    player.Do("skip 0.5");  // what he has sent has to reach the server
+    player.Do("skip 0.5");  // gives the requests time to reach the server
     player.Client->End(SIGKILL);
 }
 
@@ -142,7 +142,7 @@ class Kept : public testing::TestWithParam<Leaving>, protected Traveller {
     void GoTo(const Place& place) {
         GoToMenu();
         Do(place.Way);
-        Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help that shows the first time
+        Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes the help box of the first visit
         Do("skip 1");
     }
     std::string Shown(const Place& place) {

@@ -26,7 +26,7 @@ class Packing : public testing::Test {
         }
     }
 
-    // `blocks`: the size that no file may exceed.
+    // `blocks`: the most that may be written to a file, in blocks of 512 bytes.
     bool Pack(const std::string& blocks) const {
         const std::string at = Folder.string();
         return std::system(("ulimit -f " + blocks + "; exec " +

@@ -206,7 +206,7 @@ TEST_F(PlainSignIn, APlayerWithAnAddressCanAlwaysLogIn) {
     Server.Control("forget", "{}");
     Restart();
     EXPECT_TRUE(Within(60, [&] {
-        // leads to the login
+        // These buttons lead to the login.
         for (const char* next : {"MessageBox/Panel/Buttons/ButtonCancel", "ButtonEmail"})
             Ask(std::string("tap ") + next);
         return Ask("screen") == "ok PanelUnregistered";

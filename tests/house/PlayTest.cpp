@@ -38,7 +38,7 @@ class Playing : public testing::Test, protected Traveller {
     void ReachOwnTurn() {
         for (int i = 0; i < 40 && Ask("tap ButtonNextHero") != "ok"; ++i) {
             Ask("tap PanelInGame/Content/ModalScreen");
-            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help
+            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // closes a help box
             Do("skip 1");
         }
     }
@@ -61,7 +61,7 @@ class Playing : public testing::Test, protected Traveller {
     }
 };
 
-TEST_F(Playing, ANameIsRefusedThenTakenAndKeptAfterARestart) {
+TEST_F(Playing, ANameIsRefusedThenAcceptedAndKeptAfterARestart) {
     SignIn();
     Server.Control(
         "fault", R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");

@@ -10,8 +10,8 @@
 #include <utility>
 #include <vector>
 
-// What players who tap at random have in common: their random numbers, what they can reach, and the report of
-// a failure.
+// What players who tap at random have in common: their random numbers, the controls that a tap reaches, and
+// the report of a failure.
 class RandomPlayer {
   protected:
     static constexpr size_t Width = 1280, Height = 720;

@@ -7,8 +7,8 @@
 namespace {
 
 constexpr int ActsOfAStory = 30;
-constexpr double Pause = 0.5;  // seconds, after most of what the player does
-// How often back may change nothing before the player tries another way.
+constexpr double Pause = 0.5;  // seconds after most acts of the player
+// The presses of back that may change nothing before the player tries another way.
 constexpr int Patience = 3;
 constexpr int MostPresses = 60;  // presses of back until the player has to be in the menu
 
@@ -166,7 +166,7 @@ void Roamer::ReturnToMenu() {
     Place place = Observe();
     for (int presses = 0; presses < MostPresses && idle < 5 * Patience; ++presses) {
         if (place.Screen == "PanelReady" && place.Box == "-") {
-            Ask("wait PanelReady/Content/Menu/Regular 60");  // the game may just have restarted
+            Ask("wait PanelReady/Content/Menu/Regular 60");  // after a restart the menu needs time
             // the next message may open after the last one has closed
             Pass(1);
             if (Observe() == place) return;

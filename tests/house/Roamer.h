@@ -21,7 +21,7 @@ class Roamer : private RandomPlayer {
     std::string CloseEveryBoxOfABattle(const std::filesystem::path& folder);
 
     // Opens each screen and box, and measures the area in which a tap means a control. Returns the controls
-    // that are smaller than a fingertip without a neighbour who needs the room.
+    // whose area is smaller than a fingertip although no neighbour or edge limits it.
     std::string MeasureControls(const std::filesystem::path& folder);
 
     // Taps controls of every screen and box twice within half a second: those of part `part` of `parts`.
@@ -34,10 +34,10 @@ class Roamer : private RandomPlayer {
     struct Way {
         std::string Button{}, Opens{};
     };
-    static const std::vector<Way>& Ways();  // out of the menu
+    static const std::vector<Way>& Ways();  // the buttons that lead out of the menu
     struct KnownBox {
         std::string Name{}, Way{}, Opens{};
-        // Entries of the player's profile for which the client is started again; empty: the game goes on.
+        // Entries that the profile needs: the client is restarted with them. Empty: the game goes on.
         std::string Finds{};
     };
     static const std::vector<KnownBox>& KnownBoxes();
@@ -47,8 +47,8 @@ class Roamer : private RandomPlayer {
     Place GoTo(const KnownBox& box);  // returns the screen below the box
     void AdmitAVillager();
     void CloseInEveryWay(const KnownBox& box);
-    static const std::vector<const char*>& FurtherScreens();  // below those that the menu leads to
-    static bool LeadsOut(const std::string& control);         // leads out of the game or the session
+    static const std::vector<const char*>& FurtherScreens();  // ways to screens behind those of `Ways`
+    static bool LeadsOut(const std::string& control);         // whether it ends the game or the session
     std::string Possessions();
     void GoBackTo(const std::string& profile);
     void TapTwiceAt(const std::string& way, std::string& faults);

@@ -33,7 +33,7 @@ std::string Difference(const std::string& once, const std::string& twice) {
     return found;
 }
 
-// Without digits, so that the controls of all rows count as one kind.
+// The control's path without digits, so that the same button of all rows is one kind.
 std::string Kind(std::string path) {
     std::erase_if(path, [](char each) { return each >= '0' && each <= '9'; });
     return path;

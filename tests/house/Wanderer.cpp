@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int TapsOfATurn = 25;
-constexpr double Pause = 0.5;  // after a tap
+constexpr double Pause = 0.5;  // seconds after a tap
 
 }  // namespace
 
@@ -65,7 +65,7 @@ std::vector<Wanderer::Control> Wanderer::Wanted() {
     for (const Control& control : Reached()) {
         const bool givesUp = control.Is("ButtonResign") || control.Is("ButtonMainMenu") ||
                              control.Is("ButtonLeave") || (control.Is("ButtonBack") && !IsLost());
-        // These have nothing to do with the battle, and the tags hide cards that a tutorial points at.
+        // These buttons don't lead on in a battle, and the tags hide cards that a tutorial points at.
         const bool asksForMore =
             control.Is("ButtonOptions") || control.Is("ButtonChat") || control.Is("ButtonTags");
         if ((_resigns || !givesUp) && !asksForMore) wanted.push_back(control);
@@ -81,7 +81,7 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     const bool ends = ++_taps > TapsOfATurn;
     auto wanted = find("ButtonPlay");
     if (wanted == reached.end()) wanted = find("ButtonEnter");
-    // If OK changes nothing, the box wants a text: cancels it.
+    // If 20 taps have changed nothing, an open box may want a text: cancels it.
     if (_sameLine.Taps > 20) wanted = find("ButtonCancel");
     for (const char* name : {"ButtonOK", "ButtonSubmit", "ButtonEndTurn"})
         if (ends && wanted == reached.end()) wanted = find(name);
@@ -102,7 +102,7 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
         point = std::to_string(Width / 4 + Any(Width / 2)) + card->Point.substr(card->Point.find(' '));
     else if (!reached.empty() && Any(isOwnTurn ? 2 : 6) != 0)
         point = reached[Any(reached.size())].Point;
-    // The areas of the map are not in the list of controls. This one is always open.
+    // The areas of the map are not in the list of controls. The Toll Road is always open.
     if (_place.Screen == "PanelCampaignMap" && _place.Box == "-")
         if (const std::string at = _game.Ask("at Area: The Toll Road (6)"); at.starts_with("ok "))
             point = at.substr(3);

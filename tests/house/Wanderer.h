@@ -7,12 +7,12 @@ class Wanderer : private RandomPlayer {
   public:
     explicit Wanderer(uint32_t seed, bool hasBadLine = false) : RandomPlayer(seed), _hasBadLine(hasBadLine) {}
 
-    // Plays so many battles, each until the next one begins. Returns what went wrong, or nothing. After a
+    // Plays this many battles, each until the next one begins. Returns what went wrong, or nothing. After a
     // failure the folder has a picture and the client's log.
     std::string Play(int battles, const std::filesystem::path& folder);
 
   private:
-    // For how many taps and seconds a value has not changed.
+    // The taps and seconds since a value has changed.
     struct Rest {
         int Taps = 0;
         double Seconds = 0;
@@ -33,6 +33,6 @@ class Wanderer : private RandomPlayer {
     int _battles = 0;
     int _battle = 0;    // the id of the last battle that has begun
     int _lastTurn = 0;  // in this turn the server ends the battle
-    int _taps = 0;      // in this turn
+    int _taps = 0;      // the taps of this turn
     bool _resigns = false;
 };
