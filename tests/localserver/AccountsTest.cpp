@@ -32,7 +32,7 @@ TEST_F(AccountsTest, ANewPlayerIsAskedForAName) {
     EXPECT_TRUE(Ben.Register({{"a", "updateCredentials"}, {"newusername", "ann"}}, Ben.Key).Has("error"));
 }
 
-TEST_F(AccountsTest, ANewPlayerGetsASuggestionThatIsNotTaken) {
+TEST_F(AccountsTest, ANewPlayersSuggestedNameIsFree) {
     const auto nameOf = [](int number) { return "Warden " + std::to_string(number); };
     const int first = int(Ann.SignUp(nameOf(1001))["uid"].Int());
     ASSERT_EQ(first, 1000);
@@ -331,7 +331,7 @@ TEST_F(GeneratedPlayers, EachHasASessionOfHisOwn) {
     EXPECT_FALSE(FullInfo(ann, next).Has("error"));
 }
 
-TEST_F(GeneratedPlayers, OnlyGeneratedPlayersCanStartSuchASession) {
+TEST_F(GeneratedPlayers, OnlyGeneratedPlayersCanStartATestSession) {
     Register("B000001");
     Player carl(Running, "carl's phone");
     carl.SignUp("Carl");

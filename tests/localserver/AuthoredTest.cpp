@@ -121,7 +121,7 @@ TEST_F(Authored, TextsThatComeAtAnyHourNameNoTimeOfDay) {
     }
 }
 
-// Such a mistake would give players a blank card, a scene that never comes, or a closed area.
+// Such a name would give players a blank card, a scene that never comes, or a closed area.
 TEST_F(Authored, NamesOfMissingThingsAreReportedWithTheirLine) {
     const fs::path world = Folder / "world", cards = Folder / "cards.json";
     struct Case {

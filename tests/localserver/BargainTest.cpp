@@ -131,7 +131,7 @@ std::string Bargain::Joys(const Json& own, const Json& before) const {
     for (const auto& [kind, number] : Purse(own)) {
         const auto old = had.find(kind);
         const std::int64_t last = old == had.end() ? 0 : old->second;
-        // A second copy of a card for keeps has no use.
+        // The store sells no second copy of a card for the keep, so that counts as nothing.
         if (number > last && (Json(kind).Int() < FirstOfKeeps || last == 0)) add(kind);
     }
     for (const auto& [id, hero] : own["heroes"].AsMembers()) {

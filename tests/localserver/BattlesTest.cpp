@@ -40,7 +40,7 @@ class Fighting : public ServerTest {
         wish["uid"] = Ann.UserID;
         Control("profile", wish);
     }
-    // Lets so many of the player's heroes fall.
+    // Lets this many of the player's heroes fall.
     void Fell(int heroes) {
         constexpr std::size_t Life = 5;
         Json units = Json::List();
@@ -138,7 +138,7 @@ TEST_F(Fighting, ALevelThatWasWonBeforeHasNoTutorial) {
     for (const Walk& walk :
          {Walk{{{"areas", {{"6", {{"won", 1}}}}}}, true},
           {done, false},
-          {{{"notes", {{"unwon", {{"6.2", 1}}}}}}, true},  // he has passed it by
+          {{{"notes", {{"unwon", {{"6.2", 1}}}}}}, true},  // he has skipped the level
           {{{"areas", {{"6", {{"done", 0}}}}}, {"notes", {{"explored", {{"6.2", 1}}}}}}, false}}) {
         SCOPED_TRACE(walk.Before.Print());
         Change(walk.Before);
@@ -165,7 +165,7 @@ TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     EXPECT_FALSE(win()["claim"].Has("conTitle"));
     EXPECT_EQ(deck().Print(), R"({"111":4})") << "he learns to add cards";
 
-    Change({{"decks", {{"1", {{"worn", Json::List({Json::List({202, 211, 0})})}}}}}});  // he has no lesson
+    Change({{"decks", {{"1", {{"worn", Json::List({Json::List({202, 211, 0})})}}}}}});  // tutorial 2 is done
     const Json second = win();
     EXPECT_EQ(deck().Print(), R"({"111":4,"151":3,"154":3})");
     EXPECT_EQ(second["claim"]["conTitle"].Text(), "New cards are in your deck");
@@ -225,7 +225,7 @@ TEST_F(Fighting, ABattleGoesOnAfterARestart) {
     EXPECT_EQ(FileOf(Ann.UserID), before);
 }
 
-TEST_F(Fighting, ABattleClosesWithTheNextOneWhenItsEndWasSeen) {
+TEST_F(Fighting, AWonBattleMakesRoomForTheNextOnceItsEndWasSeen) {
     Enrich(Ann.UserID);
     const Values gauntlet{{"area", "8"}, {"deckID", "1"}}, other{{"area", "2"}, {"deckID", "1"}};
     const auto begin = [&](const Values& where) { return Ann.Play("newgame", where); };
@@ -589,7 +589,7 @@ TEST_F(Fighting, TheChallengeGoesOnWhenTheHeroesWereBroughtBack) {
     };
     Fell(1);
     EXPECT_TRUE(tells(Act({{"t", "eti"}}), "A hero has fallen: challenge lost"));
-    Change({{"battle", {{"battle", {{"player", {{"hand", Json::List()}}}}}}}});  // nothing to throw away
+    Change({{"battle", {{"battle", {{"player", {{"hand", Json::List()}}}}}}}});  // no cards to discard
     Fell(3);
     const Json asked = Act({{"t", "eti"}});
     const Json& question = asked["actions"].At(asked["actions"].Size() - 1);

@@ -40,7 +40,7 @@ const Rulebook& Rules() {
 //   6  . . . . . . . . .
 //   5  . . . . . . . . .
 //   4  . . 2 1 . . . 4 .     1 to 5: enemies
-//   3  . . . H . . 3 . .     H: he who plays
+//   3  . . . H . . 3 . .     H: the hero who plays
 //   2  . . . F x . . 5 .     F: a friend     x: a crate
 //   1  . . . . . . . . .
 class CardsTest : public testing::Test {
@@ -565,8 +565,8 @@ TEST_F(CardsTest, AZoneOfACardReplacesNoOtherZone) {
 }
 
 TEST_F(CardsTest, SomeCardsOnlyWorkWithFewOrManyUnitsNearby) {
-    Lie(109, Friend);  // alone
-    Lie(118, Hero);    // beset
+    Lie(109, Friend);  // +1 range and +2 ranged damage while nobody is within 2 tiles
+    Lie(118, Hero);    // +3 armor while several enemies are adjacent
     Battle battle(Rules(), State.Save());
     const auto valuesOf = [&](int unit) { return battle.StatsOf(*battle.Now().Find(unit)); };
     EXPECT_EQ(valuesOf(Friend).Range, 4);
@@ -620,8 +620,8 @@ TEST_F(CardsTest, AChestShowsTheTurnsThatItHasLeft) {
 
 TEST_F(CardsTest, EffectsThatContradictEachOtherBothCount) {
     State.Sight = 2;
-    Lie(106, Hero);  // wind in the dark
-    Lie(25, Hero);   // dazed, but patient
+    Lie(106, Hero);  // +2 range, also in the dark
+    Lie(25, Hero);   // no random critical hits, but card 102 makes the next attack one
     Lie(102, Hero);
     Lie(24, Third, 1);
     State.Ground.Lay({{3, 4}, 1, 1, 'r'});
@@ -647,7 +647,7 @@ TEST_F(CardsTest, EachBellTakesOneCardOfTheAttacker) {
     EXPECT_TRUE(battle.Now().InPlay.empty());
 }
 
-TEST_F(CardsTest, VengeanceTurnsBackWhenTheHeroesAreRaised) {
+TEST_F(CardsTest, CardsOfFallenHeroesAreVengeanceUntilTheHeroesAreRaised) {
     for (const int hero : {Hero, Friend}) Of(hero).Class = "f";
     const std::vector<Card> own{{.ID = 10030, .Number = 111, .IsUpgraded = true},
                                 {.ID = 10031, .Number = 113}};
@@ -874,7 +874,7 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {102, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
         {107, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, ""},
         {151, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, "Must be used before moving"},
-        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // he has attacked
+        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // an attack leaves one move
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 0; }, "Must be used before sprinting"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
         {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion per hero and turn"},

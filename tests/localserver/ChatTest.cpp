@@ -140,7 +140,7 @@ TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
     EXPECT_TRUE(write("five").Has("m")) << "he has nothing to read first";
 }
 
-TEST_F(ChatTest, APlayerCanWriteManyLettersButOnlySoMuchADay) {
+TEST_F(ChatTest, APlayersLettersOfADayHaveALimitedSize) {
     const auto write = [&](int times, const std::string& text) {
         std::string refused;
         for (int letter = 0; letter < times; ++letter)

@@ -36,7 +36,7 @@ TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
     EXPECT_EQ(Retry("8"), "0");
 }
 
-// Also after a long loss of connection.
+// So a client that had no connection for long still learns whether its order was carried out.
 TEST_F(FaultsTest, TheLastOrdersRepliesAreKeptForLong) {
     const auto ask = [&](const std::string& number, int age) {
         return Retry(number + "&age=" + std::to_string(age)).substr(0, 5);
@@ -64,7 +64,7 @@ TEST_F(FaultsTest, AnOrderThatWasReportedAsUnknownIsNeverCarriedOut) {
     EXPECT_EQ(Written(), before + 1);
 }
 
-// The device's clock shows another year than the server's.
+// Asking for a reply needs no session. After 100 unknown numbers, the server voids no further orders.
 TEST_F(FaultsTest, AStrangersQuestionsVoidNoOrders) {
     Write("7");
     for (int invented = 100; invented < 200; ++invented) EXPECT_EQ(Retry(std::to_string(invented)), "0");
@@ -97,7 +97,7 @@ TEST_F(FaultsTest, AnOrderSignedSecondsBeforeALoadIsNotCarriedOut) {
     }
 }
 
-TEST_F(FaultsTest, ARuleCanSpareMostRequests) {
+TEST_F(FaultsTest, AFaultCanHitEveryThirdRequestOnly) {
     Control("fault", {{"a", "questupdate"}, {"do", "drop"}, {"every", 3}, {"times", 2}});
     std::string lost;
     for (int i = 0; i < 9; ++i) {
@@ -169,7 +169,7 @@ TEST_F(FaultsTest, AServerWithoutAWorldHasNoEventsAndNoClans) {
               "This server has no clans.");
 }
 
-TEST_F(FaultsTest, ANewRunMayUseTheSameNumber) {
+TEST_F(FaultsTest, ARestartedClientMayUseAnOrdersNumberAgain) {
     const auto before = Written();
     Write("3");
     Ann.Play("fullinfo");
@@ -177,7 +177,7 @@ TEST_F(FaultsTest, ANewRunMayUseTheSameNumber) {
     EXPECT_EQ(Written(), before + 2);
 }
 
-TEST_F(FaultsTest, EachFaultSpoilsItsNumberOfReplies) {
+TEST_F(FaultsTest, AFaultHitsAsManyRepliesAsOrdered) {
     Control("fault",
             {{"a", "questupdate"}, {"times", 2}, {"do", "error"}, {"code", "RESYNC"}, {"text", "again"}});
     EXPECT_FALSE(Ann.Play("storeupdate").Has("error"));

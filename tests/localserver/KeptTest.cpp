@@ -25,7 +25,7 @@ class Keeping : public ServerTest {
     void AwaitCopy() const {
         Await([this] { return !Copies().empty(); });
     }
-    // In any copy, as the server begins a new one at midnight.
+    // Waits until any copy has these words: at midnight the server begins a new one.
     void AwaitInCopy(const std::string& words) const {
         Await([&] {
             return std::ranges::any_of(Copies(), [&](const fs::path& copy) {

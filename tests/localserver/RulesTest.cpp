@@ -110,7 +110,7 @@ TEST_F(RulesTest, AverageDamageIsTheExpectedDamage) {
         sum += life - At('o').Life;
     }
     EXPECT_NEAR(sum / Blows, expected, 0.05);
-    EXPECT_EQ(seen, (std::set{5, 6, 7, 8, 10, 11}));  // 7 give or take 1, half more, less 1 of armor
+    EXPECT_EQ(seen, (std::set{5, 6, 7, 8, 10, 11}));  // 6 to 8, critical hits half more, less 1 for armor
 }
 
 TEST_F(RulesTest, FallenUnitsDoNotBlockTheWay) {

@@ -249,7 +249,7 @@ TEST_F(Buying, APackBringsTheMythicCardThatADeckCanStillTake) {
 }
 
 // These prices rise with each purchase, or only the server knows them.
-TEST_F(Buying, ARisenPriceIsRefusedAndNamed) {
+TEST_F(Buying, AnOrderAtAnOldPriceIsRefusedWithTheNewPrice) {
     Set(R"("gems":2000,"notes":{"premium":1,"rations":{"war":9000000000}})");
     const auto gems = [&] { return Known()["gems"].Int(); };
     struct Order {

@@ -182,7 +182,7 @@ class Reader {
                           std::to_string(answer.IsDone ? -1 : answer.Choice)];
         };
         if (answers.empty()) throw std::runtime_error(_name + " has no answer to " + _open.Print());
-        std::ranges::reverse(answers);  // the last first: an answer that brings money is offered once
+        std::ranges::reverse(answers);  // the last one first: it may bring money, and is offered only once
         const Answer& next = *std::ranges::min_element(answers, {}, times);
         _isNew = _isNew || times(next) == 0;
         ++times(next);
@@ -279,7 +279,7 @@ TEST(Stories, PotionsBoughtInABattleCanBeUsedInIt) {
     ASSERT_EQ(asked["t"].Text(), "ns") << told.Print();
     fight.Do(Answer{.Question = int(asked["bid"].Int()), .Choice = 0, .Number = 2}, purse);
     EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Tonic), 2);
-    purse.Owned = 1;  // one was dismantled meanwhile
+    purse.Owned = 1;  // the player has dismantled one meanwhile
     const Json again = fight.Do(Answer{.Question = int(asked["bid"].Int()) + 1, .IsDone = true}, purse);
     EXPECT_EQ(again.At(again.Size() - 1)["cs"].At(0)["n"].Int(), 0)
         << "what is sold stays sold: " << again.Print();
@@ -305,7 +305,7 @@ TEST(Stories, PotionsBoughtDuringABreakCanBeUsedAfterIt) {
     Purse purse;
     purse.Owned = 0;
     fight.Begin(purse);
-    // Without a helper of the clan.
+    // Declines the help of a clan member.
     fight.Do(Answer{.Question = int((*fight.Question())["bid"].Int())}, purse);
     EXPECT_FALSE(fight.Return(purse)) << "he has what he had";
     purse.Owned = 2;

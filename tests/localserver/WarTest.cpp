@@ -208,7 +208,7 @@ TEST_F(AtWar, NoTwoOpponentsInARowLookAlike) {
                 row.push_back(one);
         ASSERT_EQ(row.size(), 9U);
         for (std::size_t i = 1; i < row.size(); ++i) {
-            if (!Villagers::IsOne(int(row[i]["uid"].Int()))) continue;  // Ann and Ben are beginners, both
+            if (!Villagers::IsOne(int(row[i]["uid"].Int()))) continue;  // Ann and Ben may look alike
             const Json &one = row[i], &other = row[i - 1];
             const int alike = int(one["di"].Text() == other["di"].Text()) +
                               int(one["dsh"].Int() == other["dsh"].Int()) +

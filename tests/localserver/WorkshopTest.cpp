@@ -79,7 +79,7 @@ TEST_F(WorkshopOnServer, DismantledCardsLeaveTheDecks) {
     const Json begun = Begin(0, "Dismantle", "101,101,201")["craftaction"];
     EXPECT_EQ(begun["dcs"].Print(), R"([{"did":1,"cid":101,"nn":3}])");
     EXPECT_EQ(begun["cj"]["c"].Size(), 3u);
-    // The client saves a deck before it knows that a copy is gone: the others are kept.
+    // The client saves a deck before it knows that a copy is gone: the server keeps the other three.
     const Json late = Ann.Play("deck", {{"deckID", "3"}, {"cards", "101=4"}, {"heroes", "11,0,0"}});
     EXPECT_EQ(late["deck"]["cards"].Text().substr(0, 6), "101=3;") << "and what comes to it";
     Control("clock", {{"seconds", 31}});
