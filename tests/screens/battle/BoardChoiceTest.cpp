@@ -10,7 +10,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "state/player/GameOptions.h"
 
-// What the player chooses while cards lie over the board, and how they are put away again.
+// What taps choose while cards lie over the board, and how these cards are put away again.
 class BoardChoiceTest : public PanelTest {
   protected:
     using Step = BoardChoice::Step;
@@ -139,7 +139,7 @@ TEST_F(BoardChoiceTest, ADoubleTapInTheHandOnlyOpensTheCard) {
     EXPECT_EQ(Now(), Step::CastsCard);
 }
 
-TEST_F(BoardChoiceTest, ALongPressPlaysAnOpenCardForATileThoughAWayLeadsThere) {
+TEST_F(BoardChoiceTest, ALongPressAimsAnOpenCardAtATileThatTheHeroCouldWalkTo) {
     LookFromAbove();
     auto& options = engine::Object::Create("Options").Add<GameOptions>();
     Card->Target = ServerCard::TargetType::Tile;

@@ -22,7 +22,7 @@ class OverlaysTest : public ShopTest {
     }
     static BattleBoxes& Boxes() { return BattleBoxes::Instance(); }
     static engine::Object& Overlays() { return *engine::Object::FindActive("Overlays"); }
-    // As the panel does when the player leaves the battle.
+    // Hides the boxes, as the panel does when the player leaves the battle.
     static void LeaveBattle() {
         engine::Object& overlays = Overlays();
         overlays.SetActive(false);
@@ -30,7 +30,7 @@ class OverlaysTest : public ShopTest {
             if (overlay->Host().Parent() == &overlays) overlay->Hide();
         overlays.SetActive(true);
     }
-    // As the panel does under the pause menu.
+    // Switches the boxes off and on, as the panel does when the pause menu opens and closes.
     static void Pause() {
         engine::Object& overlays = Overlays();
         overlays.SetActive(false);
@@ -101,7 +101,7 @@ TEST_F(OverlaysTest, ARaidBeginsOnceThePlayerHasSeenTheDefenders) {
     EXPECT_EQ(box.CardContainer->ChildCount(), 1);
     EXPECT_FALSE(box.LevelBadges.front()->Host().IsActiveInTree()) << "nobody defends";
     box.Click();
-    Frames(100);  // also when its time is over
+    Frames(100);  // past the time after which the box closes by itself
     EXPECT_EQ(Done, 1);
 
     Boxes().ShowWarIntro({}, Counted());

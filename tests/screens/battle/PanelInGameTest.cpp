@@ -125,7 +125,7 @@ TEST_F(PanelInGameTest, CountsTheLastThreeMinutes) {
     }
 }
 
-TEST_F(PanelInGameTest, CountsPilesHandsAndWavesAlsoForAWatcherWithoutEnemies) {
+TEST_F(PanelInGameTest, ShowsPilesHandsAndWavesAlsoInABattleWithoutPlayers) {
     Show();
     EXPECT_EQ(ThePanel->PlayerDeckSize->Text() + " " + ThePanel->PlayerDiscardSize->Text(), "20 2");
     Game->PluginWavesCurrent = 3;

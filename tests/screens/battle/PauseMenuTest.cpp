@@ -28,7 +28,7 @@ class PauseMenuTest : public PanelTest {
     }
 };
 
-TEST_F(PauseMenuTest, TheBattleHoldsAndGoesOnWhereItWas) {
+TEST_F(PauseMenuTest, TheBattleIsPausedWhileTheMenuIsOpen) {
     Game->Name = "Wolf upon the old road";
     GUIRoot::Instance->ClickBackKey();
     Frames(3);
@@ -119,7 +119,7 @@ TEST_F(PauseMenuTest, TheQuestionWhetherToResignClosesWhenTheBattleIsOver) {
     EXPECT_FALSE(MessageBox::Instance->Host().IsActive());
 }
 
-TEST_F(PauseMenuTest, TheMainMenuIsATapAwayAndTheBattleWaits) {
+TEST_F(PauseMenuTest, TheMainMenuOpensWithoutEndingTheBattle) {
     Open();
     Tap(*engine::Object::FindActive("ButtonMainMenu"));
     Frames(15);

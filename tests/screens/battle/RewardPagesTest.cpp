@@ -14,7 +14,7 @@
 
 using RewardPagesTest = SummaryTest;
 
-TEST_F(RewardPagesTest, HeroesStandByTheirNumberAndANewLevelWaitsForATap) {
+TEST_F(RewardPagesTest, PlacesDependOnTheNumberOfHeroesAndOnlyANewLevelWaitsForATap) {
     auto& page = dynamic_cast<PanelHeroXP&>(*Summary->PanelHeroXP);
     const auto places = [&] {
         std::string shown;

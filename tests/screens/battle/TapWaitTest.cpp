@@ -51,7 +51,7 @@ TEST_F(TapWaitTest, EndsOnceByATapOrByItsTimeAlsoInAPause) {
     EXPECT_FALSE(IsUp());
 }
 
-TEST_F(TapWaitTest, NobodyIsAskedForATapOnceTheBattleIsOver) {
+TEST_F(TapWaitTest, TheReminderToTapGoesWhenTheBattleIsOver) {
     Panel().LetRead(Counts(), -1);
     EXPECT_TRUE(IsReminded());
     Panel().ModalEnable({}, 0);

@@ -197,7 +197,7 @@ TEST_F(CampaignMapAreaBoxTest, InsideAnAreaThePlayerCanOnlyCancelItsChallenge) {
     EXPECT_EQ(OpenDecks(), "12");
 }
 
-TEST_F(CampaignMapAreaBoxTest, AClanFightsTogether) {
+TEST_F(CampaignMapAreaBoxTest, AClanQuestIsBegunOnlyByMembersWithTheRight) {
     struct Case {
         int32_t Life;
         bool MayBegin;
@@ -327,7 +327,7 @@ TEST_F(CampaignMapAreaBoxTest, AHeroWhoHasToRestStopsTheParty) {
     EXPECT_EQ(Battle(), "7, 2, ");
 }
 
-TEST_F(CampaignMapAreaBoxTest, WithoutAChoiceTheFirstWholeDeckFights) {
+TEST_F(CampaignMapAreaBoxTest, WithoutAChoiceTheFirstValidDeckFights) {
     Open(R"("ds":0)");
     Enter();
     EXPECT_EQ(Battle(), "7, 1, ");

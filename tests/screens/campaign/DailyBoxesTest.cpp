@@ -33,7 +33,7 @@ class DailyBoxesTest : public ShopTest {
     int Done = 0;
 };
 
-TEST_F(DailyBoxesTest, ADayIsCountedAndATapClosesIt) {
+TEST_F(DailyBoxesTest, TheBoxTellsTheDaysToTheNextRewardAndClosesByATap) {
     Login("4");
     EXPECT_EQ(Box().LabelInfo->Text(), "Next reward in 4 days");
     EXPECT_TRUE(IsOpen(Box()));
@@ -57,7 +57,7 @@ TEST_F(DailyBoxesTest, AMessageWithoutADayClosesByItself) {
     EXPECT_EQ(Done, closed + 1);
 }
 
-TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
+TEST_F(DailyBoxesTest, TheFifthDayPaysAndBackClosesTheBoxAfterARefusal) {
     Login("0");
     EXPECT_FLOAT_EQ(Box().GlowSlider->Value(), 1);
     Box().ClickScreen();
@@ -85,7 +85,7 @@ TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
     EXPECT_EQ(Done, 2);
 }
 
-TEST_F(DailyBoxesTest, GemsAreCountedOutOnce) {
+TEST_F(DailyBoxesTest, TheBoxClosesWhenItsClaimedGemsAreCounted) {
     Gems();
     EXPECT_EQ(GemBox().LabelGemCount->Text(), "1.200\n<size=-80>Gems");
     GemBox().ClickScreen();

@@ -79,7 +79,7 @@ class MapTest : public ShopTest {
     static std::set<int32_t> Revealed() {
         return SaveObject::Load("55_aRev", true)->GetHashSet<int32_t>("aIDs");
     }
-    static std::string BoxTitle() {  // or nothing
+    static std::string BoxTitle() {  // empty without an open box
         return MessageBox::Instance->Host().IsActiveInTree() ? MessageBox::Instance->Title->Text() : "";
     }
     static glm::vec3 Looks() { return Map().CameraController->Host().Transform().Position(); }
@@ -176,7 +176,7 @@ TEST_F(MapTest, AnAreaThatOpensAgainAppearsAtOnce) {
     EXPECT_TRUE(Marker(2));
 }
 
-TEST_F(MapTest, AVisitBeginsWhereThePlayerWants) {
+TEST_F(MapTest, TheMapOpensAtTheChosenAreaOrTheLastPlayedOne) {
     for (int32_t id = 1; id < 4; ++id) AddDone(id, {3.0F * static_cast<float>(id), 0, 0});
     Open();
     EXPECT_EQ(Looks().x, 3) << "the first one: he has played nowhere";
@@ -222,7 +222,7 @@ TEST_F(MapTest, APathHasADotForEachStep) {
     EXPECT_FALSE(path.front()->IsActive());
 }
 
-TEST_F(MapTest, AMarkerShowsWhatIsSpecial) {
+TEST_F(MapTest, MarkersShowStarsBannersAndCountdowns) {
     Campaign->Clan = std::make_shared<ServerClan>();
     const auto conquest = std::make_shared<ServerClanArea>();
     conquest->Life = conquest->LifeTotal = 9;

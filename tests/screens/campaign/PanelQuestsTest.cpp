@@ -75,7 +75,7 @@ TEST_F(PanelQuestsTest, OpensTheTabWithTheMostRewards) {
     EXPECT_EQ(Rows(), "1 ");
 }
 
-TEST_F(PanelQuestsTest, DailiesStandInTheOrderOfTheirNamesWithTheDaysInARow) {
+TEST_F(PanelQuestsTest, DailyQuestsAreSortedAndTheCurrentDayOfTheStreakGlows) {
     const auto shine = [] {
         std::string days;
         for (const auto* day : Panel().DailyRewardContainer->GetAllBelow<DailyQuestReward>())
@@ -141,7 +141,7 @@ TEST_F(PanelQuestsTest, ANewDayReplacesTheQuestsThatAreShown) {
     EXPECT_FALSE(CanClaim(0));
 }
 
-// Other news may come before those of the new day.
+// The server may send other data before the quests of the new day.
 TEST_F(PanelQuestsTest, QuestsOfANewDayAreAwaitedUntilTheServerSendsThem) {
     Tell(Entry("1", 1, 1));
     Open();
@@ -156,7 +156,7 @@ TEST_F(PanelQuestsTest, QuestsOfANewDayAreAwaitedUntilTheServerSendsThem) {
     EXPECT_FALSE(Panel().Awaited->Words->IsActive());
 }
 
-TEST_F(PanelQuestsTest, QuestsThatCannotBeLoadedLightNoSign) {
+TEST_F(PanelQuestsTest, NoSignShowsWhileQuestsAreNotLoaded) {
     Quests->RefreshQuests();
     Quests->DailyRenewed = true;
     Open();
@@ -181,7 +181,7 @@ TEST_F(PanelQuestsTest, TheDaysQuestsAreNewUntilTheirTabIsOpened) {
     EXPECT_FALSE(Quests->DailyRenewed);
 }
 
-TEST_F(PanelQuestsTest, ADayWithoutQuestsIsAskedForOnceAndTheNextDayByItself) {
+TEST_F(PanelQuestsTest, AfterADayWithoutQuestsThoseOfTheNextDayAreLoaded) {
     const auto live = [](int seconds) {
         for (int second = 0; second < seconds; ++second) {
             Panel().OnTimerEachSecond();

@@ -106,7 +106,7 @@ TEST_F(PanelRewardsTest, AllIsClaimedWhateverTheAnswersLeaveOut) {
 }
 
 TEST_F(PanelRewardsTest, ARewardTakenOnAnotherDeviceMakesWayForTheNext) {
-    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers leave it out
+    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers omit a taken one
         Campaign->Rewards.Clear();
         Give(1, 0, Gold);
         Give(2, 60, Gold);
@@ -144,7 +144,7 @@ TEST_F(PanelRewardsTest, TheBoxOfAPackClosesIfNoCardsCome) {
     EXPECT_TRUE(PackCards::Instance->Host().IsActive());
     Refuse(R"([{"ID":1,"c":0,"rw":[{"a":1}]}])");
     EXPECT_FALSE(PackCards::Instance->Host().IsActive());
-    Panel().ClaimNext();  // as a tap on the words below it does
+    Panel().ClaimNext();  // as a tap on the button below the reward does
     Frames(1);
     Answer(Taken(1));
     Frames(40);

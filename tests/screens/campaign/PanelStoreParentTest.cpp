@@ -37,7 +37,7 @@ class PanelStoreParentTest : public ShopTest {
     ServerStore* Store = nullptr;
 };
 
-TEST_F(PanelStoreParentTest, ManyTapsAreOneRequestAlsoOfAPlayerWhoLeaves) {
+TEST_F(PanelStoreParentTest, ManyTapsAreOneRequestAlsoWhenThePlayerLeaves) {
     const size_t before = Requests();
     TapShelf(1 + 10);
     Panel().Hide();

@@ -217,7 +217,7 @@ TEST_F(CraftingTest, AJobThatTheServerSendsAgainUndoesWaitingTaps) {
     EXPECT_EQ(Requests("skip"), 1u) << "nothing waits any more";
 }
 
-TEST_F(CraftingTest, TapsOnMoreLeaveBeforeTheWorkIsOver) {
+TEST_F(CraftingTest, TapsOnMoreAreSentBeforeTheWorkIsOver) {
     std::string last = Working("");
     last.replace(last.find("600"), 3, "8");
     Tell(last + R"(,{"st":"Idle"})");
@@ -293,7 +293,7 @@ TEST_F(CraftingTest, ShowPotionsLeadsBackToTheScreenBefore) {
     EXPECT_EQ(GUIScreen::CurrentActiveScreen(), Panel->ScreenMainSelect.Get()) << "back is as it always is";
 }
 
-TEST_F(CraftingTest, AQuickChoiceIsNotForgottenWhenTheOldListGoes) {
+TEST_F(CraftingTest, ATypeChosenWhileTheOldListFadesOutIsKept) {
     Open(Type::Upgrade, nullptr);
     Panel->ScreenCardList->ClickBack();
     Frames(1, 0.02);
@@ -430,7 +430,7 @@ struct Shop : Offers {
     bool ShowPremium(int32_t, Callback bought) override { return Bought = std::move(bought), true; }
 };
 
-TEST_F(CraftingTest, TheChosenPlaceComesToTheMiddleAsFarAsTheOtherStaysWhole) {
+TEST_F(CraftingTest, TheChosenPlaceMovesToTheMiddleAsFarAsTheOtherStaysVisible) {
     const auto slid = [&](glm::vec2 screen) {
         engine::Screen::Set(screen, 160);
         Frames(2);

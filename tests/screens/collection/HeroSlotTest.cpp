@@ -64,7 +64,7 @@ TEST_F(HeroSlotTest, ShowsOneFigureAndDimsAnInjuredHero) {
     const ModelDisplay* figure = Figures().at(0);
     EXPECT_EQ(figure->Host().Name(), "Model: Figure of Wyn");
     EXPECT_FALSE(Slot->NoHeroLabel->Host().IsActive());
-    for (const int32_t highest : {0, 4}) {  // no cards of the hero's class, and all kinds
+    for (const int32_t highest : {0, 4}) {  // 0: no cards of the hero's class; 4: mythic ones only
         Slot->InfoPanel->SetRarityStars(4, highest);
         EXPECT_EQ(Slot->InfoPanel->LabelRarityStars->Host().Parent()->IsActive(), highest == 4);
     }
@@ -102,7 +102,7 @@ TEST_F(HeroSlotTest, TheShadowShowsHowTheHerosButtonIsUsed) {
     EXPECT_EQ(shadow->Tint(), button.Colors().Normal);
 }
 
-TEST_F(HeroSlotTest, AHeroWhoIsTakenIsDimInTheList) {
+TEST_F(HeroSlotTest, ADisabledHeroIsDimInTheList) {
     auto* item = engine::Object::FindActive("HeroListItem")->Get<HeroListItem>();
     item->SetDisplayObject(MakeHero(1, "Wyn"), 0, 1);
     EXPECT_EQ(item->Name->Text(), "Wyn");

@@ -66,7 +66,7 @@ TEST_F(PanelDeckManagerEditTest, CopiesAreAddedAndRemovedOnTheCard) {
 }
 
 // The buttons lie in an item of the list, which may get another card or be destroyed.
-TEST_F(PanelDeckManagerEditTest, TheButtonsDoNotGoWithTheItem) {
+TEST_F(PanelDeckManagerEditTest, TheButtonsCanBeUsedAgainAfterTheirItemIsGone) {
     for (int32_t id = 101; id < 160; ++id) AddCard(id, "Card " + std::to_string(id), HeroClass::Fighter, 2);
     Open("");
     Tap(Card("Card 102").Host());
@@ -170,7 +170,7 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleAHeroWhoHasToRestCanBeReplaced) {
     EXPECT_FALSE(Editor->CurrentDeck->IsSlotVisible(2)) << "he has not fought";
 }
 
-TEST_F(PanelDeckManagerEditTest, AfterABattleTheMapIsInReachIfAHeroHasToRest) {
+TEST_F(PanelDeckManagerEditTest, AfterABattleTheMapOpensIfAHeroHasToRest) {
     struct Exits : BattleExits {
         int Maps = 0;
         void ShowMap(bool) override { ++Maps; }
@@ -184,7 +184,7 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleTheMapIsInReachIfAHeroHasToRest) {
     Editor->Show(std::make_shared<ServerGame>(), {});
     Frames(30, 0.05);
     EXPECT_FALSE(Slot(0).ButtonSwitch->Host().IsActiveInTree());
-    ServerHero& tired = *Campaign->Heroes.Get(1);  // on another device
+    ServerHero& tired = *Campaign->Heroes.Get(1);  // injured meanwhile, on another device
     tired.Injuries = 3;
     tired.InjuryTimer->StartTimer(3600, 3600);
     Editor->ClickContinueToNewGame();

@@ -201,7 +201,7 @@ TEST_F(PanelDeckManagerTest, ALockedPlaceOpensWithThePremiumAccount) {
 
 TEST_F(PanelDeckManagerTest, NewsOfAllDecksAreClearedAtOnce) {
     PanelDeckManagerSelect& list = *PanelDeckManagerSelect::Instance;
-    list.ClickClearStars();  // of cards that the new player was given
+    list.ClickClearStars();  // clears the stars of the player's first cards
     EXPECT_FALSE(list.ButtonClearStars->IsActive());
     Deck().NewCards = true;
     list.OnShow(true);
@@ -210,7 +210,7 @@ TEST_F(PanelDeckManagerTest, NewsOfAllDecksAreClearedAtOnce) {
     EXPECT_FALSE(list.ButtonClearStars->IsActive() || Entry(1).StarImage->IsActive());
 }
 
-TEST_F(PanelDeckManagerTest, ADeckIsSeenAtAGlance) {
+TEST_F(PanelDeckManagerTest, TheBoxOfADeckListsItsCardsGearAndHeroes) {
     ModalDeckViewMini& box = *ModalDeckViewMini::Instance;
     const auto rows = [](const engine::Object& list) {
         std::vector<std::string> texts;

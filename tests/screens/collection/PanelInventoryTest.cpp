@@ -289,7 +289,7 @@ TEST_F(InventoryTest, CardsOfANewLevelAreShownWhenTheListIsClosedAtOnce) {
     }
 }
 
-TEST_F(InventoryTest, WithoutHeroesTheListSaysSo) {
+TEST_F(InventoryTest, WithoutHeroesTheListSaysThatNoneIsAvailable) {
     const auto lesson = OwnTraining(1);
     Open();
     Inventory().ConsumeConsumable(lesson);

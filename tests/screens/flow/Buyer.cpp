@@ -294,7 +294,7 @@ std::string Buyer::Play(int steps) {
         Disturb();
         if (const std::string fault = Balance(law); !fault.empty())
             return fmt::format("seed {}, step {}: {}\n{}", _seed, i + 1, fault, fmt::join(_last, "\n"));
-        // Otherwise the player would run out of everything.
+        // Every 10 steps the player gets new money and materials, as he would run out of them.
         if (i % 10 == 9) {
             Read(Means);
             GameManager::Instance->Payments.ReloadInfo();

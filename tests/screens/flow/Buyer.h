@@ -73,9 +73,9 @@ class Buyer {
     uint32_t _seed;
     int _player = 0;
     Books _books{};
-    int _payments = 0;  // that have taken effect since the start
+    int _payments = 0;  // payments that have taken effect since the start
     int _wanted = 1;    // payments that this step may cause at most
     std::deque<std::string> _last{};
-    // Shared by the callbacks of videos that are not over yet.
+    // Each running video holds a copy: with a use count of 1, none runs.
     std::shared_ptr<int> _film = std::make_shared<int>();
 };

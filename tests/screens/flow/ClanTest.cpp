@@ -36,7 +36,7 @@ class ClanTest : public AccountTest {
                                   clan->MemberCount, clan->Members.size(), clan->GetRank())
                     : "none";
     }
-    // No sign of loading is left, and a refresh from the server changes nothing.
+    // Expects this text from `known`, without a sign of loading, and again after a refresh from the server.
     void ExpectEverywhere(const std::string& expected, const std::function<std::string()>& known = &Known) {
         EXPECT_TRUE(Until([] { return !LoadingBox::Instance->Host().IsActive(); }));
         EXPECT_EQ(known(), expected);

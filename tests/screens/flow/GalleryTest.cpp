@@ -10,7 +10,7 @@ namespace {
 
 class GalleryTest : public UiTest {};
 
-TEST_F(GalleryTest, AFigureThatIsChosenWhileTheStageLeavesComesWithIt) {
+TEST_F(GalleryTest, AFigureChosenWhileTheStageIsHiddenShowsWithTheStage) {
     engine::Scenes::Load("gallery");
     Frames(2);
     GalleryStage* stage = nullptr;

@@ -84,7 +84,7 @@ TEST_F(LettersTest, ClientAndServerAgreeOnWhomThePlayerIgnores) {
     }
 }
 
-// As after a maintenance.
+// The game loads again after a maintenance, for example.
 TEST_F(LettersTest, UnsentWordsAreKeptWhenTheGameLoadsAgain) {
     struct Box {
         const char* Words = "";

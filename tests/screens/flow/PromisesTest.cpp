@@ -89,7 +89,7 @@ class PromisesTest : public AccountTest {
         for (const auto& [card, copies] : own["cards"].Members()) books[std::string(card)] = copies[0].Int();
         return books;
     }
-    // What the player has gained since, or lost.
+    // What the player has gained since `before`, or lost, with a minus.
     std::map<std::string, int> Since(const std::map<std::string, int>& before) const {
         std::map<std::string, int> changes;
         for (const auto& [kind, number] : Books()) {

@@ -117,7 +117,7 @@ class Player {
         else
             Feed(InputEvent::Kind::Release, _at);
     }
-    // Somewhere on a widget that takes touches; it may be covered.
+    // A random point of a widget that takes touches; another widget may cover it.
     glm::vec2 Target() {
         std::vector<engine::Graphic*> touchable;
         for (const engine::Object* root : engine::Object::Roots())
@@ -203,7 +203,7 @@ TEST_P(Storm, AScreenStillTakesTapsAfterwards) {
     EXPECT_TRUE(Until(HearsATap)) << "on " << GUIScreen::CurrentActiveScreen()->Host().Path();
     for (const engine::LogLine& line : ExpectedLog::Lines()) {
         const bool isContent = line.Text.starts_with("There is no ");  // built content is not needed here
-        // A late request of an earlier test to its own server.
+        // An earlier test may have left a request to its own server, which has ended.
         if (line.Text.find("http://") != std::string::npos &&
             line.Text.find(server->Url()) == std::string::npos)
             continue;

@@ -48,7 +48,7 @@ class WarRequestsTest : public AccountTest {
     }
     struct Books {
         int32_t Gold, Gems, Stash, Rations, Berries;
-        int32_t Company = 1, Landmark = 0;  // that defend the keep
+        int32_t Company = 1, Landmark = 0;  // the deck and the landmark in the keep
         bool operator==(const Books&) const = default;
     };
     friend void PrintTo(const Books& books, std::ostream* out) {

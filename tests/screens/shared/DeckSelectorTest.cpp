@@ -132,7 +132,7 @@ TEST_F(DeckSelectorTest, OnlyDecksThatMeetTheDemandsCanBePicked) {
     }
 }
 
-TEST_F(DeckSelectorTest, PagesEndWithTheOneForSale) {
+TEST_F(DeckSelectorTest, APageForSaleIsTheLastOne) {
     struct Case {
         bool Premium;
         int32_t Owned;

@@ -68,7 +68,7 @@ TEST_F(HeroStatsPanelTest, ArmorIsOneNumberUntilItsKindsDiffer) {
     }
 }
 
-TEST_F(HeroStatsPanelTest, ShowsHowHeStrikesIfHeCan) {
+TEST_F(HeroStatsPanelTest, ShowsTheHerosDamageOnlyIfHeCanStrike) {
     Show({{Stat::DamageMelee, 10},
           {Stat::DamageMissile, 10},
           {Stat::Crit, 3},

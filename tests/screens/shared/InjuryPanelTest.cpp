@@ -30,7 +30,7 @@ class InjuryPanelTest : public UiTest {
     std::shared_ptr<ServerHero> Hero = std::make_shared<ServerHero>();
 };
 
-TEST_F(InjuryPanelTest, ShowsScarsAndTheTimeUntilHeIsWell) {
+TEST_F(InjuryPanelTest, ShowsScarsAndTheTimeUntilTheHeroIsWell) {
     EXPECT_EQ(Shown(1), "x");
     EXPECT_EQ(Shown(3).substr(0, 6), "xxx 01");
     Hero->Injuries = 0;  // the hero's record says that he is well again

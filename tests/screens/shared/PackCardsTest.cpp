@@ -75,7 +75,7 @@ TEST_F(PackCardsTest, OnePackLeadsToTheNext) {
     EXPECT_EQ(Done, 1);
 }
 
-TEST_F(PackCardsTest, ARefusedPackLeavesTheWaitForAnother) {
+TEST_F(PackCardsTest, TheBoxStaysOpenWhileAnotherPackIsAwaited) {
     for (int pack = 0; pack < 2; ++pack) Box().ShowLoading();
     Box().StopLoading();
     EXPECT_TRUE(Box().Host().IsActive());
@@ -108,11 +108,11 @@ TEST_F(PackCardsTest, ALatePackWaitsForTheEndOfTheBattle) {
     RunningBattle::Use(nullptr);
 }
 
-TEST_F(PackCardsTest, APackThatComesWhileAnotherLiesThereFollowsIt) {
+TEST_F(PackCardsTest, APackThatComesWhileAnotherIsOpenIsShownAfterIt) {
     Open({Potion(7, 0, 1, 0)});
     Box().ShowLoading();
     Open({Potion(8, 0, 1, 0)});
-    Box().StopLoading();  // a third one was refused
+    Box().StopLoading();  // a third pack was refused
     for (const int card : {7, 8}) {
         Frames(20);
         ASSERT_TRUE(Box().CardList->GetCard(card)) << card;

@@ -92,7 +92,7 @@ TEST_F(PanelLoadLevelTest, AResyncedBattleIsShownAgainAtOnce) {
     EXPECT_EQ(Current(), "Board");
 }
 
-TEST_F(PanelLoadLevelTest, ALoadIsNotLostToAScreenThatComesOrGoes) {
+TEST_F(PanelLoadLevelTest, ABattleIsLoadedAlsoWhileAnotherScreenIsOpening) {
     Load().ShowAndLoad_ExistingGame(7);
     Frames(9);
     At("Menu").Show();

@@ -171,7 +171,7 @@ TEST_F(StoreListsTest, PurchasesFromTwoPlacesGoOneAfterTheOther) {
     EXPECT_EQ(Campaign->Gold, 80);
 }
 
-TEST_F(StoreListsTest, AsksBeforeItSellsWhatIsOfNoUse) {
+TEST_F(StoreListsTest, ACardOfNoUseIsSoldOnlyAfterAQuestion) {
     const auto sword = Potion(7, 0, 1, 10), ally = Potion(8, 1, 1, 10);
     sword->MainType = CardMainType::Equipment;
     sword->Class = HeroClass::Archer;

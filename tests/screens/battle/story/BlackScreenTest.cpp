@@ -60,13 +60,13 @@ TEST_F(BlackScreenTest, StaysUntilItIsHidden) {
     EXPECT_FALSE(Story().IsBlack());
 }
 
-TEST_F(BlackScreenTest, TheNextSceneIsNotEndedByTheOneBefore) {
+TEST_F(BlackScreenTest, AnOlderBlackScreenDoesNotEndANewerOne) {
     Story().ShowBlack(1, "One", Says('a'));
     Pass(0.8);
     Story().ShowBlack(2, "Two", Says('b'));
     Pass(1.8);
     EXPECT_EQ(Said, "");
-    Pass(0.4);  // on its way out
+    Pass(0.4);  // the black screen is fading out
     Story().ShowBlack(1, "Three", Says('c'));
     Pass(0.9);
     EXPECT_EQ(Said, "");
@@ -75,7 +75,7 @@ TEST_F(BlackScreenTest, TheNextSceneIsNotEndedByTheOneBefore) {
     EXPECT_EQ(Said, "c");
 }
 
-TEST_F(BlackScreenTest, ABattleThatIsLeftInTheDarkDarkensNoOther) {
+TEST_F(BlackScreenTest, LeavingABattleEndsOnlyItsOwnBlackScreen) {
     Story().ShowBlack(5, "", Says('a'));
     Pass(1);
     ThePanel->Hide();

@@ -62,7 +62,7 @@ TEST_F(NarrationTest, ThePlayerTurnsThePagesOfANoteAndClosesItOnce) {
     EXPECT_EQ(closed, 1) << "the battle has closed it";
 }
 
-TEST_F(NarrationTest, TextBoxesLieAsIfByHandAndBeginAnewOnceCleared) {
+TEST_F(NarrationTest, TextBoxesVaryInAFixedOrderThatBeginsAnewWhenTheyAreCleared) {
     Story().ClearTextBox();
     struct Look {
         float Turn, Left;
@@ -79,7 +79,7 @@ TEST_F(NarrationTest, TextBoxesLieAsIfByHandAndBeginAnewOnceCleared) {
     EXPECT_EQ(Tell("Noon.").LayoutGroup->Left, 0);
 }
 
-TEST_F(NarrationTest, MarkedWordsStandOutAndAloneTheyAreAHeading) {
+TEST_F(NarrationTest, MarkedWordsAreBoldAndAWhollyMarkedTextIsAHeading) {
     const TextBox& heading = Tell("<m>Little Dunnock</m>");
     EXPECT_EQ(heading.Text->Text(), "<size=+5><b><smallcaps>Little Dunnock</smallcaps></b></size>");
     EXPECT_TRUE(heading.Text->SmallCaps());

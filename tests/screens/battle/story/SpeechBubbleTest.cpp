@@ -35,7 +35,7 @@ class SpeechBubbleTest : public PanelTest {
     engine::Ref<engine::Object> Speaker = engine::Object::Create("Speaker");
 };
 
-TEST_F(SpeechBubbleTest, OnlyOneBubbleWithoutATimeStays) {
+TEST_F(SpeechBubbleTest, OnlyTheLatestBubbleWithoutATimeLimitStays) {
     Say("Three", 3);
     Say("Stays");
     Say("Stays too");
@@ -96,7 +96,7 @@ TEST_F(SpeechBubbleTest, LeansInwardsAtTheRimUntilTheSpeakerIsWellInside) {
     EXPECT_LE(rect.ToWorld({rect.Local().Max(), 0}).y, 1080);
 }
 
-TEST_F(SpeechBubbleTest, CoversNoButtonWhereverHeStands) {
+TEST_F(SpeechBubbleTest, CoversNoButtonWhereverTheSpeakerStands) {
     Say("I thought I would excuse me.");
     const auto cornersOf = [](const engine::Object& widget) {
         const engine::Rect local = widget.Rect()->Local();

@@ -50,7 +50,7 @@ TEST_F(OffersTest, TheGemsThatCoverAShortageAreOffered) {
     ModalBuyGems& box = *ModalBuyGems::Instance;
     const auto offered = [&](int32_t missing) {
         box.Show(missing);
-        box.Show(0);  // while it appears
+        box.Show(0);  // a second call while the box appears
         Frames(5);
         EXPECT_TRUE(box.Host().IsActive());
         std::string shown;

@@ -38,7 +38,7 @@ class ModalTextBoxTest : public ScriptedServer {
         EXPECT_EQ(Box().ChangeLogNotifyMainMenu->IsActive(), Box().ChangeLogNotifyOptions->IsActive());
         return Box().ChangeLogNotifyMainMenu->IsActive();
     }
-    // Newest first, a day apart.
+    // A change log, the newest entry first, one for each day.
     static std::string Log(int entries) {
         std::string log;
         for (int i = 0; i < entries; ++i)

@@ -92,7 +92,7 @@ TEST_F(EventPanelTest, AnEventOfClansAsksAPlayerWithoutAClanToJoinOne) {
     EXPECT_TRUE(Panel().FrontNoClanContainer->IsActive());
 }
 
-TEST_F(EventPanelTest, GoalsTellHowFarHeIs) {
+TEST_F(EventPanelTest, GoalsShowThePlayersProgress) {
     const auto row = [](const char* goal) {
         Banner().Show(Event(fmt::format(R"(,"mo":[{{"ID":"1","co":[0,1],"rw":["10"],{}}}])", goal)));
         return Banner().GoalContainer->GetBelow<GUIEventGoalItem>(engine::Parts::All);
@@ -115,7 +115,7 @@ TEST_F(EventPanelTest, TheBannerPromisesNoMilestoneBeyondTheLast) {
     }
 }
 
-TEST_F(EventPanelTest, TheFrontShowsWhatComesNext) {
+TEST_F(EventPanelTest, TheFrontPageShowsTheNextRewardAndMilestone) {
     Panel().Show(Event(Tiers()));
     EXPECT_TRUE(Panel().ContentFront->Host().IsActive());
     EXPECT_EQ(Panel().FrontRewardLabel->Text(), "Compete\n<size=+20>To Win");
@@ -145,7 +145,7 @@ TEST_F(EventPanelTest, RewardsAndMilestonesScrollToThePlayersOwn) {
     EXPECT_EQ(Panel().RankRewardListScroll->Position().x, 0) << "the only one";
 }
 
-TEST_F(EventPanelTest, TheResultNamesTheBestAndHisOwnPlace) {
+TEST_F(EventPanelTest, TheResultNamesTheBestAndThePlayersOwnPlace) {
     const std::string best = R"(,"a":0,"tr":[{"un":"<size=900>Ann","cn":"Crows","p":"mage","s":1500}])";
     Panel().Show(Event(best));
     EXPECT_TRUE(Panel().ContentResults->Host().IsActive());

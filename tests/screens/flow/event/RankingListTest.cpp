@@ -111,7 +111,7 @@ TEST_F(RankingListTest, PlacesAreAskedForOnceTheyStayInView) {
 
     ScrollTo(5000);
     Frames(1, 0.1);
-    ScrollTo(40);  // the others were in view for a moment only
+    ScrollTo(40);  // the places from 5000 on were in view for 0.1 s only
     EXPECT_EQ(Item(40).LabelName->Text(), "<size=-30><#AAAAAA>Loading...");
     Frames(4);
     EXPECT_EQ(Asked(), "25 50 ");
@@ -175,7 +175,7 @@ TEST_F(RankingListTest, GoToSelfFindsThePlayerAlsoWhenOthersCameOrWent) {
     }
 }
 
-TEST_F(RankingListTest, HisOwnPlaceGoesIntoTheRecordThatShowsIt) {
+TEST_F(RankingListTest, ThePlayersPlaceIsStoredInTheRecordOfTheEvent) {
     Quests->WarEventUser = Event("wu", "user");
     Quests->WarEventClan = Event("wc", "clan");
     Quests->Events.Set("solo", Event("solo", "user"));
@@ -219,7 +219,7 @@ TEST_F(RankingListTest, HisOwnPlaceGoesIntoTheRecordThatShowsIt) {
     EXPECT_NE(Rows->GetListItem(60), nullptr);
 }
 
-TEST_F(RankingListTest, ARowTellsWhoItIs) {
+TEST_F(RankingListTest, ARowNamesItsPlayerOrClanAndATapOpensTheProfile) {
     struct Opened : Neighbours {
         std::string Last{};
         bool ShowProfile(int32_t id, const std::string&) override {

@@ -58,7 +58,7 @@ class PanelReadyTest : public ScriptedServer {
         ScriptedServer::TearDown();
         engine::ResetEngine();
     }
-    // Answers the last request to this page, or with this action.
+    // Answers the last request whose page or action is `request`.
     void AnswerTo(const std::string& request, const std::string& reply) {
         for (size_t i = Connector->Sent.size(); i-- > 0;) {
             const VanePackage& package = *Connector->Sent[i];
@@ -120,7 +120,7 @@ TEST_F(PanelReadyTest, ARunningRaidIsOpenAlsoIfRaidsAreLocked) {
     EXPECT_TRUE(Sent("gameid", "42"));
 }
 
-TEST_F(PanelReadyTest, ACoverComesWhenThePlayersDataTakeTheirTime) {
+TEST_F(PanelReadyTest, TheLoadingPanelShowsUntilThePlayersDataHaveCome) {
     const PanelReady& menu = *PanelReady::Instance;
     EXPECT_FALSE(menu.FullMenu->IsVisible());
     EXPECT_FALSE(menu.LoadingPanel->IsVisible());

@@ -110,7 +110,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
     }
 };
 
-TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAndIsStoredAtOnce) {
+TEST_F(GUIOptionsScreenTest, ChangedOptionsAreShownAtOnceAndStored) {
     GUIOptionsScreen& widget = Widget();
     widget.ClickDisplayCards();
     widget.ClickGameSpeed();
@@ -177,7 +177,7 @@ TEST_F(GUIOptionsScreenTest, AFailedRequestBlocksNothing) {
 }
 
 // Another device may have changed the name meanwhile, which raises the price.
-TEST_F(GUIOptionsScreenTest, ThePriceOnTheButtonIsTheOnlyOneThatIsTaken) {
+TEST_F(GUIOptionsScreenTest, ARisenPriceIsNotPaidButShownOnTheButton) {
     AskForName("Hilda");
     Campaign().NameChangeGemCost = 200;
     Confirm();

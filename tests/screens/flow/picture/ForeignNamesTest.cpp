@@ -35,7 +35,7 @@ namespace {
 
 using Quillvane::GameManager;
 
-constexpr float Slack = 9;  // half a line of a text that has no room may hang over
+constexpr float Slack = 9;  // pixels: a text without room may reach half a line over its label
 constexpr int FirstVillager = 1000000, Villagers = 60, Clan = 2;
 
 std::string Times(int count, const std::string& letter) {

@@ -35,7 +35,7 @@ class PanelStoryTest : public GuiTest {
     int Battles = 0;
 };
 
-TEST_F(PanelStoryTest, TellsAllAndThenTheBattleBeginsOnce) {
+TEST_F(PanelStoryTest, TheBattleBeginsOnceAfterTheLastLine) {
     Show(true);
     StoryTextSequence& narrator = *PanelStory::Instance->TextSequence;
     for (size_t i = 0; i < PanelStory::Lines.size(); ++i) {
@@ -81,7 +81,7 @@ TEST_F(PanelStoryTest, WaitsWhileABoxIsOpen) {
     EXPECT_EQ(Battles, 0);
 }
 
-TEST_F(PanelStoryTest, LeftEarlyItBeginsNoBattle) {
+TEST_F(PanelStoryTest, AStoryThatIsLeftEarlyBeginsNoBattle) {
     const auto leave = [] {
         PanelStory::Instance->ClickBack();
         Pass(60);
@@ -93,7 +93,7 @@ TEST_F(PanelStoryTest, LeftEarlyItBeginsNoBattle) {
         TapAnywhere();
         Pass(0.4);
     }
-    Pass(4.2);  // the last step is on its way
+    Pass(4.2);  // the battle is about to begin
     leave();
     EXPECT_EQ(Battles, 0);
     Show(false);

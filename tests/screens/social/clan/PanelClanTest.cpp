@@ -63,7 +63,7 @@ class PanelClanTest : public ShopTest {
         Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
         Frames(30);
     }
-    // As in a client that has just started.
+    // Forgets unsaved edits, like a client that has just started.
     void ForgetEdits() const {
         std::destroy_at(&Campaign->ClanEdits);
         std::construct_at(&Campaign->ClanEdits);
@@ -130,7 +130,7 @@ class PanelClanTest : public ShopTest {
 
 // ---- without a clan ---------------------------------------------------------------------------------------
 
-TEST_F(PanelClanTest, TheListShowsWhatWasAskedLast) {
+TEST_F(PanelClanTest, TheListShowsOnlyTheAnswerToTheLatestSearch) {
     Open();
     EXPECT_EQ(Current(), "PanelNoClan");
     ASSERT_TRUE(Sent("type", "suggest"));
@@ -162,7 +162,7 @@ TEST_F(PanelClanTest, TheListShowsWhatWasAskedLast) {
     EXPECT_FALSE(Panel().NoClansFound->IsActive() || Panel().ClanList->Host().IsActive());
 }
 
-TEST_F(PanelClanTest, OnlyClansWithAPlaceAndAnOpenDoorCanBeJoined) {
+TEST_F(PanelClanTest, OnlyClansWithRoomThatAreNotClosedCanBeJoined) {
     struct Case {
         const char *Fields, *Label;
         bool Open;
@@ -188,7 +188,7 @@ TEST_F(PanelClanTest, OnlyClansWithAPlaceAndAnOpenDoorCanBeJoined) {
     }
 }
 
-TEST_F(PanelClanTest, TheServerSaysWhetherHeHasJoined) {
+TEST_F(PanelClanTest, TheServersAnswerTellsWhetherThePlayerHasJoined) {
     Open();
     Answer(fmt::format(R"({{"clans":[{}]}})", Clan(3, R"("mc":1,"invite":"open")")));
     Frames(10);
@@ -330,7 +330,7 @@ TEST_F(PanelClanTest, MembersAreSortedByWhatTheirRowsTell) {
     EXPECT_EQ(Members(), "Dan " + icon + "700; ") << "however the members were sorted";
 }
 
-TEST_F(PanelClanTest, NewsDoNotMoveTheListThatHeReads) {
+TEST_F(PanelClanTest, NewsOfTheClanDoNotScrollTheListOfMembers) {
     std::string members;
     for (int id = 100; id < 130; ++id)
         members += fmt::format(R"({}"{}":{{"un":"M{}"}})", id > 100 ? "," : "", id, id);
@@ -656,7 +656,7 @@ TEST_F(LentHeroTest, AHeroWhoWasChosenBeforeTheGameWasClosedIsLentAtTheNextStart
 
 // ---- quests -----------------------------------------------------------------------------------------------
 
-TEST_F(PanelClanTest, QuestsTellHowFarTheyAreAndWhetherHeMayHelp) {
+TEST_F(PanelClanTest, QuestsShowTheirProgressAndWhetherThePlayerMayHelp) {
     const auto quest = [](int id, int life, int left) {
         return fmt::format(R"({{"ID":{0},"name":"Q{0}","life":{1},"lifet":50,"timet":9000,"time":{2}}})", id,
                            life, left);

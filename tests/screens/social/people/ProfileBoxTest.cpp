@@ -137,7 +137,7 @@ TEST_F(ProfileBoxTest, AProfileThatCouldNotBeLoadedIsAskedForAgain) {
     test(Box().LoadingClan, R"({"d":{"8":{"ID":8,"name":"Owls"}}})");
 }
 
-TEST_F(ProfileBoxTest, HisOwnProfileFollowsHisClan) {
+TEST_F(ProfileBoxTest, ThePlayersOwnProfileShowsHisPresentClan) {
     const auto own = User(Self);
     ServerCache::CacheUser(own);
     Show(Self);
@@ -193,7 +193,7 @@ TEST_F(ProfileBoxTest, AnOpenBoxOffersWhatIsStillPossible) {
     EXPECT_FALSE(IsShown(Box().UserContentClanApplicant)) << "he has gone elsewhere";
 }
 
-TEST_F(ProfileBoxTest, AnApplicantIsTakenOnceAlthoughTheAnswerLacksTheClan) {
+TEST_F(ProfileBoxTest, AnApplicantIsAcceptedOnceAlthoughTheAnswerLacksTheClan) {
     Connector->IsPlain = true;
     JoinClan(R"("approve")", "leader");
     Show(11);

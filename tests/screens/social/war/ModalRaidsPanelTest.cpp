@@ -28,7 +28,7 @@ class ModalRaidsPanelTest : public WarScreenTest {
     }
 };
 
-TEST_F(ModalRaidsPanelTest, TellsWhoCameAndHowItWent) {
+TEST_F(ModalRaidsPanelTest, ListsTheRaidersWithScoreAndGold) {
     Tell(2);
     Show(Defenses);
     EXPECT_EQ(Box().Title->Text(), "Defense Report");

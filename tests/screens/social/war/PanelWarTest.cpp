@@ -32,7 +32,7 @@ class PanelWarTest : public WarScreenTest {
     }
 };
 
-TEST_F(PanelWarTest, TellsWhereThePlayerStands) {
+TEST_F(PanelWarTest, ShowsThePlayersRankScoreWinsAndStash) {
     EXPECT_EQ(Panel().RankCounterLabel->Text(), "Not\nRanked");
     EXPECT_EQ(Panel().ScoreCounterLabel->Text(), "-");
     EXPECT_EQ(Panel().StashCounter->Value(), 70);
@@ -46,7 +46,7 @@ TEST_F(PanelWarTest, TellsWhereThePlayerStands) {
     EXPECT_FALSE(Panel().StashButton->IsInteractable());
 }
 
-TEST_F(PanelWarTest, WithoutRationsThereIsARefillOrNone) {
+TEST_F(PanelWarTest, WithoutRationsARefillIsOfferedOrNoneIsLeft) {
     const struct {
         int32_t Rations, Refills;
         const char *Shown, *Cost;
@@ -67,7 +67,7 @@ TEST_F(PanelWarTest, WithoutRationsThereIsARefillOrNone) {
 
 // ---- raids ------------------------------------------------------------------------------------------------
 
-TEST_F(PanelWarTest, ShowsWhomToRaidAndAsksOnceUntilTheListIsOld) {
+TEST_F(PanelWarTest, OpponentsAreRequestedAgainOnlyWhenTheListIsOld) {
     FindOpponents();
     EXPECT_TRUE(AreRevealed());
     EXPECT_EQ(Asked("find"), 1);
@@ -166,7 +166,7 @@ TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
     EXPECT_EQ(Missing, 5);
 }
 
-TEST_F(PanelWarTest, ARefillIsBoughtOnceAndItsBoxStaysUntilItIsThere) {
+TEST_F(PanelWarTest, ARefillIsBoughtOnceAndItsBoxClosesWhenTheRationsCome) {
     SetRations(0, 1);
     Panel().ClickAttack();
     MessageBoxPay& box = *MessageBoxPay::Instance;
