@@ -154,9 +154,9 @@ class BattleActionsTest : public HubTest {
         return answer;
     }
 
-    // ---- what stands ----
+    // ---- the result ----
     GameHero& Hero(int32_t id) const { return *engine::Ref<GameHero>(Board->GetHero(id)); }
-    // What the screens were told since the last call, a line each.
+    // What the screens were told to show since the last call, a line each.
     static std::string Shown() { return std::exchange(Twins::Lines, ""); }
 
     BareBoard* Board = nullptr;
@@ -168,7 +168,7 @@ class BattleActionsTest : public HubTest {
     Twins::Banners Banners{};
 
   private:
-    size_t _answered = 0;  // requests
+    size_t _answered = 0;  // requests that AnswerRequests() has seen
 };
 using ActionTest = BattleActionsTest;  // the client has a class ActionTest, so no test fixture may have that
                                        // name

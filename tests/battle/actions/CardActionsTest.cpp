@@ -14,7 +14,7 @@ class CardActionsTest : public ActionTest {
     }
     std::string Hand() const { return Twins::Names(Board->Table.PlayerHand()); }
     std::string InPlay() const { return Twins::Names(Board->CardsInPlay()); }
-    const ServerCard& Mail() const { return *Board->Table.GetCardInPlay(101); }  // of Aldwen
+    const ServerCard& Mail() const { return *Board->Table.GetCardInPlay(101); }  // worn by Aldwen
 
     void SetUp() override {
         ActionTest::SetUp();
@@ -25,7 +25,7 @@ class CardActionsTest : public ActionTest {
     }
 };
 
-TEST_F(CardActionsTest, DrawnCardsComeIntoTheHandWithThoseOfOtherCardsLast) {
+TEST_F(CardActionsTest, CardsThatAnotherCardBringsAreDrawnLast) {
     Change("nc", Card(116, "Rope", 55, "ec=Gift") + "," + Card(117, "Torch") + "," + Card(118, "Oil"));
     EXPECT_EQ(Shown(), "draw You draw: Torch, Oil, Rope\n");
     EXPECT_EQ(Hand(), "Hold the Bridge, Torch, Oil, Rope");

@@ -141,7 +141,7 @@ TEST_F(CardOrdersTest, AConsumableIsUsedUpOnce) {
     EXPECT_EQ(potion->Number, 0);
 }
 
-TEST_F(CardOrdersTest, AUsedUpPotionTellsThatInsteadOfAskingForATarget) {
+TEST_F(CardOrdersTest, AUsedUpPotionIsReportedAsUsedUp) {
     const auto potion = std::make_shared<ServerCard>(engine::Json::Parse(
         R"(["77|77|Draught|c|c|he|0|draught|0|1|0|x|No|0|Ally|Heal.|55|||0|0|||||heal||9|0||0"])")[0]);
     const auto why = [&] { return CardTable::Instance().WhyNoUse(Hero(1), *potion); };

@@ -152,7 +152,7 @@ TEST_F(ChoiceActionsTest, AnAnswerBringsItsCardIntoPlay) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(ChoiceActionsTest, OneOfTheOwnCardsOfAKindIsOffered) {
+TEST_F(ChoiceActionsTest, AChoiceOfCardsOffersOwnCardsOfItsType) {
     JSONSerializable::UpdateFromJSON(
         Campaign->Cards,
         engine::Json::Parse(

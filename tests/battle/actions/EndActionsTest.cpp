@@ -153,7 +153,7 @@ TEST_F(EndActionsTest, ATimeLimitLeadsToTheSummaryToo) {
     EXPECT_EQ(Connector->Sent.size(), before);
 }
 
-TEST_F(EndActionsTest, SomeEndingsLeaveTheBoardAtOnce) {
+TEST_F(EndActionsTest, EndingsThatLeaveOrSkipShowNoSummary) {
     struct Case {
         std::string Element{}, Shown{};
         double Seconds = 0;

@@ -33,7 +33,7 @@ class LogTest : public ActionTest {
     size_t _read = 0;
 };
 
-TEST_F(LogTest, CardsComeAndGo) {
+TEST_F(LogTest, DrawnAndReturnedCardsAreLogged) {
     LogActionCards::RecordDrawCards(55, Cards({"Rope", "Torch"}));
     EXPECT_EQ(Logged(), "<#77FF77>YOU</color> draw <b><#ffffff>Rope, Torch</color></b>.");
     LogActionCards::RecordDrawCardsFromDiscard(900, Cards({"Rope"}));

@@ -65,7 +65,7 @@ TEST_F(OrdersTest, AMoveEndsWhereTheServerSays) {
     for (const Case& way : {
              Case{R"("a":"11|77|5","p":"7,3")", "7,3", 5}, Case{R"("a":"11|77","p":"7,3")", "7,3", 7},
              Case{R"("a":"11|77|-1")", "7,3", 7},
-             Case{R"("a":"11|77|3","p":"7,5")", "7,5", 3},  // he has walked it already
+             Case{R"("a":"11|77|3","p":"7,5")", "7,5", 3},  // the path does not end at "p": no walk
              Case{R"("a":"11|7,4|-1")", "7,4", 7},          // along a path that the client finds
              Case{R"("a":"11|5,7|-1")", "5,7", before},     // no path: he is put there
              Case{R"("a":"11|79|5")", "7,5", before},       // no valid direction
@@ -110,7 +110,7 @@ TEST_F(OrdersTest, AnOwnAttackDoesTheDamageThatTheServerSends) {
     EXPECT_EQ(Shown(), "hit 11 by 6\n");
 }
 
-// ---- while it is seen -------------------------------------------------------------------------------------
+// ---- on a visible board -----------------------------------------------------------------------------------
 
 // The board is visible: heroes take their time, the camera follows, and no tap cuts anything short.
 class SeenOrdersTest : public OrdersTest {

@@ -46,8 +46,8 @@ class RecordedBattlesTest : public ActionTest {
             wait();
         }
     }
-    // The same battle for a player who comes back after it: all actions are replayed as old turns. His
-    // questions are answered already, except that he has seen the end.
+    // The same battle for a player who comes back after it: all actions are replayed as old turns.
+    // Questions are left out, since he has answered them, but not the end ("egf"), which he has not seen.
     static engine::Json WithTurns(const engine::Json& battle) {
         std::string elements;
         const auto add = [&](const engine::Json& list) {

@@ -51,7 +51,7 @@ class DamagedLists {
         return std::find(keys.begin(), keys.end(), key) != keys.end() || key == "sk" || key == "ngs" ||
                key == "dsins" || key == "cancelCurrentAction" || key == "qUpd";
     }
-    // A key twice, the second time with the value of another key.
+    // A random key with the value of another one: the element may then have this key twice.
     static Members::value_type SomethingElse(std::mt19937& random, const Members& members) {
         return {Any(random, members).first, Any(random, members).second};
     }

@@ -184,7 +184,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
     }
     static void TearDownTestSuite() {
         std::printf("%d battles won, %d lost\n", Won, Lost);
-        if (Won + Lost < 4) return;  // a filter may have left out some
+        if (Won + Lost < 4) return;  // a test filter may have left out battles
         EXPECT_GT(Won, 0);
         EXPECT_GT(Lost, 0);
     }

@@ -175,7 +175,7 @@ TEST_F(AttackEffectTest, EachEffectEndsOnceAndEachEntryHitsOnce) {
         }
 }
 
-TEST_F(AttackEffectTest, HitsAndEndsComeInTime) {
+TEST_F(AttackEffectTest, EachEffectHitsAndEndsAfterItsDelays) {
     const struct {
         const char* Effect;
         const char* Part;

@@ -180,7 +180,7 @@ TEST_F(VarianceTest, PaintedPartsStillShareTheirMaterial) {
     EXPECT_EQ(skin->ColorOf("_Color"), engine::Color()) << "others wear it too";
 }
 
-TEST_F(VarianceTest, TheUploadListsWhatTheServerMayChoose) {
+TEST_F(VarianceTest, TheUploadListsThePartsThatTheServerMayChoose) {
     engine::JsonWriter json;
     json.BeginObject();
     Load(Helmet).Get<MeshVarianceGroup>()->AddToJSON(json, "knight");

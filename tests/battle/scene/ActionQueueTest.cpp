@@ -49,7 +49,7 @@ TEST_F(ActionQueueTest, ChatAndDyingUnitsHoldTheNextAction) {
     GameView::Forget(view);
 }
 
-TEST_F(ActionQueueTest, SkippingGoesUpToWhatMustBeSeen) {
+TEST_F(ActionQueueTest, SkippingStopsAtAnActionThatMustBeSeen) {
     Game->State = GameState::Story;
     Play(R"({"t":"a","s":9,"sk":1},{"t":"b","sk":1},{"t":"c","s":0.2},{"t":"d","sk":1})");
     EXPECT_TRUE(Screen.Skip);

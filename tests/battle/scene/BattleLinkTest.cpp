@@ -38,7 +38,7 @@ class BattleLinkTest : public TurnTest<NoBoard> {
 
 TEST_F(BattleLinkTest, AnOrderPlaysAtOnceAndGoesOnWithTheAnswer) {
     Order("atk");
-    Order("mv");  // one at a time
+    Order("mv");  // ignored: the first order is still under way
     EXPECT_EQ(Happened(), "atk? ");
     ASSERT_NE(Sent("A0t", "atk"), nullptr);
     EXPECT_EQ(Sent("A0t", "mv"), nullptr);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Which reasons may move the camera, and when they leave it.
+// Which reasons move the camera, and when the camera stays where it is.
 class BoardViewTest : public BoardTest {
   protected:
     using Reason = BoardView::Reason;
@@ -36,7 +36,7 @@ class BoardViewTest : public BoardTest {
         hold({640, 160}, engine::InputEvent::Kind::Move);
         Board->View.StopHoldDown();
     }
-    // Whether the camera moves for this reason. The callback comes in any case.
+    // Whether the camera moves for this reason. The callback must come even if it does not move.
     bool Moves(Reason why) {
         Camera->SetPosition({0, 0, 0});
         int arrived = 0;

@@ -9,7 +9,7 @@
 #include "net/boxes/NetBoxes.h"
 #include "state/player/GameOptions.h"
 
-// What taps and long presses on shown tiles lead to.
+// The orders that taps and long presses on shown tiles send.
 class InputTest : public BoardTest {
   protected:
     using Action = OverlayTile::ClickAction;
@@ -26,7 +26,7 @@ class InputTest : public BoardTest {
         Tile = &engine::Object::Create("Tile").Add<OverlayTile>();
         Happened();
     }
-    // The order that was sent; "handled" if the tap counts for the tile without one.
+    // The order that the tap has sent. Without an order: "handled" if the tile has taken the tap, else "".
     std::string Tap(Action action, GameUnit* unit, bool longClick) {
         Tile->Action2 = action;
         const size_t requests = Requests();
@@ -183,7 +183,7 @@ TEST_F(InputTest, ACardIsSentOnceNothingIsMissing) {
     card->PlayDiscard = 1;
     Board->Table.PlayCard(card);
     EXPECT_EQ(Board->CardBeingPlayed(), card);
-    Frames(2);  // the screen chooses the first of the others
+    Frames(2);  // the screen chooses the first other card as the discard
     EXPECT_FALSE(Board->Choice.CardTargetTileClicked({3, 3}, true)) << "a tap confirms";
     EXPECT_FALSE(sent());
     EXPECT_TRUE(Board->Choice.CardTargetTileClicked({3, 3}, false));

@@ -87,7 +87,7 @@ TEST_F(PathFindingTest, ALargeUnitIsSentToItsOwnTile) {
     EXPECT_EQ(covered.Get({7, 4}), nullptr);
 }
 
-TEST_F(PathFindingTest, ALineEndsAtWhatHidesTheTilesBehind) {
+TEST_F(PathFindingTest, ALineEndsBeforeTheFirstHighObstacle) {
     AddObstacles({{6, 4}}, false);
     AddObstacles({{7, 4}});
     AddHero(2, 900, {5, 4});

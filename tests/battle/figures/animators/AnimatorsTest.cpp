@@ -277,7 +277,7 @@ TEST_F(AnimatorTest, TheBattleWaitsForTheDeathOfTentacles) {
     }
 }
 
-TEST_F(AnimatorTest, OnlyAChestThatBelongsToAnOpponentBringsAHelp) {
+TEST_F(AnimatorTest, OnlyAnOpponentsChestTriggersHelp) {
     struct View : GameView {
         View() { Use(this); }
         ~View() override { Forget(*this); }

@@ -35,7 +35,7 @@ TEST_F(HeroRecordTest, EveryFieldFindsItsPlace) {
     EXPECT_EQ(Shown(), "") << "a record is no news";
 }
 
-TEST_F(HeroRecordTest, AHiddenOrDeadHeroIsSoFromTheStart) {
+TEST_F(HeroRecordTest, AHiddenOrDeadHeroIsCreatedHiddenOrDead) {
     EXPECT_FALSE(Make({.Hidden = 1}).Host().IsActive());
     GameHero& dead = Make({.ID = 2, .Life = 0});
     EXPECT_EQ(Ordered(dead), "dead ");
