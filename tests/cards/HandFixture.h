@@ -99,7 +99,7 @@ class HandFixture : public UiTest, public CardTable {
     void Tap() {
         if (const auto tapped = std::exchange(Tapped, nullptr)) tapped();
     }
-    // A frame without a tap; a wait with a time goes on by itself.
+    // Passes a frame without a tap. A wait with a time limit ends by itself.
     void Pass() {
         Frame();
         if (!Tapped || TapIn <= 0) return;

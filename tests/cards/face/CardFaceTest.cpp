@@ -122,7 +122,7 @@ TEST_F(CardFaceTest, MoneyOnAWidgetShowsHowMuch) {
         << "a finished face is for all amounts";
 }
 
-TEST_F(CardFaceTest, AWarLevelShowsWhatItsPlacesAreFor) {
+TEST_F(CardFaceTest, AWarLevelShowsASlotForEachOfItsPlaces) {
     using enum CardFace::Slot;
     EXPECT_EQ(Picture({{3, "wl"}, {17, "wl=1;wa=1;wg=150"}}).Slots, (std::vector{Banner, Landmark, Ally}));
     EXPECT_EQ(Picture({{3, "wl"}, {17, "wl=1;wa=1;wg=150"}}).WarGold, "+150");
@@ -130,7 +130,7 @@ TEST_F(CardFaceTest, AWarLevelShowsWhatItsPlacesAreFor) {
     EXPECT_EQ(Picture({{0, "0"}, {3, "wb"}}).Rules.Text, "<size=+25>War\nBanner</size>");
 }
 
-TEST_F(CardFaceTest, AWidgetBuildsWhatChangesAndWaitsToBeFilled) {
+TEST_F(CardFaceTest, AnEmptyEquipmentPlaceShowsItsTextAndGlows) {
     engine::Object& canvas = Load("");
     const auto empty = std::make_shared<ServerCard>(DetailedCardType::EquipmentEmpty);
     empty->Text = "Weapon for 2 hands";

@@ -45,7 +45,7 @@ class CardBoxesTest : public UiTest {
         offer.CardSelected = [this](GUICard* card) { Told += card->Card->Name + " "; };
         return offer;
     }
-    // Afterwards all cards have come in.
+    // Opens the picker, and passes frames until all its cards have come in.
     void Show(void (ModalCardList::*mode)(const ModalCardList::Offer&), const ModalCardList::Offer& offer) {
         (Picker().*mode)(offer);
         Picker().ClickCancelCallback = [this] { Told += "cancelled "; };
@@ -159,7 +159,7 @@ TEST_F(CardBoxesTest, ThePickerOpensAnewFromItsOwnAnswer) {
     EXPECT_EQ(Told, "Coil ");
 }
 
-TEST_F(CardBoxesTest, TheFirstCardThatIsCastEndsEverythingElse) {
+TEST_F(CardBoxesTest, AfterTheFirstCastOtherTapsDoNothing) {
     Show(&ModalCardList::ShowCastSingleCard, Three());
     TapCard(0);
     Frames(3);

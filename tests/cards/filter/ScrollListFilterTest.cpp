@@ -100,7 +100,7 @@ TEST_F(ScrollListFilterTest, CardsAreSortedWithTheirNamesSecond) {
     EXPECT_EQ(Shown(), "Zeal Ash") << "what can be upgraded comes first";
 }
 
-TEST_F(ScrollListFilterTest, ButtonsGoRoundTheirChoices) {
+TEST_F(ScrollListFilterTest, ButtonsStepThroughTheirChoicesAndBeginAgain) {
     GiveAll();
     int changes = 0;
     Filter->OnFilterChanged.Add([&] { ++changes; });
@@ -124,7 +124,7 @@ TEST_F(ScrollListFilterTest, ButtonsGoRoundTheirChoices) {
     EXPECT_EQ(Press("Tabs/ButtonSort"), "A-Z");
 }
 
-TEST_F(ScrollListFilterTest, NamedSettingsStandBesideTheUsualOnes) {
+TEST_F(ScrollListFilterTest, AnAuthoredFilterIsSetByItsName) {
     EXPECT_TRUE(Filter->SetFilter("mages"));
     GiveAll();
     EXPECT_EQ(Shown(), "Bolt Dara");
@@ -134,7 +134,7 @@ TEST_F(ScrollListFilterTest, NamedSettingsStandBesideTheUsualOnes) {
     EXPECT_TRUE(Filter->SetFilter(""));
 }
 
-TEST_F(ScrollListFilterTest, TheBoxOfClassesShowsWhatThereIs) {
+TEST_F(ScrollListFilterTest, ClassButtonsShowWhichClassesTheCardsHave) {
     Filter->ShowFilter(false, true);
     EXPECT_FALSE(Part("Tabs").IsActive());
     const std::vector<std::shared_ptr<ServerCard>> cards = {Card("Arrow", Archer), Card("Blink", Rogue)};

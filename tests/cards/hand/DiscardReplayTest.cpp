@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int Enemy = 7, Own = -1;  // nobody is signed in
+constexpr int Enemy = 7, Own = -1;  // user IDs; -1: no player is signed in
 constexpr int LongEnough = 1500;    // frames
 
 class DiscardReplayTest : public HandFixture {

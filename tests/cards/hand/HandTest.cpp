@@ -22,7 +22,7 @@ class HandTest : public HandFixture {
 
 // ---- the hand ----
 
-TEST_F(HandTest, TheVeryCardLeavesAndTheOthersCloseTheGap) {
+TEST_F(HandTest, OnlyTheRemovedCardLeavesAndTheOthersCloseTheGap) {
     Deal(8);
     const CardPointer twin = MakeCard(103);
     Deal(twin);

@@ -21,7 +21,7 @@ class GUICardRotatorTest : public UiTest {
         Rotator->SetCards(cards);
         Frame();
     }
-    // From left to right.
+    // The names of the cards from left to right.
     std::string Shown() const {
         std::string names;
         for (const engine::Object* card : Rotator->Host().Children())
@@ -37,7 +37,7 @@ class GUICardRotatorTest : public UiTest {
     engine::Ref<GUICardRotator> Rotator{};
 };
 
-TEST_F(GUICardRotatorTest, RecordsComeRoundOneByOne) {
+TEST_F(GUICardRotatorTest, CardsFollowOneByOneAndBeginAgain) {
     Give(10);
     EXPECT_EQ(Shown(), "0123");
     EXPECT_EQ(Opacity(3), 0);

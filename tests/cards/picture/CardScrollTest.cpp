@@ -72,7 +72,7 @@ TEST_F(CardScrollTest, EveryCardInViewShowsItsOwnFaceHoweverFastTheyGoBy) {
     Look();
     float farthest = 0;
     for (int fling = 0; fling < 6 && !HasFatalFailure(); ++fling) {
-        const float way = fling == 3 ? -300 : 300;  // once back
+        const float way = fling == 3 ? -300 : 300;  // the fourth fling goes back
         Touch(engine::InputEvent::Kind::Press, 500 + way);
         Touch(engine::InputEvent::Kind::Move, 500);
         Touch(engine::InputEvent::Kind::Move, 500 - way);

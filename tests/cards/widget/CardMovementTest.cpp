@@ -72,7 +72,7 @@ class CardMovementTest : public UiTest {
             _cardWasThere = card != nullptr;
         };
     }
-    // How often the end comes if this happens in the middle of the movement.
+    // How often the movement reports its end if `fate` happens to the card on the way.
     int EndsOf(const Movement& play, const std::function<void(GUICard&)>& fate) {
         GUICard& card = MakeCard();
         Frames(2);

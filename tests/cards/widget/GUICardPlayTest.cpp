@@ -74,7 +74,7 @@ class GUICardPlayTest : public UiTest {
     engine::Ref<GUICard> Card{};
 };
 
-TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
+TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonThatApplies) {
     ServerCard& card = *Card->Card;
     card.MainType = CardMainType::Ability;
     card.Class = HeroClass::Mage;
@@ -125,7 +125,7 @@ TEST_F(GUICardPlayTest, AnAttackThatSeemsToMissCanStillBePlayed) {
 TEST_F(GUICardPlayTest, CardsThatAHeroPlaysOnHimselfHaveTheirOwnRules) {
     ServerCard& card = *Card->Card;
     card.Class = HeroClass::Fighter;
-    card.MainType = CardMainType::Consumable;  // no rarity is forbidden
+    card.MainType = CardMainType::Consumable;  // NoPlayRarity concerns only abilities
     card.PlayReqAttack = card.PlayReqMove = card.PlayReqSprint = true;
     Player.Is = {.IsAlly = true, .PlayCardAllowed = true, .Class = HeroClass::Fighter, .Life = 5};
     Player.Effects = {{HeroEffect::CannotMove, 0}, {HeroEffect::NoPlayRarity, 0}};

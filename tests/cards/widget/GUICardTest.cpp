@@ -50,7 +50,7 @@ class GUICardTest : public UiTest {
         card->Type = type;
         return card;
     }
-    // In the middle of the screen, 200 wide.
+    // Shows the card in the middle of the screen, 200 pixels wide.
     GUICard& Show(const CardPointer& card, ListItem::Function click = {}) {
         engine::Object* made = engine::Pool::Instance()->Spawn("cards");
         auto& item = *made->Get<GUICard>();
@@ -250,7 +250,7 @@ TEST_F(GUICardTest, AWidgetKeepsNothingOfItsLastCard) {
     int clicks = 0;
     const CardPointer old = MakeCard();
     old->Markers = 3;
-    // Its own click ends its use.
+    // A click returns the widget to the pool.
     GUICard& card = Show(old, [&](ListItem& clicked) {
         engine::Pool::Return(clicked.Host());
         ++clicks;
@@ -280,7 +280,7 @@ TEST_F(GUICardTest, AnObjectThatIsNoCardIsRefusedAndLogged) {
 
 // ---- small entries ----
 
-TEST_F(GUICardTest, ARowShowsWhatItsKindOfCardHas) {
+TEST_F(GUICardTest, ARowShowsTheValuesThatItsTypeOfCardHas) {
     auto& row = *engine::Copy(engine::Template("cards/widget/CardMini"), Scene.Get()).Get<CardMini>();
     const auto shown = [&] {
         std::string parts;
