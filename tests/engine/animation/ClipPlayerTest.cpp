@@ -61,7 +61,7 @@ TEST_F(ClipPlayerTest, TheQueueWaitsAtSpeedZeroAndIsDroppedByAnImmediateClip) {
     EXPECT_FLOAT_EQ(Height("arm"), -8);
 }
 
-TEST_F(ClipPlayerTest, ACrossFadeBeginsAtThePoseOfNow) {
+TEST_F(ClipPlayerTest, ACrossFadeBeginsAtTheCurrentPose) {
     Player->Play("hit");
     Frame(1);
     Player->CrossFade("idle", 1);

@@ -23,7 +23,7 @@ TEST(CurveTest, IsSmoothBetweenKeysAndHeldOutside) {
 }
 
 TEST(CurveTest, EachEaseHasItsCurveFrom0To1) {
-    // Each at a quarter and at half of its time.
+    // The value of each ease after a quarter and after half of its time.
     const std::map<Ease, std::pair<float, float>> ways{{Ease::Linear, {0.25f, 0.5f}},
                                                        {Ease::QuadIn, {0.0625f, 0.25f}},
                                                        {Ease::QuadInOut, {0.125f, 0.5f}},

@@ -373,7 +373,7 @@ TEST_F(ObjectTest, MoveCallbacksComeWhenAllIsInPlaceAndMayMakeAndEndObjects) {
     }
 }
 
-TEST_F(ObjectTest, AChildEndsWholeWhateverItsParentDoes) {
+TEST_F(ObjectTest, ADestroyedChildGetsItsCallbacksWhateverItsParentDoes) {
     const std::pair<const char*, std::function<void(Object&)>> cases[] = {
         {"fails", [](Object&) { Fail("lists are out of step"); }},
         {"destroys it too", [](Object& child) { Destroy(child); }},
@@ -528,7 +528,7 @@ TEST_F(ObjectTest, ARoutineStepsAtOnceAndThenOnceAFrame) {
     EXPECT_FALSE(steps.IsRunning());
 }
 
-TEST_F(ObjectTest, TheThreeOwnersEndTheirRoutinesDifferently) {
+TEST_F(ObjectTest, RoutinesEndWhenTheirObjectIsDisabledOrDestroyedOrNever) {
     Object& object = Object::Create("a");
     Teller& teller = Add(object, "");
     teller.Then = nullptr;

@@ -45,7 +45,7 @@ TEST_F(UntoldTest, SeveralTapsAreHandedOverOnceAfterTheLast) {
     EXPECT_EQ(Told, 2) << "not once more";
 }
 
-TEST_F(UntoldTest, KeepsTheClientWhileItIsUnderWay) {
+TEST_F(UntoldTest, IsUnderWayUntilTheRequestIsSent) {
     bool isSent = false;
     Untold::WaitFor(Holder, [&] { return !isSent; });
     EXPECT_TRUE(Untold::IsUnderWay());

@@ -26,7 +26,7 @@ std::string Repeat(std::string_view part, size_t count) {
 
 // ---- pictures ---------------------------------------------------------------------------------------------
 
-// Its tables claim a thousand symbols, but there is only room for 256.
+// A picture whose tables claim a thousand symbols, but there is only room for 256.
 std::string JpegWithLongTables() {
     const auto segment = [](char kind, const std::string& content) {
         const size_t size = content.size() + 2;
@@ -95,7 +95,7 @@ std::string ChainOfNodes(int length) {
     return Glb(R"("nodes":[)" + nodes + "{}]");
 }
 
-// A file with one triangle and two keys, and `text` for what uses them.
+// A file with the data of one triangle and two keys; `text` is the JSON of what uses them.
 std::string GlbWith(const std::string& text) {
     const float numbers[]{0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 9, 9, 9};
     return Glb(R"("buffers":[{"byteLength":68}],"bufferViews":[{"buffer":0,"byteLength":36},

@@ -120,7 +120,7 @@ TEST_F(Downloads, OneVersionOfEachNameIsKept) {
     EXPECT_FALSE(Cache.IsCached("cards.kelb", New));
 }
 
-TEST_F(Downloads, WhatIsNotFinishedOrNotPlainIsNoDownload) {
+TEST_F(Downloads, UnfinishedFilesAndBadNamesOrHashesAreRefused) {
     EXPECT_FALSE(Cache.Store("cards.kelb", New));
     EXPECT_FALSE(Cache.PathForDownload("../cards.kelb"));
     EXPECT_TRUE(DownloadCache("/dev/null/cache").PathForDownload("cards.kelb")) << "the name is no fault";

@@ -36,7 +36,7 @@ TEST(Pattern, Replaces) {
             << expected.Expression;
 }
 
-TEST(Pattern, OfBytesKnowsNoCharacters) {
+TEST(Pattern, OfBytesMatchesInvalidUtf8) {
     EXPECT_EQ(Pattern("a[^.]*", Pattern::Of::Bytes).ReplaceAll("a\xFF\xC3.", "x"), "x.");
 }
 

@@ -18,7 +18,7 @@ TEST(Unicode, CountsAndCutsCharacters) {
     EXPECT_EQ(engine::ToLower("ZOË İ"), "zoë i");
 }
 
-TEST(Unicode, Utf16ThereAndBack) {
+TEST(Unicode, ConvertsToUtf16AndBack) {
     EXPECT_EQ(engine::ToUtf16("aë🐉"), u"aë🐉");
     EXPECT_EQ(engine::FromUtf16(u"aë🐉"), "aë🐉");
     const char16_t half[] = {u'a', 0xD83D, u'b', 0};

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <thread>
 
-// Runs frames until the condition holds; false when it does not within some seconds.
+// Runs frames until the condition holds; false if it does not hold within `seconds`.
 template <class Condition>
 bool RunFramesUntil(Condition condition, double seconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);

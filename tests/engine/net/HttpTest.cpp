@@ -277,7 +277,7 @@ TEST_F(HttpTest, ADownloadWithoutALimitEndsWhenNothingComes) {
     EXPECT_EQ(Ask({.Url = Server.Url("/still"), .TimeOut = 0}).Outcome, HttpOutcome::TimeOut);
 }
 
-TEST_F(HttpTest, RefusesACertificateThatDoesNotCheck) {
+TEST_F(HttpTest, RefusesACertificateThatCannotBeVerified) {
     const TestServer secure({.Secure = true});
     const TestServer other({.Secure = true, .CertifiedFor = "127.0.0.2"});
     const HttpReply refused = Ask({.Url = secure.Url("/")});

@@ -43,7 +43,7 @@ class WebSocketTest : public testing::Test {
     }
     bool Happens(size_t events) {
         const bool came = RunFramesUntil([&] { return Events.size() >= events; });
-        RunFramesFor(0.05);  // no further one may follow
+        RunFramesFor(0.05);  // no further event may follow
         return came;
     }
 
@@ -169,7 +169,7 @@ TEST_F(WebSocketTest, TextsCanBePolledOneByOne) {
     EXPECT_EQ(socket->Receive(), std::nullopt);
 }
 
-TEST_F(WebSocketTest, AMessageThatIsTooLongEndsIt) {
+TEST_F(WebSocketTest, AMessageThatIsTooLongClosesTheSocket) {
     const auto socket = MakeOpen({.MaxText = 100});
     Server.SendText(std::string(100, 'x'));
     Server.SendText(std::string(101, 'x'));

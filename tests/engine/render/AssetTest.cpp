@@ -33,7 +33,7 @@ TEST(AssetTest, AMissingPictureIsFoundOnceASourceHasIt) {
     EXPECT_NE(Sprite::Load("late/panel"), panel) << "as long as its place is there";
 }
 
-TEST(AssetTest, ANewPlaceIsNotTakenForOneThatIsGone) {
+TEST(AssetTest, ANewSourceReplacesThePicturesOfARemovedOne) {
     const auto add = [](int width) {
         return AddAssetSource([bytes = Bitmap(width, 8).EncodePng()](std::string_view path) {
             return path == "faces/knight.png" ? std::optional(bytes) : std::nullopt;

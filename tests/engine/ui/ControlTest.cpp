@@ -178,7 +178,7 @@ TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
     EXPECT_EQ(slider->Value(), 20);
 }
 
-TEST_F(ControlTest, ADragThatScrollsCancelsTheClickAndEntersOthers) {
+TEST_F(ControlTest, ADragThatScrollsCancelsTheClick) {
     Object& canvas = Load(R"xml(<widget name="View" size="200 200"><Image/><ScrollView Content="Content"/>
         <widget name="Content" anchor="stretch top" size="0 600">
             <widget name="Row" anchor="center top" size="200 100"><Image/><Button Click=".Click"/><Ear/></widget>

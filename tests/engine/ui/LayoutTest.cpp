@@ -80,7 +80,7 @@ TEST_F(LayoutTest, ABoxGrowsWithItsColumnAndSharesTheRemainingSpace) {
     EXPECT_EQ(Places(box, true), "10:100 115:140 ");
 }
 
-TEST_F(LayoutTest, ATextThatFitsItsHeightDoesSoForEachWidth) {
+TEST_F(LayoutTest, ATextTakesMoreHeightInANarrowerBox) {
     Object& canvas =
         Load(R"xml(<widget name="Box" size="800 400"><widget name="Text" anchor="stretch top" size="0 10">
         <Label Text="Some words that need more than a single line in a narrow box"/><FitSize/></widget></widget>)xml");

@@ -27,7 +27,7 @@ class TextInputTest : public UiTest {
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
         Frame();
     }
-    // As a desktop system sends them: all within one frame, and a letter both as a key and as text.
+    // Events as a desktop system sends them: all within one frame, and a letter both as a key and as text.
     static void PushWithControl(Key key) {
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::LeftControl});
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});

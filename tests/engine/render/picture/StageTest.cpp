@@ -368,7 +368,7 @@ TEST_F(StageTest, FiguresThrowShadowsOnTheGroundAndTheGroundThrowsNone) {
     EXPECT_NEAR(*soft.begin(), *hard.begin(), 4) << "and the middle as dark as before";
 }
 
-TEST_F(StageTest, EveryShaderCompilesWithAndWithoutWhatItCanDo) {
+TEST_F(StageTest, EveryShaderCompilesWithAndWithoutItsOptions) {
     for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/assets/shaders")) {
         std::ifstream stream(file.path());
         const std::string source{std::istreambuf_iterator<char>(stream), {}};

@@ -112,7 +112,7 @@ TEST_F(CanvasTest, ACanvasFitsThePictureThatItsCameraDrawsInto) {
     ExpectColor(other.Get<Camera>()->Target()->Read(), 20, 1, {0, 0, 0, 0});
 }
 
-TEST_F(CanvasTest, ACanvasInFrontShowsThroughWhatStandsBeforeIt) {
+TEST_F(CanvasTest, ACanvasInFrontIsDrawnOverNearerObjects) {
     auto objects = Build(ParseNode(R"xml(<scene>
         <object name="Eye"><Camera IsMain="true" Orthographic="true" Size="2"/></object>
         <widget name="Text" size="2 2"><Canvas Mode="World"/><Image Color="#0000ff"/></widget></scene>)xml",
