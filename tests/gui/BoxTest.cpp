@@ -178,7 +178,7 @@ TEST_F(BoxTest, AnInputPassesItsCheckAndItsTerms) {
     EXPECT_FALSE(engine::Object::FindActive("ErrorLine"));
     box.ClickOK();
     EXPECT_EQ(Answers.back(), "Mirela") << "he has agreed already";
-    show();  // without terms this time, and before it was gone
+    show();  // without terms this time, and while the box still fades out
     Frames(40);
     EXPECT_TRUE(IsOpen("MessageBoxInput"));
     box.ClickOK();

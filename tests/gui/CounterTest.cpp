@@ -99,7 +99,7 @@ TEST_F(CounterTest, LootIsCountedOnceWhateverNewsComeMeanwhile) {
     bar.UpdateCounters();
     EXPECT_EQ(gold(), 0);
     bar.CountLoot({.Gold = 10});
-    bar.CountLoot({.Gold = 10});  // late
+    bar.CountLoot({.Gold = 10});  // no loot is left to count
     EXPECT_EQ(gold(), 5);
 }
 
@@ -127,7 +127,7 @@ class LevelBarTest : public CounterTest {
     GUILevelBar* _bar = nullptr;
 };
 
-TEST_F(LevelBarTest, ShowsTheWayThroughTheLevel) {
+TEST_F(LevelBarTest, ShowsTheProgressWithinTheLevel) {
     struct Case {
         int XP;
         std::string Level, Amount;

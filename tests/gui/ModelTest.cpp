@@ -22,7 +22,7 @@ class ModelTest : public GuiTest {
         Frame();
     }
     static Object& Widget(const char* name) { return *Object::FindActive(name); }
-    // The pixel at which the display's camera sees it.
+    // The pixel at which the camera of the models sees this model.
     glm::vec2 Seen(const ModelDisplay& display) const {
         const auto* camera = _models->Host().GetBelow<engine::Camera>();
         return glm::round(glm::vec2(camera->WorldToScreen(display.Host().Transform().Position())));

@@ -7,7 +7,7 @@
 #include "gui/particles/GUIParticleEmmitter.h"
 #include "gui/particles/GUIParticleSystem.h"
 
-// What sparkles on screens.
+// Particles on screens.
 namespace {
 
 using engine::Object;
@@ -76,7 +76,7 @@ TEST_F(ParticleTest, AParticleRisesTurnsAndGoesAlsoWhileTheGameStandsStill) {
     EXPECT_TRUE(Flying().empty());
 }
 
-TEST_F(ParticleTest, AParticleThatWasPlacedByHandBeginsAnew) {
+TEST_F(ParticleTest, AnAuthoredParticleStartsAgainAfterItsLife) {
     Load(R"(<widget name="Glint" size="10 10" pos="5 7"><Image/>
             <GUIParticle LifetimeMin="1" LifetimeMax="1" SpeedMin="10" SpeedMax="10"/></widget>)");
     const auto height = [] { return Object::FindActive("Glint")->Rect()->AnchoredPosition().y; };

@@ -125,7 +125,7 @@ TEST_F(PartsTest, AWidgetScalesWithAStretchedOneOnceItsWidthIsKnown) {
     EXPECT_EQ(scaler.CanvasGroup->Alpha(), 0);
 }
 
-TEST_F(PartsTest, SwitchesFollowTheirOwners) {
+TEST_F(PartsTest, ObjectsAreSwitchedByPanelContextAndSlider) {
     Load(R"(<widget name="Panel"><MimickActive Objects="Far"/></widget><widget name="Far"/>
             <widget name="Hero"><widget name="Board"><EnableInContext/></widget>
                                 <widget name="Shown"><EnableInContext Context="ModelDisplay"/></widget></widget>
@@ -143,7 +143,7 @@ TEST_F(PartsTest, SwitchesFollowTheirOwners) {
     EXPECT_TRUE(At<engine::Image>("Fill").IsOn());
 }
 
-TEST_F(PartsTest, LinksInATextWork) {
+TEST_F(PartsTest, ATappedLinkCallsItsCallback) {
     Load(
         R"(<widget name="Text" anchor="left middle" size="900 60"><ClickEvents Click="Text.Click"/><RichTextLinkHandler/>
         <Label Text="I agree to the &lt;link=&quot;tos&quot;&gt;Terms&lt;/link&gt; and &lt;link=&quot;other&quot;&gt;more&lt;/link&gt;."/></widget>)");
@@ -184,7 +184,7 @@ TEST_F(PartsTest, AToastStaysIfItIsWantedAgainWhileItLeaves) {
     EXPECT_FALSE(At<engine::Animator>("Banner").Host().IsActive()) << "the banner goes by itself";
 }
 
-TEST_F(PartsTest, AShadeIsLighterAndStronger) {
+TEST_F(PartsTest, AShadeHasItsOwnLightnessAndSaturation) {
     Load(R"(<widget name="Plain"><ImageColorModifier/><widget><Image/></widget></widget>
             <widget name="Shade"><ImageColorModifier Lightness="0.5" Saturation="-1"/><widget><Image/></widget></widget>)");
     const auto shown = [](const char* name) {

@@ -207,7 +207,7 @@ TEST_F(RootTest, WidgetsWakeOnceAlsoWhenSomeDestroyOthers) {
     EXPECT_EQ(started, 2) << "what is made later is not started";
 }
 
-TEST_F(RootTest, ASecondRootGoesAndTheBannerComesAnew) {
+TEST_F(RootTest, ASecondRootIsDestroyedAndAnErrorShowsTheBanner) {
     LoadBoard();
     const GUIRoot* first = GUIRoot::Instance.Get();
     engine::Object& other = engine::Object::Create("Other");

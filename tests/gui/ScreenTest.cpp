@@ -145,7 +145,7 @@ TEST_F(ScreenTest, BackWaitsForTheScreenThatItLeadsTo) {
     At("Home").Show();
     Frames(60);
     At("Shop").Show();
-    GUIRoot::Instance->ClickBackKey();  // the home has not quite gone
+    GUIRoot::Instance->ClickBackKey();  // Home is still leaving
     Frames(60);
     EXPECT_EQ(Visible(), (Names{"Main", "Shop"}));
     GUIRoot::Instance->ClickBackKey();
@@ -173,7 +173,7 @@ TEST_F(ScreenTest, ShowFromHereLetsBackLeadToTheLastScreen) {
     EXPECT_EQ(go("Gems", &GUIScreen::ClickBack), "News");
 }
 
-TEST_F(ScreenTest, AScreenThatLeavesStaysAwayButMayComeBack) {
+TEST_F(ScreenTest, AScreenThatIsLeavingCanBeShownAgain) {
     LoadTown(true);
     At("Gems").Show();
     Frames(60);
@@ -242,7 +242,7 @@ TEST_F(ScreenTest, BackOnATabWaitsUntilItsParentMayGo) {
     Frames(100);
     At("Gems").Show();
     Frames(3);
-    GUIRoot::Instance->ClickBackKey();  // the home is still leaving
+    GUIRoot::Instance->ClickBackKey();  // Home is still leaving
     Frames(100);
     EXPECT_EQ(Current(), "Gems") << "else it would stay without hearing taps";
     GUIRoot::Instance->ClickBackKey();
@@ -293,7 +293,7 @@ class TownStories : public GuiTest {
         }
         return story;
     }
-    // The current screen with its parents, whole, and nothing else.
+    // What breaks the rule that only the current screen and its parents show, and that they show fully.
     static std::string Wrong() {
         const GUIScreen& current = *GUIScreen::CurrentActiveScreen();
         std::string wrong;
@@ -328,9 +328,9 @@ TEST_F(TownStories, AnyTapsEndWithOneScreen) {
     }
 }
 
-TEST_F(ScreenTest, ASectionChangesInTheDark) {
+TEST_F(ScreenTest, ASectionChangesBehindABlackScreen) {
     LoadTown();
-    Frames(110);  // the first light
+    Frames(110);  // the black screen of the start fades out
     At("Home").Show();
     TakeTold();
     At("Shop").Show();
@@ -376,7 +376,7 @@ TEST_F(ScreenTest, AScreenThatFailsDoesNotStopOthers) {
     LoadTown();
     Frames(110);
     TaleScreen::Broken = "News";
-    ExpectedLog::AllowExceptions(3);  // shown, hidden, without its section
+    ExpectedLog::AllowExceptions(3);  // when News is shown, is hidden and leaves its section
     At("Home").Show();
     EXPECT_FALSE(At("Home").InTransition());
     At("Shop").Show();
