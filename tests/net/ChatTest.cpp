@@ -99,7 +99,7 @@ TEST_F(ChatTest, AReadMessageCountsAsReadEvenIfTheServersClockIsAhead) {
 
 TEST_F(ChatTest, OnlyChannelsWithNewerMessagesAreAskedForAgain) {
     const std::string wanted = R"({"t":"r","c":["C7"]})", nothingWanted = R"({"t":"r"})";
-    Server.SendText(R"({"t":"info","chl":{"C7":20}})");  // the first words there, while he was away
+    Server.SendText(R"({"t":"info","chl":{"C7":20}})");  // the first message of C7, while he was away
     Server.SendText(Says(8, 30, "hello"));
     Server.SendText(R"({"t":"info","chl":{"C7":30,"P":99}})");
     Server.SendText(R"({"t":"info","chs":["CO7","C7"]})");
@@ -383,10 +383,10 @@ TEST_F(ChatTest, TheOlderClientWaitsLongerAfterEachFailure) {
     EXPECT_TRUE(Until([&] { return HasSent(R"({"t":"m","c":"P","tx":"Hi"})"); }));
 
     using enum ChatClient::ConnectionStatus;
-    Server.BreakConnections();  // at once again
+    Server.BreakConnections();  // the client connects again at once
     ASSERT_TRUE(Until([&] { return chat.Status() != Connected; }));
     ASSERT_TRUE(Until([&] { return chat.IsConnected(); }));
-    Server.CloseSockets(1000, "bye");  // when the watchdog looks
+    Server.CloseSockets(1000, "bye");  // the client connects again after 30 s
     ASSERT_TRUE(Until([&] { return chat.Status() == Disconnected; }));
     Frames(1, 31);
     EXPECT_TRUE(Until([&] { return chat.IsConnected(); }));

@@ -49,7 +49,7 @@ class LocalServerTest : public testing::Test {
         VaneConnector::OverrideAddress.clear();
     }
 
-    // A device of its own for each player; coming back to it is a restart.
+    // Starts the client on a device, which has its own data folder: a second time is a restart.
     void Enter(const std::string& device, const std::string& name) {
         Leave();
         engine::SetDataFolder(Server.Folder / device);
@@ -76,14 +76,14 @@ class LocalServerTest : public testing::Test {
         Network->Save();
     }
 
-    // Bob, who can talk to everybody.
+    // Signs up Bob, and waits until he can write into the public channel.
     void SignUpToTalk() {
         SignUp("b", "Bob");
         ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
         Chat->JoinPublicChannel();
         ASSERT_TRUE(Until([&] { return Chat->HasChannel("P"); }));
     }
-    // To everybody and to Ann. Returns how many of the two were said, as far as Bob knows.
+    // Bob writes the text to everybody and to Ann. Returns how many of the two his client reports as sent.
     int Say(const std::string& text, int32_t ann, const std::function<void()>& meanwhile = {}) {
         int ended = 0, said = 0;
         Chat->SendChatMessage("P", text, [&](bool ok) { ++ended, said += ok; });
@@ -179,7 +179,7 @@ TEST_F(LocalServerTest, NoSecretIsToldToLogsReportsOrStatistics) {
         return told.find("refused") != std::string::npos && told.find("reqs") != std::string::npos;
     })) << told;
     for (const engine::LogLine& line : ExpectedLog::Lines())
-        if (line.Kind != engine::LogKind::Exception) told += line.Text;  // that one is the test's own
+        if (line.Kind != engine::LogKind::Exception) told += line.Text;  // the test has logged it
     const std::string device = engine::DevicePreferences().GetString("android_lServiceDeviceSecret");
     ASSERT_NE(device, "");
     for (const std::string& secret :

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Notes what is loaded again.
+// Notes whether the player's data or the battle are loaded again.
 template <class Lost>
 struct Owner : Lost {
     explicit Owner(std::string& story) : Story(story) { Lost::Use(this); }
@@ -83,7 +83,7 @@ class OrderKindTest : public ScriptedServer {
     int _pages = 0;
 };
 
-TEST_F(OrderKindTest, SaysWhatBecomesOfAnOrder) {
+TEST_F(OrderKindTest, DecidesWhatFollowsALateLostOrRefusedOrder) {
     const ScriptedReply late{.Headers = {{"X-Late", "14"}}}, lost{.Dropped = true}, unreadable{.Body = "{"};
     const ScriptedReply refused{.Body = R"({"error":"E1","errortext":"No."})"};
     struct Case {

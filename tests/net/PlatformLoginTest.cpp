@@ -71,7 +71,7 @@ class PlatformLoginTest : public ScriptedServer {
         NetBoxes::Use(nullptr);
         ScriptedServer::TearDown();
     }
-    // Signs in, and tells with which service the server was asked; nothing if it was not.
+    // Signs in. Returns the service that the request to the server names; empty without a request.
     std::string SignIn() {
         Connector->Sent.clear();
         Network->StartRegisterToService();
@@ -83,7 +83,7 @@ class PlatformLoginTest : public ScriptedServer {
         Frames(10);
     }
 
-    // As the next run reads it, should this one crash.
+    // What the next run would read if this one crashed now.
     static bool IsPlatformRemembered() {
         return engine::Preferences(engine::DataFolder().Path() / "preferences.json")
                    .GetInt("android_pServiceUse") == 1;

@@ -35,7 +35,7 @@ class ReportingTest : public ScriptedServer {
         VaneConnector::OverrideAddress.clear();
         ScriptedServer::TearDown();
     }
-    // In frames so short that the client's clock does not run ahead of the server's delays.
+    // Runs frames so short that the client's clock does not run ahead of the server's delays.
     template <class Condition>
     static bool Until(Condition condition) {
         return ::Until(condition, 0.001);
@@ -329,7 +329,7 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
     const ScriptedReply late{.Headers = {{"X-Late", "14"}}}, dropped{.Dropped = true}, none{.Body = "0"};
     const ScriptedReply stored{.Body = R"({"error":"E1","errortext":"stored"})"};
     struct Case {
-        ScriptedReply Reply{}, Stored{};  // the second is what the page "retry" answers
+        ScriptedReply Reply{}, Stored{};  // Stored: the reply of the page "retry"
         const char *Fault = "", *ForStatistics = "";
         size_t Replays = 0;
     };
@@ -380,7 +380,7 @@ TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAs
     EXPECT_TRUE(::Until([&] { return unknown == 1; })) << "and no error of the player's";
 }
 
-// Then the requests that wait behind it are sent, and the player's data are loaded.
+// Other requests wait behind the payment until it has ended.
 TEST_F(ReportingTest, APaymentWithoutAStoredReplyEndsWithin45Seconds) {
     struct Case {
         ScriptedReply Stored{};

@@ -174,7 +174,7 @@ TEST_F(SessionTest, ALockedKeyBlocksASecondRequestAndIsFreeAfterEveryEnd) {
     EXPECT_EQ(Story, "");
 }
 
-// A gateway may answer so for a server that has just started again.
+// A gateway may send a status page in place of the answer of a server that has just started again.
 TEST_F(SessionTest, AStatusPageIsNoAnswer) {
     LogIn();
     Ask("a");
@@ -238,7 +238,7 @@ TEST_F(SessionTest, SecondsCountFromTheMomentAtWhichTheServerSaidThem) {
     Ask("a");
     Connector->Answer(0, R"({"t":5000})");
     struct Case {
-        int Way = 0, Said = 0;  // seconds for question and answer, and the server's time in it
+        int Way = 0, Said = 0;  // the seconds until the reply comes, and the server's time in it
         double Late = 0;
         int64_t Now = 0;  // the server's time as it is known afterwards: no old answer sets it back
     };
@@ -264,7 +264,7 @@ TEST_F(SessionTest, SecondsCountFromTheMomentAtWhichTheServerSaidThem) {
     }
 }
 
-TEST_F(SessionTest, NoStaticPageTellsTheTime) {
+TEST_F(SessionTest, AStaticPageDoesNotSetTheServersTime) {
     LogIn();
     Ask("a");
     Connector->Answer(0, R"({"t":5000})");
