@@ -24,7 +24,7 @@ class BattleTest : public HubTest {
     std::vector<GameState> States{};
 };
 
-TEST_F(BattleTest, ABattleHasWhatTheServerTells) {
+TEST_F(BattleTest, ABattleHasTheValuesThatTheServerSends) {
     Read(R"("xp":60,"ob":"Hold the gate","plg":{"WV":{"cwave":2,"tpw":3,"nwt":9,"mf":1}})");
     EXPECT_EQ(Game.Type, GameType::Campaign);
     EXPECT_EQ(Game.State, GameState::Combat);

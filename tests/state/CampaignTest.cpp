@@ -75,7 +75,7 @@ TEST_F(CampaignTest, DecksTakeWhatTheRulesAllow) {
     EXPECT_EQ(deck.ToString(), "104=2") << "cards without their hero stay at home";
 }
 
-TEST_F(CampaignTest, ABattleTakesTheDeckAsItIsPlayed) {
+TEST_F(CampaignTest, ABattleRequestContainsTheDeck) {
     StartCollection();
     EXPECT_TRUE(Deck().HasMinClassCardsPerHero(1));
     EXPECT_FALSE(Deck().HasMinClassCardsPerHero(2)) << "the rogue has one card";
@@ -102,7 +102,7 @@ TEST_F(CampaignTest, AHeroBringsBackAsManyOfHisCardsAsThereIsRoomFor) {
     EXPECT_EQ(Deck().CardCount, full - 1);
 }
 
-TEST_F(CampaignTest, ADeckKnowsWhatWouldFitIt) {
+TEST_F(CampaignTest, ADeckKnowsWhichNewCardsAndEquipmentFitIt) {
     StartCollection();
     Rules->DeckSizeMaximum = 30;
     const auto bolt = Campaign->GetCard(101, true), weapon = Campaign->GetCard(201, true);
@@ -132,7 +132,7 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     ASSERT_TRUE(Sent("a", "deck"));
     EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("heq0"), "201,0,0");
     EXPECT_EQ(Deck().GetDisplayVersion().Name, "Second");
-    std::vector<std::string> shown;  // by a list that listens
+    std::vector<std::string> shown;  // what a list of decks would show
     Campaign->ServerDeckUpdated.Add(
         [&] { shown.push_back(Deck().GetDisplayVersion().Name + (Deck().Saving ? ", saving" : "")); });
     Answer(R"({"error":"X","errortext":"no","errorShow":1})");
@@ -260,7 +260,7 @@ TEST_F(CampaignTest, AMergedPartyKeepsToTheDeckRules) {
           {plain, R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")", true},
-          // Two places of one hero.
+          // Two devices put the staff into different places of one hero.
           {plain, R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[0,0,201]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[0,0,201]],"cards":"101=2")", true},

@@ -106,7 +106,7 @@ TEST_F(CardTest, FieldsMeanWhatTheServerSays) {
     EXPECT_EQ(Card.TextNumberValue, 150);
     Read(Card, BoltWith({{2, "Éclair n°2 — Ж"}}));
     EXPECT_EQ(Card.NameSafe(), "Éclairn2Ж");
-    // Without all of the upgraded values there are none.
+    // If one upgraded value is missing, the others are ignored.
     Read(Card, std::string(Bolt, std::string_view(Bolt).rfind('|')));
     EXPECT_FALSE(Card.HasUpgradeData);
 }

@@ -46,7 +46,7 @@ TEST(Events, ARankHasItsTierAndTheNextOne) {
     EXPECT_EQ(ServerQuestEvent().GetNextReward(0), 0);
 }
 
-TEST(Events, MilestonesLieAboveTheScore) {
+TEST(Events, TheNextMilestoneLiesAboveTheScore) {
     ExpectedLog::AllowExceptions(1);
     ServerQuestEvent event;
     Read(event, R"({"ms":{"500":[],"100":[{"t":"gold","v":5},{"t":"luck"},{"t":"hero","d":{"n":"Mira"}}],

@@ -22,7 +22,7 @@ class HeroTest : public HubTest {
     ServerHero Hero{};
 };
 
-TEST_F(HeroTest, AHeroHasWhatTheServerTells) {
+TEST_F(HeroTest, AHeroHasTheValuesThatTheServerSends) {
     Read(Mira());
     EXPECT_EQ(Hero.Name, "Mira\nof Ash");
     EXPECT_EQ(Hero.NameShort, Hero.Name);

@@ -65,7 +65,7 @@ class HubFlowTest : public ScriptedServer {
         NetBoxes::Use(nullptr);
         ScriptedServer::TearDown();
     }
-    // The last request to a page, or with an "a".
+    // Answers the last request to this page, or with this value of "a".
     void AnswerTo(const std::string& request, const std::string& reply) {
         for (size_t i = Connector->Sent.size(); i-- > 0;) {
             const VanePackage& package = *Connector->Sent[i];
@@ -80,7 +80,7 @@ class HubFlowTest : public ScriptedServer {
         AnswerTo("craftcards", "{}");
         AnswerTo("fullinfo", info);
     }
-    // Any reply may carry news.
+    // Sends news with the reply to some request.
     void Tell(const std::string& reply) {
         Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
         Answer(reply);
@@ -164,7 +164,7 @@ TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
     EXPECT_FALSE(Hub->GetMessage());
     ASSERT_EQ(Network->Username, "Ann") << "it may come from another device";
     EXPECT_EQ(SaveObject::Load("rnetwork")->GetString("uname"), "Ann");
-    Tell(R"({"user":{"hand":[]}})");  // of a battle
+    Tell(R"({"user":{"hand":[]}})");  // replies in a battle have a section "user", too
     EXPECT_EQ(Hub->UserData->Name, "Ann");
 }
 
@@ -390,7 +390,7 @@ TEST_F(HubFlowTest, ALostBattleStartIsLookedForAndNotRepeated) {
         const size_t sent = Connector->Sent.size();
         AnswerTo("newgame", "half an ans");
         Frames(7);
-        AnswerTo("fullinfo", R"({"campaign":{"gameID":40}})");  // the one before
+        AnswerTo("fullinfo", R"({"campaign":{"gameID":40}})");  // the battle before the lost one
         EXPECT_EQ(failures, 0);
         Frames(75);
         AnswerTo("fullinfo", hasBegun ? R"({"campaign":{"gameID":41}})" : R"({"campaign":{"gameID":0}})");
@@ -482,7 +482,7 @@ TEST_F(HubFlowTest, AfterAVictoryTheNextBattleWaitsForTheNewArea) {
     EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("area"), "3");
 }
 
-TEST_F(HubFlowTest, WithoutACurrentAreaTheNextBattleIsInThatOfTheLast) {
+TEST_F(HubFlowTest, WithoutACurrentAreaTheNextBattleIsInTheLastBattlesArea) {
     Load(R"({"campaign":{"gold":500}})");
     Hub->NewGameSingle(6, 1, 0);
     AnswerTo("newgame", R"({"game":{"ID":41,"aid":6}})");
@@ -521,7 +521,7 @@ TEST_F(PaymentsTest, PaymentsShowAtOnceAndAreSentOneAfterTheOther) {
     EXPECT_TRUE(Pay(20, "job"));
     EXPECT_TRUE(Pay(5, "page"));
     EXPECT_FALSE(Pay(10, "pack"));
-    EXPECT_FALSE(Pay(20, "job"));  // it has not left yet
+    EXPECT_FALSE(Pay(20, "job"));  // the first "job" waits to be sent
     EXPECT_EQ(Campaign->Gold2, 465);
     EXPECT_EQ(Asked("job"), 0);
 
@@ -847,7 +847,7 @@ TEST_F(DamagedRecordsTest, DoNotKeepThePlayerFromTheMenu) {
 // Amounts as a plain server keeps them, beside those of the client, over thousands of replies: whole,
 // repeated, in part and damaged; and rewards that the player takes ahead of an answer and that the server
 // refuses, at once or after other replies.
-TEST_F(HubFlowTest, NoSumEverDrifts) {
+TEST_F(HubFlowTest, AmountsEqualTheServersAfterThousandsOfReplies) {
     Load();
     Connector->ResyncErrors = 1 << 30;  // so many errors would reload the game
     std::mt19937 chance(7);

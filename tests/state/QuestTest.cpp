@@ -208,7 +208,7 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 5);
     Frames(2, 20);
     ASSERT_EQ(AskedForQuests(), 6);
-    AnswerWithoutNews();  // no quests in it: as good as none
+    AnswerWithoutNews();  // a reply without quests counts as none
     Frames(2, 601);
     ASSERT_EQ(AskedForQuests(), 7);
     Answer(R"({"quest":{"dt":86400,"dn":1,"qs":{"d":[{"ID":"5","tx":"new","co":[0,1]}]}}})");
@@ -219,7 +219,7 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 7);
 }
 
-TEST_F(QuestTest, OnceTheServerAnswersAgainItIsAskedForTheNewQuests) {
+TEST_F(QuestTest, QuestsAreRequestedAgainOnceTheServerAnswersAnything) {
     ReadFirst(Day);
     Frames(2, 3601);
     const auto fail = [&] {
@@ -251,7 +251,7 @@ TEST_F(QuestTest, ARequestThatCameTooEarlyIsRepeatedWhenTheDayEnds) {
     ReadFirst(R"({"dt":5,)" + day + "}");
     Frames(7, 1);
     ASSERT_EQ(AskedForQuests(), 1);
-    Answer(R"({"quest":{"dt":5,)" + day + "}}");  // by the server's clock it has not ended yet
+    Answer(R"({"quest":{"dt":5,)" + day + "}}");  // by the server's clock the day has not ended
     Frames(7, 1);
     EXPECT_EQ(AskedForQuests(), 2);
 }

@@ -83,7 +83,7 @@ class StoreTest : public HubTest {
     void Sell() {
         Read(R"({"iap":{"GMS":[)" + Gems(3, 1000, 7) + "," + Gems(1, 100, 1) + "," + Gems(2, 500, 4) + "]}}");
     }
-    // Buys the first product up to the platform's part.
+    // Orders the first product: now the platform has to sell it.
     void Order() {
         Store->PurchaseIAP([this] { ++CalledBack; }, 1);
         Answer(R"({"order":{"ID":"o1","prodID":1,"st":"active","vendID":"g1","dpl":"o1"}})");
@@ -110,7 +110,7 @@ TEST_F(StoreTest, ShelvesKeepTheirPlacesAndAreStockedAnew) {
     Frames();
     ASSERT_NE(Sent("a", "storeupdate"), nullptr);
     EXPECT_FALSE(Store->RefreshStore());
-    // Without a section it has failed, without a new time it would be due at once: both wait.
+    // After a reply without new stock or without a new time, the client waits before it asks again.
     for (const char* reply : {"{}", R"({"store":{}})"}) {
         Answer(reply);
         Frames(3);
@@ -294,7 +294,7 @@ TEST_F(StoreTest, APurchaseWhoseAnswerIsLostIsNoFailure) {
         Buyer->OnBought(Platform::Bought.back());
         Answer(R"({"error":"WWW"})");
         Frames();
-        AnswerWithoutNews();  // his data, loaded anew
+        AnswerWithoutNews();  // the player's data, loaded again
         Frames();
         Answer(settled);
         Frames();
@@ -318,12 +318,12 @@ TEST_F(StoreTest, APaidPurchaseIsValidatedUntilTheServerAnswers) {
         ASSERT_EQ(proofs(), lost);
         Answer(R"({"error":"WWW"})");
         Frames();
-        AnswerWithoutNews();  // his data, loaded anew
+        AnswerWithoutNews();  // the player's data, loaded again
         EXPECT_EQ(Shown.Told.starts_with("Purchase: You have paid"), lost > 1) << Shown.Told;
         if (lost == 2) {
             EXPECT_EQ(Store->CurrentOrder, nullptr) << "he can buy something else";
             EXPECT_TRUE(Shown.Covers.empty());
-            Buyer->OnBought(Platform::Bought.back());  // the platform has noticed, too
+            Buyer->OnBought(Platform::Bought.back());  // the platform reports the purchase again
         }
         for (int seconds = 0; seconds < 30 && proofs() == lost; ++seconds) {
             Frames(1, 1);

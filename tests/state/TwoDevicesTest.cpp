@@ -9,7 +9,7 @@
 
 namespace {
 
-// What a player can set, as the server has it.
+// All that a player can set, with the values that the server has.
 struct Things {
     std::string Name = "First", Heroes = "11|12|0", Cards = "101=2";
     int KeepCard = 12, KeepParty = 1, Lent = 11, Clan = 3;
@@ -23,7 +23,7 @@ class TwoDevicesTest : public HubTest {
         Connect();
         Rules->DeckSizeMaximum = 30;
     }
-    // The game is opened on this device while the server has these.
+    // Starts the game on this device while the server has the values of `now`.
     void Start(const Things& now) {
         if (War) engine::Destroy(War->Host());
         engine::Destroy(*Campaign);
@@ -53,7 +53,7 @@ class TwoDevicesTest : public HubTest {
                         now.Message, now.Invite)));
         Frames(2, 1);
     }
-    // What the player sees, and has sent.
+    // The values that the player sees.
     std::string Shown() const {
         const ServerDeck& deck = Campaign->Decks.Get(1)->GetDisplayVersion();
         const ClanEdits::Rules clan = Campaign->ClanEdits.Shown();

@@ -69,7 +69,7 @@ TEST_F(WarTest, WorkOnTheDefenceSurvivesItsOwnSaving) {
 
     War->DefenseTemp.DefenseModCards[3] = 7;
     War->SaveDefenseSetup();
-    Read(R"(,"wMods":[12,0,0])");  // of another reply
+    Read(R"(,"wMods":[12,0,0])");  // comes with the reply to another request
     EXPECT_EQ(War->DefenseTemp.DefenseModCards[3], 7);
     AnswerWithoutNews();
     Frames(2);
@@ -84,7 +84,7 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
     War->DefenseTemp.DefenseModCards[2] = 0;
     War->SaveDefenseSetup();
     Frames();
-    War->DefenseTemp.DefenseModCards[2] = 7;  // as it was
+    War->DefenseTemp.DefenseModCards[2] = 7;  // the card that was there before
     War->SaveDefenseSetup();
     Read(R"(,"wMods":[12,0,0])");
     AnswerWithoutNews();
@@ -105,8 +105,8 @@ TEST_F(WarTest, DefenceEditsOfTheLastStartAreSavedOrAFailureIsTold) {
     const Edit cards{takeCard, R"(,"wMods":[12,0,0])", R"(,"wMods":[0,0,7])", "modIDs", "12,0,0,0"};
     const Edit deck{[this] { War->SaveDefenseDeck(2); }, R"(,"wDeck":2)", R"(,"wDeck":3)", "deckID", "2"};
     struct Case {
-        const char* Edit::*Defence = nullptr;  // none: the old one
-        const char* Reply = nullptr;           // none: nothing is sent
+        const char* Edit::*Defence = nullptr;  // nullptr: the defence before the edit
+        const char* Reply = nullptr;           // nullptr: no request is sent
         bool IsTold = false;
     };
     for (const Edit& edit : {cards, deck})
@@ -132,7 +132,7 @@ TEST_F(WarTest, DefenceEditsOfTheLastStartAreSavedOrAFailureIsTold) {
             ASSERT_EQ(Sent("a", "war") != nullptr, reply != nullptr);
             if (reply) {
                 EXPECT_EQ(Sent("a", "war")->QueryValues().Get(edit.Key), edit.Value);
-                Read(next);  // news that know nothing of it
+                Read(next);  // news without the edit
                 EXPECT_EQ(War->DefenseTemp.DefenseDeck, edit.Key == deck.Key ? 2 : 1);
                 Answer(reply);
             }

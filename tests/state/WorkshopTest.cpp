@@ -68,7 +68,7 @@ TEST_F(WorkshopTest, SlotsTakeWhatTheRecipeHasRoomFor) {
     EXPECT_EQ(Job.CountInCards(), 100);
 }
 
-// What is paid, made and taken comes back whole when the server refuses each step.
+// Each step changes money, cards and the job at once. If the server refuses it, all of them are restored.
 TEST_F(WorkshopTest, EveryStepCanBeTakenBack) {
     const auto vellum = Own(1, 5), bolt = Own(2, 1);
     const auto amounts = [&] {
