@@ -9,11 +9,11 @@ inline engine::Json TextNode(const std::string& text) {
     return engine::Json::Parse(engine::JsonWriter().BeginArray().Value(text).EndArray().Text())[0];
 }
 
-// An ability with upgraded values, four of which are owned.
+// An ability with upgraded values. The player owns four copies, one of them upgraded.
 constexpr const char* Bolt =
     "101|101|Bolt|a|a|ab|0|bolt|2|2|3|m|Range|5|Enemy|Deal 5 damage.|0|||0|0|||||||4|1||0|2|7|Deal 7 damage.";
 
-// Bolt with other fields, by their place.
+// Bolt with other values in some fields, by the place of the field.
 inline std::string BoltWith(const std::map<size_t, std::string>& changes) {
     std::string text;
     const auto fields = Util::Split(Bolt, '|');

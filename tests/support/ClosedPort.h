@@ -6,7 +6,7 @@
 
 #include <string>
 
-// A port of this machine that refuses each connection. As long as this lives no other server is given it.
+// A port of this machine that refuses each connection. No server can take it while this object exists.
 class ClosedPort {
   public:
     ClosedPort() {

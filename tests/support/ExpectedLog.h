@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// Every logged exception fails the running test, unless AllowExceptions has announced it. Has and Count look
-// for lines.
+// Every logged exception fails the running test, unless AllowExceptions has announced it. Has and Count
+// find the lines that contain a text.
 namespace ExpectedLog {
 
 inline std::vector<engine::LogLine>& Lines() {

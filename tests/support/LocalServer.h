@@ -17,7 +17,7 @@
 // and started again.
 class LocalServer {
   public:
-    // `isPlain`: without all that only this server says and understands.
+    // `isPlain`: a server without the additions that only the local server has.
     explicit LocalServer(bool isPlain = false) : _isPlain(isPlain) {
         std::filesystem::create_directory(Bundles());
         Start();
@@ -25,7 +25,7 @@ class LocalServer {
     LocalServer(const LocalServer&) = delete;
     LocalServer& operator=(const LocalServer&) = delete;
 
-    // Starts it again at the same address. Its clock has gone on meanwhile.
+    // Starts the server again at the same address. Its clock has gone on meanwhile.
     void Start() {
         Stop();
         const std::string source = SOURCE_DIR, log = Folder / "server.log";

@@ -15,7 +15,7 @@
 #include <string>
 #include <vector>
 
-// Battles of player 55 with the made content, in a scene that has nothing else.
+// Battles of player 55 with the models of the built content, in a scene that has nothing else.
 class MadeBattle {
   public:
     struct Unit {

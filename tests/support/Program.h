@@ -26,8 +26,8 @@ class Program {
         arguments.push_back(nullptr);
         _process = ::fork();
         if (_process == 0) {
-            // Takes no locks from here on: at the fork, another thread may have held one, such as that of the
-            // memory.
+            // Takes no locks from here on: another thread may have held one at the fork, such as that of the
+            // memory allocator.
             ::prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends it with the test
             ::dup2(in[0], STDIN_FILENO);
             ::dup2(out[1], STDOUT_FILENO);
@@ -81,7 +81,7 @@ class Program {
 struct ServerUrls {
     std::string Game{}, Content{}, Frames{};
 
-    // Waits until it is ready. If it never will be, the test ends with what the server has written into its
+    // Waits until the server is ready. If it ends before that, the test fails with the text of the server's
     // log.
     static ServerUrls Of(Program& server, const std::string& log) {
         ServerUrls urls;
@@ -92,13 +92,13 @@ struct ServerUrls {
         std::ifstream said(log);
         throw std::runtime_error("no game server: " + std::string(std::istreambuf_iterator(said), {}));
     }
-    // "0", any free port, before the server's first start.
+    // The port in an address. Before the server's first start it is "0", which stands for any free port.
     static std::string PortOf(const std::string& url) {
         return url.empty() ? "0" : url.substr(url.rfind(':') + 1);
     }
 };
 
-// An address of this machine for one more server of this test: others may run at the same time.
+// A new address of this machine for each server of a test, which no test that runs beside it uses.
 inline std::string OwnAddress() {
     static int count = 0;
     const int process = ::getpid();

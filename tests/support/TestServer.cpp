@@ -47,7 +47,7 @@ std::string ServedRequest::Header(const std::string& name) const {
 // One open connection, whatever its kind. Used on the server's thread.
 struct Peer {
     std::function<void()> Break{};
-    std::function<void()> Write{};  // of a WebSocket: what waits in Outgoing, then the closing
+    std::function<void()> Write{};  // for a WebSocket: sends the texts in Outgoing, then the closing
     std::deque<std::string> Outgoing{};
     websocket::close_reason Closing{};
     bool Writing = false;
@@ -134,7 +134,7 @@ asio::awaitable<void> TestServer::State::Begin(tcp::socket socket, int number) {
             co_await Serve(stream, peer, number);
         }
     } catch (const std::exception&) {
-        // The client has gone; its test knows why.
+        // The connection has broken, as some tests want it.
     }
     Peers.erase(number);
     Locked([this] { return --Open; });

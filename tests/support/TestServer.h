@@ -22,7 +22,7 @@ struct ScriptedReply {
     double Delay = 0;       // seconds before the reply
     bool Dropped = false;   // the connection breaks in place of a reply
     bool HalfBody = false;  // the connection breaks after half of the body
-    bool Endless = false;   // the body comes again and again
+    bool Endless = false;   // the body is repeated without end
 };
 
 // A web server inside the test program, on a free port of this machine. It accepts WebSockets on every path.
@@ -31,9 +31,9 @@ class TestServer {
   public:
     struct Options {
         bool Secure = false;  // https and wss, with a certificate that only CaFile() vouches for
-        std::string CertifiedFor = "127.0.0.1";  // another address makes the certificate a wrong one
-        long SecondsLeft = 86400;                // of the certificate
-        int Port = 0;                            // a free one; or that of a server that has gone
+        std::string CertifiedFor = "127.0.0.1";  // with another address, clients refuse it
+        long SecondsLeft = 86400;                // until the certificate expires
+        int Port = 0;                            // 0: any free port
     };
 
     TestServer();
@@ -53,10 +53,10 @@ class TestServer {
 
     int OpenSockets() const;  // WebSockets, which receive what SendText sends
 
-    // WebSockets: to all that are open.
+    // Sends a text to every open WebSocket.
     void SendText(const std::string& text);
     void CloseSockets(int code, const std::string& reason);
-    std::vector<std::string> Texts() const;  // all that were received
+    std::vector<std::string> Texts() const;  // received over WebSockets
     int Pings() const;
 
     // Breaks every connection without a closing message.

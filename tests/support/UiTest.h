@@ -39,7 +39,7 @@ class UiTest : public testing::Test {
         for (int i = 0; i < count; ++i) Frame(seconds);
     }
 
-    // Waits first until a player could have seen what lies there.
+    // Waits first until the player has had time to see what lies there.
     static void Press(glm::vec2 at) {
         LookFirst(at);
         Poke(at);
