@@ -168,7 +168,7 @@ TEST_F(ContentTest, ABundleWithADamagedFileLeavesTheCache) {
     EXPECT_EQ(AssetBundleManager::GetText("terms"), "{}");
 }
 
-TEST_F(ContentTest, ABadEntryEndsTheListAndNamesAreNoPaths) {
+TEST_F(ContentTest, TheListEndsAtAnEntryWhoseNameIsAPath) {
     Answer("versions.json", {.Body = R"({"assets":[{"name":"text.kelb","hash128":")" + std::string(32, 'a') +
                                      R"("},{"name":"../x.kelb","hash128":")" + std::string(32, 'a') +
                                      R"("},{"name":"units.kelb"}]})"});

@@ -14,7 +14,7 @@ void ExpectNear(const Color& color, const Color& expected) {
     EXPECT_FLOAT_EQ(color.A, expected.A);
 }
 
-TEST(Colors, HueSaturationAndLightnessGoThereAndBack) {
+TEST(Colors, ColorsConvertToHueSaturationAndLightnessAndBack) {
     EXPECT_FLOAT_EQ(ColorHSL::FromColor({0, 0, 1, 1}).h, 2.0F / 3);
     const ColorHSL red = ColorHSL::FromColor({1, 0, 0, 1});
     EXPECT_FLOAT_EQ(red.h, 0);
@@ -37,7 +37,7 @@ TEST(Colors, ColorsAreLightenedAndCompared) {
               Color::White());
 }
 
-TEST(Colors, AreLaidOverEachOther) {
+TEST(Colors, AreMixedByBlendStyle) {
     const Color a{0.25F, 0.75F, 1, 0.5F}, b{0.5F, 0.5F, 0.5F, 0.5F};
     const std::pair<BlendStyle, Color> cases[] = {{BlendStyle::Multiply, {0.125F, 0.375F, 0.5F, 0.25F}},
                                                   {BlendStyle::Screen, {0.625F, 0.875F, 1, 0.75F}},

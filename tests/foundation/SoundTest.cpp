@@ -50,8 +50,8 @@ class SoundTest : public testing::Test {
             engine::AudioMixer::Load("main")->SetFloat(volume, 0);
         engine::ResetEngine();
     }
-    // The loudness after so many seconds, as a part of a tone at full volume. A frame lasts as long as a fade
-    // counts for it.
+    // The loudness after so many seconds, as a part of that of a tone at full volume. Frames last 0.02 s,
+    // since a fade advances by 0.02 s in each frame of any length.
     float HeardAfter(double seconds) const {
         for (int i = 0; i < static_cast<int>(seconds / 0.02 + 0.5); ++i)
             engine::World::Instance().Frame(0.02);
@@ -145,7 +145,7 @@ TEST_F(SoundTest, AmbienceIsSwitchedWithinASecondAlsoInAPause) {
     Manager->SetMixerAmbienceVolume(-5);
     EXPECT_EQ(volume(), -80);
     engine::Destroy(Manager->Host());
-    MakeManager();  // of the next scene
+    MakeManager();  // the next scene has its own manager
     EXPECT_EQ(volume(), 0);
     engine::Clock::SetPause(1);
 }

@@ -67,7 +67,7 @@ TEST(Text, NumbersAndHashesAgreeWithTheServer) {
     EXPECT_EQ(Util::FromEpoch(INT64_MAX), engine::Clock::MaxDate);
 }
 
-TEST(Text, PairsOfSmallTexts) {
+TEST(Text, PairsAndLinesAreParsed) {
     std::string heard;
     Util::ProcessCSVPairs(
         "a=1;b;c=2=3", [&](auto key, auto value) { heard += std::string(key) + std::string(value) + " "; });
@@ -86,7 +86,7 @@ TEST(Text, ShufflingMovesEveryItemFromTheGivenIndexOn) {
     EXPECT_EQ(Util::GetRandomItems(std::vector{1, 2, 3}, 5).size(), 3u);
 }
 
-TEST(Text, MarkupOfCardsAndDialogues) {
+TEST(Text, CardsAndDialoguesGetTheirMarkup) {
     EXPECT_EQ(UtilString::AddPossesiveS("James") + UtilString::AddPossesiveS("Anna"), "James'Anna's");
     EXPECT_EQ(UtilString::FormatPrice("5EUR"), "5 EUR");
     EXPECT_EQ(UtilString::StripTags("Bolt <b>(new)</b>\n"), "Bolt");

@@ -30,7 +30,7 @@ class NetworkTest : public testing::Test {
     }
 };
 
-TEST_F(NetworkTest, AsksBothWaysOverHttpAndHttps) {
+TEST_F(NetworkTest, BothButtonsSendOverHttpAndHttps) {
     const TestServer plain, secure({.Secure = true});
     engine::HttpClient::Shared().Configure({.CaFile = secure.CaFile()});
     for (const bool isSecure : {false, true}) {

@@ -32,7 +32,7 @@ namespace {
 
 class PlayTest : public UiTest {};
 
-TEST_F(PlayTest, AFigureGoesItsRoundAndDoesOneThingAtATime) {
+TEST_F(PlayTest, AFigureVisitsItsPlacesInTurnAndPlaysOneActionAtATime) {
     const engine::Object& canvas = Load(R"(<object name="Troop">
         <HeroAnimationTest MoveDestinations="A; B; C"/><object name="Hero"><GameHero/><SlowAnimator/></object></object>
         <object name="A" at="1 0 0"/><object name="B" at="2 0 0"/><object name="C" at="3 0 0"/>)");

@@ -127,7 +127,7 @@ TEST_F(Figures, SwingsHoldStillHalfWayAndReachOutWhenTheyLand) {
             furthest = std::max(furthest, Place(model, "RangeOrigin", pose).z);
         float landing = PlaceAt(model, "RangeOrigin", *swing, swing->Strike).z;
         EXPECT_GT(landing, 0.8f);
-        EXPECT_GT(landing, furthest - 0.42f);  // what a fast blow covers in a frame
+        EXPECT_GT(landing, furthest - 0.42f);  // a fast blow moves up to 0.42 in a frame
         auto speed = [&](float time) {
             return glm::distance(PlaceAt(model, "RangeOrigin", *swing, time),
                                  PlaceAt(model, "RangeOrigin", *swing, time - 0.034f));

@@ -6,7 +6,7 @@ using art::Plane;
 
 namespace {
 
-// '#' is covered.
+// A mask from text: '#' is a covered pixel.
 Plane Draw(const std::vector<std::string>& rows) {
     Plane plane(int(rows[0].size()), int(rows.size()));
     for (int y = 0; y < plane.Height; ++y)

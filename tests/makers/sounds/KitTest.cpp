@@ -20,7 +20,7 @@ Samples Sine(double hz, double gain, double seconds) {
     return sine;
 }
 
-// Distance of a sound's pitch from a frequency in cents, from how its phase moves on.
+// By how many cents a sound's pitch differs from `hz`, measured by the change of its phase.
 double Beside(const Samples& sound, double hz) {
     const auto phase = [&](size_t from) {
         std::complex<double> sum = 0;

@@ -8,7 +8,7 @@ using namespace sound;
 
 namespace {
 
-// A score of two voices over G minor, C and F; its faults or the reader's complaint, one a line.
+// The faults of a score of two voices over G minor, C and F, one a line; or the reader's error.
 std::string FaultsOf(const std::string& flute, const std::string& cello = "| -:3 | -:3 | a3:3 |") {
     const std::string text =
         "meter 3\nkey g dorian\nvoice flute flute\nvoice cello cello\nsection A\n"

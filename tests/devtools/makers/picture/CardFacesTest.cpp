@@ -16,7 +16,7 @@ namespace {
 
 using Files = std::set<std::string>;
 
-// A card as in the server's list: without owned copies.
+// A card as in the server's list: none of its copies is upgraded.
 std::string Listed(std::map<size_t, std::string> changes = {}) {
     changes[28] = "0";
     return BoltWith(changes);
@@ -101,7 +101,7 @@ TEST_F(CardFacesTest, OldFacesStayIfTheCardListIsUnreadable) {
     EXPECT_EQ(In("faces").size(), 3);
 }
 
-TEST_F(CardFacesTest, SomeCardsAreOnlyShown) {
+TEST_F(CardFacesTest, SmallTestCardsAreShownAndNotWritten) {
     Maker->SmallTestImageIds = "101,0,7";
     Maker->SmallTestImagesContainer = engine::Object::FindActive("Small");
     Server.Answer("/tools/card", {.Body = engine::JsonWriter().BeginArray().Value(Bolt).EndArray().Text()});

@@ -35,7 +35,7 @@ class PortraitsTest : public PictureTest {
     static PortraitGrabber& Eye() { return *engine::Object::FindActive("Eye")->Get<PortraitGrabber>(); }
 };
 
-TEST_F(PortraitsTest, TheCameraStandsWhereTheModelSaysElseAtItsHead) {
+TEST_F(PortraitsTest, TheCameraStandsAtTheMarkedPlaceOfAModelOrElseAtItsHead) {
     EXPECT_EQ(Place("Corner").Position(), glm::vec3(3, 1, 0));
     EXPECT_GT(Place("Corner").Forward().x, 0.99f);
     EXPECT_EQ(Place("Card").Position(), glm::vec3(0, 2, 0));
