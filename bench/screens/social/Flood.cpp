@@ -32,7 +32,7 @@ struct Clansman : ChatPlayer {
     int32_t ClanID() const override { return 7; }
 };
 
-// Gets lines as from its socket, but when the measurement calls Hear().
+// Reads a line when the measurement calls Hear(), as if it had come from the socket.
 struct FedChat : ChatNetwork2 {
     void Hear(const std::string& channel) {
         ++Said;

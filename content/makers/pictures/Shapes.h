@@ -28,7 +28,7 @@ class Shapes {
     // The drawing of a silhouette on a field of 512 by 512.
     const std::string& Body(const std::string& icon) const;
 
-    // A mask of `pixels` by `pixels` with all of them.
+    // A mask of `pixels` by `pixels` with all these silhouettes.
     art::Plane Draw(const std::vector<Placing>& placings, int pixels) const;
     // A mask of any drawing: `body` is SVG on a field of width by height.
     art::Plane DrawSvg(const std::string& body, int width, int height) const;

@@ -5,8 +5,8 @@
 #include <vector>
 
 // The country that the campaign's map shows, seen from above: a broad land with its bays, the seas and
-// islands around it. Areas stand at the places that the server gives them; the land is level there and
-// between them.
+// islands around it. Areas stand at the places that the server gives them; the land is level at the
+// areas and along the roads between them.
 namespace land {
 // The land reaches a little farther than the camera can look. It is made in pieces, so that those out of
 // sight can be left out.

@@ -244,7 +244,7 @@ void Stand(Moves& moves) {
     ready.Head = {-4, -48, 0};
     ready.LeftFoot = {{0.04f, 0, 0.22f}, -6, 0, 6};
     ready.RightFoot = {{0.10f, 0, -0.20f}, 58, 0, 4};
-    // The bow hand points at the foe: aside of a chest that is turned away.
+    // The bow hand points at the foe, which is to the side, since the chest is turned away.
     ready.Left.Reach = {0.36f, -0.22f, 0.26f};
     ready.Left.Aim = {0.35f, 0.92f, 0.10f};
     ready.Left.Knuckles = {0.80f, -0.35f, 0.50f};

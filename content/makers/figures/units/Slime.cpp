@@ -20,7 +20,7 @@ struct Blob {
     float Nod = 0;                       // degrees that the upper half nods
     float Mouth = 0.35f;                 // 0 shut, 1 wide open
     float Chatter = 0.35f;               // how far the small mouths are open
-    float Ears = 0;                      // degrees that they hang
+    float Ears = 0;                      // degrees that the ears hang
 };
 
 // The mouth faces z; poses open it by scaling its height.

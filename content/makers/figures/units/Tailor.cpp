@@ -290,8 +290,8 @@ void Wear(Body& body, const Gown& gown) {
         float over = piece % 2 ? 0.006f : -0.006f;
         vec3 at((gown.Width + over) * std::sin(turn), gown.Belt, (gown.Depth + over) * std::cos(turn));
         Colour tint = piece == 0 ? gown.Front : gown.Tint;
-        // From one share of the length to another; the hem starts where two rows lie on one another, so that
-        // its colour has an edge.
+        // A piece of cloth between shares of the length. The hem starts where two rows lie on one another, so
+        // that its colour has an edge.
         auto cloth = [&](const std::vector<float>& shares) {
             std::vector<std::vector<vec3>> rows;
             for (float down : shares) {

@@ -67,7 +67,7 @@ void Bloom(Canvas& canvas, float scale) {
     }
 }
 
-// Straight up to the shoulder, then ever slower towards white.
+// Leaves light up to 0.55 as it is; stronger light approaches 1 ever more slowly.
 float Soften(float light) {
     constexpr float shoulder = 0.55f;
     return light < shoulder

@@ -29,7 +29,7 @@ void DrawLine(art::Plane& mask, glm::vec2 from, glm::vec2 to, float width) {
         }
 }
 
-// Halves the way and pushes the middle aside until the steps are short; sometimes a branch leaves.
+// Draws a bolt: halves its way and moves the middle aside until the pieces are short. Some pieces branch.
 void Strike(art::Plane& mask, Dice& dice, glm::vec2 from, glm::vec2 to, float width, float wild, int depth) {
     const glm::vec2 way = to - from;
     if (depth == 0 || glm::length(way) < 5) return DrawLine(mask, from, to, width);

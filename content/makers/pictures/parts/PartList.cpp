@@ -42,7 +42,7 @@ void PaintLoneFigure(Piece& piece, const Words& words) {
     stage.Shade = {0.05f, 0.06f, 0.1f};
     stage.Haze = {0.22f, 0.28f, 0.38f};
     PaintFigure(stage, words);
-    // The line around it that all parts have.
+    // The dark outline that all parts have.
     art::Plane mask(stage.Paint.Width, stage.Paint.Height);
     for (size_t i = 0; i < mask.Values.size(); ++i) mask.Values[i] = stage.Paint.Pixels[i].w;
     const art::Plane border = art::Distance(mask);

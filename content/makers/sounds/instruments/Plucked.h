@@ -10,13 +10,13 @@ struct String {
     double Ring = 4;
     // How much of the high frequencies is lost in each period, 0 to 0.5.
     double Dull = 0.2;
-    // Where it is plucked, as a part of its length.
+    // Where the string is plucked, as a part of its length.
     double Place = 0.2;
     // Highest frequency in Hz that the finger excites at full force: a hard one sounds brighter.
     double Finger = 6000;
     // What the wooden body adds, in dB.
     std::vector<Formant> Body{};
-    // Damped when the written length is over; else it rings out.
+    // True: a note ends with its written length. False: it rings out.
     bool Damped = false;
     // Low notes lie on one side, high ones on the other.
     double Width = 0.3;

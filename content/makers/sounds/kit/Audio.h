@@ -11,7 +11,7 @@ using Samples = std::vector<float>;
 
 inline size_t SamplesIn(double seconds) { return seconds > 0 ? size_t(std::lround(seconds * Rate)) : 0; }
 
-// One sound of a single channel. Whatever is mixed in makes it longer where needed.
+// Adds a sound of one channel to another, from `seconds` on. `into` grows if it is too short.
 void Mix(Samples& into, const Samples& from, double seconds = 0, double gain = 1);
 
 struct Stereo {

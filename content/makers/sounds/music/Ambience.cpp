@@ -182,7 +182,7 @@ struct Bed {
     const char* Name;
     void (*Add)(Stereo& near, Stereo& far, Chance& chance);
     int Seed;
-    double Ring;  // of the place, in seconds
+    double Ring;  // seconds until an echo has died away
 };
 constexpr Bed Beds[]{{"ambience_day", AddDay, 61, 1.2},     {"ambience_crypt", AddCrypt, 62, 5},
                      {"ambience_dusk", AddDusk, 63, 1.8},   {"ambience_wood", AddWood, 64, 1.5},
