@@ -18,14 +18,14 @@ AUTHORED(Canvas, Component, Mode, ReferenceHeight, PlaneDistance, Camera, Order,
 
 namespace {
 
-std::vector<Canvas*> canvases;  // all that work; of those with an equal Order, later ones are drawn on top
+std::vector<Canvas*> canvases;  // switched-on canvases; with an equal Order, the later is on top
 
 Rect Intersection(const Rect& a, const Rect& b) {
     const glm::vec2 min = glm::max(a.Min, b.Min);
     return {min, glm::max(glm::min(a.Max(), b.Max()) - min, glm::vec2(0))};
 }
 
-// The upright rectangle around another that may be turned.
+// The upright rectangle around one that may be rotated.
 Rect Around(const glm::mat4& place, const Rect& rect) {
     glm::vec2 min(1e30f), max(-1e30f);
     for (const glm::vec2& corner :
@@ -93,7 +93,7 @@ void Canvas::FitAll() {
     for (Canvas* canvas : canvases) canvas->Fit();
 }
 
-// ---- its graphics -----------------------------------------------------------------------------------------
+// ---- graphics ---------------------------------------------------------------------------------------------
 
 void Canvas::Collect() {
     const uint64_t version = World::Instance().TreeVersion();

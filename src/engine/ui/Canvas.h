@@ -28,17 +28,17 @@ class Canvas : public Component, public Drawable {
     float ReferenceHeight = 1080;
     float PlaneDistance = 10;
     Ref<Object> Camera{};
-    int Order = 0;         // among canvases
-    bool InFront = false;  // in the world or before a camera: nothing that stands nearer hides it
+    int Order = 0;         // a canvas with a higher order is drawn on top
+    bool InFront = false;  // for modes Camera and World: drawn over objects that stand nearer, too
 
-    // The topmost graphic that takes touches at a point of the screen, or what lies behind it.
+    // The topmost graphic that takes touches at a point of the screen. The graphic on `behind` is left out.
     static Object* HitAny(glm::vec2 screen, const Object* behind = nullptr);
     Object* Hit(glm::vec2 screen, const Object* behind = nullptr);
-    static void FitAll();  // to the screen and to their cameras, before layout and drawing
+    static void FitAll();  // fits all canvases to the screen or their cameras, before layout and drawing
     static Canvas* Above(const Object& widget) { return widget.GetAbove<Canvas>(); }
 
-    void MarkChanged() { _changed = true; }  // something looks different or has moved
-    // a group has another colour, or takes touches or not
+    void MarkChanged() { _changed = true; }  // a graphic looks different or has moved
+    // The colour or TakesTouches of a group has changed.
     void MarkOrderChanged() { _changed = _orderChanged = true; }
 
     void OnCreated() override;
@@ -50,12 +50,12 @@ class Canvas : public Component, public Drawable {
   private:
     struct Entry {
         Graphic* Shown = nullptr;
-        Color Shade{};  // of the groups above
+        Color Shade{};  // the colours of all groups above, multiplied
         bool TakesTouches = true;
         int Clip = -1;
         friend bool operator==(const Entry&, const Entry&) = default;
     };
-    const Viewer* Eye() const;  // none without a camera
+    const Viewer* Eye() const;  // null without a camera
     void Fit();
     void Collect();
     void Collect(Object& object, Entry state);

@@ -34,7 +34,7 @@ constexpr Color ColorBlock::*ColorOf(Look look) {
                                        : &ColorBlock::Disabled;
 }
 
-// The graphics of a control, but not those of other controls on it.
+// Tints the graphics of a control, but not those of other controls on it.
 void TintParts(const Object& part, Color tint, float seconds) {
     if (part.Get<Control>()) return;
     for (Graphic* graphic : part.GetAll<Graphic>()) graphic->FadeTint(tint, seconds);
@@ -46,7 +46,7 @@ std::string Ending(Look look) { return look == Look::Normal ? "" : "_" + ToLower
 void ShowPicture(Graphic& target, Look look) {
     auto* image = dynamic_cast<Image*>(&target);
     if (!image || !image->Sprite()) return;
-    // The picture may be that of any look: drops the ending from its name.
+    // The picture may already be that of another look: drops the look's ending from its name.
     std::string name = image->Sprite()->Title;
     for (const Look other : EnumValues<Look>())
         if (other != Look::Normal && name.ends_with(Ending(other)))
@@ -208,7 +208,7 @@ void Slider::Show() {
 
 void Slider::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
-    // A press on the handle leaves it where it is; one on the bar moves it there.
+    // A press on the handle does not move it. A press on the bar moves the handle to the finger.
     if (!Handle || !event.Hit || !event.Hit->IsBelow(*Handle)) Follow(event);
 }
 

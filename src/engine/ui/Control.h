@@ -8,8 +8,8 @@ namespace engine {
 
 enum class Look { Normal, Highlighted, Pressed, Disabled };
 ENUM_NAMES(Look, Normal, Highlighted, Pressed, Disabled)
-// Tint: the target graphic takes the colour of the look. Animation: the animator plays the state that is
-// named like it. Pictures: "button" becomes "button_pressed", and what lies on it takes the colour.
+// Tint: the target graphic takes the colour of the look. Animation: the animator plays the state of that
+// name. Pictures: the picture "button" becomes "button_pressed", and the graphics on it take the colour.
 enum class LookMode { None, Tint, Animation, Pictures };
 ENUM_NAMES(LookMode, None, Tint, Animation, Pictures)
 
@@ -19,26 +19,26 @@ struct ColorBlock {
     float FadeTime = 0.1f;
     const Color& Of(Look look) const;
 
-    static const ColorBlock& Standard();  // of every control whose template says nothing else
-    static void LoadStandard();           // styles/buttons.xml
+    static const ColorBlock& Standard();  // the colours of controls whose template sets none
+    static void LoadStandard();           // reads styles/buttons.xml
 };
 
-// A widget that can be pressed: it becomes the selected object and shows the press. One that is not
-// interactable still shows, with the look Disabled.
+// A widget that can be pressed: it becomes the selected object and shows the press. A control that is not
+// interactable is still visible, with the look Disabled.
 class Control : public Component, public HearsPress, public HearsEnter {
   public:
     LookMode Mode = LookMode::Tint;
-    Ref<Graphic> TargetGraphic{};  // may be another one at any time, also on another canvas
+    Ref<Graphic> TargetGraphic{};  // may be replaced at any time, also by one on another canvas
 
     bool Interactable() const { return _interactable; }
     void SetInteractable(bool interactable);
-    bool IsInteractable() const;  // its own switch, and those of all groups above
+    bool IsInteractable() const;  // false also while a group above is not interactable
 
     const ColorBlock& Colors() const { return _colors; }
     void SetColors(const ColorBlock& colors);
 
     Look CurrentLook() const;
-    void ShowLook(bool instant);  // the look of its current state
+    void ShowLook(bool instant);  // shows CurrentLook()
 
     virtual void OnSelected() {}
     virtual void OnDeselected() {}
@@ -52,7 +52,7 @@ class Control : public Component, public HearsPress, public HearsEnter {
     void OnPointerExit(const PointerEvent&) override;
 
   protected:
-    // Moves the control to a look. A subclass that overrides it replaces the way it is shown.
+    // Shows the control with this look. A subclass may override it to show looks in its own way.
     virtual void ChangeLook(Look look, bool instant);
 
   private:
@@ -67,9 +67,9 @@ class Button : public Control, public HearsClick {
 
     void OnEnabled() override;
     void OnDisabled() override;
-    // Every click comes here; the base runs the actions if the button is interactable.
+    // Called for each click. The base class raises Click if the button is interactable.
     void OnPointerClick(const PointerEvent& event) override;
-    void Press();  // as if it had been clicked
+    void Press();  // does the same as a click
 };
 
 class Slider : public Control, public HearsDrag {
@@ -84,7 +84,7 @@ class Slider : public Control, public HearsDrag {
     void SetMinimum(float minimum) { SetRange(minimum, _maximum); }
     void SetMaximum(float maximum) { SetRange(_minimum, maximum); }
     float Value() const { return _value; }
-    void SetValue(float value);  // held within the range; raises Changed when it differs
+    void SetValue(float value);  // clamped to the range; raises Changed if the value changes
     bool WholeNumbers = false;
 
     void OnFieldsWritten() override;

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-constexpr float Points = 44, PointsOfAScreen = 385;  // a fingertip, and the height of a phone held across
+constexpr float Points = 44, PointsOfAScreen = 385;  // width of a fingertip, height of a phone held across
 constexpr float KeptPart = 0.8f;  // makes a control that lies on a larger one count as nearer to the finger
 
 std::vector<Ref<Control>> controls;
@@ -27,7 +27,8 @@ bool CanBePressed(const Object& object) {
            std::ranges::any_of(object.GetAll<HearsPress>(), works);
 }
 
-// The part of the screen that shows an object. Only on screen canvases, where a unit of the world is a pixel.
+// The part of the screen that shows an object. Empty unless the object is on a canvas of mode Screen, where a
+// unit of the world is a pixel.
 Rect PlaceOf(const Object& host) {
     const RectTransform* rect = host.Rect();
     const Canvas* canvas = rect ? Canvas::Above(host) : nullptr;
@@ -38,8 +39,8 @@ Rect PlaceOf(const Object& host) {
     return {min, glm::max(glm::min(glm::max(a, b), Screen::Size()) - min, glm::vec2(0))};
 }
 
-// The distance beside a control, on each axis, at which a tap still counts for the control. At the screen's
-// edge, only one side has room for this.
+// The distance beside a control, on each axis, at which a tap still counts for the control. At an edge of the
+// screen, all of it lies on the other side.
 glm::vec2 ReachOf(const Rect& place) {
     glm::vec2 lacking = glm::max(Fingertip::Width() - place.Size, 0.f);
     for (int axis = 0; axis < 2; ++axis)

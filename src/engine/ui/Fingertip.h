@@ -7,13 +7,13 @@ class Control;
 class Object;
 
 // Controls smaller than a fingertip also take taps beside them. The control under the finger comes first,
-// then the nearest one. A small control that lies on a larger one leaves it the taps near its middle.
+// then the nearest one. Between a small control and a larger one below it, the nearer middle decides.
 namespace Fingertip {
 
 float Width();  // pixels
 Object* Meant(glm::vec2 point);
 
-void Add(Control& control);  // one that can be pressed from now on
+void Add(Control& control);  // called when a control is switched on
 void Remove(Control& control);
 
 }  // namespace Fingertip

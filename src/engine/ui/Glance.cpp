@@ -18,7 +18,7 @@ AUTHORED(LeadsOn, ClickEvents);
 namespace {
 
 constexpr double Reaction = 0.3;     // seconds that a player takes to react to something new
-constexpr double SecondThought = 1;  // seconds before a tap counts for what has come under the finger
+constexpr double SecondThought = 1;  // seconds before a new widget takes taps at the place of the last one
 constexpr double Blink = 0.1;        // seconds between two looks at what lies around the last tap
 constexpr float SamePlace = 0.125f;  // inches: taps no farther apart are meant for the same thing
 constexpr double Always = -SecondThought;
@@ -39,7 +39,7 @@ struct Spot {
 
 struct {
     double Time = Always, Looked = Always;
-    std::vector<Spot> Around{};  // its own place first
+    std::vector<Spot> Around{};  // the place of the last tap, then eight places around it
 } last;
 double startled = Always;
 
@@ -82,7 +82,7 @@ void LookAround() {
     last.Looked = now;
 }
 
-// The time since which this has been there, with the same effect.
+// The time since which this widget has been at this point, with the same effect.
 double Since(const Sight& sight, glm::vec2 at) {
     double since = startled;
     for (const HearsClick* hears : sight.Heard->GetAll<HearsClick>())

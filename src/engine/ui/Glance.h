@@ -6,9 +6,9 @@ namespace engine {
 
 class Object;
 
-// For widgets that stay while the effect of a tap on them changes: a card that a tap selects and the next one
-// buys, a box with its next question, a board. Asked on every object from the topmost graphic under the
-// finger upwards.
+// For widgets that stay while the effect of a tap on them changes: a card that the first tap selects and the
+// second one buys, a box with its next question, a board. Every object from the topmost graphic under the
+// finger upwards is asked.
 struct MeansSomething {
     virtual ~MeansSomething() = default;
     // A number for the effect of a tap at this point. The number changes when the effect does.
@@ -16,7 +16,8 @@ struct MeansSomething {
     virtual bool OnlyLeadsOn() const { return false; }  // see LeadsOn
 };
 
-// The time since which a component takes taps. Switching it off and on within a frame does not change it.
+// The time since which a component takes taps. It stays the same if the component is switched off and on
+// within a frame.
 class Presence {
   public:
     void Begin();
@@ -27,16 +28,16 @@ class Presence {
     double _since = -1, _left = -1;  // unscaled seconds
 };
 
-// Ignores taps on what the player can't have seen yet. A new widget takes taps after 0.3 seconds. Where the
-// player has just tapped, a widget that is new or has another effect takes them after a second, unless it
-// only leads on. The wait ends with time, whatever the finger does meanwhile.
+// Ignores taps on widgets that the player can't have seen yet. A new widget takes taps after 0.3 seconds.
+// Where the player has just tapped, a widget that is new or has another effect takes them after a second,
+// unless it only leads on. Taps that come too early don't make the wait longer.
 namespace Glance {
 
 bool HasSeen(Object* hit, glm::vec2 at);
 void Tap(glm::vec2 at);  // remembers a tap that counts
-void Step();             // once a frame: notes what lies around the last tap
+void Step();             // called once a frame: notes changes around the last tap
 void Startle();          // starts the wait again for all widgets, as their effect has changed without a tap
-void FollowDrag();       // after a drag: the player has seen where things went
+void FollowDrag();  // called after a drag: forgets the last tap, as the player has watched the widgets move
 void Forget();
 
 }  // namespace Glance

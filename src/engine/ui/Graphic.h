@@ -12,8 +12,8 @@ namespace engine {
 class Material;
 class QuadMesh;
 
-// Something that a widget shows. Its colour is its own; a second one, the tint, is laid over it by buttons
-// and cross-fades, and both can be read apart.
+// Something that a widget shows. It has a colour of its own. Buttons and cross-fades multiply this by a
+// second colour, the tint.
 class Graphic : public Component {
   public:
     Graphic();
@@ -28,41 +28,41 @@ class Graphic : public Component {
     void SetTint(engine::Color tint);
     void FadeTint(engine::Color tint, float seconds);  // in real time, alpha included
 
-    // Drawn instead of the alpha that colour and tint give; the groups above still count.
+    // Replaces the alpha of colour and tint. The alpha of the groups above still counts.
     void OverrideAlpha(std::optional<float> alpha);
 
     const std::shared_ptr<engine::Material>& Material() const { return _material; }
     void SetMaterial(std::shared_ptr<engine::Material> material);
 
-    // Fills in its quads, in its own rectangle's space, in white: colour, tint and groups are laid over them
-    // later.
+    // Adds the quads of this graphic, in the space of its rectangle and in white. The canvas multiplies them
+    // by the colour, the tint and the groups' colours.
     virtual void Build(QuadMesh& mesh) = 0;
     ~Graphic() override;
-    virtual Rect Reach() const;  // around all that it draws
+    virtual Rect Reach() const;  // the rectangle around all that Build draws
     virtual bool IsHit(glm::vec3 world) const;
 
-    void MarkDirty();  // what it shows has changed
+    void MarkDirty();  // has Build called again before the next drawing
     void OnEnabled() override { MarkLooks(); }
     void OnDisabled() override { MarkLooks(); }
     void OnMoved() override { MarkLooks(); }
     void OnFieldsWritten() override { MarkDirty(); }
 
-    engine::Color DrawnColor() const;  // without the groups above
+    engine::Color DrawnColor() const;  // colour times tint, without the groups above
 
   private:
     friend class Canvas;
-    void MarkLooks();  // only colour or place
+    void MarkLooks();  // only the colour or the place has changed
 
     Ref<Canvas> _canvas{};
     engine::Color _color{}, _tint{};
     std::optional<float> _alphaOverride{};
     std::shared_ptr<engine::Material> _material{};
     bool _dirty = true;
-    Rect _builtPlace{};  // about its pivot
+    Rect _builtPlace{};  // the rectangle for which Build was last called
     std::unique_ptr<QuadMesh> _mesh;
 };
 
-// Colour, opacity and use of everything here and below.
+// Sets colour and opacity of all graphics here and below, and whether the controls there can be used.
 class CanvasGroup : public Component {
   public:
     CanvasGroup();
@@ -73,7 +73,7 @@ class CanvasGroup : public Component {
     bool Interactable() const { return _interactable; }
     void SetInteractable(bool interactable);
     bool TakesTouches() const { return _takesTouches; }
-    void SetTakesTouches(bool takes);  // false: nothing below is hit
+    void SetTakesTouches(bool takes);  // false: no graphic here or below is hit
 
     void OnEnabled() override { TellSwitched(); }
     void OnDisabled() override { TellSwitched(); }

@@ -81,7 +81,7 @@ void Image::BuildSliced(QuadMesh& mesh, const Rect& place) const {
     float at[2][4], uv[2][4];
     for (int axis = 0; axis < 2; ++axis) {
         const float low = border[axis], high = border[axis + 2];
-        // Too small for its borders: they shrink together.
+        // If the rectangle is too small for both borders, they shrink together.
         const float shrink =
             std::min(1.f, place.Size[axis] / std::max((low + high) * BorderScale, 1e-3f)) * BorderScale;
         const float start = place.Min[axis], end = place.Max()[axis];

@@ -16,15 +16,15 @@ ENUM_NAMES(FillFrom, Left, Right, Bottom, Top)
 class Image : public Graphic, public MeasuresItself {
   public:
     FillMode Fill = FillMode::None;
-    FillFrom From = FillFrom::Left;  // the edge, or the direction in which a radial fill begins
+    FillFrom From = FillFrom::Left;  // edge or, for a radial fill, direction where the fill begins
     bool Clockwise = true;
     bool KeepShape = false;  // fits into the rectangle instead of being stretched
     bool Mirrored = false;
-    glm::vec4 Border{0};    // what keeps its size here: left, bottom, right, top; 0 for the picture's own
+    glm::vec4 Border{0};  // widths of unstretched borders: left, bottom, right, top; all 0: the picture's own
     float BorderScale = 1;  // factor for the drawn borders
 
     const std::shared_ptr<engine::Sprite>& Sprite() const { return _sprite; }
-    void SetSprite(std::shared_ptr<engine::Sprite> sprite);  // none: a plain rectangle
+    void SetSprite(std::shared_ptr<engine::Sprite> sprite);  // null: a plain rectangle
     float FillAmount() const { return _fill; }
     void SetFillAmount(float amount);
     void SetNativeSize();
@@ -36,7 +36,7 @@ class Image : public Graphic, public MeasuresItself {
 
   private:
     glm::vec4 Borders() const;
-    glm::vec2 OwnSize() const;  // none for a picture that stretches between its borders
+    glm::vec2 OwnSize() const;  // 0 for a picture with borders, as it can have any size
     void BuildRadial(QuadMesh& mesh, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax) const;
     void BuildSliced(QuadMesh& mesh, const Rect& place) const;
 

@@ -147,7 +147,7 @@ void Label::Build(QuadMesh& mesh) {
             corners[i].Uv = uvs[i];
             corners[i].Tint = Pack(character.Colors[i]);
         }
-        // Pictures among the letters have the plain look.
+        // Pictures among the letters are drawn without the font's and the label's material.
         mesh.Add({character.Picture, character.IsSprite ? nullptr : letters, {}}, corners,
                  {.Color = character.OwnColor, .Material = character.IsSprite});
     }

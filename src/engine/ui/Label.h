@@ -63,21 +63,21 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     void SetMargins(glm::vec4 margins) { Change(_format.Margins, margins); }
     bool HasGradient() const { return _format.HasGradient; }
     void SetHasGradient(bool on) { Change(_format.HasGradient, on); }
-    // The colours of all four corners: bottom left, top left, top right, bottom right; or two colours for a
-    // simple gradient.
+    // The colours of the corners: bottom left, top left, top right, bottom right. GradientTop and
+    // GradientBottom each stand for two of them.
     void SetGradient(const std::array<engine::Color, 4>& corners) { Change(_format.Gradient, corners); }
     engine::Color GradientTop() const { return _format.Gradient[1]; }
     void SetGradientTop(engine::Color c) { SetGradient({_format.Gradient[0], c, c, _format.Gradient[3]}); }
     engine::Color GradientBottom() const { return _format.Gradient[0]; }
     void SetGradientBottom(engine::Color c) { SetGradient({c, _format.Gradient[1], _format.Gradient[2], c}); }
 
-    // The layout as it is drawn. Corners of characters may be changed; each new layout starts flat and calls
-    // Bend.
+    // The layout as it is drawn. Callers may move the corners of characters. A new layout resets them and
+    // calls Bend.
     TextLayout& Laid();
-    void ForceLayout();  // lays out and bends now, also off screen
+    void ForceLayout();  // updates the layout now, even if the label is not on the screen
     std::function<void(TextLayout&)> Bend{};
 
-    // The id and the text of the link under a point of the canvas. Empty without one.
+    // The id and the text of the link under a point of the canvas. Empty if there is no link.
     std::string LinkAt(glm::vec2 world);
     std::string LinkTextAt(glm::vec2 world);
     std::string ShownText() const override;

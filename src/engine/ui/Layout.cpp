@@ -18,13 +18,13 @@ AUTHORED(FitSize, Component, Width, Height);
 
 namespace {
 
-// Groups and fitted widgets to place again.
+// Groups and widgets with FitSize that have to be placed again.
 std::vector<Ref<Object>> dirty;
 // Widgets that may have a new size. The layout step compares the sizes: reading one in OnMoved would compute
 // it after each change.
 std::vector<Ref<Object>> moved;
 
-constexpr int MaxRounds = 8;  // a label's height follows its width, and its box follows the label
+constexpr int MaxRounds = 8;  // rounds in a step, as sizes may depend on each other
 
 const LayoutElement* ElementOf(const Object& widget) {
     const auto* element = widget.Get<LayoutElement>();
@@ -43,7 +43,7 @@ int Depth(const Object& object) {
 }
 
 void Place(Object& object) {
-    // First the size that the children ask for, then the children in it.
+    // Fits the object to its children's sizes before it places the children in it.
     if (auto* fit = object.Get<FitSize>(); fit && fit->IsWorking()) fit->Fit();
     if (auto* group = object.Get<LayoutGroup>(); group && group->IsWorking()) group->Arrange();
 }
@@ -202,7 +202,7 @@ std::vector<float> LayoutGroup::Heights(const std::vector<Object*>& placed, cons
     return heights;
 }
 
-// Gives what is left along the row or column to those that can grow.
+// Shares the room that is left along the row or column among the children that can grow.
 void LayoutGroup::ShareOut(const std::vector<Object*>& placed, std::vector<float>& lengths,
                            float room) const {
     std::vector<float> parts;
@@ -298,7 +298,8 @@ void Layout::Step() {
             if (object && object->IsActiveInTree()) due.emplace_back(Depth(*object), object.Get());
         std::sort(due.begin(), due.end());
         due.erase(std::unique(due.begin(), due.end()), due.end());
-        // First sizes, from the deepest widgets upwards; then places, from the top downwards.
+        // Sets the sizes first, from the deepest widgets upwards, and then the places, from the top
+        // downwards.
         for (auto entry = due.rbegin(); entry != due.rend(); ++entry)
             if (auto* fit = entry->second->Get<FitSize>(); fit && fit->IsWorking()) fit->Fit();
         for (const auto& [depth, object] : due) Place(*object);

@@ -13,7 +13,7 @@ struct MeasuresItself {
     virtual ~MeasuresItself() = default;
     virtual float PreferredWidth() const = 0;
     virtual float PreferredHeight(float width) const = 0;
-    virtual float MinimumWidth() const { return 0; }  // in a row without room for all
+    virtual float MinimumWidth() const { return 0; }  // the least width, for a row that is too short
 };
 
 // Sets the sizes that a group gives this widget; those that are not set come from its other components. A
@@ -22,7 +22,7 @@ class LayoutElement : public Component {
   public:
     std::optional<float> MinWidth{}, MinHeight{}, PreferredWidth{}, PreferredHeight{}, FlexibleWidth{},
         FlexibleHeight{};
-    bool Ignore = false;  // the group passes it over
+    bool Ignore = false;  // the group does not place this widget
 
     void SetPreferredWidth(float width);
     void SetPreferredHeight(float height);
@@ -41,11 +41,11 @@ class LayoutGroup : public Component, public MeasuresItself {
   public:
     bool Vertical = false;
     float Left = 0, Right = 0, Top = 0, Bottom = 0;  // margins
-    Align Across = Align::Start;                     // of each child, over the row's or column's breadth
-    Align Along = Align::Start;                      // of all children together
-    bool SizesWidth = false;                         // gives the children their widths; else they keep them
+    Align Across = Align::Start;                     // place of each child across the row or column
+    Align Along = Align::Start;                      // place of all children together along the row or column
+    bool SizesWidth = false;                         // sets the children's widths; false: they keep their own
     bool SizesHeight = false;
-    bool FillsWidth = false;  // ... and the width that is left
+    bool FillsWidth = false;  // the children also share the width that is left
     bool FillsHeight = false;
     bool Reverse = false;  // the last child comes first
 
@@ -63,7 +63,7 @@ class LayoutGroup : public Component, public MeasuresItself {
     void OnFieldsWritten() override;
 
     void Arrange();
-    bool HasOtherSize() const;  // than the one it was arranged for
+    bool HasOtherSize() const;  // whether the size has changed since the last Arrange
 
   private:
     std::vector<Object*> Placed() const;
@@ -79,7 +79,7 @@ class LayoutGroup : public Component, public MeasuresItself {
     glm::vec2 _arrangedSize{-1, -1};
 };
 
-// Gives its own widget the size that its parts ask for.
+// Gives its widget the size that the widget's other components ask for.
 class FitSize : public Component {
   public:
     bool Width = false;
@@ -90,7 +90,7 @@ class FitSize : public Component {
     void OnChildrenChanged() override;
 
     void Fit();
-    bool HasOtherSize() const;  // than the one it was given
+    bool HasOtherSize() const;  // whether the size has changed since the last Fit
 
   private:
     glm::vec2 _fittedSize{-1, -1};
@@ -98,12 +98,12 @@ class FitSize : public Component {
 
 namespace Layout {
 
-// The width that a group would give this widget.
+// The sizes that a widget asks of its group.
 float PreferredWidth(const Object& widget);
 float MinimumWidth(const Object& widget);
 float PreferredHeight(const Object& widget, float width);
-// For a widget that asks for another size or has another place among its siblings: its group arranges it
-// again in this frame's layout step.
+// To be called when a widget asks for another size or has another place among its siblings: its group
+// arranges it again in this frame's layout step.
 void MarkDirty(Object& widget);
 void Now(Object& top);  // places everything here and below at once
 void NowAll();

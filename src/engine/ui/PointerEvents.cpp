@@ -23,10 +23,10 @@ constexpr float DragDistance = 0.06f;  // inches that a finger moves before a pr
 struct Press {
     bool Active = false;
     glm::vec2 Start{0, 0}, Last{0, 0};
-    Ref<Object> Over{};     // entered last
-    Ref<Object> Pressed{};  // got the press
-    Ref<Object> Clicked{};  // would get the click
-    size_t Meaning = 0;     // what the click would do
+    Ref<Object> Over{};     // the object that the finger has entered last
+    Ref<Object> Pressed{};  // the object that has got OnPointerDown
+    Ref<Object> Clicked{};  // the object that is to get the click
+    size_t Meaning = 0;     // MeaningOf the click when the press began
     Ref<Object> Dragged{};
     bool MayClick = false, Dragging = false;
 };
@@ -89,7 +89,7 @@ void Begin(Object* hit, const PointerEvent& event) {
         press.Clicked = Handler<HearsClick>(hit);
         press.Meaning = MeaningOf(press.Clicked, event.Position);
     }
-    // A press beside a button drags what lies under the finger, not under the button.
+    // A press that counts for a button beside the finger still drags the list under the finger.
     press.Dragged =
         Handler<HearsDrag>(control && control->Get<HearsDrag>() ? hit : Pointer::Hit(event.Position));
     Tell(press.Pressed, &HearsPress::OnPointerDown, event, press.MayClick ? To::All : To::AllButControls);
@@ -114,7 +114,7 @@ void Drag(PointerEvent event) {
     Tell(press.Dragged, &HearsDrag::OnDrag, event);
 }
 
-// A click counts if it still does what it would have done when the finger came down.
+// A click counts if it would still do the same as when the finger came down.
 bool IsMeant(const Press& ended, Object* hit) {
     return ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get() &&
            MeaningOf(ended.Clicked, ended.Start) == ended.Meaning;

@@ -14,7 +14,7 @@ struct PointerEvent {
     glm::vec2 Pressed{0, 0};  // where the press began
     glm::vec2 Moved{0, 0};    // since the last frame
     Ref<Object> Hit{};        // the object under the finger, a part of the one that handles the event
-    bool Taken = false;       // of an up: a drag has taken the press over, or the device has cancelled it
+    bool Taken = false;       // in OnPointerUp: the press is no tap, but a drag or a cancelled touch
 };
 
 // What a component can hear of a press. The topmost graphic that takes touches is hit; each notice goes to
@@ -31,8 +31,8 @@ struct HearsClick {
     virtual ~HearsClick() = default;
     virtual void OnPointerClick(const PointerEvent& event) = 0;
 };
-// Also reaches other widgets than the pressed one while a finger is dragged over them. A finger enters before
-// it presses.
+// Widgets other than the pressed one hear this too, while a finger is dragged over them. OnPointerEnter comes
+// before OnPointerDown.
 struct HearsEnter {
     virtual ~HearsEnter() = default;
     virtual void OnPointerEnter(const PointerEvent&) {}
@@ -43,11 +43,11 @@ struct HearsDrag {
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}
-    virtual bool TakesDrags() const { return true; }  // else the next one above is asked
+    virtual bool TakesDrags() const { return true; }  // false: the drag goes to an object above
     virtual bool DragCancelsClick() const { return true; }
 };
 
-// Binds what a finger does to operations, in an authored file.
+// For authored files: these events run operations when a finger touches the object.
 class PointerEvents : public Component, public HearsPress, public HearsEnter {
   public:
     Event<> Down{}, Up{}, Enter{}, Exit{};
@@ -82,9 +82,9 @@ void Set(Object* object);
 namespace Pointer {
 void Step();
 Object* Hit(glm::vec2 point);     // the topmost graphic that takes touches there
-void DropClick();                 // letting go of the current press clicks nothing
-bool MayClick();                  // whether letting go now can be a tap
-bool IsTooSoon(glm::vec2 point);  // a press there would not click yet
+void DropClick();                 // the release of the current press will click nothing
+bool MayClick();                  // whether a release of the current press may still be a click
+bool IsTooSoon(glm::vec2 point);  // whether a press there would come too early to click
 void Clear();
 }  // namespace Pointer
 

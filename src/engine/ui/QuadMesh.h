@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// The quads of one graphic, in its rectangle's own space: they are kept until it changes.
+// The quads of one graphic, in the space of its rectangle. They are kept until the graphic changes.
 class QuadMesh {
   public:
-    // Properties of quads that differ from the graphic's colour or material: a coloured word, a picture
-    // between letters.
+    // Whether quads have a colour or material of their own in place of the graphic's, such as a coloured word
+    // or a picture between letters.
     struct Kept {
         bool Color = false, Material = false;
         friend bool operator==(const Kept&, const Kept&) = default;

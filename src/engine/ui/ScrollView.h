@@ -6,21 +6,23 @@
 namespace engine {
 
 // A window onto a longer content, moved by a finger. What lies outside is not drawn and not hit. The position
-// always follows from the content's place, which other code may move or resize. Switched off, it still clips
-// but can't be dragged.
+// is computed from the content's place, so other code may move or resize the content. Switched off, the view
+// clips but can't be dragged.
 class ScrollView : public Component, public HearsDrag {
   public:
     ScrollView() : Component(ComponentKind::Clip) {}
     Ref<Object> Content{};
     bool Horizontal = false, Vertical = true;
-    float Elasticity = 0.1f;  // seconds in which content that was pulled too far comes back; 0: it can't be
-    float Deceleration = 0.135f;  // the part of its speed that is left after a second
+    // Seconds in which an overshoot shrinks to a third; 0: the content can't be pulled beyond its ends.
+    float Elasticity = 0.1f;
+    float Deceleration = 0.135f;  // the part of the coasting speed that is left after a second
     Event<glm::vec2> Moved{};     // once in a frame in which the position has changed
 
-    // The view around a content, found upwards.
+    // The nearest scroll view above the content; null without one.
     static ScrollView* Around(const Object& content);
 
-    // 0 to 1 on each axis; vertically 1 is the top. Content that fits stands at 0 across and 1 down.
+    // From 0 to 1 on each axis: x is 0 at the left, y is 1 at the top. It is (0, 1) if the content fits into
+    // the view.
     glm::vec2 Position() const;
     void SetPosition(glm::vec2 position);
     void SetHorizontal(float position) { SetPosition({position, Position().y}); }
@@ -35,9 +37,9 @@ class ScrollView : public Component, public HearsDrag {
     void OnDragEnd(const PointerEvent&) override;
 
   private:
-    // The largest offset of the content; the least is 0.
+    // The largest offset; the least is 0.
     glm::vec2 Range() const;
-    glm::vec2 Offset() const;  // from the view's left and top edge, both positive while scrolled
+    glm::vec2 Offset() const;  // how far the content is scrolled to the right and down
     void SetOffset(glm::vec2 offset);
     glm::vec2 Overshoot(glm::vec2 offset) const;
     void ForgetOldPulls();

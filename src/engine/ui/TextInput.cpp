@@ -96,14 +96,14 @@ void TextInput::ScrollToCaret() {
     const RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
     if (!text) return;
     glm::vec2 place{0, 0};
-    // While it is not edited, the field shows the beginning of its text, which may lie at the right.
+    // A field that is not edited shows the beginning of its text, which may lie at the right.
     if (_focused || !_text.empty()) {
         const glm::vec2 room = Room();
         const int gap = _focused ? _caret + static_cast<int>(_composed.size()) : 0;
         const Rect caret = Shown->Laid().CaretAt(gap);
         const glm::vec2 most = glm::max(Shown->Laid().Extent - room, glm::vec2(0));
         if (MultiLine) {
-            const float top = text->Size().y - caret.Max().y;  // from the first line
+            const float top = text->Size().y - caret.Max().y;  // distance of the caret from the text's top
             place.y = std::max(std::min({_scrolled.y, most.y, top}), top + caret.Size.y - room.y);
         } else {
             place.x = std::max(std::min({_scrolled.x, most.x, caret.Min.x}), caret.Min.x - room.x);
@@ -221,7 +221,7 @@ void TextInput::OnDisabled() {
 void TextInput::OnPointerClick(const PointerEvent& event) {
     TakeComposed();
     if (!Shown || !Shown->Host().Rect()) return Focus();
-    // Found before Focus() scrolls the text.
+    // The place of the tap is found before Focus() scrolls the text.
     const RectTransform& rect = *Shown->Host().Rect();
     const glm::vec2 point = glm::vec2(rect.ToLocal({event.Position, rect.Position().z})) - rect.Local().Min;
     const int place = Shown->Laid().GapAt(point);
@@ -259,7 +259,7 @@ void TextInput::OnFrame() {
     if (_focused && !IsInteractable()) Unfocus();
     if (!_focused) return;
     for (const InputEvent& event : Input::TakeTyping()) {
-        // A key may have led on to another field, which takes the rest.
+        // A Tab key may have selected another field, which takes the remaining events.
         Object* selected = Selection::Current();
         if (auto* field = selected ? selected->Get<TextInput>() : nullptr) field->Take(event);
     }

@@ -12,14 +12,14 @@ namespace engine {
 // limit count letters as the player sees them, even if a letter consists of several characters.
 class TextInput : public Control, public HearsClick, public HearsDrag, public ShowsText {
   public:
-    Ref<Label> Shown{};         // the typed text; a longer one moves, so that the caret stays in its place
-    Ref<Object> Placeholder{};  // shown while there is none
+    Ref<Label> Shown{};         // the typed text; one that is too long scrolls with the caret
+    Ref<Object> Placeholder{};  // shown while the field is empty and not edited
     Ref<Object> Caret{};
-    Ref<Object> Marker{};     // shown while it is edited
+    Ref<Object> Marker{};     // shown while the field is edited
     Ref<Object> Highlight{};  // covers the text while all of it is selected
-    Ref<Object> Underline{};  // below what is still being composed
-    Ref<Label> Counter{};     // how much of the limit is taken, while it is edited
-    int CharacterLimit = 0;   // of what is typed; what stands there already is not cut. 0: none
+    Ref<Object> Underline{};  // below the letters that are still being composed
+    Ref<Label> Counter{};     // shows "3 / 20", the letters and their limit, while the field is edited
+    int CharacterLimit = 0;   // most letters that can be typed; SetText may set more; 0: no limit
     bool MultiLine = false;
     bool Masked = false;
     // The first tap selects the whole text, so that typing replaces it; a further tap places the caret.
@@ -27,14 +27,14 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     Event<std::string> Changed{};
     Event<std::string> EndEdit{};
 
-    // Each sees a typed or pasted character before it goes in at `place` of the text, and may give another
-    // one; the null character refuses it.
+    // Called for each typed or pasted character before it is inserted at `place`. Returns the character to
+    // insert, or 0 to refuse it.
     using Validator = std::function<char32_t(const std::u32string& text, int place, char32_t character)>;
     std::vector<Validator> Validators{};
 
     std::string Text() const;
-    void SetText(std::string_view text);  // raises Changed when it differs
-    int Length() const;                   // as the limit counts
+    void SetText(std::string_view text);  // raises Changed if the text changes
+    int Length() const;                   // number of letters, as the limit counts them
     void Focus();
     void Unfocus();
     bool IsFocused() const { return _focused; }
@@ -48,7 +48,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     void OnPointerClick(const PointerEvent& event) override;
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    bool TakesDrags() const override;  // while there is more text than room
+    bool TakesDrags() const override;  // true while the text is larger than the field
 
   protected:
     void ChangeLook(Look look, bool instant) override;
@@ -58,11 +58,11 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     void Told();
     void Show();
     void ShowText();
-    void ShowParts();  // where the text stands now
+    void ShowParts();  // places caret, highlight and underline over the text
     glm::vec2 Room() const;
     void ScrollTo(glm::vec2 place);
     void ScrollToCaret();
-    bool PlaceCaret();  // false: it is out of sight
+    bool PlaceCaret();  // false: the caret is not visible
     void PlaceHighlight();
     void PlaceUnderline();
     void Cover(const Ref<Object>& part, const Rect& place) const;  // puts `part` over a rectangle of the text
@@ -71,7 +71,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     void Take(const InputEvent& event);
     void Press(Key key);
     void PressWithControl(Key key);
-    void Insert(std::u32string_view characters);  // in place of what is selected
+    void Insert(std::u32string_view characters);  // replaces the selection
     void Type(char32_t character);
     void Compose(std::u32string text);
     void TakeComposed();
@@ -90,12 +90,12 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     struct {
         int Caret = -1;
         float X = 0;
-    } _column{};  // from which Up and Down have started, as long as nothing else moves the caret
+    } _column{};  // where Up and Down have started; valid while the caret is at Caret
     bool _focused = false, _allSelected = false;
     bool _justEntered = false;  // the tap that has selected the field places no caret
     bool _caretSeen = false;
     double _blinkStart = 0;
-    glm::vec2 _scrolled{0, 0}, _grabbed{0, 0};  // how far the text has moved to the left and up
+    glm::vec2 _scrolled{0, 0}, _grabbed{0, 0};  // scroll position now, and when the drag began
 };
 
 }  // namespace engine

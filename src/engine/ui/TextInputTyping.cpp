@@ -69,8 +69,8 @@ void TextInput::GoToLine(int down) {
     _column.Caret = _caret;
 }
 
-// Moves the caret to the next gap on that side, whichever way the letters run; from the end of a line to the
-// next line in the order of reading.
+// Moves the caret to the next gap on that side, whichever way the letters run. At the end of a line it goes
+// on in the next line in the order of reading.
 void TextInput::GoToSide(bool right) {
     if (!Shown) return;
     const TextLayout& laid = Shown->Laid();
@@ -174,7 +174,7 @@ void TextInput::PressWithControl(Key key) {
 void TextInput::Press(Key key) {
     const int length = static_cast<int>(_text.size());
     const bool all = _allSelected;
-    ShowText();  // arrows go by the shown text, which may lack a letter that came just before
+    ShowText();  // updates the label first: arrows use its layout, which may lack the last typed letter
     switch (key) {
         case Key::Backspace:
             all ? EraseSelection() : Erase(Before(_caret), _caret);
@@ -206,14 +206,14 @@ void TextInput::Press(Key key) {
             GoToNextField();
             return;
         default:
-            return;  // a letter comes as a text too, which then replaces the selection
+            return;  // the key of a letter also sends a text, which then replaces the selection
     }
     _allSelected = false;
     Show();
 }
 
-// Goes on in the order of the tree, and from the last field to the first. Leaves out fields that no finger
-// would reach, such as one below a box.
+// Selects the next field in the order of the tree; the first field follows the last. Leaves out fields that a
+// finger could not reach, such as one below a box.
 void TextInput::GoToNextField() const {
     const Object* top = &Host();
     while (top->Parent()) top = top->Parent();
