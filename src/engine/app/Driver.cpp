@@ -33,16 +33,16 @@ namespace {
 
 #ifndef QUILLVANE_STORE
 
-constexpr double LongestWait = 10;  // seconds, for a command that names none
-constexpr int MostFrames = 600;     // frames that one "skip" runs at most
+constexpr double LongestWait = 10;  // seconds that a command waits if it names no time
+constexpr int MostFrames = 600;     // most frames that one "skip" runs
 constexpr double SkipStep = 0.1;
 constexpr double TapTime = 0.05;
 
 std::map<std::string, std::function<std::string()>> answers;  // by question, such as "screen"
 std::vector<std::string> lines;                               // lines of the log since the last "log" command
 double skipped = 0;
-std::binary_semaphore answered{0};  // one command at a time, however many have been written
-std::optional<glm::vec2> held;      // where "press" and "move" have left the finger
+std::binary_semaphore answered{0};  // the reading thread waits here until a command has got its answer
+std::optional<glm::vec2> held;      // where "press" and "move" have left the finger; empty after "release"
 
 struct Command {
     std::string Verb{}, Rest{};
@@ -181,7 +181,7 @@ Routine WaitFor(std::string name, bool there, double seconds) {
     Answer("ok");
 }
 
-// Removes the first line with the text and all lines before it, and returns that line.
+// Removes the first line of the log with this text and all lines before it. Returns that line.
 std::optional<std::string> TakeLogLine(const std::string& text) {
     const auto line = std::find_if(lines.begin(), lines.end(), [&](const std::string& each) {
         return each.find(text) != std::string::npos;

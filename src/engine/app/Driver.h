@@ -4,9 +4,9 @@
 
 namespace engine::Driver {
 
-// Plays the client by commands, for tests and scripts: one command a line on standard input, one line of
-// answer on standard output that begins with "ok" or "error". NAME is that of an active object, or a path of
-// names. Points are pixels from the bottom left. Seconds are those of the client's clock, without the time
+// Lets tests and scripts play the client by commands: one command a line on standard input, one line of
+// answer on standard output that begins with "ok" or "error". NAME is the name of an active object, or a path
+// of names. Points are pixels from the bottom left. Seconds are those of the client's clock, without the time
 // that a server takes for its answers.
 //
 //     wait NAME [seconds]     until there is such an object     type TEXT
@@ -38,7 +38,7 @@ namespace engine::Driver {
 //     aim                     the heroes that the selected hero can attack, else the tile to walk to, or "-"
 //     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 void Start();
-bool Skip();  // for the frame loop: runs the frames of a "skip"; false without one
+bool Skip();  // called by the frame loop: runs the frames of a "skip"; false without one
 
 // Registers the function that answers a question such as "screen".
 void Tell(const std::string& question, std::function<std::string()> answer);

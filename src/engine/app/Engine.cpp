@@ -27,7 +27,7 @@ void StartEngine() {
     world.AddToStep(FrameStep::Layout, Canvas::FitAll);
     world.AddToStep(FrameStep::Layout, Layout::Step);
     world.AddToStep(FrameStep::Draw, AudioSources::Step);
-    // Pictures taken in the middle of a frame show what was just set.
+    // A picture that is drawn in the middle of a frame shows the changes of this frame.
     Stage::Instance().BeforeDrawing(Canvas::FitAll);
     Stage::Instance().BeforeDrawing(Layout::Step);
 }

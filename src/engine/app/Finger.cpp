@@ -69,7 +69,7 @@ Way WayOut(const Object& object, glm::vec2 middle, glm::vec2 direction) {
             return other.Rect() && other.Rect()->ContainsWorld({at, 0});
         };
         const bool isNeighbour = pressed && !object.IsBelow(*pressed) && !covers(*pressed, middle);
-        return {length, isNeighbour || covers(object, point)};  // covered but not hit: a list clips it
+        return {length, isNeighbour || covers(object, point)};  // the object is there, but a list clips it
     }
     return {1, false};
 }
@@ -81,7 +81,7 @@ std::optional<glm::vec2> PointOf(const Object& object) {
                                            : object.Transform().Position();
     const Canvas* canvas = Canvas::Above(object);
     if (canvas && canvas->Mode == CanvasMode::Screen) return glm::vec2(middle);
-    // Several cameras may look at the object, but only one has it in its picture.
+    // Several cameras may draw the object's layer: prefers one that has the object in its picture.
     std::optional<glm::vec2> outside;
     for (const Viewer* viewer : Stage::Instance().Viewers()) {
         const CameraView view = viewer->View(Screen::Size());

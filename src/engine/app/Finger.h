@@ -11,8 +11,8 @@ class Object;
 // What a finger can reach, for scripts that play the client. Points are pixels from the bottom left.
 namespace engine::Finger {
 
-std::optional<glm::vec2> PointOf(const Object& object);  // its middle, if a camera or canvas shows it
-// Why a finger would not reach the object there; empty if it would.
+std::optional<glm::vec2> PointOf(const Object& object);  // its middle; empty if no camera could show it
+// Why a finger would not reach the object at this point; empty if it would.
 std::string Covered(const Object& object, glm::vec2 point);
 
 struct Reached {
@@ -21,11 +21,11 @@ struct Reached {
 };
 std::vector<Reached> Controls();  // all controls that answer a tap on their middle now
 
-// The area where a tap hits a control, measured across and down through its middle, up to one fingertip each
-// way.
+// The area where a tap hits a control, measured across and down through its middle, up to one fingertip in
+// each direction.
 struct Room {
     std::string Path{};
-    glm::vec2 Size{0, 0};                             // in fingertips: 1 is enough
+    glm::vec2 Size{0, 0};                             // in fingertips, at most 2; a finger needs 1
     bool IsTightAcross = false, IsTightDown = false;  // the area ends at a neighbour or an edge
 };
 std::vector<Room> Rooms();  // of all controls

@@ -23,13 +23,13 @@
 namespace engine {
 namespace {
 
-constexpr double LongestStep = 0.1;  // seconds: after a longer hitch, movement goes on where it was
-constexpr double LongestEnd = 4;     // seconds that a closed client has to send what the player did
-constexpr int QuietFrames = 3;       // frames without a request: an answer may cause another request
+constexpr double LongestStep = 0.1;  // seconds: the longest step of the game's movements in one frame
+constexpr double LongestEnd = 4;     // seconds that a closed client has to send the player's last orders
+constexpr int QuietFrames = 3;       // frames without a request before the end: an answer may cause a new one
 
 bool running = false;
 bool suspended = false;
-bool slept = false;  // suspended at some time since the last frame
+bool slept = false;  // the client was suspended at some time since the last frame
 
 Key KeyOf(const SDL_Keysym& pressed) {
     static const std::map<SDL_Keycode, Key> keys{{SDLK_ESCAPE, Key::Escape},
@@ -56,7 +56,7 @@ Key KeyOf(const SDL_Keysym& pressed) {
                                                  {SDLK_r, Key::R},
                                                  {SDLK_v, Key::V},
                                                  {SDLK_x, Key::X}};
-    // A keyboard with other letters, Greek ones for example, has the same shortcuts at the same places.
+    // On a keyboard with other letters, such as Greek ones, shortcuts are the keys at the same places.
     const bool isOtherLetter = pressed.sym > 0x7f && (pressed.sym & SDLK_SCANCODE_MASK) == 0 &&
                                pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
     const auto found = keys.find(isOtherLetter ? SDLK_a + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym);
@@ -77,10 +77,10 @@ void Suspend(bool away) {
 void HandleWindow(uint8_t event) {
     Window::Instance().Uncover();
     if (event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::Instance().SystemResized();
-    // The sound of a minimised window goes on.
+    // A minimised window goes on playing its sound.
     if (event == SDL_WINDOWEVENT_MINIMIZED) Suspend(true);
     if (event == SDL_WINDOWEVENT_RESTORED) Suspend(false);
-    // The release of a held finger or key would go to the other window.
+    // Another window would get the release of a held finger or key.
     if (event == SDL_WINDOWEVENT_FOCUS_LOST) Input::CancelAll();
 }
 
@@ -105,7 +105,7 @@ void Handle(const SDL_Event& event) {
             touch(InputEvent::Kind::Move, event.motion.x, event.motion.y);
             break;
         case SDL_KEYDOWN:
-            // Some systems also report the keys that choose among composed letters.
+            // Some systems also report the keys that only choose among composed letters.
             if (!Keyboard::Composed().empty()) break;
             Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = KeyOf(event.key.keysym)});
             break;
@@ -142,7 +142,7 @@ void Handle(const SDL_Event& event) {
     }
 }
 
-// Suspends the client, then runs it for up to 4 seconds until the server has got all that the player did.
+// Suspends the client, then runs it until the server has got all that the player did, for 4 seconds at most.
 void TellBeforeEnd() {
     SoundDevice::SetPaused(true);
     Suspend(true);
@@ -158,7 +158,7 @@ void TellBeforeEnd() {
     }
 }
 
-// Blocks from 512 KB, mostly pictures, are mapped on their own: their memory goes back to the system as soon
+// Blocks of memory from 512 KB, mostly pictures, are mapped on their own: they go back to the system as soon
 // as they are freed.
 void KeepMemorySmall() {
 #ifdef __GLIBC__
@@ -176,7 +176,7 @@ void RunLoop(const LoopOptions& options) {
     KeepMemorySmall();
     Window& window = Window::Instance();
     window.Open({"Quillvane", options.Size, options.Headless, options.LeastShape});
-    Keyboard::Show(false);  // text input starts with the first text field
+    Keyboard::Show(false);  // text input begins only when a text field is selected
     if (options.Headless) SoundDevice::UseSilence();
     if (options.Dpi > 0) Screen::Set(Screen::Size(), options.Dpi);
     if (options.Drive) Driver::Start();

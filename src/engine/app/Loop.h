@@ -6,8 +6,8 @@ namespace engine {
 
 struct LoopOptions {
     glm::ivec2 Size{1280, 720};
-    float Dpi = 0;               // 0: a phone's, since a desktop monitor would count as a large tablet
-    float LeastShape = 4.F / 3;  // of the picture, width to height: screens have no room in a narrower one
+    float Dpi = 0;               // 0: that of a phone, since a desktop monitor would count as a large tablet
+    float LeastShape = 4.F / 3;  // least width of the picture, as a part of its height, that screens need
     bool Headless = false;
     bool Drive = false;  // takes commands from standard input
 };

@@ -173,7 +173,7 @@ class DeskSocial : public SocialNetworkService {
     void SignOut() override {}
 };
 
-// One service at a time: the device's, or the one that a test has given.
+// The service in use: the device's, or one that a test has set.
 template <class Service, class OfDevice>
 std::unique_ptr<Service>& Used() {
     static std::unique_ptr<Service> service = std::make_unique<OfDevice>();

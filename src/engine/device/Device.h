@@ -4,11 +4,11 @@
 
 namespace engine::Device {
 
-// An id that only this device has; made once and kept in the client's data folder, so that two players on one
-// machine have two. QUILLVANE_DEVICE sets it.
+// An id of this device. It is made once and kept in the client's data folder, so that two players on one
+// machine have two ids. The environment variable QUILLVANE_DEVICE replaces it.
 std::string Id();
 std::string Name();
-// Opens an http or https address in the player's browser. False for any other address.
+// Opens an http or https address in the player's browser. Returns false for any other address.
 bool OpenLink(std::string_view address);
 bool IsDebugBuild();
 

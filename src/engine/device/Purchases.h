@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// The platform's store. A result names the handle that Buy has returned, so it never comes inside Buy. A
-// purchase that was not confirmed is told again after the next start, and by TellUnconfirmed.
+// The platform's store. Results name the handle that Buy returns, so they never come before Buy has returned.
+// A purchase that was not confirmed is reported again after the next start, and by TellUnconfirmed.
 class PurchaseService {
   public:
     struct Product {
@@ -24,10 +24,10 @@ class PurchaseService {
         std::string Currency{};
     };
     struct Purchase {
-        uint64_t Handle = 0;  // 0: bought in an earlier run
+        uint64_t Handle = 0;  // 0: the purchase was made in an earlier run
         std::string Product{}, Payload{}, Receipt{};
     };
-    // A duplicate was paid before and never confirmed: it can still be delivered.
+    // Duplicate: the product was paid before, but never confirmed, and can still be delivered.
     enum class Failure { Cancelled, Unavailable, Pending, Duplicate, Other };
     struct Listener {
         virtual ~Listener() = default;
@@ -38,7 +38,7 @@ class PurchaseService {
     };
 
     virtual ~PurchaseService() = default;
-    // Called once in a run. SetListener is called again after each change of scenes.
+    // Called once in a run, while SetListener is called again after each change of scenes.
     virtual void Initialise(std::vector<Product> products) = 0;
     virtual bool IsReady() const = 0;
     virtual void Add(std::vector<Product> products) = 0;
@@ -49,8 +49,8 @@ class PurchaseService {
     virtual void Restore() = 0;
     void SetListener(Listener* listener) { _listener = listener; }
 
-    // The store of a desktop computer sells everything for play money at once, and remembers what was not
-    // confirmed.
+    // The store of a desktop computer sells everything for play money at once, and remembers unconfirmed
+    // purchases.
     static PurchaseService& Instance();
     static void Use(std::unique_ptr<PurchaseService> service);
 

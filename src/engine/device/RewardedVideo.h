@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Films that a player watches for a reward. Each started film ends in exactly one answer.
+// Videos that a player watches for a reward. Each started video calls `done` exactly once.
 class RewardedVideoService {
   public:
     enum class Outcome { Finished, Skipped, Failed };
@@ -15,7 +15,7 @@ class RewardedVideoService {
     virtual void Initialise(const std::string& gameId) = 0;
     virtual bool IsReady(const std::string& placement) const = 0;
     virtual bool IsShowing() const = 0;
-    // The service reports the view to the game's server under this id.
+    // The service reports to the game's server, under this id, that the player has watched the video.
     virtual void Show(const std::string& placement, const std::string& viewId,
                       std::function<void(Outcome)> done) = 0;
 

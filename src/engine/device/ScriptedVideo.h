@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Replaces videos on devices without any: each ends in the next frame with the given outcome.
+// Replaces the videos on devices that have none: each video ends in the next frame with the given outcome.
 class ScriptedVideo : public RewardedVideoService {
   public:
     explicit ScriptedVideo(Outcome outcome) : _outcome(outcome) {}

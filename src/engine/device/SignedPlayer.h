@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// For platforms that know the player of the device: their signature proves the player's identity to a game
-// server.
+// For platforms on which the player has an account: the platform's signature proves the player's identity to
+// a game server.
 class SignedPlayerService {
   public:
     struct Answer {
@@ -19,7 +19,7 @@ class SignedPlayerService {
         Answer Result{};
         std::string PublicKeyUrl{};
         std::string Salt{}, Signature{};  // bytes
-        uint64_t Time = 0;                // when the platform signed, in its own unit
+        uint64_t Time = 0;                // time of the signature, in the platform's unit
     };
     virtual ~SignedPlayerService() = default;
     virtual bool IsSignedIn() const = 0;

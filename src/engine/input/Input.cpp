@@ -44,7 +44,7 @@ void Step() {
         state.Typing.push_back(std::move(event));
     };
     if (state.Touching || !state.Waiting.empty()) state.Heard = Clock::UnscaledTime();
-    bool told = false;  // a press or release was told: later events wait for the next frame
+    bool told = false;  // a press or release was handled: later touches wait for the next frame
     while (!state.Waiting.empty()) {
         InputEvent& event = state.Waiting.front();
         if (IsTouch(event.What)) {

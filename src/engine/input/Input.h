@@ -48,25 +48,26 @@ struct InputEvent {
     glm::vec2 Position{0, 0};
     engine::Key Key = engine::Key::None;
     std::string Text{};
-    bool Control = false;  // of a key or text: whether Control was held; set by Input
+    bool Control = false;  // for keys and texts: whether Control was held; set by Input::Step
 };
 
-// One finger; the mouse is one too. A touch still exists, as ended, in the frame of its release. A frame
-// takes one press or release at most, and later events wait for the next frame, so that no tap is lost.
+// Handles one finger; the mouse counts as a finger. In the frame of its release a touch still exists, with
+// the phase Ended. Each frame takes one press or release at most, and later touches wait for the next frame,
+// so that no tap is lost.
 namespace Input {
 
 void Feed(InputEvent event);
 int TouchCount();
-Touch FirstTouch();      // only with a TouchCount above 0
-glm::vec2 Pointer();     // where the finger is, or was last
+Touch FirstTouch();      // valid only while TouchCount is above 0
+glm::vec2 Pointer();     // the current or last place of the finger
 bool WentDown(Key key);  // true only in the frame in which the key goes down
 bool IsHeld(Key key);
-std::vector<InputEvent> TakeTyping();  // this frame's keys and texts, in order; only the first call gets them
+std::vector<InputEvent> TakeTyping();  // keys and texts of this frame, in order; a second call returns none
 double Quiet();                        // real seconds since the last touch or key
-// For a suspension: cancels the touch and lets go of all keys.
+// Called when the client is suspended: cancels the touch and releases all keys.
 void CancelAll();
 
-void Step();  // for the frame loop
+void Step();  // called once at the start of each frame
 void Clear();
 
 }  // namespace Input

@@ -3,19 +3,19 @@
 
 #include <string>
 
-// The device's keyboard and clipboard. A desktop computer always has them; a phone shows its keyboard while a
-// text is typed, and moves the picture up so far that it does not cover the place of the text.
+// The device's keyboard and clipboard. A desktop computer always has a keyboard. A phone shows one while a
+// text is typed, and moves the picture up until the place of the text is visible.
 namespace engine::Keyboard {
 
 void Show(bool show);
-void SetPlace(const Rect& pixels);  // where the next letter goes: lists of characters open beside it
+void SetPlace(const Rect& pixels);  // place of the next letter: lists of characters open beside it
 const Rect& Place();
 
-// Sets the text that is still being composed, such as the sound of a Chinese word whose characters are not
-// chosen yet.
+// Sets the text that is still being composed, such as the sound of a Chinese word whose characters the player
+// has not chosen yet.
 void Compose(const std::string& text);
 const std::string& Composed();
-void EndComposing();  // for a text field that has taken the letters as they stand
+void EndComposing();  // called by a text field that has taken the letters as they stand
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);
