@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-// Remove() returns the least item. Items() sorts the list in place, which keeps it a heap.
+// Remove() takes out the least item. Items() sorts the items in place: a sorted list is a heap, too.
 template <class T>
 class BinaryHeap {
   public:

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-// A doubly linked ring of items, some of which may be equal. Nodes mark the places for changes.
+// A doubly linked ring of items, some of which may be equal. Callers name the place of a change by a node.
 template <class T>
 class CircularLinkedList {
   public:
@@ -43,7 +43,7 @@ class CircularLinkedList {
     void AddLast(const T& item) { Insert(_head, item); }
     void AddAfter(Node* node, const T& item) {
         CheckOwn(node);
-        // Behind the tail comes the head: the new node is the tail then.
+        // The tail is followed by the head, so a node between the two is the new tail.
         Insert(node->Next, item);
     }
     void AddBefore(Node* node, const T& item) {
@@ -98,7 +98,7 @@ class CircularLinkedList {
     }
 
   private:
-    // Before a node of the ring; into an empty ring as its only one.
+    // Inserts a node before another, or as the only one of an empty ring.
     Node& Insert(Node* before, const T& item) {
         Node* node = new Node{item};
         if (before) {

@@ -22,7 +22,7 @@ class CircularList {
     CircularList(CircularList&&) noexcept = default;
     CircularList& operator=(CircularList&&) noexcept = default;
 
-    // A value that is there already keeps its place.
+    // A value that the ring already has keeps its place.
     void Add(const T& value) {
         if (Node* known = Get(value)) {
             known->Value = value;
@@ -49,5 +49,5 @@ class CircularList {
     }
 
   private:
-    std::list<Node> _nodes{};  // nodes stay where they are in memory
+    std::list<Node> _nodes{};  // a list, since nodes point to each other
 };

@@ -14,7 +14,7 @@ template <class Table, class Key, class Value>
 void Increase(Table& table, const Key& key, Value value) {
     table[key] += value;
 }
-// An absent entry is set to any value.
+// SetIfHigher and SetIfLower also set an absent entry.
 template <class Table, class Key, class Value>
 void SetIfHigher(Table& table, const Key& key, Value value) {
     const auto* kept = table.Find(key);
@@ -26,7 +26,7 @@ void SetIfLower(Table& table, const Key& key, Value value) {
     if (!kept || *kept >= value) table.Set(key, value);
 }
 
-// Lists by their order, tables by their keys.
+// Compares lists item by item, and tables key by key, whatever the order of their keys.
 template <class Items>
 bool EqualContents(const Items& a, const Items& b) {
     if (&a == &b) return true;
@@ -49,7 +49,7 @@ bool Identical(const Items& list, const Items* other) {
     return other && EqualContents(list, *other);
 }
 
-// The same keys, and a copy of each record.
+// Copies a table and each of its records.
 template <class Table>
 Table Clone(const Table& table) {
     Table copy = table;
@@ -86,7 +86,7 @@ std::string Join(std::string_view separator, const Items& items) {
     return Join(items, separator);
 }
 
-// For logs: "- gold: 5- gems: 2" with the prefix "- ".
+// A text for logs: "- gold: 5- gems: 2" with the prefix "- ".
 template <class Table>
 std::string Print(const Table& table, std::string_view prefix) {
     std::string text;

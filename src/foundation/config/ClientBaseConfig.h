@@ -8,17 +8,17 @@
 #include <string>
 #include <string_view>
 
-// The server environment of this run, and a few options that a developer may store on the device. It comes
-// first in every scene, as all addresses depend on it.
+// The server environment of this run, and a few options that a developer may store on the device. It is the
+// first component of every scene, as all addresses depend on it.
 class ClientBaseConfig : public engine::Component {
   public:
     static engine::Ref<ClientBaseConfig> Instance;
 
     std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};
     GameServer Server = GameServer::Live;
-    bool IsServerOverride = false;  // chosen by a developer
+    bool IsServerOverride = false;  // a developer has chosen the server
 
-    // None and false without an instance.
+    // Without an instance, GetOption returns nothing and CheckOption false.
     static std::optional<std::string> GetOption(std::string_view key);
     static bool CheckOption(std::string_view key, std::string_view value);
     static void SetOption(std::string_view key, std::string_view value);

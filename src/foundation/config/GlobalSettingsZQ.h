@@ -13,7 +13,7 @@ class GlobalSettingsZQ {
   public:
     std::string GameVersion = "1.0";
     GameServer Server = GameServer::Live;
-    bool ForceServerForBuild = false;  // else the build runs on Live
+    bool ForceServerForBuild = false;  // false: the build uses the server Live
 
     static std::shared_ptr<GlobalSettingsZQ> Load(std::string_view name);
 };

@@ -11,7 +11,7 @@
 namespace {
 
 std::map<std::string, std::vector<std::string>, std::less<>> channels;
-std::optional<bool> logging;  // none: not asked yet
+std::optional<bool> logging;  // empty until the preferences have been read
 
 bool ReadSwitches() {
     return VQPlayerPrefs::GetInt("y86_IRTo") == 1 || VQPlayerPrefs::GetInt("optDebugLog") == 1;

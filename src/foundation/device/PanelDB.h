@@ -6,15 +6,15 @@
 #include <string_view>
 #include <vector>
 
-// The debug log of the client: lines in named channels, kept for the whole run. Lines are stored, and shown
-// in the log, only while it is switched on by one of two preferences; else they vanish.
+// The debug log of the client: lines in named channels, kept for the whole run. Lines are dropped unless one
+// of two preferences switches the log on. They also go to the ordinary log.
 class PanelDB {
   public:
     static void AddLine(std::string_view cat, std::string_view line);
     static bool IsLogging();
-    static void RefreshLogging();  // after the preferences have changed
+    static void RefreshLogging();  // to be called after a change of these preferences
     static engine::Event<>& LoggingRefreshed();
 
-    static std::vector<std::string> Channels();  // ascending; "iap" and "IAP" are two
+    static std::vector<std::string> Channels();  // sorted; "iap" and "IAP" are two channels
     static const std::vector<std::string>& Lines(std::string_view cat);
 };

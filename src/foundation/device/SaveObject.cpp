@@ -53,7 +53,7 @@ DateTime SaveObject::GetDateTime(std::string_view key) const {
 
 void SaveObject::SetString(std::string_view key, std::string_view value) {
     if (value.find_first_of(";=") != std::string_view::npos) {
-        // The fault goes to the log and to error reports, which must not hold a session key.
+        // The fault's text goes to the log and to error reports, which must not contain a session key.
         const std::string shown = key == "skey" ? "***" : std::string(value);
         engine::Fail("Illegal character in SaveObject string: " + std::string(key) + " :: " + shown);
     }

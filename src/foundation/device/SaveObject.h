@@ -11,15 +11,15 @@
 #include <string_view>
 #include <vector>
 
-// A named record on this device: pairs of key and value in one text, "uid=7;email=". There is no escaping:
-// numbers, identifiers and names go in, and a text with ";" or "=" is refused.
+// A named record on this device: pairs of key and value in one text, "uid=7;email=". There is no escaping, so
+// texts with ";" or "=" are refused.
 class SaveObject {
   public:
     explicit SaveObject(std::string key) : _key(std::move(key)) {}
     SaveObject(std::string key, std::string_view text);
-    // None for a record that was never written, or an empty one if that is wanted.
+    // Returns nothing if there is no such record, or an empty record with `loadIfEmpty`.
     static std::optional<SaveObject> Load(const std::string& key, bool loadIfEmpty = false);
-    void ReadString(std::string_view text);  // pieces that are no pair are passed over
+    void ReadString(std::string_view text);  // ignores pieces that are not "key=value"
     std::string ToString() const;
     bool Save() const;
     void Delete() const;
@@ -27,7 +27,7 @@ class SaveObject {
     bool HasKey(std::string_view key) const { return _properties.Has(key); }
     void RemoveKey(std::string_view key) { _properties.Remove(key); }
 
-    // `fallback` also for a text that is no number
+    // Returns `fallback` if there is no value, or if it is no number.
     int32_t GetInt(std::string_view key, int32_t fallback = -1) const;
     std::string GetString(std::string_view key) const { return _properties.Get(key); }
     bool GetBool(std::string_view key) const { return GetString(key) == "1"; }
@@ -40,7 +40,7 @@ class SaveObject {
         _properties.Set(key, std::to_string(value.ToCode()));
     }
 
-    // Any collection of whole numbers, texts or named enumeration values.
+    // Stores any collection of whole numbers, texts or named enumeration values.
     template <class Collection>
     void Set(std::string_view key, const Collection& items) {
         std::string text;
@@ -70,7 +70,7 @@ class SaveObject {
         const std::vector<T> items = GetList<T>(key);
         return {items.begin(), items.end()};
     }
-    // The last stored item is on top, at the end.
+    // The top of the stack is the last item.
     template <class T>
     std::vector<T> GetStack(std::string_view key) const {
         return GetList<T>(key);

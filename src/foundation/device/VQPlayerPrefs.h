@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// A date and the kind of its clock. The code keeps both in 64 bits: 100 ns steps since year 1, and the kind
-// in the two highest.
+// A date and the kind of its clock. ToCode() packs both into 64 bits: the kind into the two highest, the time
+// since the year 1, in steps of 100 ns, into the others.
 struct DateTime {
     enum class Kind { Unspecified, Utc, Local };
     int64_t Ticks = 0;
@@ -16,8 +16,8 @@ struct DateTime {
     friend bool operator==(const DateTime&, const DateTime&) = default;
 };
 
-// Single values on this device. They reach the disk when the client pauses or quits, or when the preferences
-// are saved.
+// Single values on this device. They are written to the disk when the client pauses or quits, or when the
+// preferences are saved.
 namespace VQPlayerPrefs {
 
 void SetInt(std::string_view key, int32_t value);

@@ -18,7 +18,7 @@ class SubscribeHandler {
         _subs.Set(component.Number(), {engine::Ref<engine::Component>(component), std::move(callback)});
     }
 
-    // In the order of first subscription.
+    // The callbacks in the order in which their components first subscribed.
     std::vector<Callback> GetSubscribers() {
         Prune();
         std::vector<Callback> callbacks;
@@ -26,7 +26,7 @@ class SubscribeHandler {
         return callbacks;
     }
 
-    // Calls the current subscribers, but none that was destroyed before its turn.
+    // Calls the current subscribers, except those that are destroyed by an earlier callback.
     void Raise(Args... args) {
         Prune();
         std::vector<Subscriber> subscribers;

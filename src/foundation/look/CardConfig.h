@@ -40,8 +40,8 @@ class CardConfig : public engine::Component {
 
     // All cards
     std::vector<FontMaterial> FontPresets{};
-    std::vector<SpritePointer> CardBackground{};  // behind a text, by its weight
-    std::vector<SpritePointer> TimerCircles{};    // from two turns on
+    std::vector<SpritePointer> CardBackground{};  // behind texts, from plain to important
+    std::vector<SpritePointer> TimerCircles{};  // by the turns that a card lasts: the first is for two turns
     engine::ColorBlock ButtonColors{};
     engine::Color ColorScopeNeg{}, ColorScopePos{};
     engine::Color ShadeRedColor{}, ShadeDarkColor{}, ShadeDarkLightColor{};
@@ -79,7 +79,7 @@ class CardConfig : public engine::Component {
         WarTokenRewardBackground{}, MerchantBackground{}, MerchantImage{}, GoldCounterBackground{};
     engine::Color CrateRewardBackColor{}, GoldRewardBackColor{}, GemRewardBackColor{}, GemRewardFontColor{},
         WarTokenRewardBackColor{}, MerchantBackColor{}, GoldCounterBackColor{};
-    std::vector<SpritePointer> GoldRewardImages{}, GemRewardImages{}, WarTokenRewardImages{};  // few to many
+    std::vector<SpritePointer> GoldRewardImages{}, GemRewardImages{}, WarTokenRewardImages{};  // by amount
     SpritePointer PackBackground{}, PackBackground2{}, PackEqBackground{}, PackEqBackground2{};
 
     // War
@@ -89,7 +89,7 @@ class CardConfig : public engine::Component {
     // Gems of the classes
     SpritePointer ClassGemArcher{}, ClassGemFighter{}, ClassGemMage{}, ClassGemPriest{}, ClassGemRogue{};
 
-    SpritePointer GetClassGem(HeroClass hero) const;  // none for all classes
+    SpritePointer GetClassGem(HeroClass hero) const;  // null for a card of all classes
     const SpritePointer& GetPackPicture(std::string_view kind) const;
 
     void OnCreated() override;

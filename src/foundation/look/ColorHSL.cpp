@@ -58,7 +58,7 @@ engine::Color Changed(const engine::Color& color, float ColorHSL::*part, Change 
     return changed;
 }
 
-// Around the circle: -0.5 to 0.5.
+// Difference on the circle of hues, from -0.5 to 0.5.
 float HueDifference(const engine::Color& color, const engine::Color& other) {
     const float difference = ColorHSL(color).h - ColorHSL(other).h;
     const float part = difference - std::floor(difference);

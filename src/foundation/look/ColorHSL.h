@@ -3,7 +3,7 @@
 
 #include <string>
 
-// A colour by hue, saturation and lightness, each 0 to 1.
+// A colour as hue, saturation and lightness, each from 0 to 1.
 struct ColorHSL {
     float h = 0, s = 0, l = 0, a = 1;
 
@@ -36,11 +36,11 @@ engine::Color DesaturateRelative(const engine::Color& color, float percent);
 engine::Color Grayscale(const engine::Color& color);
 engine::Color InvertHue(const engine::Color& color);
 float Luminosity(const engine::Color& color);
-std::string Hex(const engine::Color& color);  // RRGGBB, as the tags of labels want it
-// `first` or `second`: the one whose lightness differs more from the colour.
+std::string Hex(const engine::Color& color);  // "RRGGBB", for the colour tags of labels
+// Returns `first` or `second`, whichever differs more from the colour in lightness.
 engine::Color SelectContrasting(const engine::Color& color, const engine::Color& first,
                                 const engine::Color& second);
-bool IsSimilar(const engine::Color& color, const engine::Color& other);    // by hue alone
+bool IsSimilar(const engine::Color& color, const engine::Color& other);    // compares only the hues
 float HowSimilar(const engine::Color& color, const engine::Color& other);  // 0: the same hue, 1: opposite
 
 }  // namespace ColorExtentions

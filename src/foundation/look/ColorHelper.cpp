@@ -13,7 +13,7 @@ namespace {
 
 float ScreenOne(float x, float y) { return x + y - x * y; }
 
-// The colours mixed, with the first one's alpha.
+// Mixes red, green and blue by a function, and keeps the alpha of `a`.
 Color Each(const Color& a, const Color& b, auto mix) {
     return {mix(a.R, b.R), mix(a.G, b.G), mix(a.B, b.B), a.A};
 }

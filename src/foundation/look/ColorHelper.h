@@ -10,10 +10,10 @@
 enum class BlendStyle { Multiply, Screen, Overlay, Difference, Average, Negation };
 ENUM_NAMES(BlendStyle, Multiply, Screen, Overlay, Difference, Average, Negation)
 
-// Colours by chance, mixed, and faded over time.
+// Makes random colours, mixes colours, and fades them over time.
 namespace ColorHelper {
 
-float RandomValue();  // 0 up to 1
+float RandomValue();  // from 0 to just below 1
 float RandomRange(float min, float max);
 engine::Color RandomColor(float saturation, float lightness);
 engine::Color RandomBrightColor();
@@ -32,7 +32,7 @@ engine::Color Mix(const engine::Color& a, const engine::Color& b);
 using Colors = std::vector<engine::Color>;
 engine::RoutineHandle LerpOverTime(std::function<void(const engine::Color&)> set, engine::Color from,
                                    engine::Color to, float time);
-// For lists of one length. `target` has to live until the end.
+// Fades a list of colours into another of the same length. `target` has to exist until the fade ends.
 std::optional<engine::RoutineHandle> LerpOverTime(Colors& target, Colors from, Colors to, float time);
 void CancelLerpOverTime(engine::RoutineHandle& handle);
 

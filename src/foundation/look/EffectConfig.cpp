@@ -18,8 +18,9 @@ AUTHORED(EffectConfig, Component, DefaultEffectManager, PlayCardDefault, Counter
 namespace {
 
 constexpr double EffectSpeed = 3;
-// The time starts again at 0 after whole waves of each pulse with at most two decimals, so that no glow
-// jumps. A time that grew for weeks would become too imprecise.
+// The time that drives the glows restarts at 0 after this value, since a float that grows for weeks becomes
+// too imprecise. At 200 pi each pulse ends a whole wave if its speed has at most two decimals, so no glow
+// jumps.
 constexpr double EffectRound = 200 * std::numbers::pi;
 
 engine::Object* Found(engine::Object* effect, std::string_view name) {

@@ -13,7 +13,7 @@ class Sound;
 class Sprite;
 }  // namespace engine
 
-// Finds effects, card pictures and music by name, and knows what to show in the place of a missing one.
+// Finds effects, card pictures and music by name, and returns a default in place of a missing one.
 class EffectConfig : public engine::Component {
   public:
     enum class BloodType { Normal, Green };

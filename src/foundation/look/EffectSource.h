@@ -18,5 +18,5 @@ class EffectSource : public engine::Upward<EffectSource> {
     virtual engine::Object* AttackEffect(std::string_view) { return nullptr; }
     virtual engine::Object* OngoingEffect(std::string_view) { return nullptr; }
     virtual std::shared_ptr<engine::Sprite> Image(std::string_view) { return nullptr; }
-    virtual std::string Music(std::string_view) { return {}; }  // the name of its sound
+    virtual std::string Music(std::string_view) { return {}; }  // the name of the sound file
 };

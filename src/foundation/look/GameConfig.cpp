@@ -29,7 +29,7 @@ AUTHORED(GameConfig, Component, InGameMessageDuration, TextDamageColor, TextHeal
 namespace {
 
 constexpr float UnknownDpi = 150;
-constexpr float SmallInches = 7, BigInches = 15;  // of the diagonal
+constexpr float SmallInches = 7, BigInches = 15;  // the screen's diagonal: small below 7 inches, big above 15
 constexpr float ClassLightening = 0.07F;
 
 engine::Color Shown(const ClassColors& colors, HeroClass hero) {
@@ -64,7 +64,7 @@ void GameConfig::OnCreated() {
         "GUI", fmt::format("Screen Size diagInch={} size={}", inches, engine::EnumName(DeviceScreenSize)));
 }
 
-// Players think in battles without touching the screen.
+// Keeps the screen on, as players may think for minutes without touching it.
 void GameConfig::OnEnabled() { engine::Window::Instance().KeepAwake(); }
 
 engine::Color GameConfig::GetClassColor(HeroClass hero, bool dark) const {

@@ -17,7 +17,7 @@ class Sprite;
 // One colour for each class of heroes.
 struct ClassColors {
     engine::Color All{}, Archer{}, Fighter{}, Mage{}, Priest{}, Rogue{};
-    const engine::Color* Find(HeroClass hero) const;  // none for no class
+    const engine::Color* Find(HeroClass hero) const;  // null for HeroClass::None
 };
 
 // The size class of the device's screen, and the look that screens and battles share.
@@ -52,10 +52,10 @@ class GameConfig : public engine::Component {
     engine::Color RenownStarDisabled{}, RenownStarActive{};
     std::shared_ptr<engine::Material> TitleFontPreset{}, TitleFontPresetGold{}, TitleFontPresetSilver{};
     std::shared_ptr<engine::Sprite> TitleBanner{}, TitleBannerGold{}, BadgePotion{}, BadgeWar{};
-    std::shared_ptr<engine::Sprite> IconAreaRadius1{}, IconAreaRadius2{};  // what a card reaches
+    std::shared_ptr<engine::Sprite> IconAreaRadius1{}, IconAreaRadius2{};  // the area that a card reaches
     std::shared_ptr<engine::Sprite> Circle{}, CircleBroken{};              // on the ground, below a figure
     std::shared_ptr<engine::Sprite> ButtonBackGlowFull{},
-        ButtonBackGlowHalf{};  // behind one button, behind two
+        ButtonBackGlowHalf{};  // Full: behind a single button; Half: behind one of two
     std::shared_ptr<engine::Sound> CombatStinger{}, WinStinger{}, LoseStinger{}, GameSummaryWinMusic{},
         GameSummaryLoseMusic{};
     engine::Ref<engine::Object> CardDrawPopup{}, PopupXP{}, PopupRenown{}, PopupLevelUp{};
@@ -66,7 +66,7 @@ class GameConfig : public engine::Component {
     engine::Color GetClassColorTextBox(HeroClass hero) const;
     engine::Color GetClassColorPortrait(HeroClass hero) const;
     engine::Color GetClassColorEq(HeroClass hero) const;
-    std::shared_ptr<engine::Sprite> GetClassIcon(HeroClass hero) const;  // none for all classes
+    std::shared_ptr<engine::Sprite> GetClassIcon(HeroClass hero) const;  // null for HeroClass::All
 
     void OnCreated() override;
     void OnEnabled() override;

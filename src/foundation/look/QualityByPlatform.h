@@ -27,7 +27,7 @@ class QualityByPlatform : public engine::Component {
 ENUM_NAMES(QualityByPlatform::AndroidLevel, All, Old, Medium, New, None)
 ENUM_NAMES(QualityByPlatform::IOSLevel, All, iPad2, iPad4, iPadAir, iPadAir2, None)
 
-// Switches parts off where the device is too weak for them.
+// Switches parts off, or destroys them, on devices below a performance level.
 class DisableByPlatform : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Component>> QualityComponents{};
@@ -49,7 +49,7 @@ class MaterialByPlatform : public engine::Component {
     void OnCreated() override { SetQuality(); }
 };
 
-// Switches its object off on every device if one of the flags is off.
+// Switches its object off if one of the flags is false, whatever the device is.
 class DisableByPlayerType : public engine::Component {
   public:
     bool EnableOnPhone = true, EnableOnTablet = true;

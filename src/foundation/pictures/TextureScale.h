@@ -4,7 +4,8 @@ namespace engine {
 class Texture;
 }
 
-// Resizes a texture in place, its rows shared out over the processors. The caller waits for them.
+// Resizes a texture in place. Several threads each scale some of its rows; the caller waits until all are
+// done.
 namespace TextureScale {
 
 void Point(engine::Texture& texture, int newWidth, int newHeight);

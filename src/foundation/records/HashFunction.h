@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-// Chance that is the same on every device and in every run: which mesh a tree has, how far a card is tilted.
-// A value comes from the hash of a few whole numbers that identify the thing.
+// Makes random values that are the same on every device and in every run, such as the mesh of a tree or the
+// tilt of a card. A value is the hash of a few whole numbers that identify the thing.
 class HashFunction {
   public:
     virtual ~HashFunction() = default;
@@ -13,17 +13,17 @@ class HashFunction {
     virtual uint32_t GetHash(int32_t x, int32_t y) const;
     virtual uint32_t GetHash(int32_t x, int32_t y, int32_t z) const;
 
-    // 0 to 1, both included.
+    // A number from 0 to 1, both included.
     template <class... Data>
     float Value(const Data&... data) const {
         return ToValue(GetHash(data...));
     }
-    // A whole number from min up to max - 1; min when there is nothing between.
+    // A whole number from min to max - 1; min if both are equal.
     template <class... Data>
     int32_t RangeInt(int32_t min, int32_t max, const Data&... data) const {
         return ToRange(min, max, GetHash(data...));
     }
-    // Anywhere between.
+    // A number between min and max.
     template <class... Data>
     float Range(float min, float max, const Data&... data) const {
         return ToRange(min, max, GetHash(data...));

@@ -10,8 +10,8 @@
 #include <string_view>
 #include <vector>
 
-// Options for reading the server's data, by name: "remove" drops the records that the server no longer lists;
-// some records know others.
+// Options for reading the server's data, by name: "remove" drops the records that the server no longer lists.
+// Some records have options of their own.
 using JSONOptions = std::set<std::string, std::less<>>;
 
 // A record that reads its fields from the server's data.
@@ -29,8 +29,7 @@ struct IJSONSerializableString {
     virtual void SetID(const std::string& id) = 0;
 };
 
-// Tables are shared with the screens that show their records; they keep the order in which the server first
-// listed them.
+// Tables of records, which screens share. They keep the order in which the server first listed the records.
 template <class T>
 using RecordTable = engine::OrderedMap<int32_t, std::shared_ptr<T>>;
 template <class T>
@@ -38,12 +37,11 @@ using TextRecordTable = engine::OrderedMap<std::string, std::shared_ptr<T>>;
 template <class T>
 using RecordList = std::vector<std::shared_ptr<T>>;
 
-// How records of a type arrive. Specialised beside the record where it differs:
-//     template <> struct JSONTraits<ServerCard> : ShortIDTraits {};
+// How the server sends the records of a type. A type with another form specialises JSONTraits beside its
+// class:
 struct PlainTraits {
-    static constexpr bool ShortID =
-        false;  // a compact text whose first field is the id, not an object with "ID"
-    static constexpr const char* FieldForNew = "";  // the field that an element needs for a new record
+    static constexpr bool ShortID = false;  // true: a compact text that begins with the id; false: has "ID"
+    static constexpr const char* FieldForNew = "";  // an element without this field creates no record
 };
 struct ShortIDTraits : PlainTraits {
     static constexpr bool ShortID = true;
@@ -51,16 +49,17 @@ struct ShortIDTraits : PlainTraits {
 template <class T>
 struct JSONTraits : PlainTraits {};
 
-// Of a compact text "12|orc|3".
+// These three read a field of a compact text such as "12|orc|3"; the first is the id.
 int32_t GetID(const engine::Json& node);
 std::string GetStringID(const engine::Json& node);
 std::string GetPartString(const engine::Json& node, int part);
 
-// Creates and updates records from the server's lists. One bad element costs that element only: it is logged,
-// and the others are read. An absent list changes nothing.
+// Creates and updates records from the server's lists. An element that can't be read is logged, and the
+// others are read. An absent list changes nothing.
 class JSONSerializable {
   public:
-    // A list in the server's order. A record that fails to read keeps its place, since claims name the index.
+    // Reads a list in the server's order. A record that can't be read keeps its place, since the server and
+    // the client name records by their index.
     template <class T>
     static RecordList<T> ListFromJSON(const engine::Json& node, const JSONOptions& options = {}) {
         RecordList<T> list;
@@ -93,7 +92,7 @@ class JSONSerializable {
         return updated;
     }
 
-    // Of an object whose keys are the ids.
+    // Updates records from an object whose keys are their ids.
     template <class T>
     static RecordList<T> UpdateFromJSONKeys(RecordTable<T>& table, const engine::Json& node,
                                             const JSONOptions& options = {}) {
@@ -117,7 +116,7 @@ class JSONSerializable {
         return updated;
     }
 
-    // Tables keyed by text are never cleaned up.
+    // Updates records that have a text as their id. None are removed.
     template <class T>
     static RecordList<T> UpdateFromJSON_String(TextRecordTable<T>& table, const engine::Json& node,
                                                const JSONOptions& options = {}) {
@@ -137,7 +136,7 @@ class JSONSerializable {
         return updated;
     }
 
-    // One record, or a list of them. Nothing is removed.
+    // Updates one record, or each record of a list. Nothing is removed.
     template <class T>
     static RecordList<T> UpdateSingleFromJSON(RecordTable<T>& table, const engine::Json& node) {
         RecordList<T> updated;
@@ -179,11 +178,11 @@ class JSONSerializable {
                        RecordList<T>& updated) {
         std::shared_ptr<T>& record = table[id];
         if (!record) record = std::make_shared<T>();
-        const std::shared_ptr<T> kept = record;  // filling it may change the table
+        const std::shared_ptr<T> kept = record;  // kept here, as Fill may change the table
         Fill(*kept, element, options);
         updated.push_back(kept);
     }
-    // The ids that will be removed unless the server's list has them.
+    // The ids of records that the option "remove" drops unless the server lists them.
     template <class T>
     static std::set<int32_t> KeysToRemove(const RecordTable<T>& table, const JSONOptions& options) {
         std::set<int32_t> keys;
@@ -193,7 +192,7 @@ class JSONSerializable {
     }
 };
 
-// Plain lists and maps.
+// Reads lists and maps of single values.
 namespace JSONHelper {
 
 engine::OrderedMap<std::string, int32_t> MakeIntDicFromJSON(const engine::Json& node);

@@ -12,9 +12,9 @@ class Object;
 class BattleAbove : public engine::Upward<BattleAbove> {
   public:
     virtual ~BattleAbove() = default;
-    virtual int32_t GameID() const { return 0; }  // of the open battle: orders that name none are about it
-    // the object for the battle's sounds, which end with it
+    virtual int32_t GameID() const { return 0; }  // id of the open battle, for orders that name no battle
+    // The object that holds the battle's sounds: they end when it is destroyed.
     virtual engine::Object* SoundPlace() const { return nullptr; }
-    // The figure of a hero outside of battles.
+    // Makes a hero's figure for use outside of battles.
     virtual engine::Object* MakeFigure(const std::string& /*model*/) const { return nullptr; }
 };

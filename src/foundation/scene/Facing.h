@@ -4,7 +4,7 @@
 #include <glm/vec3.hpp>
 #include <string>
 
-// Small components that authors put on objects, to turn and to follow.
+// Small components that turn their objects or make them follow others.
 
 // Turns its object in the direction in which the camera looks.
 class Billboard : public engine::Component {
@@ -13,7 +13,7 @@ class Billboard : public engine::Component {
     void OnLateFrame() override;
 };
 
-// Turns its back on the camera.
+// Turns its object away from the camera's place.
 class Billboard2 : public engine::Component {
   public:
     void OnLateFrame() override;
@@ -25,7 +25,7 @@ class CamLookat : public engine::Component {
     void OnFrame() override;
 };
 
-// Looks in a direction of the world, upright as its parent is.
+// Turns its object to a direction of the world. The top of the object points to the top of its parent.
 class LookAtAxis : public engine::Component {
   public:
     glm::vec3 LookAt{0, 0, 1};
@@ -53,7 +53,7 @@ class DestroyOnDisable : public engine::Component {
     void OnDisabled() override;
 };
 
-// A text on an object, for the code that reads it.
+// Gives an object a text that code can read.
 class MiscData : public engine::Component {
   public:
     std::string Data0{};

@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr float Lift = 0.3F;  // above the ground
+constexpr float Lift = 0.3F;  // height of the lines above the ground
 
-// A line that is drawn once: it goes when the next frame begins.
+// A line that exists for one frame.
 class DebugLine : public engine::LineRenderer {
   public:
     void OnFrame() override { engine::Destroy(Host()); }

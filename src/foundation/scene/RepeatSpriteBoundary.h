@@ -4,6 +4,6 @@
 // Fills the area of its sprite with copies of it, from the top right leftwards and down.
 class RepeatSpriteBoundary : public engine::Component {
   public:
-    float gridX = 0, gridY = 0;  // tiles across and down; 0: as large as the sprite is
+    float gridX = 0, gridY = 0;  // tiles across and down; 0: tiles keep the size of the sprite
     void OnCreated() override;
 };

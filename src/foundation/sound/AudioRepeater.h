@@ -19,7 +19,7 @@ class AudioRepeater : public engine::Component {
     engine::Routine Play();
 };
 
-// Plays the audio source on or below its object, `Delay` seconds after the object appears.
+// With PlayOnAwake, plays the audio source on or below its object `Delay` seconds after the object appears.
 class AudioSourceExpanded : public engine::Component {
   public:
     bool PlayOnAwake = false;
@@ -34,5 +34,5 @@ class AudioSourceExpanded : public engine::Component {
     float _delayTimer = 0;
 };
 
-// Marks objects whose sounds a scene routes to the mixer.
+// Marks an object whose sounds go through the mixer.
 class AudioMixerAssign : public engine::Component {};

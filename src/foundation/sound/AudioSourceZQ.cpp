@@ -9,7 +9,7 @@ AUTHORED(AudioSourceZQ, Component, Stop);
 
 namespace {
 
-constexpr float FrameFade = 0.02F;  // seconds of a fade that pass with each frame, however long that takes
+constexpr float FrameFade = 0.02F;  // seconds by which a frame advances a fade, however long the frame takes
 
 }  // namespace
 

@@ -4,16 +4,17 @@
 
 #include <memory>
 
-// A source whose clip is faded in and out, beside its own volume.
+// Fades the clip of an audio source in and out. The source's volume is the product of the fade, the clip's
+// volume and the global volume.
 class AudioSourceZQ : public engine::Component {
   public:
     engine::Ref<engine::AudioSource> Audio{};  // on the same object
 
     void Play(const std::shared_ptr<engine::Sound>& clip, float clipVolume);
     void FadeIn(const std::shared_ptr<engine::Sound>& clip, float clipVolume, float duration);
-    void FadeOut(float duration);                     // the clip plays on, unheard
-    bool IsFadedOut() const { return _fadeTo <= 0; }  // or on its way there
-    void FadeBackIn(float duration);                  // from the level that it has by now
+    void FadeOut(float duration);                     // the clip goes on silently
+    bool IsFadedOut() const { return _fadeTo <= 0; }  // true from the start of a fade-out
+    void FadeBackIn(float duration);                  // starts at the current volume
     void Stop();
     bool isPlaying() const { return Audio && Audio->IsPlaying(); }
     std::shared_ptr<engine::Sound> clipPlaying() const;

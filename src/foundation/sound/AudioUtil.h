@@ -7,14 +7,14 @@
 
 class AudioSourceZQ;
 
-// Sounds that play once, and sources for those that stay. Times are in real seconds.
+// Plays sounds once, and makes audio sources for other sounds. Times are in real seconds.
 namespace AudioUtil {
 
 using Clip = std::shared_ptr<engine::Sound>;
 
 engine::AudioSource* PlayClipAt(const Clip& clip, glm::vec3 position, float volume, float delay = 0);
 void PlayClip2D(const Clip& clip, float volume, float delay = 0, float pitch = 1);
-// Ends with the battle's board, if there is one.
+// In a battle, the sound ends when the board is destroyed.
 void PlayClipAtPoint(const Clip& clip, glm::vec3 position, float volume);
 engine::AudioSource& MakeAudioSource(engine::Object& object, const std::string& name);
 AudioSourceZQ& MakeAudioSourceZQ(engine::Object& object, const std::string& name);

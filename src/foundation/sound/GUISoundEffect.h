@@ -11,6 +11,6 @@ struct GUIBaseSoundEffect {
 };
 struct GUISoundEffect : GUIBaseSoundEffect {
     enum class DefaultSound { None, ButtonClick, SliderHandleClick };
-    DefaultSound UseDefault = DefaultSound::None;  // without a clip of its own
+    DefaultSound UseDefault = DefaultSound::None;  // played if SoundClip is not set
 };
 ENUM_NAMES(GUISoundEffect::DefaultSound, None, ButtonClick, SliderHandleClick)

@@ -26,12 +26,12 @@ void MusicManager::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     _audioMain = AudioSource1;
     _audioFade = AudioSource2;
-    WriteAmbience(_mixerAmbienceVolume);  // the mixer outlives the scene that may have silenced it
+    WriteAmbience(_mixerAmbienceVolume);  // the last scene may have silenced the mixer, which scenes share
 }
 
 // ---- music ------------------------------------------------------------------------------------------------
 
-// False when another clip plays, or none.
+// Lets the music go on if it is playing already. Returns false if it is not.
 bool MusicManager::GoOnWith(const Music& music, float time) {
     if (!music.AudioClip || _audioMain->clipPlaying() != music.AudioClip) return false;
     _audioMain->SetClipVolume(music.Volume);

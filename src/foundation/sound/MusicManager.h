@@ -28,9 +28,10 @@ class MusicManager : public engine::Component {
     std::shared_ptr<engine::AudioMixer> MasterMixer{};
     std::shared_ptr<engine::AudioMixer::Group> AmbienceMixerGroup{}, SoundEffectMixerGroup{};
 
-    Music CurrentLoopMusic{};  // returns after a single piece
+    Music CurrentLoopMusic{};  // plays again after a piece that plays once
 
-    // If this clip plays already, only its volume changes, and a fade-out turns round.
+    // Fades the old music out and the new music in. If the new clip is already playing, only its volume
+    // changes; if it is fading out, it fades in again.
     void CrossFade(const Music& music, float time);
     // Fades the old music out, and then starts the new one at full volume. Music that is asked for meanwhile
     // replaces the new one, and the routine ends.
@@ -42,9 +43,9 @@ class MusicManager : public engine::Component {
     bool MixerAmbienceEnabled() const { return _mixerAmbienceEnabled; }
     void SetMixerAmbienceEnabled(bool enabled);  // fades, also while the game is paused
     float MixerAmbienceVolume() const { return _mixerAmbienceVolume; }
-    void SetMixerAmbienceVolume(float decibels);  // of the enabled ambience
+    void SetMixerAmbienceVolume(float decibels);  // volume while the ambience is enabled
 
-    // Adds every source on and below the object, switched off or not.
+    // Routes every audio source on and below the object to this group, switched off or not.
     void AddToAmbienceGroup(const engine::Object& root) const;
     void AddToSoundEffectGroup(const engine::Object& root) const;
 
@@ -59,7 +60,7 @@ class MusicManager : public engine::Component {
 
     engine::Ref<AudioSourceZQ> _audioMain{}, _audioFade{};
     engine::RoutineHandle _coming{};
-    float _currentTimer = 0;  // of a single piece
+    float _currentTimer = 0;  // seconds that are left of a piece that plays once
     float _mixerAmbienceVolume = 0;
     bool _mixerAmbienceEnabled = true;
 };

@@ -11,7 +11,7 @@ ENUM_NAMES(AttackWeaponType, NA, Sword, Arrow, Hammer)
 enum class AttackTargetBodyType { MetalArmor, LeatherArmor, HumanBody, Insect, Bones, SoftBody };
 ENUM_NAMES(AttackTargetBodyType, MetalArmor, LeatherArmor, HumanBody, Insect, Bones, SoftBody)
 
-// Clips of which one is picked each time.
+// Clips for the same sound: one is picked at random each time.
 class SoundCollection : public engine::Component {
   public:
     std::vector<std::shared_ptr<engine::Sound>> Sounds{};
@@ -37,7 +37,7 @@ class SoundConfig : public engine::Component {
         HammerOnBones{}, HammerOnSoftBody{};
 
     static void PlayGUISound(const GUISoundEffect& effect);
-    // Plays one of the clips above, at the origin; does nothing without a configuration.
+    // Plays one of the clips above at the origin. Does nothing if the scene has no SoundConfig.
     static void Play(Clip SoundConfig::*clip, float volume = 1);
     SoundCollection* GetAttackSound(AttackWeaponType weapon, AttackTargetBodyType body) const;
     void PlayAttackSound(AttackWeaponType weapon, AttackTargetBodyType body, float delay = 0) const;

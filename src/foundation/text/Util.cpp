@@ -63,7 +63,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 void ProcessCSVPairs(std::string_view text,
                      const std::function<void(std::string_view, std::string_view)>& callback) {
     if (text.empty()) return;
-    // Makes no lists of them: each card has some.
+    // Reads the pairs in place, without a list: each card has such a text.
     for (size_t start = 0; start <= text.size();) {
         const size_t end = std::min(text.find(';', start), text.size());
         const std::string_view piece = text.substr(start, end - start);
@@ -155,7 +155,7 @@ std::string SecondsToString(int64_t seconds, int partsToShow, std::string_view s
 
 std::string SecondsToString(float seconds, int partsToShow, std::string_view separator,
                             TimeStringUnit style) {
-    // Timers without an end hold infinities.
+    // A timer without an end gives infinity.
     const double whole = std::clamp(std::ceil(static_cast<double>(seconds)), -9e15, 9e15);
     return SecondsToString(std::isnan(whole) ? 0 : static_cast<int64_t>(whole), partsToShow, separator,
                            style);
@@ -169,7 +169,7 @@ std::string SecondsToCrudeString(float seconds) {
         return PrintTimeUnit(days, "day", TimeStringUnit::Long) + ", " +
                PrintTimeUnit((left - days * Day) / Hour, "hour", TimeStringUnit::Long);
     }
-    // Rounds up to five minutes, which may make the hour full.
+    // Rounds up to full five minutes: 58 minutes become an hour.
     constexpr int64_t Step = 5 * Minute, LastWithMinutes = 6 * Hour;
     if (left < LastWithMinutes) left = (std::max<int64_t>(left, 0) + Step - 1) / Step * Step;
     const int64_t hours = left / Hour;
@@ -202,7 +202,7 @@ std::string StripTags(std::string_view text) {
 
 std::string Foreign(std::string_view text) {
     constexpr char32_t Joiner = 0x2060, Isolate = 0x2068, EndOfIsolate = 0x2069;
-    constexpr size_t MostMarks = 3;  // on one letter: no living language needs more, or one of them twice
+    constexpr size_t MostMarks = 3;  // accents on one letter; more than 3, or the same one twice, are dropped
     if (text.empty()) return {};
     std::string result;
     engine::AppendCharacter(result, Isolate);

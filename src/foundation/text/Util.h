@@ -23,15 +23,15 @@ ENUM_NAMES(TimeStringUnit, None, Short, Medium, Long)
 
 std::string ToGUI(int32_t number);       // 1.234.567
 std::string ToModifier(int32_t number);  // +5, +0, -3
-// 0 for an empty text. Anything but a decimal number fails.
+// Returns 0 for an empty text. Fails for anything else but a decimal number.
 int32_t ToInt(std::string_view text);
 
-// The value named in any letter case, or by its number.
+// The enumeration value with this name, in any letter case, or with this number.
 template <class Enum>
 Enum String2Enum(std::string_view text, Enum fallback) {
     return text.empty() ? fallback : engine::EnumFromText(text, fallback);
 }
-// The value of exactly this name.
+// The enumeration value with exactly this name.
 template <class Enum>
 Enum ToEnum(std::string_view text, Enum fallback) {
     return engine::EnumFromName(text, fallback);
@@ -42,13 +42,13 @@ Result ReturnByDifference(Value value, Value base, Result less, Result equal, Re
     return value < base ? less : value > base ? greater : equal;
 }
 
-// "a=1;b" calls with (a, 1) and (b, 0).
+// Calls back for each pair: for "a=1;b" with (a, 1) and (b, 0).
 void ProcessCSVPairs(std::string_view text,
                      const std::function<void(std::string_view, std::string_view)>& callback);
 std::vector<std::string_view> Split(std::string_view text, char separator);  // every part, empty ones too
 
-// Whole seconds since 1970, and back. Durations from a server may be anything: a date beyond the calendar
-// becomes its first or last one.
+// Converts dates to whole seconds since 1970, and back. A date beyond the calendar becomes its first or last
+// one, as a server may send any duration.
 int32_t GetEpoch();
 engine::Clock::Ticks FromEpoch(int64_t seconds);
 int32_t ToEpoch(engine::Clock::Ticks date);
@@ -85,7 +85,7 @@ std::vector<T> GetRandomItems(const std::vector<T>& list, int itemsToGet) {
     }
     return items;
 }
-// No element after the first `ignoreFirst` stays where it was.
+// Moves every element but the first `ignoreFirst` to another place.
 template <class T>
 void Shuffle(std::vector<T>& list, int ignoreFirst = 0) {
     const int count = static_cast<int>(list.size());
@@ -94,20 +94,19 @@ void Shuffle(std::vector<T>& list, int ignoreFirst = 0) {
         std::swap(list[static_cast<size_t>(i)], list[static_cast<size_t>(engine::Random::Int(low, i))]);
 }
 
-// "<s>" and "</s>" become size tags, "\n" of two characters a line feed.
+// Turns "<s>" and "</s>" into size tags, and a backslash with an "n" into a line break.
 std::string ToRichText(std::string_view text, std::string_view subSize);
 std::string StripTags(std::string_view text);  // keeps the text between tags
 // Makes a text by another player or a platform safe to put between our own tags and words: it can't change
-// their look, their order or their lines. A label that shows only such a text switches its markup off
-// instead.
+// their look, order or lines. A label that shows only such a text has its markup switched off instead.
 std::string Foreign(std::string_view text);
 std::string ReplaceTokens(const engine::Pattern& pattern, std::string_view text,
                           const engine::OrderedMap<std::string, std::string>& values);
 int ClosestMatchIndex(const engine::Pattern& pattern, std::string_view text,
-                      int pivotIndex);                     // in characters
+                      int pivotIndex);  // the start of the nearest match, in characters; -1 without one
 std::vector<std::string> GetLines(std::string_view text);  // without comments and empty lines
 void SetIfFilled(std::string& variable, std::string_view value);
-// With the separator unless the variable is empty.
+// Appends `add`, after the separator unless the variable is empty.
 void AddWithSeparator(std::string& variable, std::string_view add, std::string_view separator);
 
 }  // namespace Util

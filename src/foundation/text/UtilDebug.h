@@ -12,7 +12,7 @@ inline void DebugLog(std::string_view text) { engine::LogInfo(text); }
 // Does nothing: no debug files on a player's device.
 inline void WriteToFile(std::string_view, std::string_view) {}
 
-// "1,2,3"; of a table a line for each entry: 'gold': 5
+// A list gives "1,2,3". A table gives a line for each entry: 'gold': 5
 template <class Items>
 std::string ToDebug(const Items& items) {
     if constexpr (requires { items.begin()->first; }) {

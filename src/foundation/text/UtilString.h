@@ -19,16 +19,16 @@ extern const engine::Pattern RX_StripTags, RX_SplitByPeriod, RX_SplitByComma, RX
 // Marks up texts for the labels. Lengths count characters.
 namespace UtilString {
 
-// The colours of "down" and "up" marks in card texts, "RRGGBB". The card configuration sets them.
+// The colours of "down" and "up" marks in card texts, as "RRGGBB". The card configuration sets them.
 void SetScopeColors(std::string negative, std::string positive);
 
 std::string Plural(std::string_view text, int value);
 std::string AddPossesiveS(std::string_view text);
-std::string RequirementCounter(int has, int need);  // "1 / 3", red until it is met
+std::string RequirementCounter(int has, int need);  // "1 / 3", in red while `has` is less than `need`
 std::string FormatPrice(std::string_view text);
 std::vector<std::string> SplitBy(std::string_view text, int chunkLength);
 std::string InsertTextInString(std::string_view text,
-                               std::string_view insert);  // at the blank nearest to the middle
+                               std::string_view insert);  // inserts at the blank nearest to the middle
 std::string BreakText(std::string_view text, int maxLineLength, int minSizeFirst, int minSizeLast,
                       bool spacesOnly);
 std::string CapitalParagraphs(std::string_view text, int size, int sizeLater);

@@ -5,7 +5,7 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-// A rectangle of tiles, its edges included. The server sends it as [MinX, MinY, MaxX, MaxY].
+// A rectangle of tiles, which includes its edges. The server sends it as [MinX, MinY, MaxX, MaxY].
 struct BoundingBox : IJSONSerializable {
     int32_t MinX = 0, MinY = 0, MaxX = 0, MaxY = 0;
 
@@ -23,7 +23,7 @@ struct BoundingBox : IJSONSerializable {
     Coordinate GetUpperBounds() const { return {MaxX, MaxY}; }
     glm::vec2 GetSize() const { return {MaxX - MinX + 1, MaxY - MinY + 1}; }
 
-    std::optional<BoundingBox> Intersection(const BoundingBox& b) const;  // none when they share no tile
-    BoundingBox Total(const BoundingBox& b) const;                        // around both
-    bool Adjacent(const BoundingBox& b) const;  // they overlap or touch, corners included
+    std::optional<BoundingBox> Intersection(const BoundingBox& b) const;  // empty if they share no tile
+    BoundingBox Total(const BoundingBox& b) const;                        // the smallest box around both
+    bool Adjacent(const BoundingBox& b) const;  // true if they overlap or touch, also at a corner
 };

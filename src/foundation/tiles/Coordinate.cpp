@@ -88,7 +88,7 @@ bool Line(const Coordinate& start, const Coordinate& end, LineOfFireChecker& che
             cell.Y += sy;
             err += 2 * dx;
         } else {
-            // Through a corner: one cell fewer.
+            // The line passes through a corner, and so through one cell less.
             cell.X += sx;
             cell.Y += sy;
             err += 2 * dx - 2 * dy;

@@ -4,21 +4,21 @@
 #include <algorithm>
 #include <utility>
 
-// Pauses between requests that are repeated while their answers change nothing: each is twice as long as the
-// one before. In seconds of real time.
+// Pauses between requests that are repeated while their answers change nothing, in seconds of real time. Each
+// pause is twice as long as the one before.
 class GrowingPause {
   public:
     GrowingPause(double first, double longest) : _first(first), _longest(longest), _next(first) {}
 
     double Next() { return std::exchange(_next, std::min(2 * _next, _longest)); }
-    // True when the request is due again; this begins the next pause.
+    // Returns true if the request is due again, and begins the next pause.
     bool IsOver() {
         const double now = engine::Clock::UnscaledTime();
         if (now < _until) return false;
         _until = now + Next();
         return true;
     }
-    void Reset() {  // an answer has changed something
+    void Reset() {  // to be called when an answer has changed something
         _next = _first;
         _until = 0;
     }

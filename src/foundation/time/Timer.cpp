@@ -75,7 +75,7 @@ void TimeResource::Update(int32_t points, int32_t timeSinceStarted) {
 void TimeResource::Refresh() {
     const Ticks late = UtcNow() - EndDateTime;
     if (_points >= PointsMax || late <= 0) return;
-    // Without an interval, all points are back at once.
+    // If there is no interval, all points come back at once.
     const bool fillsUp = Type == "fixed" || Interval <= 0;
     const int64_t missing = static_cast<int64_t>(PointsMax) - _points;
     const Ticks step = Interval * engine::Clock::TicksPerSecond;

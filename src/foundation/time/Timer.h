@@ -7,8 +7,8 @@
 #include <limits>
 #include <string>
 
-// While it lives, the seconds in a server's message count from `date`, when it was sent, and not from its
-// arrival. Date 0 stands for now.
+// While this object exists, the seconds in a server's message count from `date`, when the message was sent,
+// and not from its arrival. Date 0 stands for now.
 class SecondsCountFrom {
   public:
     explicit SecondsCountFrom(engine::Clock::Ticks date);
@@ -20,14 +20,14 @@ class SecondsCountFrom {
     engine::Clock::Ticks _before;
 };
 
-// A countdown, kept on the clock of dates and on the engine's own. Both go on while the client is suspended.
-// Records may share a timer: a restart then counts for all of them.
+// A countdown in seconds. Its end is kept as a date and as a time of the engine's clock, which both go on
+// while the client is suspended. Records may share a timer: a restart then counts for all of them.
 class Timer {
   public:
-    // Reads as long elapsed by Remaining, and as never ending by EndTime.
+    // A timer that was never set: Remaining() is far below 0, and EndTime is infinite.
     Timer();
     explicit Timer(float durationRemaining) { StartTimer(durationRemaining, durationRemaining); }
-    // Counts down, but does not run until StartTimer.
+    // Remaining() counts down, but IsRunning() is false until StartTimer.
     Timer(float duration, float durationRemaining);
     static Timer Until(engine::Clock::Ticks endTime);
 
@@ -37,11 +37,11 @@ class Timer {
     Timer Copy() const { return *this; }
 
     bool IsRunning() const { return _isRunning && Remaining() > 0; }
-    bool IsStarted() const { return _isRunning; }  // started and not stopped, run out or not
-    float Remaining() const;                       // below 0 once it is over
+    bool IsStarted() const { return _isRunning; }  // true until StopTimer, even if no time is left
+    float Remaining() const;                       // seconds; below 0 after the end
     float RemainingRatio() const { return Remaining() / Duration; }
 
-    float LastUpdated = 0;  // on the engine's clock
+    float LastUpdated = 0;  // seconds on the engine's clock
     float Duration = std::numeric_limits<float>::infinity();
     float EndTime = std::numeric_limits<float>::infinity();
     engine::Clock::Ticks LastUpdateDateTime = 0;
@@ -51,12 +51,12 @@ class Timer {
     bool _isRunning = false;
 };
 
-// Points that come back, one each interval, up to a maximum.
+// Points that come back, one after each interval, up to a maximum.
 class TimeResource {
   public:
     int32_t PointsMax = 0;
     int32_t Interval = 0;  // seconds
-    std::string Type{};    // "fixed": a step fills it up at once
+    std::string Type{};    // "fixed": all points come back after one interval
     engine::Clock::Ticks TimerStarted = 0;
     engine::Clock::Ticks EndDateTime = 0;
 
@@ -66,13 +66,13 @@ class TimeResource {
     int32_t Points();
     void SetPoints(int32_t points) { _points = points; }
     int32_t PointsFromMax() { return PointsMax - Points(); }
-    float Remaining();  // until the next point
+    float Remaining();  // seconds until the next point
 
   private:
     int32_t _points = 0;
 };
 
-// The moment at which the server will renew something, and the time that was left when the server sent it.
+// The time at which the server will renew something, and the seconds that were left when the server sent it.
 class RefreshTimer {
   public:
     static RefreshTimer At(engine::Clock::Ticks refreshTime);
@@ -80,5 +80,5 @@ class RefreshTimer {
 
     engine::Clock::Ticks RefreshTime = 0;
     int32_t InitialTimeToRefresh = 0;
-    int32_t TimeToRefresh() const;  // rounded up; below 0 afterwards
+    int32_t TimeToRefresh() const;  // seconds, rounded up; below 0 after that time
 };
