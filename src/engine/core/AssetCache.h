@@ -11,8 +11,8 @@ namespace engine {
 // Whether ForgetUnusedAssets may drop assets that are no longer used. Only static caches may allow it.
 enum class Forget { Never, WhenUnused };
 
-// Assets by name: each is read once and shared. A missing one has a placeholder and is looked for again when
-// the asset sources change. One of a content bundle is read again once the bundle is gone.
+// Assets by name: each is read once and shared. A missing asset has a placeholder and is looked for again
+// when the asset sources change. An asset of a content bundle is read again once the bundle is gone.
 template <class T>
 class AssetCache {
   public:

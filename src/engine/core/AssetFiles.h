@@ -22,7 +22,7 @@ int AssetPlaces();  // a number that changes when a source is added or removed
 // The source of the last asset that was read: 0 for a folder, else the number of the source. Assets of a
 // source are read again once it is removed.
 int LastAssetSource();
-void NoteAssetSource(int number);  // sets it, for an asset that is used again without being read
+void NoteAssetSource(int number);  // sets LastAssetSource() when an asset is used again without being read
 bool IsAssetSource(int number);
 
 // Drops assets that are no longer used. They are read again when needed.

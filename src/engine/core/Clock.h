@@ -22,7 +22,7 @@ Ticks UtcNow();
 Ticks LocalNow();
 uint64_t Frame();  // number of this frame
 
-std::string ZoneName();              // of the device's time zone, without daylight saving
+std::string ZoneName();              // name of the device's time zone, without daylight saving
 int ZoneOffsetSeconds();             // seconds ahead of UTC, without daylight saving
 std::string ShortTime(Ticks local);  // "14:05"
 

@@ -16,7 +16,7 @@ struct Color {
     static std::optional<Color> Parse(std::string_view text);
     // Gives a colour a name that authored files use.
     static void Name(std::string_view name, Color color);
-    static void LoadPalette();  // styles/palette.xml
+    static void LoadPalette();  // reads styles/palette.xml
 
     Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
     glm::vec4 Vector() const { return {R, G, B, A}; }

@@ -43,7 +43,7 @@ class Object : public Referable {
 
     // Flags
     bool IsActive() const { return _active; }              // its own flag
-    bool IsActiveInTree() const { return _activeInTree; }  // its own and all parents'
+    bool IsActiveInTree() const { return _activeInTree; }  // its own flag and those of all parents
     void SetActive(bool active);
     int Layer() const { return _layer; }
     void SetLayer(int layer, bool withChildren = false);
@@ -52,7 +52,7 @@ class Object : public Referable {
     engine::Transform& Transform() const { return *_transform; }
     RectTransform* Rect() const { return _rect; }  // null unless the object is a widget
     void TellMoved();
-    void TellChildrenChanged();  // also when only their size has changed
+    void TellChildrenChanged();  // to be called also when only the size of a child has changed
 
     // Components
     template <class T>

@@ -9,7 +9,7 @@ class Upward {
   public:
     static T& Instance() { return *Used(); }
     static void Use(T* implementation) { Used() = implementation ? implementation : &Nobody(); }
-    static void Forget(const T& implementation) {  // unless another one is used already
+    static void Forget(const T& implementation) {  // does nothing if another one is in use
         if (Used() == &implementation) Use(nullptr);
     }
 

@@ -16,9 +16,9 @@ struct JsonNode {
 
     union {
         const char* Start;
-        const JsonNode* Children;  // of an object: key, value, key, value
+        const JsonNode* Children;  // elements of an array; of an object: key, value, key, value
     };
-    uint32_t Count;  // of bytes, elements or members
+    uint32_t Count;  // number of bytes, elements or members
     Type Kind : 8;
     uint32_t Mark : 24;  // of a key: equal for equal keys, seldom for others
 

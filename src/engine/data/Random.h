@@ -6,7 +6,7 @@
 // The client's one source of chance. For the main thread.
 namespace engine::Random {
 
-int Int(int min, int max);          // from min up to max - 1; min when there is nothing between
+int Int(int min, int max);          // from min to max - 1; min if max is not larger
 float Float(float min, float max);  // from min to max, both included
 // For tests: the same seed gives the same numbers. Without a seed, every run differs.
 void Seed(uint64_t seed);

@@ -66,7 +66,7 @@ struct Atmosphere {
     float SunIntensity = 0.74f;
     glm::vec3 SunDirection{-0.45f, -0.78f, 0.43f};  // the direction in which the sunlight goes
     float ShadowStrength = 0.42f;
-    float GroundHeight = 0;  // where figures throw their shadows
+    float GroundHeight = 0;  // height at which the shadows of figures lie
     bool Fog = false;
     Color FogColor{0.5f, 0.55f, 0.6f, 1};
     float FogNear = 20, FogFar = 60;
@@ -112,7 +112,7 @@ class DrawList {
     float DepthOf(glm::vec3 point) const;
 
     glm::mat4 _fromWorld;
-    glm::vec2 _slopes;  // of the sides of the visible space
+    glm::vec2 _slopes;  // slopes of the sides of the visible space
 
     std::vector<MeshDraw> _solid{}, _transparent{};
     std::vector<QuadDraw> _batches{};

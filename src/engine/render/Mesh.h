@@ -20,7 +20,7 @@ struct MeshVertex {
     uint32_t Tint = 0xffffffff;
 };
 
-struct MeshWeights {  // of the joints that move a vertex
+struct MeshWeights {  // the joints that move a vertex, and the weight of each
     std::array<uint16_t, 4> Joints{};
     glm::vec4 Weights{0};
 };
@@ -44,8 +44,8 @@ class Mesh {
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
-    // "box", "quad", "disc", "sphere" of size 1, or "<model>/<node>" of assets/models. Shared. A box and a
-    // line in the log if missing.
+    // "box", "quad", "disc" or "sphere" of size 1, or "<model>/<node>" of assets/models. Meshes are shared. A
+    // missing one is replaced by a box, with a line in the log.
     static std::shared_ptr<Mesh> Load(std::string_view name);
     static std::shared_ptr<Mesh> Box(glm::vec3 size = glm::vec3(1));
     static std::shared_ptr<Mesh> Quad(glm::vec2 size = glm::vec2(1));          // upright, seen from -z

@@ -29,7 +29,7 @@ struct ParticleBurst {
 };
 
 struct ParticleSettings {
-    float Duration = 5;  // of the emission, in seconds
+    float Duration = 5;  // seconds in which particles are emitted
     bool Loops = true;
     float Rate = 10;  // particles a second
     std::vector<ParticleBurst> Bursts{};
@@ -80,7 +80,7 @@ class ParticleSystem {
     bool IsEmitting() const { return _emitting; }
     bool IsAlive() const { return _emitting || !_particles.empty(); }  // still emits, or has particles left
     float Time() const { return _time; }
-    void SetTime(float seconds);  // of the emission; existing particles stay
+    void SetTime(float seconds);  // sets the time of the emission; existing particles stay
 
     void Step(float seconds);  // once a frame; after a stall, particles advance two seconds at most
     // Goes to the state `seconds` after a restart, and pauses there until Play().

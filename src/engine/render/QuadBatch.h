@@ -65,7 +65,7 @@ class QuadBatch {
     size_t _used = 0;
     int _quads = 0;
     mutable uint32_t _native[2] = {0, 0}, _context = 0;
-    mutable std::optional<Sum> _contents{}, _handedOver{};  // of the current quads, of those handed over
+    mutable std::optional<Sum> _contents{}, _handedOver{};  // checksums: current quads, quads on the card
 };
 
 }  // namespace engine

@@ -61,8 +61,8 @@ class Stage {
 
     const std::vector<Viewer*>& Viewers() const { return _viewers; }
 
-    // Runs before anything is drawn; costs nothing when nothing has changed. Layout and text register here,
-    // so that pictures taken in the middle of a frame show what was just set.
+    // Adds work that runs before anything is drawn, such as layout: pictures taken in the middle of a frame
+    // then show what was just set. It has to be quick when nothing has changed.
     void BeforeDrawing(std::function<void()> settle) { _settle.push_back(std::move(settle)); }
 
     Atmosphere Air{};

@@ -26,8 +26,8 @@ class Sum {
     uint64_t _value = 0;
 };
 
-// For contents too large to be added each time: their owner takes a new version with each change. No two ever
-// have the same.
+// A new number with each call. Contents that are too large to be added each time take one with each change,
+// and are added by this number.
 uint64_t NewVersion();
 
 }  // namespace engine

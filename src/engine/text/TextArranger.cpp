@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr float SmallCapsScale = 0.8f;
-constexpr float LeastGap = 0.25f;        // of the font size, before an indent that begins within a line
+constexpr float LeastGap = 0.25f;  // least gap before an indent within a line, as a part of the font size
 constexpr char32_t WordJoiner = 0x2060;  // shows nothing in any face
 constexpr int LongestPiece = 128;        // characters: cutting a text without blanks stays quick
 

@@ -34,7 +34,7 @@ class TextArranger {
     void Run(float size, float width, bool wrap);
 
     struct Line {
-        int First = 0, Count = 0;      // pieces
+        int First = 0, Count = 0;      // first piece and number of pieces
         float Width = 0, Hanging = 0;  // width of the visible part, and of the blanks behind it
         float Indent = 0;
         float Ascent = 0, Descent = 0, Height = 0;

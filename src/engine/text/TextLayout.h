@@ -39,7 +39,7 @@ struct TextFormat {
     TextDown Down = TextDown::Top;
     float LineSpacing = 0, ParagraphSpacing = 0, CharacterSpacing = 0;  // in hundredths of the font size
     glm::vec4 Margins{0, 0, 0, 0};                                      // left, top, right, bottom
-    bool HasGradient = false;                                           // each character shows all of it
+    bool HasGradient = false;                 // each character shows the whole gradient
     std::array<engine::Color, 4> Gradient{};  // corners: bottom left, top left, top right, bottom right
     friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
@@ -82,7 +82,7 @@ class TextLayout {
     std::vector<TextLine> Lines{};
     std::vector<std::string> Links{};  // ids of the links
     float Size = 0;                    // the font size that was used
-    glm::vec2 Extent{0, 0};            // of the text, without margins
+    glm::vec2 Extent{0, 0};            // size of the text, without margins
 
     int LinkAt(glm::vec2 point) const;  // -1 for none
     std::string LinkText(int link) const;

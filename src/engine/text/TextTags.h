@@ -25,7 +25,7 @@ struct TextLook {
 
 struct TextSprite {
     static constexpr char32_t Mark = 0xFFFC;  // stands for the sprite in the text
-    static constexpr float Height = 1.1f;     // of the font size
+    static constexpr float Height = 1.1f;     // height of a sprite, as a part of the font size
 
     std::string Name{};
     std::optional<engine::Color> Color{};

@@ -41,7 +41,7 @@ using RecordList = std::vector<std::shared_ptr<T>>;
 // class:
 struct PlainTraits {
     static constexpr bool ShortID = false;  // true: a compact text that begins with the id; false: has "ID"
-    static constexpr const char* FieldForNew = "";  // an element without this field creates no record
+    static constexpr const char* FieldForNew = "";  // a new record needs this field; "": none
 };
 struct ShortIDTraits : PlainTraits {
     static constexpr bool ShortID = true;

@@ -44,7 +44,7 @@ class MessageBox : public FadingBox {
               Callback clickOK = {}, Callback clickCancel = {});
     void Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,
               Callback clickOK, Callback clickCancel, const Look& look);
-    // Closes a question that has lost its reason, or drops it if it still waits. Neither callback is called.
+    // Closes a question that is no longer needed, or drops it if it still waits. Neither callback is called.
     void TakeBack(const std::string& title);
     void ClickOK();
     void ClickOKHold();

@@ -30,7 +30,7 @@ class MessageBoxInput : public FadingBox {
     engine::Ref<engine::Label> CheckboxText{};
     engine::Ref<RichTextLinkHandler> CheckboxTextLinkHandler{};
     engine::Color ColorCheckmarkInactive{}, ColorCheckmarkActive{};
-    engine::Ref<ColorGroup> ColorCheckmarkGlow{};  // 0 normal, 1 warning
+    engine::Ref<ColorGroup> ColorCheckmarkGlow{};  // colour 0 is the normal one, colour 1 a warning
     engine::Ref<engine::Label> LabelError{};       // shown and hidden with its parent
     engine::Ref<engine::Object> ExtraButtonsContainer{};
     engine::Ref<engine::Object> ButtonCancel{};  // shown only if the player may cancel

@@ -13,7 +13,8 @@ class GUICounter : public GUIElement {
   public:
     engine::Ref<engine::Label> Label{};
     float TimerDuration = 1;
-    engine::Curve TimerCurve = engine::Curve::Line(0, 1);  // by the part of the time that is left
+    // weight of the old number, by the part of the time that is left
+    engine::Curve TimerCurve = engine::Curve::Line(0, 1);
     std::function<void()> FinishCallback{};
 
     void SetValue(int value);  // shows the value without counting

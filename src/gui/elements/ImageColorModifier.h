@@ -5,7 +5,8 @@
 // Gives its graphic a lighter and stronger shade of a colour, or a darker and paler one.
 class ImageColorModifier : public engine::Component {
   public:
-    float Lightness = 0, Saturation = 0;  // -1 to 1: change, as a part of what is left to the highest value
+    // -1 to 1: how far the lightness moves towards white, and by which part the saturation grows
+    float Lightness = 0, Saturation = 0;
 
     void SetColor(const engine::Color& color);
     engine::Graphic* Graphic();  // the first graphic on this object or below it

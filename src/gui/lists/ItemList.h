@@ -66,7 +66,7 @@ class ItemList : public GUIElement, public ItemListBase {
     virtual void RefreshItem(ListItem&) {}
 
   protected:
-    // Width of an item that the next one must not cover, so that a finger can tap it.
+    // Width, in canvas units, that the next item must leave uncovered, so that a finger can tap the item.
     static constexpr float Finger = 72;
 
     // The layout of a row or column; may be null.

@@ -15,9 +15,9 @@ class Drafts : public engine::Component {
     // Fills the input with the player's draft for `about`, or else with the given text. From now on, what he
     // types there is kept.
     static void Show(engine::TextInput& input, const std::string& about, const std::string& otherwise = {});
-    // For a text that was sent and refused.
+    // Keeps a text that was sent and refused.
     static void Keep(const std::string& about, const std::string& words);
-    static void Forget(const std::string& about);  // for a text that was sent or given up
+    static void Forget(const std::string& about);  // called when a text was sent or given up
 
   private:
     using Words = std::map<std::string, std::string>;

@@ -17,7 +17,7 @@ class Program {
     };
     struct Sampler {
         int Name = 0;
-        int PlaceName = 0;  // of the value with the texture's scale and offset
+        int PlaceName = 0;  // number of the value that holds the texture's scale and offset
         int PlaceLocation = -1;
         int Unit = 0;
     };
