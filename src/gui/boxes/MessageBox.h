@@ -38,8 +38,8 @@ class MessageBox : public FadingBox {
     engine::Ref<engine::Object> BackDark{}, BackParch{};
     engine::Ref<engine::Object> TypeContainer{};  // holds an icon for each `Type`
 
-    // A callback may show the box again. A tap beside the box cancels it where that is allowed, and so does
-    // the back button.
+    // A callback may show the box again. With `allowScreenClickCancel`, a tap beside the box and the back
+    // button cancel it.
     void Show(const std::string& title, const std::string& text, bool allowScreenClickCancel = false,
               Callback clickOK = {}, Callback clickCancel = {});
     void Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// Gives several graphics one colour, either one of its list or any other.
+// Gives several graphics one colour, either one of `Colors` or any other.
 class ColorGroup : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Graphic>> Elements{};

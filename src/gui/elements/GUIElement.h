@@ -5,8 +5,8 @@
 #include "engine/core/Ref.h"
 #include "gui/elements/WidgetRoot.h"
 
-// The base of every widget and screen. The root wakes and starts what lies below it, parents first, whether
-// it is switched on or not; a widget made later is only woken.
+// The base of every widget and screen. The root calls DoAwake and DoStart of all widgets below it, parents
+// first, whether they are switched on or not. A widget that is made later gets only DoAwake.
 class GUIElement : public engine::Component {
   public:
     engine::Ref<WidgetRoot> GUIRoot{};  // the root that woke the widget; null below a GUIRootSimple

@@ -2,7 +2,7 @@
 #include "engine/ui/Glance.h"
 
 // A box that lies over the screens. It calls GUIRoot::RegisterModalScreen when it shows, and leaves the stack
-// through GUIElement::Hide. Back goes to the topmost one.
+// of open boxes through GUIElement::Hide. The back button goes to the topmost box.
 struct IGUIModalScreen : engine::MeansSomething {
     virtual void OnSubmit() = 0;
     virtual void OnBack() = 0;

@@ -15,8 +15,9 @@ class UIFader : public GUIElement {
         // Maps the part of the time that is left to the weight of the start opacity.
         engine::Curve::Line(0, 1);
 
-    // With `interrupt` this replaces a running fade, whose callback is dropped. Else a running fade to the
-    // same opacity goes on. `callback` is called at the end, or at once if no fade begins.
+    // Replaces a running fade and drops its callback, but with a `length` of 0 calls it. Without `interrupt`,
+    // a running fade to the same opacity goes on instead. `callback` is called at the end, or at once if no
+    // fade begins.
     void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,
               Callback callback = {});
     void Fade(float delay, float length, float endOpacity, bool interrupt, Callback callback = {});

@@ -72,7 +72,7 @@ class ItemList : public GUIElement, public ItemListBase {
     // The layout of a row or column; may be null.
     engine::LayoutGroup* Row() const { return _singleLayoutGroup.Get(); }
     float BaseSpacing() const { return _baseSpacing; }
-    // None: the spacing does not depend on `count`.
+    // The spacing for so many items; empty if it never changes.
     virtual std::optional<float> SpacingFor(size_t count) const;
 
   private:

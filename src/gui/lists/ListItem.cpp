@@ -35,7 +35,7 @@ void ListItem::Init(IItemList* parentList, const ListObject& object, int index, 
 }
 
 void ListItem::SetDisplayObject(const ListObject& object, int index, int totalCount) {
-    const auto adjust = [&](auto functions) {  // a copy: they may set others
+    const auto adjust = [&](auto functions) {  // a copy: a function may set others
         for (const AdjustItemFunction& function : functions) function(*this, index, totalCount);
     };
     if (_parentList) adjust(_parentList->GetAdjustPre());

@@ -327,7 +327,7 @@ ListItem* ScrollInfinite::RefreshListItem(int index) {
 
 void ScrollInfinite::RefreshItems() {
     for (ListItem* item : GetListItems())
-        if (item->BackingObject) item->Refresh();  // a spare one may never have shown anything
+        if (item->BackingObject) item->Refresh();  // a spare item may never have shown an entry
 }
 
 void ScrollInfinite::ReloadAllItems() {

@@ -2,7 +2,8 @@
 #include "engine/data/EnumNames.h"
 #include "gui/resolution/ResolutionBase.h"
 
-// Scales its object with the interface's ratio, or with ratios of its own.
+// Scales its object by the interface's ratio or by ratios of its own. Ratios from 0 to 1 give scales from 0.5
+// to 1.
 class ResolutionScaler : public ResolutionBase {
   public:
     enum class ScaleTypeOption { Standard, Custom };
@@ -10,7 +11,8 @@ class ResolutionScaler : public ResolutionBase {
     ScaleTypeOption ScaleType = ScaleTypeOption::Standard;
     float RatioSmall = 0, RatioNormal = 0, RatioBig = 0;  // 0: the ratio of the interface
 
-    // How much larger the object is than on a small screen. Effects on it are scaled by this.
+    // For effects on the object: its scale divided by RatioSmall if this is above 1. It is 1 with the ratios
+    // of the interface.
     float ScaleFromSmall() const { return _scaleFromSmall; }
 
     void ReScale() override;

@@ -216,8 +216,7 @@ void GUIScreen::StartHideAnimation(bool fromClickBack) {
     _animator->SetTrigger(fromClickBack ? "HideBack" : "Hide");
 }
 
-// For a screen that is to show again, itself or with a screen below it, while it still hides: cancels the
-// end of the hiding.
+// Cancels the hiding of a screen that is to show again, by itself or with a screen below it.
 void GUIScreen::CallBackHide() {
     if (!_hideAnimationRuns) return;
     _hideAnimationRuns = _inTransition = false;
