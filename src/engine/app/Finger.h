@@ -28,6 +28,6 @@ struct Room {
     glm::vec2 Size{0, 0};                             // in fingertips, at most 2; a finger needs 1
     bool IsTightAcross = false, IsTightDown = false;  // the area ends at a neighbour or an edge
 };
-std::vector<Room> Rooms();  // of all controls
+std::vector<Room> Rooms();  // the areas of all controls
 
 }  // namespace engine::Finger

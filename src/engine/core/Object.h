@@ -42,8 +42,8 @@ class Object : public Referable {
     std::string Path() const;
 
     // Flags
-    bool IsActive() const { return _active; }              // its own flag
-    bool IsActiveInTree() const { return _activeInTree; }  // its own flag and those of all parents
+    bool IsActive() const { return _active; }              // the object's own flag
+    bool IsActiveInTree() const { return _activeInTree; }  // the object's flag and those of all parents
     void SetActive(bool active);
     int Layer() const { return _layer; }
     void SetLayer(int layer, bool withChildren = false);

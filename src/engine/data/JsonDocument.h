@@ -20,7 +20,7 @@ struct JsonNode {
     };
     uint32_t Count;  // number of bytes, elements or members
     Type Kind : 8;
-    uint32_t Mark : 24;  // of a key: equal for equal keys, seldom for others
+    uint32_t Mark : 24;  // for keys: equal for equal keys, seldom for others
 
     std::string_view View() const { return {Start, Count}; }
 };

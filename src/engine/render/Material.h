@@ -21,7 +21,7 @@ class Material {
     static constexpr const char* MainColor = "_Color";
     static constexpr const char* MainTexture = "_MainTex";
 
-    explicit Material(std::shared_ptr<engine::Shader> shader = nullptr);  // none: "lit"
+    explicit Material(std::shared_ptr<engine::Shader> shader = nullptr);  // null: the shader "lit"
     explicit Material(std::string_view shader);
     // assets/materials/<name>.xml, read once and shared:
     //     <material shader="lit" _Brightness="1.2" _Color="1 0.5 0 1"><texture name="_MainTex"

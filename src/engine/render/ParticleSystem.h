@@ -37,8 +37,8 @@ struct ParticleSettings {
 
     EmitShape Shape = EmitShape::Cone;
     float Radius = 0.5f;
-    float Angle = 25;          // of a cone, in degrees
-    glm::vec3 Extent{1};       // of a box
+    float Angle = 25;          // degrees, for a cone
+    glm::vec3 Extent{1};       // lengths of a box's sides
     bool FromSurface = false;  // particles start on the shape's surface, else anywhere inside
 
     Between Lifetime{2, 2};

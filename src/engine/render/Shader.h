@@ -27,7 +27,7 @@ class Shader {
     static void SetGlobal(std::string_view name, glm::vec4 value);
     static void SetGlobal(std::string_view name, float value) { SetGlobal(name, glm::vec4(value)); }
     static glm::vec4 Global(std::string_view name);
-    static const glm::vec4* FindGlobal(int name);  // by its number; none if it was never set
+    static const glm::vec4* FindGlobal(int name);  // `name` is from ValueNumber(); null if never set
     // Switches that files ask for with #ifdef, such as "FANCY_STUFF_ON".
     static void SetKeyword(std::string_view name, bool on);
     static bool Keyword(std::string_view name);

@@ -12,8 +12,8 @@ namespace {
 constexpr int MostTiles = 64;  // repeats on one axis: if more are needed, the picture is stretched
 
 struct Piece {
-    float From = 0, To = 0;      // in the rectangle
-    float UvFrom = 0, UvTo = 0;  // in the picture
+    float From = 0, To = 0;      // ends of the piece in the rectangle
+    float UvFrom = 0, UvTo = 0;  // ends of the piece in the picture
     bool Middle = false;
 };
 

@@ -48,11 +48,11 @@ class Window {
     // Converts a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
     Rect ToWindow(const Rect& pixels) const;  // the reverse: `Min` is the upper left corner
-    void SystemResized();                     // after the player has resized the window
-    // draws the next frame in any case: the system may have lost the last one
+    void SystemResized();                     // called after the player has resized the window
+    // Draws the next frame even if nothing has changed: the system may have lost the last picture.
     void Uncover() { _shown.reset(); }
     void ContextLost();
-    // while the window is out of sight: ten frames a second, and nothing is drawn
+    // While the window is hidden, ten frames a second run and nothing is drawn.
     void SetHidden(bool hidden);
     void KeepAwake();  // keeps the display on while the game is visible
     void Vanish();     // hides the window for good; frames go on without being drawn

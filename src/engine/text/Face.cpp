@@ -80,7 +80,7 @@ struct Face::Opened {
     hb_buffer_t* Buffer = nullptr;
     int Size = 0;
     float CapHeight = 0;
-    std::array<engine::Words, 2> Words{};  // by direction of the text
+    std::array<engine::Words, 2> Words{};  // shaped words, for each direction of the text
 
     void SetSize(int pixels) {
         if (pixels == Size) return;

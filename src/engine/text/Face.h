@@ -39,7 +39,7 @@ class Face {
     // A glyph's grey picture at a size in pixels; empty for a blank.
     struct Picture {
         int Width = 0, Height = 0;
-        int Left = 0, Top = 0;  // of its top left corner, from the origin on the baseline
+        int Left = 0, Top = 0;  // top left corner, from the origin on the baseline
         std::vector<uint8_t> Grey{};
     };
     Picture Draw(uint32_t glyph, int size) const;

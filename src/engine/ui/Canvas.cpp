@@ -25,7 +25,7 @@ Rect Intersection(const Rect& a, const Rect& b) {
     return {min, glm::max(glm::min(a.Max(), b.Max()) - min, glm::vec2(0))};
 }
 
-// The upright rectangle around one that may be rotated.
+// The upright rectangle around a rectangle that may be rotated.
 Rect Around(const glm::mat4& place, const Rect& rect) {
     glm::vec2 min(1e30f), max(-1e30f);
     for (const glm::vec2& corner :

@@ -3,7 +3,7 @@
 
 #include <set>
 
-// What every list keeps for its items: their tags, and what is done to each when it is bound.
+// Keeps the tags of a list, and the functions that adjust each item when it is bound.
 class ItemListBase : public IItemList {
   public:
     std::vector<::AdjustItemFunction> AdjustItemPre{}, AdjustItemPost{};

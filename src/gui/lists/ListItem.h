@@ -18,7 +18,7 @@ class ListItem : public engine::Component, public engine::MeansSomething {
 
     void Init(IItemList* parentList, const ListObject& object, int index, int totalCount,
               AdjustItemFunction adjust, Function click, Function refresh);
-    // Without an object the item is switched off and keeps its old one; adjustments still run.
+    // Without an object, the item is switched off and keeps its old object; adjustments still run.
     void SetDisplayObject(const ListObject& object, int index, int totalCount);
     void Show(bool show);
 
