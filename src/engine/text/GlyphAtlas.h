@@ -20,7 +20,7 @@ class GlyphAtlas {
     struct Place {
         std::shared_ptr<Texture> Page{};  // none for a blank
         glm::vec2 UvMin{0, 0}, UvMax{0, 0};
-        glm::vec2 Min{0, 0}, Max{0, 0};  // around the origin on the baseline, in parts of the font size, y up
+        glm::vec2 Min{0, 0}, Max{0, 0};  // corners from the baseline's origin, as parts of font size, y up
     };
     // `size`: the approximate font size on the screen, in pixels. Small letters keep their thin strokes.
     const Place& Find(const Face& face, uint32_t glyph, float size);

@@ -8,7 +8,8 @@
 #include <utility>
 #include <vector>
 
-// A doubly linked ring of items, some of which may be equal. Callers name the place of a change by a node.
+// A doubly linked ring of items, some of which may be equal. Items are added beside a node, which has to be
+// the first one with its value.
 template <class T>
 class CircularLinkedList {
   public:
