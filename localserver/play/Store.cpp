@@ -68,7 +68,7 @@ Json Store::Section(Request& request) const {
             {"iap", Products(request)}};
 }
 
-// Whether the player owns this card for his keep already: a second one has no use.
+// Whether this is a card for the keep that the player owns already. The shop offers each of them only once.
 bool Store::HasForGood(const Profile& player, const Json& good) const {
     const int id = int(good["id"].Int());
     const CardList::Card* card = _cards.Find(id);

@@ -12,7 +12,8 @@ namespace engine {
 namespace {
 
 constexpr float SmallCapsScale = 0.8f;
-constexpr float LeastGap = 0.25f;  // least gap before an indent within a line, as a part of the font size
+constexpr float LeastReduced = 16;  // tags make no text smaller than this: it could not be read
+constexpr float LeastGap = 0.25f;   // least gap before an indent within a line, as a part of the font size
 constexpr char32_t WordJoiner = 0x2060;  // shows nothing in any face
 constexpr int LongestPiece = 128;        // characters: cutting a text without blanks stays quick
 
@@ -117,7 +118,8 @@ void TextArranger::Shape(TextPiece& piece) const {
 }
 
 void TextArranger::Resize(TextPiece& piece) const {
-    piece.Size = std::max(1.f, _size + piece.Look->SizeChange) * (piece.Small ? SmallCapsScale : 1);
+    const float least = std::max(1.f, std::min(_size, LeastReduced));
+    piece.Size = std::max(least, _size + piece.Look->SizeChange) * (piece.Small ? SmallCapsScale : 1);
     if (piece.NewLine) return;
     piece.Spacing = (piece.Look->Spacing + _format.CharacterSpacing / 100) * piece.Size;
     // Spacing lies between characters: after the last picture of a narrow row it would pull the next letter

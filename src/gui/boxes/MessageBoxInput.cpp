@@ -149,7 +149,7 @@ void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->Se
 
 void MessageBoxInput::ClickOK() {
     if (IsLeaving()) return;
-    GUIRoot::Instance->ErrorMessage->Hide();  // the message belongs to the last attempt
+    HideError();  // the message belongs to the last attempt
     std::string text = InputText->Text();
     std::string error;
     if (_validateFunction && !_validateFunction(text, error)) {

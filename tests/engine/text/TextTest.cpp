@@ -150,6 +150,12 @@ TEST_F(LayoutOfText, StandsWhereItIsAligned) {
     EXPECT_NEAR(middle.Lines[0].Baseline + Font::Load("Lato")->Main({}).CapHeight() * 32 / 2, 100, 0.5f);
 }
 
+TEST_F(LayoutOfText, ATagMakesNoTextTooSmallToRead) {
+    const float width = Lay("Loading", {.Size = 16}).Lines[0].Width;
+    EXPECT_NEAR(Lay("<size=-30>Loading", {.Size = 34}).Lines[0].Width, width, 0.1F);
+    EXPECT_LT(Lay("<size=-30>Loading", {.Size = 12}).Lines[0].Width, width) << "the whole text is smaller";
+}
+
 TEST_F(LayoutOfText, MixedDirectionsStandInTheirOrder) {
     const TextLayout layout = Lay("a שלום b", {.Wrap = false});
     const auto x = [&](size_t i) { return layout.Characters[i].Space.Min.x; };

@@ -79,6 +79,7 @@ TEST_F(ForeignTextTest, StaysInItsLineOfTheChat) {
 TEST_F(ForeignTextTest, StaysInItsLetter) {
     Panel().Show();
     Panel().ClickMessageButton();
+    Answer(R"({"t":1767225600})");
     const auto show = [&](const std::string& text) {
         engine::JsonWriter letters;
         letters.BeginObject().Key("c").BeginArray().Value(3).Value(0).EndArray().Key("m").BeginArray();
