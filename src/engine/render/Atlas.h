@@ -10,8 +10,8 @@ namespace engine {
 class Bitmap;
 class Texture;
 
-// Packs small pictures into few large textures, so that widgets draw in few batches. The first page holds
-// what the interface always needs; later pages are smaller.
+// Packs small pictures into few large textures, so that widgets draw in few batches. The first page takes
+// what is loaded first, mostly pictures that the interface always needs; later pages have half its side.
 class Atlas {
   public:
     explicit Atlas(int pageSize = 2048);

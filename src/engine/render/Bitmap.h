@@ -14,7 +14,7 @@ class Bitmap {
   public:
     Bitmap() = default;
     Bitmap(int width, int height, Color fill = {0, 0, 0, 0});
-    // A PNG or JPEG of at most 4,096 x 4,096. None if it is damaged anywhere.
+    // Reads a PNG or JPEG. None if a side is longer than 4,096 pixels, or if any pixels are damaged.
     static std::optional<Bitmap> Decode(std::string_view bytes);
     std::string EncodePng() const;
     // Shown for a missing picture: magenta and black squares.

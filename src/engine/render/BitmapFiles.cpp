@@ -1,4 +1,4 @@
-// Pictures come from servers too: size and shape are checked before memory is taken for them.
+// Some pictures come from servers: their width and height are checked before memory is taken for them.
 #include "engine/core/Log.h"
 #include "engine/render/Bitmap.h"
 
@@ -31,7 +31,7 @@ class PngFile {
     bool ReadInto(Bitmap& picture) {
         if (setjmp(png_jmpbuf(_png)) != 0) return false;
         png_set_user_limits(_png, LargestSide, LargestSide);
-        // Compressed notes beside the pixels can unpack to gigabytes.
+        // Skips the notes beside the pixels: compressed, they can unpack to gigabytes.
         png_set_keep_unknown_chunks(_png, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);
         png_set_read_fn(_png, this, Read);
         png_read_info(_png, _info);
@@ -69,7 +69,7 @@ class JpegFile {
     explicit JpegFile(std::string_view bytes) : _bytes(bytes) {
         _file.err = jpeg_std_error(&_errors);
         _errors.error_exit = [](j_common_ptr file) { Refuse(file); };
-        // The library would paint over damaged places with a warning: they are refused.
+        // For damaged places, the library would only warn and paint something: refuses such a file.
         _errors.emit_message = [](j_common_ptr file, int level) {
             if (level < 0) Refuse(file);
         };

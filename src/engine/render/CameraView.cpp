@@ -24,7 +24,7 @@ CameraView CameraView::Screen(glm::vec2 pixels) {
 }
 
 glm::mat4 CameraView::FromWorld() const {
-    // Leaves out the scale: a camera below a stretched object must not see a stretched picture.
+    // Leaves out the scale: a camera whose parent is stretched must not see a stretched picture.
     glm::mat4 place = Place;
     for (int i = 0; i < 3; ++i)
         if (const float length = glm::length(glm::vec3(place[i])); length > 0) place[i] /= length;

@@ -112,7 +112,7 @@ class DrawList {
     float DepthOf(glm::vec3 point) const;
 
     glm::mat4 _fromWorld;
-    glm::vec2 _slopes;  // slopes of the sides of the visible space
+    glm::vec2 _slopes;  // factors of the projection for x and y: they give the sides of the visible space
 
     std::vector<MeshDraw> _solid{}, _transparent{};
     std::vector<QuadDraw> _batches{};

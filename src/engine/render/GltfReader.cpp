@@ -79,8 +79,8 @@ class Reader {
             if (list.Size() > MostEntries) Fail("too many " + std::string(key));
     }
 
-    // The library does not check where a picture's bytes end. Bytes() does, and reads those that lie in the
-    // file itself.
+    // Keeps only pictures that are written into the JSON. For those in a buffer, the library does not check
+    // where their bytes end: Bytes() checks that and reads them.
     static bool KeepImage(tinygltf::Image* image, const int, std::string*, std::string*, int, int,
                           const unsigned char* bytes, int size, void*) {
         if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
@@ -264,7 +264,8 @@ class Reader {
         if (normals.size() < count) GiveNormals(mesh, first);
     }
 
-    // A file without normals wants flat triangles; shared corners get the sum.
+    // A file without normals wants flat triangles. A vertex of several triangles gets the sum of their
+    // normals, at length 1.
     static void GiveNormals(Mesh& mesh, uint32_t first) {
         for (size_t i = first; i < mesh.Corners.size(); ++i)
             mesh.Vertices[mesh.Corners[i]].Normal = glm::vec3(0);
@@ -291,7 +292,8 @@ class Reader {
                     isChild[static_cast<size_t>(child)] = true;
         for (size_t i = 0; i < _file.nodes.size(); ++i)
             if (!isChild[i]) AddNode(static_cast<int>(i), -1, 1);
-        // Nodes that are each other's children have no parent to start from, and were left out.
+        // The loop above starts at nodes without a parent, so it never reaches nodes that are each other's
+        // children.
         if (_model->Nodes.size() < _file.nodes.size()) Fail("nodes form a ring");
     }
 

@@ -51,7 +51,7 @@ class Material {
     bool IsTransparent() const;
     void SetTransparent(bool transparent) { _transparent = transparent; }
 
-    uint32_t Owner = 0;  // the component that made this copy for itself; 0: shared
+    uint32_t Owner = 0;  // number of the component that made this copy for itself; 0: shared
 
     // For the drawing code. `name` is a number from ValueNumber().
     const glm::vec4* Value(int name) const;
@@ -71,7 +71,7 @@ class Material {
 
 // The number that stands for the name of a value.
 int ValueNumber(std::string_view name);
-// The value that places a texture: scale in x and y, offset in z and w.
+// The number of the value that places a texture. The value holds the scale in x and y, the offset in z and w.
 int PlaceNumber(std::string_view texture);
 
 }  // namespace engine

@@ -44,8 +44,8 @@ class Mesh {
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
-    // "box", "quad", "disc" or "sphere" of size 1, or "<model>/<node>" of assets/models. Meshes are shared. A
-    // missing one is replaced by a box, with a line in the log.
+    // "box", "quad", "disc" or "sphere" of size 1, or "<model>/<node>": the mesh of a node in the asset
+    // <model>.glb. Meshes are shared. A missing one is replaced by a box, with a line in the log.
     static std::shared_ptr<Mesh> Load(std::string_view name);
     static std::shared_ptr<Mesh> Box(glm::vec3 size = glm::vec3(1));
     static std::shared_ptr<Mesh> Quad(glm::vec2 size = glm::vec2(1));          // upright, seen from -z

@@ -44,8 +44,8 @@ struct ModelClip {
     std::string Name{};
     float Length = 0;
     std::vector<ModelTrack> Tracks{};
-    // Values that the model's maker gave the clip: "strike" (seconds until the blow lands), "stride" (units a
-    // second), "loops".
+    // Values that the model's maker gave the clip: "length" (seconds), "strike" (seconds until the blow
+    // lands), "stride" (units a second), "loops" (1: yes).
     std::map<std::string, float, std::less<>> Notes{};
 
     float Note(std::string_view name, float otherwise = 0) const;

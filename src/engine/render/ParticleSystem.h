@@ -39,7 +39,7 @@ struct ParticleSettings {
     float Radius = 0.5f;
     float Angle = 25;          // degrees, for a cone
     glm::vec3 Extent{1};       // lengths of a box's sides
-    bool FromSurface = false;  // particles start on the shape's surface, else anywhere inside
+    bool FromSurface = false;  // sphere, cone, circle: starts particles at the border, else anywhere inside
 
     Between Lifetime{2, 2};
     Between Speed{1, 1};
@@ -48,7 +48,7 @@ struct ParticleSettings {
     Between Spin{0, 0};      // degrees a second
     Color Tint{};
     float Gravity = 0;  // times 9.81, downwards in the world
-    float Drag = 0;     // the part of the speed that is lost in a second
+    float Drag = 0;     // after a second, the speed is e^-Drag times what it was
 
     Curve SizeOverLife{};  // a factor of the size; without keys 1
     Curve SpeedOverLife{};
@@ -85,7 +85,8 @@ class ParticleSystem {
     void Step(float seconds);  // once a frame; after a stall, particles advance two seconds at most
     // Goes to the state `seconds` after a restart, and pauses there until Play().
     void Simulate(float seconds);
-    // Sets the emitter's place, for particles that stay behind when it moves.
+    // Sets the emitter's place in the world. It gives the direction of gravity, and the start of particles
+    // that stay behind when the emitter moves.
     void Place(const glm::mat4& place) { _place = place; }
 
     const std::vector<Particle>& Particles() const { return _particles; }

@@ -39,7 +39,8 @@ class Shader {
   private:
     std::string _name, _source;
     bool _transparent = false;
-    // "#pragma switch OUTLINE _Outline": a slow part of the shader that only materials with this value have.
+    // From a line "#pragma switch OUTLINE _Outline": defines OUTLINE only for materials that set _Outline,
+    // since that part of the shader is slow.
     struct Switch {
         std::string Keyword{};
         int Value = 0;

@@ -12,8 +12,8 @@ namespace engine {
 class Bitmap;
 class Texture;
 
-// A picture to show: a rectangle of a texture, the borders that keep their size when it is stretched, and
-// where it hangs.
+// A picture to show: a rectangle of a texture, borders that keep their size when it is stretched, and a
+// pivot.
 class Sprite {
   public:
     // The asset <name>.png or .jpg; borders and the like are in the file parts.xml beside it. Small

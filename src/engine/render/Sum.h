@@ -26,8 +26,8 @@ class Sum {
     uint64_t _value = 0;
 };
 
-// A new number with each call. Contents that are too large to be added each time take one with each change,
-// and are added by this number.
+// Returns a new number at each call. Contents that are too large for a checksum in each frame take such a
+// number at each change, and the checksum covers the number.
 uint64_t NewVersion();
 
 }  // namespace engine

@@ -23,8 +23,8 @@ void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
     }
 }
 
-// Works in strips: copying a whole large picture would take longer than handing it over. Rows above `filled`
-// are clear and are not read, since the system would have to find memory for them.
+// Works in strips: copying a whole large picture would take longer than handing it over. Strips above the
+// first `filled` rows are clear and are not read, since the system would have to find memory for them.
 void HandOverColors(glm::ivec2 at, glm::ivec2 size, const uint8_t* from, int filled) {
     constexpr int Strip = 64;
     std::vector<uint8_t> drawn;

@@ -20,7 +20,7 @@ struct WindowOptions {
     float LeastShape = 0;  // width to height: in a narrower window black bars lie above and below the picture
 };
 
-// When the window draws: for Read alone, when the picture would be another one than last time, or each time.
+// When the window draws: only when Read is called, when the picture has changed, or in each frame.
 enum class Painting { Asked, Changes, Always };
 ENUM_NAMES(Painting, Asked, Changes, Always)
 
@@ -42,7 +42,7 @@ class Window {
     bool IsFullScreen() const { return _full; }
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60
     void SetSmoothEdges(bool smooth);
-    // 0 to 3: below 2 edges are not smoothed. Materials go by shader keywords.
+    // 0 to 3: below 2, edges are not smoothed. Shaders go by the keyword FANCY_STUFF_ON instead.
     void SetQuality(int level) { SetSmoothEdges(level >= 2); }
 
     // Converts a point of the system's window (y down) to our pixels (y up).

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// Only for the sources of this folder: no other header includes the graphics library.
+// Only for .cpp files of engine/render: no other header includes the graphics library.
 namespace engine::gl {
 
 // The number of the window's context, 0 without one. Names of an older context are not valid any more: each

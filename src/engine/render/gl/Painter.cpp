@@ -50,7 +50,8 @@ void PutAt(const Program& program, const glm::mat4& place) {
     glUniformMatrix4fv(program.PlaceLocation, 1, GL_FALSE, glm::value_ptr(place));
 }
 
-// A shadow for each of the points that stand for the sun, spread evenly over its disc.
+// Materials of shadows, one for each point that stands for the sun. The points are spread evenly over its
+// disc.
 std::vector<Material> ShadowsOf(int points) {
     constexpr float SunSize = 0.1f, GoldenAngle = 2.39996f;
     std::vector<Material> shadows;
@@ -106,7 +107,8 @@ gl::Frame Painter::FrameOf(const DrawList& list) {
     frame.FogColor = Vector(air.FogColor, 1);
     frame.FogRange = {air.FogNear, 1 / std::max(air.FogFar - air.FogNear, 0.001f), 0, 0};
     frame.ShadowGround = {air.GroundHeight, air.ShadowStrength, 0, 0};
-    // Takes the lights nearest to a point 10 units in front of the camera.
+    // Takes the lights with the least distance, less their range, from a point 10 units in front of the
+    // camera.
     std::vector<LightDraw> lights = list._lights;
     const glm::vec3 center = camera.Position() + glm::normalize(camera.Forward()) * 10.f;
     std::stable_sort(lights.begin(), lights.end(), [&](const LightDraw& a, const LightDraw& b) {
