@@ -37,8 +37,8 @@ constexpr double PauseOfAsking = 5;  // seconds between two searches for an outp
 bool isGone = false;  // at the end of the program sounds may outlive the device
 
 #ifdef __linux__
-// Lets the system move the game to another output, such as headphones, or what the player chooses in the
-// mixer. The library allows this only by a file, which has to be named before there are other threads.
+// Lets the system move the game to another output, such as headphones, or one chosen in the system's
+// settings. The library allows this only by a file, which has to be named before there are other threads.
 [[maybe_unused]] const bool maybeMoved = [] {
     constexpr std::string_view Settings = "[pulse]\nallow-moves = true\n";
     const int file = memfd_create("sound", MFD_CLOEXEC);
@@ -302,7 +302,7 @@ void Voice::Feed() {
     ALint state = AL_STOPPED, queued = 0;
     alGetSourcei(_source, AL_SOURCE_STATE, &state);
     alGetSourcei(_source, AL_BUFFERS_QUEUED, &queued);
-    // All queued pieces were played during a long frame.
+    // After a long frame, the source has played all its pieces and stopped: starts it again.
     if (state == AL_STOPPED && queued > 0) alSourcePlay(_source);
 }
 

@@ -8,7 +8,7 @@ namespace engine {
 
 class Sound;
 
-// Plays sounds. Without an output they are played unheard, and end at the same time.
+// Plays sounds. Without an output they are played unheard, and take as long as with one.
 namespace SoundDevice {
 
 // Call it before the first sound. All sounds are then played unheard: each frame plays as much as has passed

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Decodes a Vorbis file piece by piece. The file's bytes have to live as long.
+// Decodes a Vorbis file piece by piece. The file's bytes have to live as long as the reader.
 class SoundReader {
   public:
     explicit SoundReader(const std::string& file);
