@@ -8,7 +8,7 @@
 namespace engine {
 
 // One file of a type face, opened when the first character needs it. Measures are parts of the font size. A
-// face whose file is missing says so in the log, has no characters and draws each as a box.
+// face whose file is missing writes a line in the log, has no characters, and draws a box for each.
 class Face {
   public:
     explicit Face(std::string file);  // below a folder of fonts: the client's own, then the system's

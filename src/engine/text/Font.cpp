@@ -29,7 +29,7 @@ constexpr Family Families[] = {
       "klaudia-berenika/Berenika-BoldOblique.ttf", "klaudia-berenika/Berenika-BoldOblique.ttf"}},
 };
 
-// The face for a script that the family's own faces lack. Its files are <name>-Regular and <name>-Bold.
+// The face for a script that the family's own faces lack: noto/NotoSans<Name>-Regular.ttf and -Bold.ttf.
 struct Script {
     char32_t First, Last;
     const char* Name;

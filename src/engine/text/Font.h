@@ -14,7 +14,7 @@ struct FontCut {
     friend bool operator==(const FontCut&, const FontCut&) = default;
 };
 
-// A type face in its cuts, with the fall-back for characters that it lacks. Asset: "Lato", "Berenika".
+// A type face in its cuts, with the fall-back for characters that it lacks. There are "Lato" and "Berenika".
 class Font {
   public:
     // For an unknown name: a line in the log, and the face of ordinary texts.

@@ -74,8 +74,8 @@ class DistanceLine {
     std::vector<int> _roots;
 };
 
-// Distance to the outline for each pixel, with `pad` pixels around; the grey of the edge places it between
-// pixels.
+// Distance to the outline for each pixel, with `pad` pixels around. The grey of a pixel at the edge tells how
+// far the outline lies from its middle.
 std::vector<uint8_t> Distances(const Face::Picture& picture, int pad, int width, int height) {
     const auto row = static_cast<size_t>(width), margin = static_cast<size_t>(pad);
     std::vector<float> outside(row * static_cast<size_t>(height), Far), inside(outside.size(), 0);

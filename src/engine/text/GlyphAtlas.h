@@ -11,7 +11,7 @@ class Texture;
 
 // Pictures of glyphs as distances to their outline, packed into pages of one byte a pixel: the shader "text"
 // makes sharp letters of any size of them, with an outline or a shadow where wanted. A byte is 128 on the
-// outline and grows inwards by 128 over `Spread` of the font size.
+// outline and grows inwards by 127 over `Spread` of the font size.
 class GlyphAtlas {
   public:
     static GlyphAtlas& Instance();

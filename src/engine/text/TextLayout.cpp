@@ -39,7 +39,7 @@ glm::vec2 MarginsOf(const TextFormat& format) {
     return {format.Margins.x + format.Margins.z, format.Margins.y + format.Margins.w};
 }
 
-// The largest size at which the text fits.
+// The largest size at which the text fits, less half a unit at most; SizeMin if it never fits.
 float FitSize(TextArranger& arranger, const TextFormat& format, glm::vec2 room) {
     float low = format.SizeMin, high = format.SizeMax;
     const auto fits = [&](float size) {

@@ -93,7 +93,7 @@ class TextLayout {
     int GapAt(glm::vec2 point) const;
     const TextLine& LineOf(int gap) const;  // a gap at a line's end belongs to the next line
 
-    // The size of a text with its margins, in lines of `width`; 0: in one line.
+    // The size of a text with its margins, in lines of `width`; 0: lines end only at line breaks.
     static glm::vec2 Measure(std::string_view text, const TextFormat& format, float width);
 };
 
