@@ -7,7 +7,7 @@ class Control;
 class Object;
 
 // Controls smaller than a fingertip also take taps beside them. The control under the finger comes first,
-// then the nearest one. Between a small control and a larger one below it, the nearer middle decides.
+// then the nearest one. Between a small control and a larger one on which it lies, the nearer middle decides.
 namespace Fingertip {
 
 float Width();  // pixels

@@ -105,7 +105,7 @@ void Image::BuildSliced(QuadMesh& mesh, const Rect& place) const {
 void Image::BuildRadial(QuadMesh& mesh, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax) const {
     if (_fill <= 0) return;
     constexpr float Turn = 6.28318531f;
-    // Angles from the top, clockwise.
+    // Where the fill begins: parts of a full turn, clockwise from the top.
     const float begin = From == FillFrom::Top      ? 0
                         : From == FillFrom::Right  ? 0.25f
                         : From == FillFrom::Bottom ? 0.5f

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// assets/styles/text.xml: what labels of one kind have in common. A label's own fields come on top.
+// assets/styles/text.xml: what labels of one kind have in common. A label's own fields replace these.
 struct TextStyle {
     std::string Font = "Lato";
     float Size = 32;

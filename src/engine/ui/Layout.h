@@ -17,7 +17,7 @@ struct MeasuresItself {
 };
 
 // Sets the sizes that a group gives this widget; those that are not set come from its other components. A
-// preferred size may be negative: minus the spacing closes the gap that a shrinking widget leaves.
+// preferred size may be negative: a widget that has shrunk to minus the group's spacing leaves no gap.
 class LayoutElement : public Component {
   public:
     std::optional<float> MinWidth{}, MinHeight{}, PreferredWidth{}, PreferredHeight{}, FlexibleWidth{},
@@ -45,7 +45,7 @@ class LayoutGroup : public Component, public MeasuresItself {
     Align Along = Align::Start;                      // place of all children together along the row or column
     bool SizesWidth = false;                         // sets the children's widths; false: they keep their own
     bool SizesHeight = false;
-    bool FillsWidth = false;  // the children also share the width that is left
+    bool FillsWidth = false;  // children also fill the group: those of a row share the width that is left
     bool FillsHeight = false;
     bool Reverse = false;  // the last child comes first
 

@@ -13,8 +13,8 @@ struct PointerEvent {
     glm::vec2 Position{0, 0};
     glm::vec2 Pressed{0, 0};  // where the press began
     glm::vec2 Moved{0, 0};    // since the last frame
-    Ref<Object> Hit{};        // the object under the finger, a part of the one that handles the event
-    bool Taken = false;       // in OnPointerUp: the press is no tap, but a drag or a cancelled touch
+    Ref<Object> Hit{};        // the object hit by the finger; the one that gets this event may be above it
+    bool Taken = false;       // in OnPointerUp: the press is no tap, but a drag, cancelled or too early
 };
 
 // What a component can hear of a press. The topmost graphic that takes touches is hit; each notice goes to

@@ -14,7 +14,7 @@ AUTHORED(ScrollView, Component, Content, Horizontal, Vertical, Elasticity, Decel
 namespace {
 
 constexpr float RestSpeed = 4;     // units a second below which a coasting content rests
-constexpr float SpeedTime = 0.1f;  // the last seconds of a drag, whose movement gives the speed of coasting
+constexpr float SpeedTime = 0.1f;  // seconds at the end of a drag: their movement gives the speed of coasting
 
 }  // namespace
 

@@ -18,7 +18,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     Ref<Object> Marker{};     // shown while the field is edited
     Ref<Object> Highlight{};  // covers the text while all of it is selected
     Ref<Object> Underline{};  // below the letters that are still being composed
-    Ref<Label> Counter{};     // shows "3 / 20", the letters and their limit, while the field is edited
+    Ref<Label> Counter{};     // shows "3 / 20", the letters and their limit, while a text is edited
     int CharacterLimit = 0;   // most letters that can be typed; SetText may set more; 0: no limit
     bool MultiLine = false;
     bool Masked = false;

@@ -213,7 +213,7 @@ void TextInput::Press(Key key) {
 }
 
 // Selects the next field in the order of the tree; the first field follows the last. Leaves out fields that a
-// finger could not reach, such as one below a box.
+// finger could not reach, such as one that a box covers.
 void TextInput::GoToNextField() const {
     const Object* top = &Host();
     while (top->Parent()) top = top->Parent();
