@@ -46,7 +46,7 @@ class MessageBoxPay : public FadingBox {
     void DoAwake() override { Wake(*this); }
     void OnHide() override;
 
-    // Puts a glowing card below an anchor, which calls back when it is tapped. Set by the card widgets.
+    // Puts a glowing card into `anchor`; a tap on the card calls the function. Set by the card widgets.
     using MakeCard = std::function<void(engine::Object& anchor, const std::shared_ptr<ServerCard>&,
                                         std::function<void()>)>;
     static MakeCard ShowCard;

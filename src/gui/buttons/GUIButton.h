@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// The button of every screen: sounds on each click, also while it can't be used, may tint all its graphics,
-// and may pulse in step with all others.
+// The button of every screen. It plays a sound at each click, even while it can't be used. It may tint all
+// its graphics, and may pulse in step with all other buttons.
 class GUIButton : public engine::Button {
   public:
     engine::Ref<engine::Object> Content{};

@@ -22,7 +22,7 @@ class GUILevelBar : public engine::Component {
     engine::Ref<engine::Label> CounterXP{};
 
     void SetXP(int xp);
-    // Calls `levelUp` for each level that is reached, then `finished`.
+    // Calls `levelUp` at each new level (once, if a frame passes several), and then `finished`.
     void Count(int valueStart, int valueEnd, std::function<void()> finished,
                std::function<void(int level)> levelUp);
     void StopAndSetXP(int xp);  // ends a count without calling `finished`

@@ -5,8 +5,9 @@
 #include "engine/core/Ref.h"
 #include "gui/elements/WidgetRoot.h"
 
-// The base of every widget and screen. The root calls DoAwake and DoStart of all widgets below it, parents
-// first, whether they are switched on or not. A widget that is made later gets only DoAwake.
+// The base of every widget and screen. GUIRoot calls DoAwake and DoStart of all widgets below it, parents
+// first, whether they are switched on or not. A widget that is made later, or lies below a GUIRootSimple,
+// gets only DoAwake.
 class GUIElement : public engine::Component {
   public:
     engine::Ref<WidgetRoot> GUIRoot{};  // the root that woke the widget; null below a GUIRootSimple

@@ -21,7 +21,7 @@ class UIFader : public GUIElement {
     void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,
               Callback callback = {});
     void Fade(float delay, float length, float endOpacity, bool interrupt, Callback callback = {});
-    void SetOpacity(float opacity);  // sets the opacity now and ends a running fade; its callback waits
+    void SetOpacity(float opacity);  // sets the opacity now and ends a running fade without calling back
 
     float Opacity() const { return _opacity; }
     bool IsFading() const { return _tweenRunning; }

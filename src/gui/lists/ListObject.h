@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <vector>
 
-// What an entry of a list shows. A record is found by its own class and by any of its bases, other objects
+// What an entry of a list shows. As() finds a record by its own class and by any of its bases, other objects
 // by their own type only. Copies share the object.
 class ListObject {
   public:

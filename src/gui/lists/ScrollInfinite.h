@@ -31,7 +31,7 @@ class ScrollInfinite : public ScrollList {
     ScrollType Type = ScrollType::Horizontal;
     bool Reverse = false;  // true: the list begins at the right or top; false: at the left or bottom
     engine::Ref<engine::Object> ListElementTemplateSmall{},
-        ListElementTemplateBig{};  // used by the size class of the screen
+        ListElementTemplateBig{};  // on small and big screens; null: ListElementTemplate
     float ElementSize = 100;
     float ElementSizeSmallScreen = 0, ElementSizeBigScreen = 0;  // 0: as ElementSize
     float ElementSpacing = 0, PaddingLeft = 0, PaddingRight = 0;

@@ -33,7 +33,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     // Sounds for building a short and a longer list. Set both or none.
     std::shared_ptr<engine::Sound> InstantiateSoundSingle{}, InstantiateSoundMore{};
 
-    engine::Event<> ListCleared{};         // the list has got another collection
+    engine::Event<> ListCleared{};         // SetList has got a collection, not an IBackingList
     engine::Event<int, int> ScrollDone{};  // first and last index that items show
     engine::Event<ListItem&> ScrollListItemSet{}, ScrollListItemClicked{};
 

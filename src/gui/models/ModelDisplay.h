@@ -27,8 +27,8 @@ class ModelDisplay : public engine::Component {
     void SetLookAtScreenPoint(glm::vec2 point);
 
     float Brightness() const { return _brightness; }
-    void WriteBrightness(float brightness);  // changes only the look
-    void SetBrightness(float brightness);    // also ends a gradual change
+    void WriteBrightness(float brightness);  // for the steps of a gradual change, which goes on
+    void SetBrightness(float brightness);    // ends a gradual change
     void TweenBrightness(float brightness, float seconds);
 
     void OnLateFrame() override;

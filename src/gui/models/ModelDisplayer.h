@@ -13,8 +13,7 @@ class Canvas;
 class GUIScreen;
 class ModelDisplay;
 
-// Shows models and other objects in space over the screens, with a camera of its own and a canvas behind
-// them.
+// Shows 3D models and other objects over the screens, with its own camera, and a canvas behind them.
 class ModelDisplayer : public engine::Component {
   public:
     static engine::Ref<ModelDisplayer> Instance;

@@ -15,7 +15,7 @@ class RectTransform;
 // placed by hand starts again each time it ends.
 class GUIParticle : public engine::Component {
   public:
-    // ---- set in the template; each particle draws its own value between least and most ----
+    // ---- set in the template; each particle gets a random value between Min and Max ----
     float LifetimeMin = 1, LifetimeMax = 1;            // seconds
     float SpeedMin = 0, SpeedMax = 0;                  // canvas units a second
     float SizeMin = 1, SizeMax = 1;                    // times the authored size

@@ -5,15 +5,15 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// Keeps particles at an object that moves, without lying below it.
+// Keeps particles at the place of a moving object whose children they are not.
 class GUIParticleSystem : public engine::Component {
   public:
     // The object whose place and rotation the particles follow.
     engine::Ref<engine::Object> FollowPosition{};
     engine::Ref<engine::Object> FollowScale{};
 
-    // Takes the particles from the pool if it holds the template, and puts them at the top of the scene. Else
-    // copies them below the parent.
+    // Takes the particles from the pool if it holds the template, and gives them no parent. Else copies them
+    // as a child of `parent`.
     static engine::ParticlePlayer* InstantiateOnObject(const engine::Object& source, engine::Object& parent,
                                                        engine::Object* followPosition,
                                                        engine::Object* followScale);

@@ -11,8 +11,8 @@ class ResolutionScaler : public ResolutionBase {
     ScaleTypeOption ScaleType = ScaleTypeOption::Standard;
     float RatioSmall = 0, RatioNormal = 0, RatioBig = 0;  // 0: the ratio of the interface
 
-    // For effects on the object: its scale divided by RatioSmall if this is above 1. It is 1 with the ratios
-    // of the interface.
+    // A scale for effects on the object: the object's own, divided by RatioSmall if RatioSmall is above 1.
+    // With the ratios of the interface it is 1.
     float ScaleFromSmall() const { return _scaleFromSmall; }
 
     void ReScale() override;

@@ -20,8 +20,9 @@
 class GUIScreen;
 class InGameMessage;
 
-// The top of the main canvas: wakes the widgets, keeps the stack of open boxes, passes back and presses to
-// the box or screen in front, switches the 3D section behind the screens, and owns what all screens share.
+// The top of the main canvas: wakes the widgets, keeps the stack of open boxes, hands the back button and
+// presses on to the box or screen in front, switches the 3D section behind the screens, and owns what all
+// screens share.
 class GUIRoot : public engine::Component, public WidgetRoot {
   public:
     static engine::Ref<GUIRoot> Instance;

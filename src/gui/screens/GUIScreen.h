@@ -13,7 +13,8 @@
 #include <vector>
 
 // The base of every screen. Screens form the tree of their objects, and one of them is current: the deepest
-// default child of the one that was shown last. There is no history: the tree decides where back leads.
+// default child of the one that was shown last. There is no history: back leads to the parent, or to BackTo
+// if that is set.
 //
 // A show calls OnTimerEachSecond, OnShowPre and OnShowScreen at once, and OnShow when the section behind the
 // screen is there, up to a quarter of a second later. OnHide comes when the hide animation has ended, often
@@ -58,9 +59,9 @@ class GUIScreen : public GUIElement {
     void ShowFromClickBack() { Show(true); }
     void Show(bool fromClickBack);
     void ShowFromHere();  // until this screen hides, back leads to the one that is current now
-    void ShowWhenFree();  // shows after the transition that is under way
+    void ShowWhenFree();  // shows now, or when this screen's transition has ended
     void ShowNoAnimation();
-    void Hide() override;  // goes back: the parent shows again
+    void Hide() override;  // goes back: BackTo or the parent shows again
     virtual void ClickBack();
     virtual void ClickBackKey() { ClickBack(); }
     bool ReadyForClickBack();
@@ -85,15 +86,16 @@ class GUIScreen : public GUIElement {
     virtual void OnSceneShow() {}
     virtual void OnSceneHide() {}
     virtual void OnClickBack() {}
-    virtual void OnTimerEachSecond() {}  // only while this screen or one below it is current
+    virtual void OnTimerEachSecond() {}  // at a show, and while this screen or one below it is current
     virtual void AllModalClosed() {}     // also called when a box is hidden that was not open
 
     virtual void DoClick() {}
     // A number for what a tap at this place would do. It changes when the tap would do something else.
     virtual size_t MeaningOfClick(glm::vec2 /*at*/) const { return 0; }
-    // A tap can do nothing but continue, so it counts without a wait.
+    // True if a tap can only continue, such as a talk: it then counts sooner after a change. See Glance.h.
     virtual bool ClickOnlyLeadsOn() const { return false; }
-    // `time` -1: the press has ended.
+    // After `total` seconds the tap is long; `time` of them have passed. -1: the press has ended, or the
+    // screen has declined the long tap.
     virtual void LongClickProgress(bool /*initial*/, float /*time*/, float /*total*/) {}
     virtual bool DoLongClick() { return false; }  // true: the screen has used the long tap
     virtual void DoHoldDown() {}
