@@ -196,7 +196,7 @@ void ChatClient::ReadFrame(const std::string& text) {
         HandleNewMessages(false, messages);
         SubscribeChatMessagesTold.Raise();
     }
-    if (news.HasList)  // only now, since lines may come before the list that names their channel
+    if (news.HasList)  // not without a list: messages may come before the list that names their channel
         for (const auto& [channel, kept] : _messages)
             if (!HasChannel(channel) && channel != ChannelPublic) news.Removed.push_back(channel);
     for (const std::string& channel : news.Removed) {
@@ -207,7 +207,7 @@ void ChatClient::ReadFrame(const std::string& text) {
     }
     if (news.HasList) {
         engine::LogInfo(fmt::format("CHANNELS: {}", fmt::join(*_channels, ",")));
-        // A server that answers this with the same list again is not asked once more.
+        // Without new channels, asks only once: the server may answer with the same list again.
         if (!news.Added.empty() || !std::exchange(_hasAskedAnyway, true)) AskForLines(news.Added);
         SubscribeChatChannelsUpdated.Raise();
     }
@@ -403,7 +403,7 @@ void ChatClient::MarkAsViewed(const std::string& channel) {
     const engine::Clock::Ticks newest = read && !read->empty() ? read->front()->RealTime : 0;
     const DateTime now{std::max(engine::Clock::LocalNow(), newest), DateTime::Kind::Local};
     if (!_lastViewed) {
-        // The other channels' dates are read when the server has listed the channels: until then they stay.
+        // Keeps the other channels' stored dates: they are read once the server has listed the channels.
         SaveObject record = SaveObject::Load(RecordKey()).value_or(SaveObject(RecordKey()));
         record.SetDateTime(channel, now);
         record.Save();

@@ -25,9 +25,9 @@ class ChatClient : public engine::Component {
 
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
     SubscribeHandler<> SubscribeChatMessagesDropped{};  // messages of ignored players were removed
-    SubscribeHandler<> SubscribeChatMessagesTold{};     // AwaitsMessages may have changed, even if none came
-    // Arguments: whether the messages are new or history; the messages that are kept, newest first; all that
-    // have come, oldest first. New messages are announced once a frame.
+    SubscribeHandler<> SubscribeChatMessagesTold{};     // the result of AwaitsMessages may have changed
+    // Arguments: true for new messages, false for history; by channel, those that were kept, newest first;
+    // all that have come, oldest first. New messages are announced at the end of the frame at the latest.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
@@ -53,7 +53,7 @@ class ChatClient : public engine::Component {
     int CountNewMessages(std::string_view channel) const;
     void MarkAsViewed(const std::string& channel);
 
-    // ---- frames ----
+    // ---- requests to the chat server ----
     void JoinPublicChannel();
     void LeavePublicChannel();
     void ResetPublicChannelTimeout();
@@ -75,7 +75,7 @@ class ChatClient : public engine::Component {
     void LeavePublicAfter(float seconds);
     void ReadFrame(const std::string& text);
     void HandleNewMessages(bool isNewMessages, const engine::Json& node);
-    void FollowIgnored();  // the list of ignored players may come after their messages
+    void FollowIgnored();  // from now on drops the messages of players whom the player ignores
 
     virtual bool MaySend() const { return IsConnected(); }
     virtual void OnOpen() = 0;
@@ -112,7 +112,7 @@ class ChatClient : public engine::Component {
     // ---- forgotten with each socket ----
     bool _hasList = false;
     bool _hasAskedAnyway = false;  // lines were asked for after a list without new channels
-    engine::OrderedMap<std::string, int32_t> _newest{};  // times up to which lines have been asked for
+    engine::OrderedMap<std::string, int32_t> _newest{};  // by channel: time up to which lines were asked for
     engine::OrderedMap<std::string, double> _awaited{};  // by channel: when its lines were asked for
     GrowingPause _joinsPublic{5, 300};
     // ---- kept from socket to socket ----

@@ -32,7 +32,7 @@ class ChatNetwork2 : public ChatClient {
     void OnMessage(const ChatMsg& message) override;
 
   private:
-    // A line of the player whose answer was lost: the server may have received it.
+    // A chat line that the player has sent, and to which no answer came: the server may have received it.
     struct LostLine {
         PackagePointer Order{};
         int64_t Since = 0;

@@ -2,8 +2,8 @@
 #include "engine/core/Upward.h"
 #include "net/package/VanePackage.h"
 
-// Loads the data that show whether a lost order was carried out: after some seconds, since a slow server may
-// still be carrying it out. Then calls the order's `CallbackError`, to tidy up.
+// Loads the data that show whether a lost order was carried out, after `seconds`: a slow server may still be
+// carrying it out. Also calls the order's `CallbackError`, to tidy up.
 class LostOrders {
   public:
     virtual ~LostOrders() = default;
@@ -15,7 +15,7 @@ class LostOrders {
 // Loads the player's data after a lost order.
 class LostPayments : public LostOrders, public engine::Upward<LostPayments> {
   public:
-    // For an order that was carried out, but whose answer doesn't show what it has changed: loads that, then
+    // For an order that was carried out, but whose answer doesn't show what it has changed: loads that, and
     // calls the order's `CallbackSuccess`.
     virtual void LoadNews(VanePackage& done) { done.Succeed(); }
 };

@@ -5,7 +5,7 @@ namespace engine {
 class Json;
 }
 
-// What replies have to hold where the game can't go on without it.
+// Checks whether a reply holds what the game needs to go on.
 namespace ReplyCheck {
 
 // Marks a reply that lacks what was asked for as unreadable: else the player would wait for ever.
@@ -13,7 +13,7 @@ void RefuseEmpty(VanePackage& package);
 
 // Whether the page tells the server's status. An unreadable status counts as none.
 bool IsStatus(const engine::Json& page);
-// Whether the page says that the server is up. To any other question this is no answer.
+// Whether the page says that the server is up.
 bool SaysAvailable(const engine::Json& page);
 // Whether the server takes no requests now. A maintenance that begins later than the reply's own time, "t",
 // is only announced.

@@ -27,7 +27,7 @@ namespace {
 
 constexpr double WaitBeforeReload = 3;
 constexpr double SecondsToFinish = 8;  // time for a slow server to finish the order
-constexpr double LongestLoad = 300;    // seconds: the same order can't cause a second reload within this time
+constexpr double LongestLoad = 300;    // seconds in which a second refusal of the same sort causes no reload
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
 
@@ -84,7 +84,7 @@ std::string CodeAndText(const VanePackage& package) {
     return "ER-" + package.ErrorCode + ": " + package.ErrorText;
 }
 
-// Where a reply spent its time, what it holds, and what the server's own developers want to say.
+// Logs the times of a request, the reply's text, and the debug lines that the server has added.
 void LogForDevelopers(const VanePackage& package, const std::string& maskedText) {
     const engine::Json& reply = package.ResponseJSON;
     engine::LogInfo(

@@ -72,10 +72,10 @@ class VaneConnector : public engine::Component {
     static void EndWait(VanePackage& package);
     // For a request without an answer: the queue goes on, but neither success nor error is called.
     static void Abandon(VanePackage& package);
-    // Tells the player why the server has refused, as it is done for requests without an error callback.
+    // Shows the "Game Error" box, as for requests without an error callback. Does nothing for a lost order.
     static void ShowError(const VanePackage& package);
-    // Tells a refusal in a banner: "Purchase Failed", and the server's words for the player. Does nothing for
-    // a lost order, which may have been carried out.
+    // Shows a refusal in a banner: `text`, such as "Purchase Failed", and the server's reason, if it is meant
+    // for the player. Does nothing for a lost order, which may have been carried out.
     static void ShowRefusal(const VanePackage& package, const std::string& text);
     void AbandonAll();  // abandons all requests that are under way when the connector ends
 
@@ -83,7 +83,7 @@ class VaneConnector : public engine::Component {
 
     // Set once for the whole client: takes the place of every authored game server.
     static std::string OverrideAddress;
-    // The file that tells of a maintenance, below an authored address that ends with "/".
+    // The address of the file that tells of a maintenance. `location`: the authored folder, ending with "/".
     static std::string StatusFile(const std::string& location);
 
   protected:

@@ -33,8 +33,8 @@ void Fail(VanePackage& package, std::string code, std::string text, std::string_
 
 double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - package.TimeSent; }
 
-// Whether to ask for the stored reply once more: for an order as long as it may still arrive, but only twice
-// if the server answers with nonsense.
+// Whether to ask for the stored reply once more. All orders have two attempts. Those with `WhileUnderWay`
+// have more until they can't arrive any more, unless the server answers with nonsense.
 bool MayAskAgain(const VanePackage& package, bool isNonsense) {
     if (package.NetCodeRetries < MostReplays) return true;
     // Other payments wait behind this one, and the player's data show its outcome, too.

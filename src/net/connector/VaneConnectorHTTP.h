@@ -4,9 +4,9 @@
 
 #include <functional>
 
-// Sends packages as HTTP requests. When an answer is lost or damaged, the stored reply is fetched instead of
-// asking again: twice, or for an order as long as it may still arrive. Where the connection broke at once, it
-// is given time to come back.
+// Sends packages as HTTP requests. If the answer to an order with a number is lost or damaged, asks for the
+// reply that the server has stored: twice, or as long as the order may still arrive, see OrderRules. After a
+// broken connection each of these requests waits a little.
 class VaneConnectorHTTP : public VaneConnector {
   public:
     std::string ServerLoadDev{}, ServerLoadAlpha{}, ServerLoadBeta{}, ServerLoadLive{};

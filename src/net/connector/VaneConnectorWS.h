@@ -6,7 +6,7 @@
 
 #include <memory>
 
-// Sends all packages over one WebSocket in place of a request each. A reply names its package by "rpID".
+// Sends all packages over one WebSocket, not as HTTP requests. A reply names its package by "rpID".
 class VaneConnectorWS : public VaneConnector {
   public:
     enum class ConnectionStatus { Disconnected, Connecting, Connected, Disconnecting };

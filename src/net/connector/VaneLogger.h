@@ -3,7 +3,7 @@
 
 #include <string>
 
-// Writes the HTTP client's own lines into the client's log, and reports them if the server wants that.
+// Writes the HTTP client's lines into the game's log. If the server wants it, also reports errors.
 class VaneLogger : public engine::HttpLog {
   public:
     VaneLogger();

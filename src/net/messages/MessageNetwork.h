@@ -16,7 +16,7 @@ class MessageNetwork : public engine::Component {
     static engine::Ref<MessageNetwork> Instance;
 
     int32_t MessagesPerPage = 5;
-    int32_t MessagesCount = 0, MessagesUnread = 0;  // the server's last values
+    int32_t MessagesCount = 0, MessagesUnread = 0;  // from the server; new messages are added
     // The newest messages, newest first and without a gap.
     std::map<int32_t, std::shared_ptr<UserMsg>, std::greater<>> Messages{};
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
@@ -30,7 +30,7 @@ class MessageNetwork : public engine::Component {
     };
     void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }
     void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // "umsg" of a reply
-    bool HasHeard() const { return _hasHeard; }  // the server has sent the number of messages
+    bool HasHeard() const { return _hasHeard; }                            // whether `MessagesCount` is known
     // Reads new messages that came over the chat's socket.
     void UpdateMessagesFromJSON(const engine::Json& messages);
 
@@ -38,12 +38,12 @@ class MessageNetwork : public engine::Component {
     // answer ever comes.
     bool SendMessage(int32_t recipientID, const std::string& text, VanePackage::Function success,
                      VanePackage::Function fail);
-    void LoadMessages(int32_t page);  // from 0; raises SubscribeMessagesLoaded, unless there is no such page
+    void LoadMessages(int32_t page);  // from 0; SubscribeMessagesLoaded is raised once the page is there
     RecordList<UserMsg> GetMessages(int32_t page) const;
     int32_t GetMaxPage() const;
     static bool IsLoadingMessages();
     void MarkMessagesAsRead(const RecordList<UserMsg>& messages);
-    // `refused` is called when the change has been taken back.
+    // `refused` is called if the server refuses the change, after it was undone here.
     void ToggleIgnoreUser(int32_t user, std::function<void()> refused = {});
     bool IsIgnoring(int32_t user) const { return _ignoreUsers.contains(user); }
 
@@ -71,6 +71,6 @@ class MessageNetwork : public engine::Component {
     };
     std::deque<Ignoring> _ignoring{};  // changes in their order; the first one is being sent
     bool _hasHeard = false;
-    int32_t _olderPage = -1;  // a page that does not follow the newest messages; -1: none
+    int32_t _olderPage = -1;  // number of the page in `_older`, which does not follow on `Messages`; -1: none
     Letters _older{};
 };

@@ -8,7 +8,7 @@
 enum class OrderKind {
     Needed,    // the game can't go on without the answer
     Question,  // the player waits for the answer, and nothing changes by it
-    Refresh,   // new quests or goods, without which a screen waits: a refusal may pass
+    Refresh,   // new quests or goods that a screen waits for: sent again even after a refusal
     Once,      // the game goes on without an answer, or asks again later
     SignIn,    // signs in with a login that finds the same account each time
     Setting,   // sets a value: ordered twice, the result is the same
@@ -29,8 +29,8 @@ struct OrderRules {
     // Seconds after which an order can't reach the server any more.
     static constexpr double SecondsUnderWay = 65;
     // The data that show whether a lost order was carried out. Until they are loaded, it counts neither as
-    // done nor as failed; then its error callback tidies up, and the player is told nothing. Code that starts
-    // a battle or sends a message looks for it itself: `CallbackUnknown`.
+    // done nor as failed. Its error callback only tidies up, and the player reads of no failure. Code that
+    // starts a battle or sends a message looks for it itself: `CallbackUnknown`.
     enum class Anew { Nothing, Player, Battle, Search };
 
     OrderKind Kind{};

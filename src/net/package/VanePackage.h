@@ -43,7 +43,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
         _queryPostValues.Set(key, std::string(value));
     }
     bool IsPost() const { return !_queryPostValues.empty(); }
-    // A chain of battle actions: the parameters of each. Without a game id, that of the battle on the board.
+    // Adds a chain of battle actions, with the parameters of each. `gameID` below 1: the battle on the board.
     void AddActions(const std::vector<engine::OrderedMap<std::string, std::string>>& actions, int32_t gameID);
     void AddTimeZone();
     const engine::OrderedMap<std::string, std::string>& QueryValues() const { return _queryValues; }
@@ -65,7 +65,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool TestPackage = false;
     bool BringsPack = false;  // the order brings a pack, whose cards the player turns over
     // The keys in the answer that show what the order has changed, such as "craftaction/cj"; "campaign" for
-    // each payment. If the answer lacks one, the data are loaded before the order counts as done.
+    // payments and farewells. If the answer lacks one, the data are loaded before the order counts as done.
     std::vector<std::string> Shows{};
     std::string ShowsPack{};  // the key that shows the cards of a pack
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
@@ -96,8 +96,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool WasNeverDone() const;
     // The server's answer about an order that it will never carry out.
     static constexpr std::string_view NeverDone = "never";
-    // The order may have been carried out, and the data that show it are being loaded. The player has been
-    // told this, and must not read that the order has failed.
+    // The order may have been carried out, and the data that show it are being loaded. Until then the player
+    // must not read that the order has failed.
     bool IsLostOrder() const { return IsOutcomeUnknown() && Rules().Loads != OrderRules::Anew::Nothing; }
 
     Function Callback{};                // set by VaneNetwork, called when the request has ended

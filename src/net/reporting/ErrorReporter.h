@@ -12,8 +12,8 @@ namespace engine {
 class Json;
 }
 
-// Reports uncaught exceptions to the server, and errors that other code hands over: one in each frame, and
-// never the same one twice in a row.
+// Reports errors to the server. What other code hands over is sent at once. Exceptions in the log are sent if
+// the player is signed in: one in each frame, and never the same one twice in a row.
 class ErrorReporter : public engine::Component, public ErrorReports {
   public:
     static engine::Ref<ErrorReporter> Instance;

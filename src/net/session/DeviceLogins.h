@@ -9,7 +9,7 @@ namespace DeviceLogins {
 struct Login {
     std::string ID{}, Secret{};
     std::string Player{};  // the player's name, as it was last seen here; empty without a name
-    // A login without one of them is useless.
+    // False if the ID or the secret is missing: such a login is useless.
     bool IsWhole() const { return !ID.empty() && !Secret.empty(); }
 };
 

@@ -46,7 +46,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // restart.
     bool ChoosesSignIn = false;
     LoginBehaviourType LoginBehaviour = LoginBehaviourType::autoLogin;
-    // Debug builds neither read nor write the identity unless this is set first.
+    // `LoginBehaviour` for the next network object. If unset, debug builds don't use the stored identity.
     static std::optional<LoginBehaviourType> UsedBehaviour;
     void UpdateUsername(const std::string& name) { Username = name; }
     // The player's name, or words for a player without a name, to begin a sentence.
@@ -89,7 +89,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     float MeanResponseTime() const override { return ResponseTimeAvg; }
     float ResponseTimeAvg = 0;
 
-    // Asks the status file whether the server is there; see RemoteServerStatus.
+    // Reads the status file. The answer is then in `RemoteServerStatus`.
     void CheckServerStatus();
     struct RemoteStatus {
         bool Available = true;
@@ -130,7 +130,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // player can only go on with another account.
     std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
     void Login_GooglePlay_Manual();  // links the current account with the platform's
-    // The same for the other phone platform (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
+    // Signs in with the account of the other phone platform (VaneNetworkGameCenter.cpp); the retry does so
+    // after two seconds.
     void Login_GameCenter();
     void LoginRetry_GameCenter();
 

@@ -177,7 +177,7 @@ void VaneNetwork::AskUsername(const std::string& name, const std::string& reason
     NetBoxes::Instance().Ask(question);
 }
 
-// Saved at once: the question whether to leave this account names it.
+// Saves the names at once: the sign-in screens show them after a restart.
 void VaneNetwork::ReadNames(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     const std::string typed = package.QueryValues().Get("newusername");

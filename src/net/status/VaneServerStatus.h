@@ -32,7 +32,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     void ReadServerStatus(const engine::Json& status);
     void HidePreMessage();  // the banner's close button
 
-    bool TargetServerAvailable = true;  // the last announced state, which begins at `StatusChangeTime`
+    bool TargetServerAvailable = true;  // false: a maintenance begins or has begun at `StatusChangeTime`
     std::string StatusTextPre{}, StatusText{};
     engine::Clock::Ticks StatusChangeTime = engine::Clock::MaxDate;
     int32_t StatusDuration = 0;  // minutes
@@ -60,6 +60,6 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     float _showTimer = -1;
     double _lastClosed = -1;
     std::string _lastStatusContent{};
-    // How far the server's clock is ahead of this device's, by the last reply.
+    // How far the server's clock is ahead of this device's, by the last reply that told the server's status.
     std::optional<engine::Clock::Ticks> _serverIsAhead{};
 };
