@@ -56,7 +56,7 @@ void WriteBadge(const Parts::LabelPart& label, const std::string& text) {
     if (label && !text.empty()) label->SetText(text);
 }
 
-// The plate behind a text, if it has one: the nearest picture above it in its arrangement.
+// The plate behind a text: the nearest picture among its parents in the arrangement; null if there is none.
 engine::Image* PlateOf(const engine::Label& label, const engine::Object& arrangement) {
     for (engine::Object* object = label.Host().Parent(); object && object != &arrangement;
          object = object->Parent())
@@ -94,7 +94,7 @@ void ShowStars(const std::vector<Parts::ImagePart>& stars, int count, engine::Co
     }
 }
 
-// A mark's name tells its family and the least rarity for which it shows; X stands for all.
+// A mark's name begins with its family and the least rarity for which it shows, as in A2. X stands for all.
 void ShowUpgradeMarks(const CardFace& face, const Parts::Part& container) {
     if (!container) return;
     for (auto* mark : container->GetAllBelow<engine::Image>(engine::Parts::All)) {

@@ -22,7 +22,7 @@ class ModalCardList : public FadingBox {
         std::vector<std::shared_ptr<ServerCard>> Cards{};
         std::string Title{}, Text{};
         std::function<void(GUICard*)> CardSelected{};
-        // Called at each refresh; called each time that the list is built.
+        // `RefreshCard` is called at each refresh, `InitializeCard` each time that the list is built.
         ListItem::Function RefreshCard{}, InitializeCard{};
         ::AdjustItemFunction AdjustCard{};  // called after each card was tilted
         std::string NoCardsMessage{};       // empty: DefaultNoCardsMessage
@@ -36,14 +36,14 @@ class ModalCardList : public FadingBox {
     // Panels below the cards, of which one shows at most.
     engine::Ref<engine::Object> ContainerClan{}, ContainerNoClan{};
     engine::Ref<engine::Label> ClanTextLeft{}, ClanTextRight{};
-    // The second replaces the first once a card has been enlarged.
+    // `SkipWithoutButton` replaces `SkipButton` once a card has been enlarged.
     engine::Ref<engine::Object> SkipButton{}, SkipWithoutButton{};
     engine::Ref<engine::Object> AnimateCardAnchor{};  // the parent of this object takes all touches
     engine::Ref<GUIScreen> ClanScreen{};
     std::string DefaultNoCardsMessage{};
 
     bool AllowScreenClickCancel = true;
-    // Set them after a show, which clears them.
+    // To be set after a show, which clears both.
     std::function<void()> ClickCancelCallback{};
     std::function<void()> ClickFindClanCallback{};  // called before the clan screen is shown
 

@@ -38,7 +38,7 @@ T NoneOrFirst(bool isNoneAllowed) {
 
 int Compare(int a, int b) { return a < b ? -1 : a > b; }
 
-// Writes the player's choice, or what can be chosen, in small capitals.
+// Writes the player's choice. Without a choice, writes what can be chosen, in small capitals.
 void ShowChoice(const engine::Ref<engine::Label>& label, bool isNone, const std::string& text) {
     if (!label) return;
     label->SetSmallCaps(isNone);

@@ -20,7 +20,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     using ClassNumbers = std::map<HeroClass, int>;
     static SortOption PreferredSort;  // what the player chose last, on any screen
 
-    // ---- set in the scene; all but the row may be missing ----
+    // ---- set in the scene; each may be missing ----
     engine::Ref<engine::Object> FilterContainer{};
     engine::Ref<engine::Label> LabelSort{}, LabelFilterByClass{}, LabelFilterByRarity{};
     engine::Ref<engine::Object> ClassFilterButtonBox{};  // holds a button with a TagHeroClass for each class
@@ -45,7 +45,8 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     void ShowFilter(bool tabs, bool classes);
 
     // ---- the box of classes ----
-    void RefreshClassButtons(const std::vector<CardPointer>& cards);  // shows only classes that have cards
+    // Shows only the classes that have cards, and chooses the first of them.
+    void RefreshClassButtons(const std::vector<CardPointer>& cards);
     void SetClassNumbers(const std::optional<ClassNumbers>& numbers);
     void SetClassNumbersFromList(const std::vector<CardPointer>& cards);
 

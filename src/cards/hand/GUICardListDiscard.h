@@ -21,7 +21,7 @@ class GUICardListDiscard : public GUIElement {
 
     // At its end, the player's own cards leave the hand. A replay that still runs is ended first.
     void ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone);
-    void Forget();  // the battle is over: another one may have cards of the same numbers
+    void Forget();  // called after a battle: the next one may have cards with the same ids
 
     void DoAwake() override;
     void OnDestroyed() override;

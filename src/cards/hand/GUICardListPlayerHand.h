@@ -15,7 +15,7 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
     float RoomBeside = 0;             // space on either side of the hand for the columns of buttons
 
     using GUICardList::Init;
-    void Init(GUICardListDisplay& displayCards);  // when the display hides, cards can be tapped again
+    void Init(GUICardListDisplay& displayCards);  // when the display hides, playable cards lose their shade
 
     void DoStart() override;
     void FilterCards() override;

@@ -78,7 +78,7 @@ void GUICardList::AdjustItem(int index, int count, ListItem& item) {
     card->Content->Rect()->SetAngles({0, 0, static_cast<float>(angle)});
 }
 
-// The outer cards lean away from the middle one. A card hangs from its pivot, so a higher one lowers it.
+// The outer cards lean away from the middle one. Each hangs from its pivot: a higher pivot lowers the card.
 void GUICardList::Spread(const GUICard& card, int index, int count) {
     constexpr std::array<int, 10> Unevenness{1, 0, 0, 2, 1, 0, 2, 0, 2, 1};
     const auto uneven = [&](int place) { return static_cast<float>(Unevenness[size_t(place) % 10]); };

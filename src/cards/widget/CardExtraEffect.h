@@ -23,7 +23,7 @@ class CardExtraEffect : public engine::Component, public engine::HearsPool {
     engine::Ref<engine::Animator> Animator{};
     std::shared_ptr<engine::Sound> FlareUpAudio{}, FlareUpMinorAudio{};
     float FlareUpAudioDelay = 0, FlareUpMinorAudioDelay = 0;
-    // The kind of card decides which of the two shows.
+    // `GlowCircle` shows on equipment, `GlowTextBox` on equipment and abilities.
     engine::Ref<engine::Object> GlowCircle{}, GlowTextBox{};
 
     // Returns the card's flare, or a new one. Call one of the functions below to play it.

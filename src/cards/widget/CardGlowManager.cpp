@@ -65,7 +65,7 @@ void CardGlowManager::SetCastGlowStyle(GlowColorOption color) {
         CastGlowShadeImage->SetColor(red ? CastGlowShadeColorRed : CastGlowShadeColorBlue);
 }
 
-// Called when a clip has changed CastGlowDissolve. All cards share the material until one of them dissolves.
+// Called when a clip has changed CastGlowDissolve. Cards share a material until they dissolve.
 void CardGlowManager::OnFieldsWritten() {
     if (CastGlowDissolve == _castGlowDissolveLast || !CastGlowImage || !CastGlowImage->Material()) return;
     if (CastGlowImage->Material()->Owner != Number()) {

@@ -177,7 +177,7 @@ void GUICard::ClearHookIns() {
 }
 void GUICard::TellHookIns(const std::function<void(HookIn&)>& tell) {
     if (_hookIns.empty()) return;
-    const auto all = _hookIns;  // a copy: each may add or clear some
+    const auto all = _hookIns;  // a copy: each call may add or clear hook-ins
     for (const auto& [name, hookIn] : all)
         if (hookIn) tell(*hookIn);
 }

@@ -55,7 +55,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     bool ShowUpgradedIfAny = false, HideInfoButton = false;
     bool ForceShowUpgradedIfAny = false;  // set by the card's record
     bool DisplayDeckInfo = false;
-    bool EnableClickInfo = true;  // a tap may open the box of a hero or crate
+    bool EnableClickInfo = true;  // a tap may open the box of a hero, crate or pack
     engine::Ref<HookIn> Price{};
     CardPointer Card{};  // the shown record; to show another one, bind the widget to it
 
@@ -83,7 +83,8 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     // Adds or removes one pip after the other, then changes the record.
     void UpdateMarkersAnimate(int newValue);
     void PlayParticles(std::string_view name);
-    void AwardAsReward(float delay);  // counts money up on the card and on the currency bar
+    // Counts won money up on the currency bar; gold after `delay` seconds, and on the card, too.
+    void AwardAsReward(float delay);
     void UpdateCounter(int gold);
 
     // Returns whether the hero may play the card; if not, `message` says why. Without a hero, or with

@@ -35,7 +35,7 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
 
     // ---- set in the template ----
     engine::Ref<engine::Object> ParentTransform{};  // the widget's root: what moves and leaves a layout
-    std::vector<SoundPointer> PlayCardSound{}, CastCardSound{};  // one of them is played each time
+    std::vector<SoundPointer> PlayCardSound{}, CastCardSound{};  // one sound of the list is played, at random
     SoundPointer CastCardShortSound{}, RevealCardSound{}, CardToHandSound{}, CardShatterSound{},
         CardShatter2Sound{}, CardPlaceSound{};
     engine::Ref<engine::Object> CardShatterEndEffect{}, CardShatterBlueEndEffect{}, CardPlaceEndEffect{};
