@@ -135,7 +135,7 @@ class Love {
         close(_socket);
         if (_process > 0) waitpid(_process, nullptr, 0);
     }
-    // False without LÖVE.
+    // Returns false if LÖVE can't be run.
     bool DrawRound() {
         char answer[16];
         return send(_socket, "draw\n", 5, MSG_NOSIGNAL) == 5 && read(_socket, answer, sizeof answer) > 0;

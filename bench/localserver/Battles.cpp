@@ -25,7 +25,7 @@ struct Nobody : Traveller {
     Json Settle(Outcome /*outcome*/, const Json& /*rewards*/) override { return Json::Object(); }
 };
 
-// Three heroes against twelve creatures. All of them live long enough to be measured.
+// A battle of three heroes on the given level. They have life enough for all measurements.
 class Requests {
   public:
     explicit Requests(const char* level) {

@@ -262,8 +262,8 @@ void AssetBundleManager::LoadBundle(size_t index) {
 }
 
 engine::Routine AssetBundleManager::TakeCachedBundle(int load, size_t index, std::filesystem::path file) {
-    // One bundle a frame, so that the boot screen can name each. Without downloads it names none. Then a
-    // frame takes 100 bundles, and no more, since each calls for the next one on the stack.
+    // If there are downloads, takes one bundle a frame, so that the boot screen can name each. Otherwise
+    // takes 100 bundles a frame, and no more: each loads the next one in a nested call.
     constexpr size_t MostAtOnce = 100;
     if (LoadFilesTotalSize > 0 || index % MostAtOnce == MostAtOnce - 1) co_await engine::NextFrame();
     if (load != _load) co_return;

@@ -129,7 +129,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
         return object ? object->Get<T>() : nullptr;
     }
     static engine::Object* FindTemplate(const char* bundle, Location folder, std::string_view name);
-    // The bundle that has an asset, and its path there; none and a line in the log if it is missing.
+    // The bundle that has an asset, and its path there. None if it is missing: logged, except for card faces.
     static std::pair<std::shared_ptr<ContentBundle>, std::string> Locate(const std::string& bundle,
                                                                          const std::string& path,
                                                                          std::string_view name);

@@ -11,7 +11,7 @@ class RunningScene : public engine::Upward<RunningScene> {
     virtual bool AgreesToNewContent() { return true; }
 };
 
-// Counts the requests of the content loader that have failed.
+// Records the requests of the content loader that have failed.
 class FailedDownloads : public engine::Upward<FailedDownloads> {
   public:
     virtual ~FailedDownloads() = default;

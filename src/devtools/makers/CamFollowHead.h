@@ -14,7 +14,7 @@ class CamFollowHead : public engine::Component {
 
     void Follow();  // moves the camera now; OnFrame calls this too
     GameHero* HeroModel() const { return _heroModel.Get(); }
-    // None: the camera is at the hero's head, turned as authored.
+    // Null: the camera is at the hero's head, turned as authored.
     PortraitCamPos* CamPos() const { return _camPos.Get(); }
 
     void OnCreated() override;

@@ -22,7 +22,7 @@ class OutputFolder {
     // blank.
     static std::string SafeName(std::string_view text);
 
-    // Deletes the files of the last run, and allows these to be written.
+    // Deletes the files of the last run, and allows Write to make `files`.
     bool Begin(const std::vector<std::string>& files);
     bool Write(const std::string& file, std::string_view bytes) const;
     const std::filesystem::path& Path() const { return _folder.Path(); }

@@ -29,7 +29,7 @@ class PortraitGrabber : public engine::Component {
     void MakeReady();  // call it a frame before Grab()
     std::shared_ptr<engine::Texture> Grab();
     std::shared_ptr<engine::Texture> ApplyAlphaMask(std::shared_ptr<engine::Texture> portrait) const;
-    bool HasUsableMask() const;  // true if the mask is as large as the portrait
+    bool HasUsableMask() const;  // false if the mask is smaller than the portrait
 
     void OnCreated() override;
 

@@ -4,7 +4,7 @@
 class GUICard;
 class GUICardAnimator;
 
-// Plays every movement of a card, with a button for each.
+// Plays the movements of a card, with a button for each.
 class CardAnimationTester : public engine::Component {
   public:
     engine::Ref<GUICard> TestCard{};  // none: the first card below this object

@@ -5,7 +5,7 @@
 #include <vector>
 
 // Puts a figure, a board or obstacles of the game's content below its object, for the testers that follow in
-// the file.
+// the scene file.
 class Exhibit : public engine::Component {
   public:
     std::string Figure{}, Board{};

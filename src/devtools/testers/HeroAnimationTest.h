@@ -9,7 +9,7 @@
 class GameHero;
 class HeroAnimator;
 
-// Plays every movement of the hero below it, one at a time.
+// Plays the movements of the hero below this object, one at a time.
 class HeroAnimationTest : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Object>> MoveDestinations{};  // the hero goes to one after another

@@ -7,8 +7,8 @@ namespace engine {
 struct HttpReply;
 }
 
-// Asks a server for one page, the way the game does or over a connection of its own, and logs the answer:
-// whether it is the server that doesn't answer, or the client that doesn't ask.
+// Asks a server for one page, the way the game does or over a connection of its own, and logs the answer.
+// Shows whether the server doesn't answer, or the client doesn't ask.
 class TestHTTP : public engine::Component {
   public:
     std::string URL{};  // host and path; see DevelopmentServer
