@@ -33,7 +33,7 @@ class MessageBoxOffer : public GUIElement, public IGUIModalScreen {
     LabelPart Title{}, Note{}, Price{};
     LabelPart TimeLabel{}, StarLabel{};  // to hide one, hide its parent
     Part PanelButtonDoNotShowAgain{};
-    Part PanelPremium{}, PanelStarter{}, PanelGemsTime{}, PanelCustom{};  // a page for each kind
+    Part PanelPremium{}, PanelStarter{}, PanelGemsTime{}, PanelCustom{};  // pages; bundles use PanelStarter
     Part StarterImageGems{}, StarterImageSplatter{}, PanelStarterCardAnchor{};
     ImagePart StarterBackImage{}, StarterPackGlow{};
     LabelPart StarterRightPackCount{}, StarterRightSubTitle{}, GemsTimeMainLabel{};
@@ -43,8 +43,8 @@ class MessageBoxOffer : public GUIElement, public IGUIModalScreen {
 
     std::shared_ptr<ServerIAPProduct> ProductDisplayed{};  // none while the box is closed
 
-    // False for a product without a page; `bought` is then never called. `interstitial`: the player can
-    // switch such offers off.
+    // Returns false for a product without a page; `bought` is then never called. `interstitial`: the box
+    // opens by itself, so it has a button to offer this product no more.
     bool ShowProduct(const std::shared_ptr<ServerIAPProduct>& product, Callback bought, bool interstitial);
     void ShowPremium(Callback bought);
     void ClickBuy();

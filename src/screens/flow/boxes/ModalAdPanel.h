@@ -6,7 +6,7 @@ namespace engine {
 class Label;
 }
 
-// Covers the game while a video plays over it.
+// Covers the game while an advertising video plays.
 class ModalAdPanel : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalAdPanel> Instance;

@@ -39,7 +39,7 @@ engine::Color Pale(const engine::Color& color, float lighter) {
     return ColorExtentions::LightenRelative(ColorExtentions::SaturateRelative(color, -0.8F), lighter);
 }
 
-// Shows the sign that names the needed level, or hides it if the hero has that level.
+// Shows the sign with the level that the hero needs if `isMissing`, else hides the sign.
 void ShowRequirement(const engine::Ref<engine::Object>& sign, bool isMissing, int32_t level) {
     sign->SetActive(isMissing);
     if (auto* label = sign->GetBelow<engine::Label>(engine::Parts::All))

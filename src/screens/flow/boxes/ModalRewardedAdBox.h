@@ -34,5 +34,5 @@ class ModalRewardedAdBox : public GUIElement, public IGUIModalScreen {
     Callback _clickOKCallback{}, _clickCancelCallback{};
     int32_t _gameID = -1;
     engine::RoutineHandle _letGo{};
-    bool _showingAd = false;  // from the request until the server grants or refuses the reward
+    bool _showingAd = false;  // from the request until the reward is granted or given up
 };

@@ -13,7 +13,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// Tells how a currency is earned, and that the player has too little of it.
+// Tells how a currency is earned, and after a failed purchase that the player has too little of it.
 class NoMoneyBox : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<NoMoneyBox> Instance;
@@ -25,7 +25,7 @@ class NoMoneyBox : public GUIElement, public IGUIModalScreen {
     engine::Ref<engine::Object> ButtonGoToGemShop{};
     engine::Ref<GUIScreen> GemShop{};  // set in the scene
 
-    // `storeLists`: for a price in cards, the shop that names the missing card.
+    // `storeLists`: for a price in cards, the shop: it has the title, text and picture to show.
     void Show(MoneyType money, int32_t price, const StoreLists* storeLists = nullptr);
     void ShowInfo(MoneyType money);
     void ShowInfoGold() { ShowInfo(MoneyType::Gold); }

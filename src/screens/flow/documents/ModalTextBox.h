@@ -34,7 +34,7 @@ class ModalTextBox : public FadingBox, public Documents {
     void Show_ChangeLog();
     void Show(const std::string& text);
     void Show();  // opens an empty box, for a text that is still loading
-    // Returns the document's chapters with their numbered sections, and links the box to this document.
+    // Returns the document's chapters and sections as rich text, and makes its links work in this box.
     std::string FormatJSON(const engine::Json& document);
 
     void OnBack() override { Hide(); }

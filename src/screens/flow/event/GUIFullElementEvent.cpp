@@ -102,7 +102,7 @@ void GUIFullElementEvent::Show(const EventPointer& event) {
     OnTimerEachSecond();
 }
 
-// Players who have not taken part have no rank.
+// In an event without ranks, only players who earned points see their score.
 void GUIFullElementEvent::ShowEnd() {
     _isRunning = false;
     ObjectRankScore->SetActive(_event->ShowRanks || _event->RealScore() >= 1);
@@ -174,7 +174,6 @@ std::string GUIFullElementEvent::ScoreText() const {
     return isUnranked || _event->ScoreTotal < 0 ? "" : icon + points(_event->ScoreTotal);
 }
 
-// The ranking of an area that stays open has no deadline.
 void GUIFullElementEvent::OnTimerEachSecond() {
     if (!_event) return;
     // the event has just ended while the player looks at it

@@ -42,7 +42,7 @@ class GUIFullElementEvent : public GUIElementHidden {
     Part ObjectRankScore{};
     Part ObjectClanScoreDetails{};  // opens the scores of the clan's members
     Part ButtonRanksGotoSelf{};
-    // Each has a "Glow" below it, which marks the page that is open.
+    // Each button in ObjectButtons has an object "Glow" below it, which marks the open page.
     Part ObjectButtons{}, ButtonFront{}, ButtonRankings{}, ButtonRewards{}, ButtonMilestones{};
     Part ObjectButtonDone{};
     Page ContentFront{}, ContentRankings{}, ContentRewards{}, ContentResults{};
@@ -69,7 +69,7 @@ class GUIFullElementEvent : public GUIElementHidden {
 
     static GUIFullElementEvent* Shared();  // none if the scene has no such panel
 
-    bool HasRanking(const ServerQuestEvent& event) const;  // whether it has ranks, or rewards for ranks
+    bool HasRanking(const ServerQuestEvent& event) const;  // whether a page of ranks or rewards can open
 
     // ---- choosing the event; place the panel first ----
     void Show(const EventPointer& event);

@@ -76,7 +76,7 @@ void RankingList::ShowList() {
     if (!_places) _places = std::make_shared<Places>(RemoteListID);
     LoadChunk(0);
     if (_places->IsShown) return;
-    _chunksInView = {0};  // from here on the first chunk is requested again and again, like any other
+    _chunksInView = {0};  // from here on OnFrame requests the first chunk anew whenever it is too old
     Awaited->Await();
 }
 

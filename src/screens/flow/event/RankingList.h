@@ -20,13 +20,13 @@ class RankingList : public GUIElement {
     float ChunkLoadDelay = 0.25F;  // seconds that rows are in view before they are requested
     engine::Ref<AwaitedList> Awaited{};
 
-    engine::Event<> UserScoreUpdated{};  // raised when the player's rank and score have been copied into the
-                                         // event
+    engine::Event<> UserScoreUpdated{};  // raised after each reply; the player's rank and score are then in
+                                         // the records that other screens show
     std::string RemoteListID{};
     std::string ScoreIconSpriteName{};
 
-    int32_t UserRank = -1;   // the player's own place, from 0; -1: none
-    bool IsAwaited() const;  // requested, and no row has come yet
+    int32_t UserRank = -1;   // the place of the player or his clan, from 0; -1: none
+    bool IsAwaited() const;  // requested, and no reply has come yet
 
     void ShowList();
     void Clear();
@@ -37,12 +37,12 @@ class RankingList : public GUIElement {
     void OnFrame() override;
 
   private:
-    // The rows of the list that is open. A late reply for an earlier list finds these gone.
+    // The rows of the open list. A late reply for an earlier list is dropped, as its rows are gone.
     struct Places : ScrollList::IBackingList {
         explicit Places(std::string list) : List(std::move(list)) {}
         int GetTotalCount() const override { return Count; }
-        ListObject GetItem(int index) override;  // makes an empty row, which is filled later, if it is not
-                                                 // loaded yet
+        ListObject GetItem(int index) override;  // if the row is not loaded yet, makes an empty one, which
+                                                 // is filled later
         ServerUser& At(int index);
 
         const std::string List;

@@ -17,12 +17,12 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// Opens the boxes, fills the lists and moves the figure of the gallery.
+// A page of the gallery: opens boxes, fills lists, counts up gold and experience, or plays music.
 class Gallery : public GUIScreen {
   public:
-    static std::string Title(std::string name);  // the caption of a figure's or a board's button
+    static std::string Title(std::string name);  // returns the name with a capital first letter
 
-    engine::Ref<engine::Label> Answer{};  // the player's answer to the last box
+    engine::Ref<engine::Label> Answer{};  // what the player has answered or chosen last
     engine::Ref<ItemList> Row{};
     engine::Ref<ScrollInfinite> Column{};
     engine::Ref<GUIElementHidden> Guest{};

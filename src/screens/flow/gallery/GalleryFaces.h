@@ -20,7 +20,7 @@ class GalleryFaces : public GUIScreen {
     void SwitchUpgraded();
     void PickCard();
     void CastCard();
-    void ChooseTags();  // the list shows the cards that carry any of them
+    void ChooseTags();  // lists the cards that have any of the tags chosen in a box
 
     void OnShowPre() override;
 

@@ -100,7 +100,7 @@ void GalleryFigures::AddButton(engine::Object& list, const std::string& text, st
 
 // ---- units ------------------------------------------------------------------------------------------------
 
-// Also enters a new unit when the last one has been removed.
+// Enters the first unit, and a new one whenever the last has been removed.
 void GalleryFigures::OnFrame() {
     if (!_figure && !_units.empty()) EnterUnit();
 }

@@ -12,8 +12,8 @@ class Camera;
 class Label;
 }  // namespace engine
 
-// Every unit of the content on every board, with a button for each order that its animator takes and for each
-// option of the board.
+// Shows any unit of the content on any board, with a button for each order that its animator takes and for
+// each option of the board.
 class GalleryFigures : public engine::Component {
   public:
     engine::Ref<engine::Object> ButtonTemplate{};

@@ -41,7 +41,7 @@ void Turn(engine::Object& place, float degrees) { place.Transform().SetLocalAngl
 }  // namespace
 
 void GalleryStage::OnCreated() {
-    // Reads the made content from its folder, as the gallery downloads nothing.
+    // Reads the built content from its folder, so that the stage needs no download.
     _madeContent = engine::AddAssetSource([](std::string_view path) {
         std::optional<std::string> found;
         for (const char* folder : MadeContent)

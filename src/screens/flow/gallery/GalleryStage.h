@@ -10,7 +10,7 @@ class Label;
 }  // namespace engine
 
 // Two figures on a board: one walks up, strikes three times and returns; the other is hit, falls and stays
-// down until the next round. Shows the figures that the content has.
+// down until the fight begins again. Only figures that have been built appear.
 class GalleryStage : public engine::Component {
   public:
     engine::Ref<engine::Label> HeroName{}, FoeName{};

@@ -170,7 +170,7 @@ void PanelReady::Refresh() {
     const std::string& email = VaneNetwork::Instance->Email;
     LabelServerInfo->SetText(VaneNetwork::Instance->Connector->ServerAddress() +
                              (email.empty() ? email : " : " + email));
-    // The regular menu also shows for any running battle, which the player can resume or give up there.
+    // The regular menu also shows for any running battle, which the player can resume there.
     const bool hasBegun =
         campaign.CampaignStarted || campaign.CurrentGameID() > 0 || campaign.CurrentGameWarID() > 0;
     FullMenuFirstTime->SetActive(!hasBegun);

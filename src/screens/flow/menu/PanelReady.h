@@ -52,7 +52,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     void ClickLoadAnew();
     void ClickCampaign();  // resumes a running battle, else opens the map; before the first battle it tells
                            // the story
-    void ClickNewCampaign();  // tells the story once more
+    void ClickNewCampaign();  // tells the story; the first battle follows, unless one is running
     void ClickWar();
     void ClickDeckManager();
     void ClickQuest();
@@ -112,8 +112,8 @@ class PanelReady : public GUIScreen, public RunningScene {
     // has been told.
     bool AgreesToNewContent() override;
 
-    float _loadWaitTime = -1;  // seconds that the menu has waited for the player's data; -1: no wait
-    double _askedAt = 0;       // the time at which that wait began, in unscaled seconds
+    float _loadWaitTime = -1;  // seconds waited for the data, until LoadingPanel appears; else -1
+    double _askedAt = 0;       // when the menu last opened without the data, in unscaled seconds
     int _modalsShown = 0;      // boxes that have opened since the menu was shown
     bool _hasReadOfContent = false;
 };

@@ -6,7 +6,7 @@ class Label;
 }
 
 // The root of all screens. Opens the sign-in, or the menu if the player is connected already. During a
-// battle, back from any screen leads to the battle.
+// battle, back from a screen directly below this one leads to the battle.
 class MainGUI : public GUIScreen {
   public:
     static engine::Ref<MainGUI> Instance;

@@ -117,7 +117,7 @@ void PanelLoginService::GoOnByDevice() {
         Connect(&VaneNetwork::GooglePlay_LoginByDevice);
 }
 
-// Asks for one login after the other. If the player wants none of them, he chooses another way to sign in, or
+// Offers one login after the other. If the player wants none of them, he chooses another way to sign in, or
 // gets a new account if the server has refused his.
 void PanelLoginService::Offer(std::vector<size_t> places) {
     const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();

@@ -32,5 +32,5 @@ class PanelNew : public GUIScreen {
     void RegisterSuccess();
     void RegisterFailed(const VanePackage& package);
     bool _isRegistering = false;
-    std::map<std::string, std::string> _refused{};  // names and addresses, and the server's reasons
+    std::map<std::string, std::string> _refused{};  // refused names and addresses, with the server's reasons
 };

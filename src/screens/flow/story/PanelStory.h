@@ -21,11 +21,11 @@ class PanelStory : public GUIScreen {
     engine::Ref<StoryTextSequence> TextSequence{};
     engine::Ref<UIFader> BlackBack{};
     engine::Ref<engine::Animator> BackFlagAnimator{};
-    std::vector<engine::Ref<engine::Animator>> Pictures{};  // their animators get the number of the line as
-                                                            // "Line", 0 before the first
+    std::vector<engine::Ref<engine::Animator>> Pictures{};  // get the number of the shown line as parameter
+                                                            // "Line"; it is 0 before the first
     std::vector<StoryActor> Actors{};
 
-    Callback FinalCallback{};  // set before each show
+    Callback FinalCallback{};  // cleared whenever the story closes
 
     void OnAwake() override;
     void OnShow(bool wasVisible) override;

@@ -133,8 +133,8 @@ engine::Rect Search::WordsOf(const Try& stand) const {
     return Around(stand.Tip + stand.Way * along + Across(stand.Way) * stand.Aside, _hint.Words);
 }
 
-// The room that a target needs: a figure for the numbers over its head and for a panel above it, a widget on
-// an open card for the whole card.
+// How far the arrow keeps from the target's middle: off a unit, its numbers and a panel that covers it; off a
+// widget, or off the whole open card that the widget lies on.
 float Search::ToEdge(glm::vec2 way) const {
     const glm::vec2 there = _hint.There;
     const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;

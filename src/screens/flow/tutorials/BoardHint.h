@@ -29,7 +29,7 @@ struct BoardHint {
     bool Beside = false;                  // the words stand to the right of the arrow, not behind it
 
     std::optional<Stand> Point() const;  // none: there is no room, so it is hidden
-    // The place of a note: beside its target, or else as authored, moved off what it would cover.
+    // The place of a note: beside its target, or as authored if it has none; moved off what it would cover.
     engine::Rect Explain(glm::vec2 authored) const;
 };
 ENUM_NAMES(BoardHint::SideOption, Above, Below, Left, Right)

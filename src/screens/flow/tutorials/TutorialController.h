@@ -77,7 +77,7 @@ class TutorialController : public engine::Component {
     virtual std::string_view ProgressName() const { return {}; }
 
     void ShowHint(engine::Object& hint, const std::string& text = {});  // shows it at its authored place
-    // Shows the hint over a widget or a thing on the board, or not at all if `over` has just been destroyed.
+    // Shows the hint over a widget or a thing on the board. Does nothing if `over` is null or destroyed.
     void ShowHint(const Hint& hint, const Part& over, const std::string& text = {});
 
     AnyState _currentState{};  // the state whose hints are shown

@@ -7,8 +7,8 @@ class GameHero;
 class GUICard;
 class TutorialCardInfo;
 
-// Leads through a battle. It looks at the board when the player selects a unit or opens a card, and after
-// each batch of actions; while actions play, no hints show.
+// Leads through a battle. It looks at the board when the player selects a unit, when a card opens or
+// closes, and after each batch of actions; while actions play, no hints show.
 class TutorialControllerBattle : public TutorialController {
   public:
     bool CanActivate(bool now) const override;

@@ -64,7 +64,7 @@ void TutorialFourthBattle::DoRefresh() {
         LevelManager::Instance->View.ShowReach(BoardView::Reason::HeroChosen);
     if (_choice.What == Step::ReadsCard) {
         const bool isPotion =
-            _choice.Card->MainType == CardMainType::Consumable;  // potions have notes of their own
+            _choice.Card->MainType == CardMainType::Consumable;  // the third battle explains potions
         Find(isPotion ? State::None : State::PlayCard, isPotion ? "NONE" : "PLAY CARD");
     } else if (_choice.What == Step::AimsCard || _choice.What == Step::CastsCard) {
         Find(State::None, "NONE");  // the player chooses the card's target
@@ -147,7 +147,7 @@ engine::Routine TutorialFourthBattle::GoToNextHero() {
     // The player may have selected another hero meanwhile.
     if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
     _targetHero->Select();
-    // A tap on the pointer right now would hit a hero who is selected already, and send him off.
+    // Ignores taps for a moment: one meant to select this hero would now make him walk.
     engine::Glance::Startle();
     LevelManager::Instance->View.MakeVisible(BoardView::Reason::Lesson,
                                              _targetHero->SpeechPosition().Transform().Position());

@@ -25,7 +25,7 @@ constexpr float DressedPause = 1;  // seconds to look at the equipped hero befor
 
 SubPanelEquipment& Gear() { return *TutorialControllerDeck::Editor().EquipmentInterface; }
 
-// Whether the place is empty and the player has a fitting piece that no other hero wears.
+// Whether the place is empty and the player has a fitting piece of gear that no hero wears.
 bool CanBeFilled(const ServerDeck& deck, int hero, int place) {
     if (!deck.IsSlotVisible(hero) || deck.GetHeroEquipmentID(hero, place) > 0) return false;
     return std::ranges::any_of(Quillvane::GameManager::Campaign()->Cards, [&](const auto& own) {

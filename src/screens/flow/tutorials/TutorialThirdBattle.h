@@ -3,7 +3,7 @@
 
 #include <string>
 
-// The third battle: the player inspects a wounded enemy, and uses a potion when a hero is badly hurt.
+// The third battle: inspect a wounded enemy, and use a potion when a hero has lost more than 7 life.
 class TutorialThirdBattle : public TutorialControllerBattle {
   public:
     enum class State { None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero, SelectPotion, PlayPotion };
@@ -28,7 +28,7 @@ class TutorialThirdBattle : public TutorialControllerBattle {
 
     engine::Ref<GameHero> _targetEnemy{}, _targetHero{};
     engine::Ref<GUICard> _targetCard{};
-    bool _inspectWasDone = false;  // kept on the device, also after a restart
+    bool _inspectWasDone = false;  // the player has inspected the enemy; kept on the device
     bool _enemyWasShown = false;
     int32_t _turnOfPotions = -1;  // the turn in which potions are explained; later ones show no hint
     std::string _prefsKey = "tut3b_";

@@ -18,7 +18,7 @@
 
 namespace {
 
-// A line that changes as the battle goes on: a script that plays it can tell when it is stuck.
+// A line that changes as the battle goes on: if it stays the same, a test script knows that the battle hangs.
 std::string BattleLine() {
     const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
     const auto* box =
@@ -30,8 +30,8 @@ std::string BattleLine() {
                        board ? board->Queue.ActionsDone() : 0);
 }
 
-// The unit that the selected hero can attack, or else the tile that brings him nearest to an enemy. For a
-// card that helps an ally, the hero himself.
+// The unit that the selected hero can attack, or else the tile from which an enemy is nearest to his range.
+// For a card that can be played on an ally, the hero himself.
 std::string Aim() {
     const GameHero* hero = LevelManager::Instance ? GameUnit::SelectedHero() : nullptr;
     if (!hero || !hero->IsAlly()) return "-";
