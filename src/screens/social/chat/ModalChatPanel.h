@@ -61,7 +61,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     engine::Ref<GUIButton> ButtonMessagePagePrev{}, ButtonMessagePageNext{};
     Text LabelMessagePageInfo{}, LabelMessageContainerInfo{};
 
-    std::string Channel{};  // empty until the chat is first opened
+    std::string Channel{};  // the chosen channel; empty until the chat has first connected
 
     void ClickChatButton();
     void Show();  // if the chat is open already, refreshes it

@@ -21,9 +21,9 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr float ActiveLast = 1'000'000;  // puts begun quests last: more seconds than any quest has
+constexpr float ActiveLast = 1'000'000;  // puts quests under way last: more seconds than any quest has
 
-// Quests that have not begun come first, then those with the most time left.
+// Quests under way come last. Both groups are sorted by the time left, the longest first.
 float PlaceInList(const std::shared_ptr<ServerClanArea>& quest) {
     const float left = quest->DeadlineTimer ? quest->DeadlineTimer->Remaining() : 0;
     return quest->IsActive() ? left - ActiveLast : left;

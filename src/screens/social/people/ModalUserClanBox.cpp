@@ -42,7 +42,7 @@ void ModalUserClanBox::DoAwake() {
 
 // ---- opening ----------------------------------------------------------------------------------------------
 
-// The routine belongs to the object, as the box itself is still inactive while its page is filled.
+// StartRoutineFor also runs while the box is inactive: its page is filled before the box opens.
 void ModalUserClanBox::ShowUser(const UserPointer& user) {
     _opening.Stop();
     _opening = engine::StartRoutineFor(Host(), OpenUser(user));

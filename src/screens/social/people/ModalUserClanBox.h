@@ -97,7 +97,7 @@ class ModalUserClanBox : public FadingBox {
     void RefreshUser();
     void RefreshCardStats();
     void RefreshContact();
-    // Shows the buttons that apply. Returns their subtitle, which is empty if there are none.
+    // Shows the buttons that apply. Returns their subtitle; if it is empty, their panel is hidden.
     std::string OfferManagement();
     void SendMemberAction(const std::shared_ptr<VanePackage>& package, const MemberAction& action);
     void DecideApplication(const char* status, const MemberAction& action);

@@ -37,7 +37,7 @@ void BringUpToDate(ServerUser& self) {
     }
     if (const ServerWar* war = GameManager::War()) {
         self.Rank = war->Rank;
-        self.Score = war->Rank > 0 ? war->Score : 0;  // a player who has never raided has no score
+        self.Score = war->Rank > 0 ? war->Score : 0;
     }
 }
 

@@ -127,7 +127,7 @@ class PanelWar : public GUIScreen {
     bool _currentRaidTest = false;
     Timer _opponentTimer{};  // while it runs, only gems bring new opponents
     GrowingPause _foundNobody{2, 60};
-    double _opponentStartTime = -1;  // in unscaled seconds; the opponents are revealed 0.5 s later
+    double _opponentStartTime = -1;  // in unscaled seconds; the opponents are revealed 0.5 s later or more
     engine::RoutineHandle _revealing{};
     UnderWay _loadingOpponents{}, _refilling{};
 
