@@ -56,7 +56,7 @@ void ShopInterface::Show(const BattleBoxes::Shop& shop) {
     RefreshDone();
 }
 
-// Called when the battle closes the shop: an inactive animation would never end.
+// Closes the shop at once: while its screen is hidden, a hide animation would never end.
 void ShopInterface::Hide() {
     StoreLists->TakeBackWaiting();
     _buyCallback = nullptr;
@@ -65,7 +65,7 @@ void ShopInterface::Hide() {
     _doneCallback = nullptr;
 }
 
-// If the shop has been opened again meanwhile, it stays.
+// A shop that was opened again during the hide animation stays.
 void ShopInterface::OnAnimateHideDone() {
     if (!_doneClicked) return;
     const BattleBoxes::Callback done = std::exchange(_doneCallback, nullptr);
@@ -94,7 +94,7 @@ void ShopInterface::CardBought(int32_t slot, const BattleBoxes::Cards& cards) {
     StoreLists->CardBought(*CardList, slot, cards);
 }
 
-// The payment is recorded in a package of its own, which was never sent.
+// The payment is recorded in `purchase.Paid`, a package that is never sent.
 void ShopInterface::CardRefused(const BattleBoxes::Purchase& purchase, const VanePackage& reply) {
     purchase.Paid->ErrorText = reply.ErrorText;
     purchase.Paid->DisplayToUserError = reply.DisplayToUserError;

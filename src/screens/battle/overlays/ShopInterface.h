@@ -48,6 +48,6 @@ class ShopInterface : public GUIElement {
     std::function<void(const BattleBoxes::Purchase&)> _buyCallback{};
     BattleBoxes::Callback _doneCallback{};
     bool _anyBought = false;   // after a purchase in any shop, leaving needs no question
-    bool _doneEnabled = true;  // the battle lets the player go
+    bool _doneEnabled = true;  // whether the battle allows the player to leave
     bool _doneClicked = false;
 };

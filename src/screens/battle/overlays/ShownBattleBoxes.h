@@ -2,8 +2,8 @@
 #include "battle/board/BattleBoxes.h"
 #include "engine/core/Component.h"
 
-// Opens the boxes in which a battle asks the player something. BattleBoxes has default answers for the
-// others.
+// Opens the boxes in which a battle asks or shows the player something. Without screens, BattleBoxes itself
+// answers for the player.
 class ShownBattleBoxes : public engine::Component, public BattleBoxes {
   public:
     void OnCreated() override { BattleBoxes::Use(this); }

@@ -68,7 +68,7 @@ bool PanelInGame::IsAway() const { return !IsVisible() && ScreenOfBattle() == th
 
 bool PanelInGame::ShowResourcesBar() const { return HasBattle() && LevelManager::Instance->ShowsCurrency(); }
 
-// Also called when the player comes back from a screen below or from the shop: then the same battle goes on.
+// Also called when the player comes back from another screen, such as the menu: then the same battle goes on.
 void PanelInGame::OnShow(bool) {
     if (_game && _game == BattleBoard::Instance().Game() && _load == LoadOfBoard()) return;
     if (_game) EndBattle();
@@ -144,7 +144,7 @@ void PanelInGame::ClickGameLog() {
     const std::string log = LevelManager::Instance->Log.GetLog();
     GameLogText->SetText(log.empty() ? "Nothing has happened yet." : log);
     PanelGameLog->Show();
-    engine::Layout::NowAll();  // so that the scroll position below shows the last lines
+    engine::Layout::NowAll();  // gives the text its height, so that the next line scrolls to its end
     GameLogScroll->SetVertical(0);
 }
 

@@ -39,7 +39,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     using ToastPart = engine::Ref<InGameMessage>;
     static engine::Ref<PanelInGame> Instance;
 
-    engine::Event<> OnHeroSelectionChanged{};  // also when that hero's numbers change
+    engine::Event<> OnHeroSelectionChanged{};  // also raised when the selected hero's numbers change
 
     // ---- set in the layout ----
     Part ModalScreen{};  // catches taps while the battle waits for one
@@ -85,7 +85,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Part LoadMessageRewardsPanel{}, LoadMessageRewardsBusy{}, LoadMessageRewardsRetryButton{};
     LabelPart LoadMessageRewardsLabel{};
     Part ModalPanelContinueButtons{};
-    Part ModalInterfacesContainer{};  // shop, shuffle and similar boxes, one below the other
+    Part ModalInterfacesContainer{};  // holds the shop, the deck shuffle and similar boxes
 
     // ---- the screen ----
     void OnAwake() override;
@@ -167,7 +167,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowToast(const Toast& toast) override;
     void HideToast(ToastKind kind) override;
     void ClearToasts();         // removes all toasts immediately
-    void ClearPassingToasts();  // removes all toasts but the outcome of the battle
+    void ClearPassingToasts();  // removes the toasts that have a time limit
     void EndPlay() override;
     engine::Object* PopupPlace() override;
     std::vector<engine::Rect> Covered() const override;
@@ -212,7 +212,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     bool _endTurnReady = false, _endTurnEnabled = true, _isOver = false;
     Callback _modalClickHandler{};
     bool _modalEnabled = false;
-    float _modalTimer = 0;  // real seconds; 0: waits for a tap only
+    float _modalTimer = 0;  // real seconds until the wait ends; 0: only a tap ends it
     int32_t _modalWait = 0;
     float _waitedForTap = 0;  // real seconds since the wait for a tap began
     int32_t _comers = 0;      // BoardRoom::Comers when the open card was last placed

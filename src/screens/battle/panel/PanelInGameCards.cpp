@@ -64,7 +64,7 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     DisplayCard->Host().SetActive(false);  // so that the cards appear with their animation again
     const bool isOwn = hero && hero->IsAlly();
     ShowOnDisplay(*this, isOwn ? Show::Cast : Show::Info, {}, cards);
-    ShowHandLimit(false);  // it could hide a figure that the player wants to choose
+    ShowHandLimit(false);  // its text could cover a figure that the player wants to choose
     if (!isOwn || !LevelManager::Instance) return;
     const BoardChoice::State choice = BoardChoice::OfBoard();
     LevelManager::Instance->Choice.MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
@@ -73,8 +73,8 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     DisplayCard->StepAside(LayTooltips());
 }
 
-// Places the tooltips beside the card at the height where they cover the least. Returns how far the card has
-// to move.
+// Places the tooltips beside the card at the height where they cover the least. Returns how far the card then
+// has to move to the right.
 float PanelInGame::LayTooltips() {
     auto& tips = *DisplayCard->TooltipContainer->Get<engine::LayoutGroup>();
     BoardRoom::CardWay best{.Cost = std::numeric_limits<float>::max()};
@@ -89,7 +89,7 @@ float PanelInGame::LayTooltips() {
     return best.Right;
 }
 
-// Moves the open card if it covers a new speech bubble, or if its signs need room beside it.
+// Called when a text or pointer has appeared over the board: the open card moves to where it covers least.
 void PanelInGame::LayOpenCard() {
     constexpr float Glide = 0.15F;
     _comers = BoardRoom::Comers();
@@ -102,8 +102,8 @@ void PanelInGame::LayOpenCard() {
                               [this](float now) { DisplayCard->StepAside(now); });
 }
 
-// The places of the open card, of the reason why it can't be played, and of its tooltips, once they have come
-// to rest; from the middle of the display.
+// The places of the open card, of the reason why it can't be played, and of its tooltips, after their
+// animations. They are relative to the middle of the display.
 std::vector<engine::Rect> PanelInGame::PartsOfOpenCard() const {
     engine::Object& display = DisplayCard->Host();
     engine::Layout::Now(display);
@@ -175,7 +175,7 @@ void PanelInGame::AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card) 
 void PanelInGame::ShowPlayerCards() {
     CardMessage->Hide();
     OpenHand(true);
-    RefreshEndTurnButton(_endTurnEnabled);  // the button also shows how many cards the player keeps
+    RefreshEndTurnButton(_endTurnEnabled);  // also shows the hand limit
 }
 
 void PanelInGame::HidePlayerCards(const std::string& message) {

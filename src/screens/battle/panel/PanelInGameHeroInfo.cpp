@@ -99,7 +99,7 @@ void PanelInGameHeroInfo::OnFrame() {
     if (_wait != 0 && _wait != PanelInGame::Instance->CurrentWait()) ClickBack();
 }
 
-// Also called when the battle is left, perhaps before it has shown.
+// Also called when the battle is left, even if this screen has never shown.
 void PanelInGameHeroInfo::OnHide(bool) {
     const int32_t wait = std::exchange(_wait, 0);
     if (wait == 0) return;

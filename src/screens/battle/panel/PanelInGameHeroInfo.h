@@ -10,8 +10,8 @@ namespace engine {
 class Label;
 }
 
-// A hero of the battle in detail, with the cards that lie on him and on his side: PanelInGame::HeroOfInfo. A
-// tap beside it closes it, and so does the next action in the battle.
+// Shows PanelInGame::HeroOfInfo, or the selected hero, with the cards that lie on him and on his side. A tap
+// beside the cards closes the screen, and so does the next action in the battle.
 class PanelInGameHeroInfo : public GUIScreen {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};
@@ -26,5 +26,5 @@ class PanelInGameHeroInfo : public GUIScreen {
   private:
     void ShowHero(GameHero& hero);
 
-    int32_t _wait = 0;  // the wait for the tap that closes this screen
+    int32_t _wait = 0;  // number of the wait for the tap that closes this screen; 0: none
 };

@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-// The hero whom the player looks at, and the way to the next one.
+// The panel of the selected hero, and the buttons that select the next one.
 
 namespace {
 

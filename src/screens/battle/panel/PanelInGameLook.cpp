@@ -120,12 +120,13 @@ std::vector<engine::Rect> PanelInGame::Signs() const {
 
 std::vector<engine::Rect> PanelInGame::Covered() const {
     std::vector<engine::Rect> covered = PlacesOf(OverBoard);
-    // Many cards are broader than HandRoom. While a card waits for its target, they move out of the way.
+    // A large hand is broader than HandRoom. While a card waits for its target, the hand moves aside.
     if (BattleBoard::Instance().CardBeingPlayed()) return covered;
     glm::vec2 low(std::numeric_limits<float>::max()), high(0);
     for (const GUICard* card : PlayerCardList->GetCards()) {
         if (!card->Host().IsActiveInTree()) continue;
-        const engine::Rect place = Util::PixelsOf(card->Host());  // as broad as a card, but higher
+        const engine::Rect place =
+            Util::PixelsOf(card->Host());  // the object is as broad as its card, but higher
         low = {std::min(low.x, place.Min.x), 0};
         high = glm::max(high, glm::vec2(place.Max().x, card->AnchorTop->Transform().Position().y));
     }

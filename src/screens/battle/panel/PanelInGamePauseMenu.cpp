@@ -133,7 +133,7 @@ void PanelInGamePauseMenu::ClickOptions() {
 void PanelInGamePauseMenu::ClickResign() {
     const auto battle = BattleBoard::Instance().Game();
     if (!battle) return;
-    Contents->Host().SetActive(false);  // it would stick out behind the question
+    Contents->Host().SetActive(false);  // the menu would stick out behind the question
     MessageBox::Instance->Show(
         ResignTitle, ResignText(*battle), true, [this] { ResignConfirm(); },
         [this] { Contents->Host().SetActive(true); });

@@ -24,7 +24,7 @@ class PanelInGamePauseMenu : public GUIScreen {
     engine::Ref<engine::Label> TextWarOpponent{};
     engine::Ref<GUIButton> ButtonWarOpponent{};
     engine::Ref<engine::Label> TimeLabel{};    // to hide it, hide its parent
-    engine::Ref<engine::Object> GlowResign{};  // shown until the server has answered
+    engine::Ref<engine::Object> GlowResign{};  // shown while the server is asked to end the battle
     engine::Ref<GUIButton> ButtonResign{};
     float FadeInTime = 0.25F, FadeDelay = 0.1F;  // seconds
 

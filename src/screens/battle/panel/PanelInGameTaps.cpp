@@ -10,8 +10,8 @@
 
 #include <utility>
 
-// While a wait is on, actions on the board pause until the player has seen what is shown. The catcher of taps
-// stays active after a tap or the end of the time: most callbacks begin the next wait.
+// During a wait, the actions on the board pause until the player has tapped or the time is over. ModalScreen,
+// which catches the taps, stays active after that: most callbacks begin the next wait.
 
 int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalClickHandler = std::move(tapped);
@@ -34,8 +34,8 @@ void PanelInGame::ModalDisable(int32_t wait) {
     RefreshEndTurnButton(true);
 }
 
-// Notes a press while a hero still walks: the player may mean another hero. Not during speech, nor
-// where something covers the board.
+// Notes a press on one of the player's heroes while actions still play: he is selected when they are over.
+// Presses during speech, or on something that covers the board, don't count.
 void PanelInGame::ModalPress() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
     const bool isTalking = speech && speech->Host().GetBelow<SpeechBubble>();

@@ -109,7 +109,7 @@ void PanelInGame::RefreshPluginWaves() {
     PluginWavesContainer->SetActive(_game && _game->PluginWavesCurrent >= 1);
     if (!PluginWavesContainer->IsActive()) return;
     PluginWavesLabelWaveCurrent->SetText(std::to_string(_game->PluginWavesCurrent));
-    const auto& circles = CardConfig::Instance->TimerCircles;  // the first circle is for two turns
+    const auto& circles = CardConfig::Instance->TimerCircles;  // the first circle is for two rounds
     const int32_t turns = _game->PluginWavesTurnsPer;
     if (turns < 2 || turns - 2 >= static_cast<int32_t>(circles.size())) return;
     for (const ImagePart& circle : {PluginWavesTimeCircleBack, PluginWavesTimeCircleFront})

@@ -2,6 +2,6 @@
 
 class GUIScreen;
 
-// The screen of the battle on the board, or of its rewards, while the player looks at another screen; or
-// none.
+// The screen of the battle on the board, or of its rewards, even while the player looks at another screen.
+// Null without a battle.
 GUIScreen* ScreenOfBattle();

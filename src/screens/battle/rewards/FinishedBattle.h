@@ -5,7 +5,7 @@
 #include <functional>
 #include <utility>
 
-// The rewards of a finished battle. For any other battle it has no claim, and completes nothing.
+// The rewards of a finished battle. Claim and Complete do nothing if called with another battle's id.
 class FinishedBattle {
   public:
     using Callback = std::function<void()>;
@@ -16,7 +16,7 @@ class FinishedBattle {
 
     int32_t GameID() const { return _gameID; }
     engine::Json Claim(int32_t gameID) const { return gameID == _gameID ? _claim : engine::Json(); }
-    // Call when the player has seen all rewards: reports that once.
+    // Call when the player has seen all rewards: calls `completed`, once.
     void Complete(int32_t gameID) {
         const Callback completed = gameID == _gameID ? std::exchange(_completed, nullptr) : nullptr;
         if (completed) completed();

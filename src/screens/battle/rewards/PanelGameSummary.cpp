@@ -82,7 +82,7 @@ bool PanelGameSummary::HasBattle() const {
     return _game && RunningBattle::Instance().CurrentBattle() == _game->GameID;
 }
 
-// While the screen fades in, the bar would already show the money after the battle.
+// No bar before OnShow: it would already show the loot, which the pages have yet to count up.
 bool PanelGameSummary::ShowResourcesBar() const { return ShowResources && HasBattle(); }
 
 void PanelGameSummary::OnShow(bool wasVisible) {
@@ -102,12 +102,12 @@ void PanelGameSummary::OnShow(bool wasVisible) {
 
 void PanelGameSummary::OnHide(bool) {
     if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->Withhold({});
-    if (HasBattle() && PanelContinue->IsActive()) return;  // the player comes back from the shop
+    if (HasBattle() && PanelContinue->IsActive()) return;  // the player will come back, as from the shop
     _presentation.Stop();
     const Page last = _lastRewardScreen;
     HideParts();
     if (HasBattle()) {
-        _lastRewardScreen = last;  // face-down loot is still on offer, in the shop too
+        _lastRewardScreen = last;  // GetGameIDForPremium needs it while the player is in the shop
         return;
     }
     _game = nullptr;

@@ -57,7 +57,8 @@ class PanelGameSummary : public GUIScreen {
     std::shared_ptr<ServerGame> Game() const { return _game; }  // none after the battle was left
     bool HasBattle() const;  // whether the battle is still on the board, even if the player looks at another
                              // screen
-    // The battle's id while its loot is on offer; else -1.
+    // The battle's id if its loot page was the last one shown: a premium account may unlock a card there.
+    // Else -1.
     int32_t GetGameIDForPremium() const;
 
     void ShowRewards(float delay = 0.5F);  // starts with the first page
@@ -75,7 +76,7 @@ class PanelGameSummary : public GUIScreen {
     bool ShowResourcesBar() const override;
     void OnShow(bool wasVisible) override;
     void OnHide(bool wasVisible) override;
-    // Each page plays a piece of its own, and the screen's music follows after that.
+    // None: most pages play a piece of their own, and the screen's music follows after that.
     std::optional<::Music> GetMusic() const override { return {}; }
 
   private:

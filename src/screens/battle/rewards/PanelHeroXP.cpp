@@ -127,7 +127,8 @@ void PanelHeroXP::HeroXPFinished(const HeroCounter& hero) {
     }
 }
 
-// Ignores taps until the experience of all heroes has been counted up.
+// A tap counts only after a new level, once the experience of all heroes has been counted up. Without a new
+// level the page ends by itself.
 void PanelHeroXP::Click() {
     if (!_requireClickToContinue || _heroesRunning > 0 || Completed()) return;
     Log(*Game, "clickCont");

@@ -60,7 +60,7 @@ void PanelNewHero::DoShowHero() {
     if (_modelDisplay) _modelDisplay->Show(true);
 }
 
-// Waits until the player has read the next help.
+// If a help text waits for the player, the page ends when he has closed that.
 void PanelNewHero::DoComplete() {
     GameView::Instance().ShowNextHelp(engine::Surely(*this, [this] { Complete(); }));
 }

@@ -33,7 +33,7 @@ class PanelNewHero : public RewardScreen {
     void DoShowEffect();
     void DoShowHero();
     void DoComplete();
-    // `forward`: how far in front of the hero; below 0 behind him.
+    // `forward`: the distance in front of the hero; a number below 0 is behind him.
     engine::Object* ShowEffect(const Part& effect, float forward, float up) const;
 
     std::shared_ptr<ServerHero> _newHero{};

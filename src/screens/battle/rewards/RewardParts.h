@@ -29,7 +29,7 @@ void Empty(engine::Object& place);
 GUICard& AddCard(engine::Object& place, const CardPointer& card, float width = CardWidth);
 // Replaces what is in the place. A tap on the card shows it large.
 GUICard& PutCard(engine::Object& place, const CardPointer& card, float width = CardWidth);
-// Shows the card's back. The code that turns it lets it take taps, and plays the sound.
+// Shows the card's back, and switches its sounds off. It ignores taps until ButtonEnabled(true).
 void ShowFaceDown(GUICard& card);
 void ShowNumber(GUICard& card);                 // the number of copies, if more than one
 void Tilt(engine::Object& place, int degrees);  // randomly, by up to `degrees` to either side

@@ -14,11 +14,11 @@ class RewardScreen : public GUIElement {
     using Callback = std::function<void()>;
 
     std::shared_ptr<ServerGame> Game{};
-    engine::Json RewardJSON{};  // all that the battle has brought
+    engine::Json RewardJSON{};  // what the server tells about the finished battle and its rewards
 
     bool ShouldShow(const std::shared_ptr<ServerGame>& game, const engine::Json& claim);
     void Show(Callback done);  // `done` is called once
-    void Complete();           // cancels everything that the page would still do
+    void Complete();           // ends the page: cancels its CallLater calls, and calls `done`
     bool Completed() const { return _completed; }
 
     // If the page is hidden before its end, `done` is not called. Its 3D models are hidden, too.

@@ -14,7 +14,7 @@ class BaseBubble : public GUIElement {
     engine::Ref<engine::Object> Tail{};    // below the graphic, points at the target; or none
     engine::Ref<engine::Object> Target{};  // none: the bubble keeps its place
     glm::vec3 Offset{0, 0, 0};             // from the target, in world units
-    glm::vec2 CanvasOffset{0, 0};          // from the place on the screen, in canvas units
+    glm::vec2 CanvasOffset{0, 0};          // from the target's place on the screen, in canvas units
 
     Placement LastPlacement() const { return _lastPlacement; }
     virtual void DoUpdate() {}  // called in every frame, after the bubble was placed

@@ -25,7 +25,7 @@ void BlackScreen::DoAwake() {
     Host().SetActive(false);
 }
 
-// Stops the timer of the last scene, which would end this one too soon.
+// Stops the timer of the call before, which would end this one too soon.
 void BlackScreen::Show(float seconds, const std::string& text, Callback callback) {
     engine::LogInfo(fmt::format("BLACK SCREEN time: {} text: {}", seconds, text));
     _hold.Stop();

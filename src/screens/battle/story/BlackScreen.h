@@ -20,8 +20,8 @@ class BlackScreen : public GUIElement {
     engine::Ref<UIFader> FaderMain{};
     engine::Ref<engine::Label> Text{};
 
-    // `seconds`: game time from the start of the fade; a tap ends it sooner. Then the screen fades out, and
-    // `callback` is called. Below 0, `callback` is called once all is black, and the screen stays until it is
+    // `seconds`: game time from the start of the fade; a tap ends it sooner. Then the black fades away, and
+    // `callback` is called. Below 0: `callback` is called once all is black, and the black stays until it is
     // hidden.
     void Show(float seconds, const std::string& text, Callback callback);
     void ShowInstant();

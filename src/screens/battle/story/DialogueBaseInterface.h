@@ -16,7 +16,7 @@ class DialogueBaseInterface : public DialogueQuestion {
     // Question and answers; transparent until the answers are laid out.
     engine::Ref<engine::CanvasGroup> Whole{};
 
-    // Whether the player meets all conditions of the server: "GLD:>=:40", "GMS:<:5", "CRD1203:=:0".
+    // Whether the player meets all conditions: on gold "GLD:>=:40", gems "GMS:<:5", or a card "CRD1203:=:0".
     static bool ReEvaluateOption(const engine::Json& conditions);
 
   protected:

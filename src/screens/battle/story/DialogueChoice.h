@@ -27,7 +27,7 @@ class DialogueChoice : public engine::Component {
         std::string Text{};
         bool Seen = false;
         bool Closed = false;     // its conditions are not met
-        bool StruckOut = false;  // another answer has been given before
+        bool StruckOut = false;  // only another answer can be chosen
     };
     void Init(const Option& option, Callback clickCallback);
     void Click();

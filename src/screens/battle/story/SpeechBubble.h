@@ -20,7 +20,7 @@ class SpeechBubble : public BaseBubble {
     int FirstSplitMinSize = 0, LastSplitMinSize = 0;
     bool MarkSmallWords = false;
 
-    // After `seconds` of game time it disappears, and calls back; 0: stays until it is hidden.
+    // After `seconds` of game time the bubble disappears, and calls back; 0: it stays until it is hidden.
     void Show(engine::Object& target, const std::string& text, float seconds, Callback timerCallback);
     void Hide(bool force);  // without `force`, a bubble whose time runs stays
     void Hide() override { Hide(true); }

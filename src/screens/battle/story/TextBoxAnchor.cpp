@@ -58,7 +58,7 @@ void TextBoxAnchor::Lay(TextBox& box) const {
     box.Flip(InTurn(FlipHoriz, _count) != 0, InTurn(FlipVert, _count) != 0);
 }
 
-// Indents the lines unevenly: the second line by two blanks, the third by one, and so on.
+// Indents the lines unevenly: the second line by two blanks, the third by one, the fourth by two again.
 std::string TextBoxAnchor::InLines(const std::string& text) const {
     const std::string broken =
         UtilString::BreakText(text, MaxLineLength, FirstSplitMinSize, LastSplitMinSize, false);

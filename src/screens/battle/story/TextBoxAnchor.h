@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-// Texts of the story without a speaker: boxes one below the other, slightly askew. Each table below is used
-// in turn.
+// Texts of the story without a speaker: boxes one below the other, slightly askew. Each box takes the next
+// value of every table below.
 class TextBoxAnchor : public GUIElement {
   public:
     static engine::Ref<TextBoxAnchor> Instance;

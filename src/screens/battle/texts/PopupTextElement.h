@@ -11,7 +11,7 @@ namespace engine {
 class Label;
 }
 
-// What an element did to a unit, in the element's colours.
+// The damage that fire, ice or another element did to a unit, or the unit's resistance, in its colours.
 class PopupTextElement : public engine::Component {
   public:
     using Corners = std::vector<engine::Color>;  // top left, top right, bottom left, bottom right
