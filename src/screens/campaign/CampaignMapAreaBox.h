@@ -42,7 +42,7 @@ class CampaignMapAreaBox : public GUIScreen {
     engine::Ref<GUIButton> EnterButton{};
     Part PanelEntry{};
     LabelPart LabelEntryAttempts{}, LabelEntryGemCost{};
-    Part RestrictionPanel{};  // a card that the area asks for
+    Part RestrictionPanel{};  // names the card that the area requires
     ImagePart RestrictionImage{};
     LabelPart RestrictionCardTitle{}, RestrictionCounter{};
     Part PanelRank{};
@@ -57,7 +57,7 @@ class CampaignMapAreaBox : public GUIScreen {
     LabelPart LabelOtherRewards{};  // how many more rewards there are
     Part ChallengeButtonsContainer{};
     std::vector<engine::Ref<GUIButton>> ChallengeButtons{};
-    std::vector<Part> ChallengeButtonGlows{}, ChallengeButtonCompleted{};  // one of each for a button
+    std::vector<Part> ChallengeButtonGlows{}, ChallengeButtonCompleted{};  // one of each for every button
     engine::Ref<GUIScreen> DeckPanel{};
     engine::Ref<::DeckSelector> DeckSelector{};
     LabelPart DeckSelectText{};
@@ -113,10 +113,10 @@ class CampaignMapAreaBox : public GUIScreen {
     void ShowClassRewards();
 
     // CampaignMapAreaBoxEnter.cpp
-    bool MayBeginForClan() const;  // if not, a box says why
+    bool MayBeginForClan() const;  // if not, a box says why, unless rations are lacking
 
     std::vector<LabelPart> _enterButtonLabels{};
     RecordList<ChallengeMode> _challengeModes{};
-    Challenge _originalChallenge{}, _selectedChallenge{};  // current run's, next battle's; null: normal mode
+    Challenge _originalChallenge{}, _selectedChallenge{};  // for this run, for the next battle; null: none
     int32_t _selectedDeck = -1;
 };

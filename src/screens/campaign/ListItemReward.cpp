@@ -31,7 +31,7 @@ AUTHORED(ListItemReward, Component, Content, TitleLabel, TimeLabel, Blood, CardL
 namespace {
 
 constexpr const char* Refused = "Reward Claim Failed";
-constexpr float ReplacementSeconds = 2;  // for which the card shows what the player gets instead
+constexpr float ReplacementSeconds = 2;  // seconds for which the card shows what the player gets instead
 
 struct RewardListItemHidden : engine::StateNotice {
     void OnEnter(engine::Animator& animator) override {

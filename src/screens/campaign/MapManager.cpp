@@ -81,7 +81,7 @@ void MapManager::Show() {
 
 void MapManager::Hide() {
     Host().SetActive(false);
-    CallLater(0, [] { AssetBundleManager::ForgetUnused(); });  // the markers end with this frame
+    CallLater(0, [] { AssetBundleManager::ForgetUnused(); });  // markers are destroyed after this frame
 }
 
 void MapManager::PrepareCamera() {

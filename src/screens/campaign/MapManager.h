@@ -15,7 +15,7 @@ class LevelCamera;
 class ServerArea;
 
 // The land behind the campaign's screens, with a marker for each area that is open. Markers live as long as
-// the map shows; the scenery stays until a battle needs the memory. It sits on the map's section.
+// the map shows; the scenery stays until a battle needs the memory. MapManager sits on the map's section.
 class MapManager : public engine::Component {
   public:
     using Callback = std::function<void()>;
@@ -34,7 +34,7 @@ class MapManager : public engine::Component {
     void AssetsUnload();
 
     void GoTo(int32_t area);  // does nothing for an area without a marker
-    void ShowOpened();        // adds markers for timed areas that have opened since the last call
+    void ShowOpened();        // adds markers for timed areas that have opened during the visit
 
     bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }
     // Reveals new areas one after another. `revealed` is called after the last one, but not if the player

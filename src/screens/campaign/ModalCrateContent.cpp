@@ -58,7 +58,7 @@ std::string SlotTitle(const ServerCardCrate& crate, size_t cards) {
     return cards > 1 ? "One of:" : "";
 }
 
-// "Guaranteed Rare every 15 packs, Epic every 60 packs."
+// Such as "Guaranteed Rare every 15 packs, Epic every 60 packs."
 std::string Streaks(const PackInfo& pack) {
     std::string streaks;
     for (const auto& [rarity, packs] : pack.Streaks) {
@@ -117,7 +117,7 @@ void ModalCrateContent::Show(const CardPointer& card) {
 }
 
 engine::Routine ModalCrateContent::Open(CardPointer card) {
-    co_await engine::NextFrame();  // the tap that opens it is over
+    co_await engine::NextFrame();  // until the tap that opens the box is over
     Host().SetActive(true);
     FadeIn(true);
     HideAll();

@@ -29,7 +29,7 @@ namespace {
 
 constexpr int ManyBerries = 9, FewPotions = 4;
 constexpr int MuchGold = 1000, LastGoldHint = 14;
-constexpr int HintPause = 11;  // a hint comes again after it has been due 6 to 11 times
+constexpr int HintPause = 11;  // a hint is left out 7 to 11 times before it comes again
 
 // Whether a hint may come again. Counts how often it was due.
 bool MayHint(const char* counter) {

@@ -7,8 +7,8 @@ namespace engine {
 class Label;
 }
 
-// The screen before the map of the land. A player who comes here sees first which areas are new, and then at
-// most one box.
+// The screen in front of the map. When the player comes here, it first reveals the areas that are new, and
+// then opens at most one box.
 class PanelCampaignMap : public GUIScreen {
   public:
     static engine::Ref<PanelCampaignMap> Instance;
@@ -20,7 +20,7 @@ class PanelCampaignMap : public GUIScreen {
     engine::Event<> CraftPotions{};  // raised when the player agrees to craft potions
 
     void Show() override { Show(std::string()); }
-    // "main": from the menu; "win": after a battle that has opened areas. Decides which boxes may open.
+    // `fromScreen`: "main" from the menu, "win" after a victory, else empty. It decides which boxes may open.
     void Show(const std::string& fromScreen);
     void ClickStoryGoal();      // moves the map to the area of the story's goal
     void OnShowModalMessage();  // reveals new areas or opens a box, unless a box is open

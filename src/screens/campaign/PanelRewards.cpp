@@ -39,7 +39,6 @@ RecordList<ServerReward> Waiting() {
 
 void PanelRewards::OnAwake() { engine::BecomeInstance(*this); }
 
-// A tap on the text takes the next card of the reward.
 void PanelRewards::ClaimNext() {
     const auto* reward = RewardListContainer->GetBelow<ListItemReward>();
     if (!reward) return;
