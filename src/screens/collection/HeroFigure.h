@@ -13,7 +13,7 @@ class Object;
 
 // A hero's idle model over a widget, with a shadow behind it that serves as the button's graphic.
 struct HeroFigure {
-    static constexpr float DimBrightness = 0.3F;  // of a hero who can't be chosen now
+    static constexpr float DimBrightness = 0.3F;  // of a hero who can't be chosen, or is being replaced
 
     engine::Ref<ModelDisplay> Model{};
     engine::Ref<engine::Image> Shadow{};

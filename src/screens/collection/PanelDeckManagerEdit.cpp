@@ -140,7 +140,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
     for (engine::ScrollView* view : Host().GetAllBelow<engine::ScrollView>(engine::Parts::All))
         view->SetHorizontal(0);
     RefreshBaseCardList();
-    // After a battle the editor opens with the cards that the player has won.
+    // After a battle the editor opens with the first hero who has new cards.
     if (const int slot = ContinueFromGame ? SlotWithNewCards() : -1; slot >= 0)
         _currentFilter = CurrentDeck->GetSlotClass(slot);
     for (const SelectList list : {SelectList::DeckCards, SelectList::Equipment, SelectList::Heroes})
@@ -253,7 +253,7 @@ void PanelDeckManagerEdit::ClickContinueToNewGame() {
                                         : "You have no other hero to take his place.",
                               [] { BattleExits::Instance().ShowMap(); }};
     if (Resting::Stops(CurrentDeck.get(), campaign.GetArea(ContinueFromGame->AreaID).get(), here))
-        return RefreshSwitchButtons();  // the hero may have come to rest meanwhile
+        return RefreshSwitchButtons();  // a hero who has to rest can be switched
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
     if (const auto deck = Record()) deck->SendWithBattle(CurrentDeck);
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);

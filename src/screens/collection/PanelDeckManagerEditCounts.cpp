@@ -56,7 +56,7 @@ int32_t PanelDeckManagerEdit::ShowClassChart() {
 void PanelDeckManagerEdit::ShowBasicCards(int32_t missing) {
     engine::Object& tip = *CardCount->Host().Child(0);
     const int32_t cards = CurrentDeck->CardCount, least = GameManager::Rules()->DeckSizeMinimum;
-    // Not before the player has seen the help on deck sizes.
+    // Missing cards of a class always show; a deck that is too small, only after the help on deck sizes.
     GameUserData* user = GameUserData::Instance.Get();
     const bool knowsSizes = user && user->HasSeendTutorialBefore(HelpTrigger::DeckSize);
     tip.SetActive(missing > 0 || (cards < least && knowsSizes));

@@ -35,7 +35,7 @@ bool IsForInjuries(const ServerCard& card) {
     return recipes && card.CardID == recipes->BaseCardPotionHeal;
 }
 
-// The list of heroes stays open after the last copy is used.
+// The list of heroes stays open after the last copy is used, so the player may tap once more.
 void TellThatNoneIsLeft(const ServerCard& card, const char* where) {
     engine::LogInfo(where);
     MessageBox::Instance->Show(card.Name, "You have none left.", true);

@@ -16,7 +16,7 @@ class Sprite;
 class PieChart : public GUIElement {
   public:
     // ---- set in the layout ----
-    std::vector<engine::Ref<engine::Image>> Slices{};    // full circles
+    std::vector<engine::Ref<engine::Image>> Slices{};    // circles, each filled in part
     std::vector<engine::Ref<engine::Label>> Counters{};  // each in a holder that turns with its slice
     std::vector<engine::Ref<engine::Image>> Signs{};     // tell each share to players who can't tell the
                                                          // colours apart

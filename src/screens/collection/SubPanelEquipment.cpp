@@ -30,7 +30,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float SlotCardWidth = 350, SlotFloatSpeed = 0.1F, SlotSoundVolume = 0.3F;
-constexpr float PlaceEffectWidth = 500;  // the width of a card on which the effect has its own size
+constexpr float PlaceEffectWidth = 500;  // on a card of this width, the effect has scale 1
 constexpr int32_t Epic = 3;              // the rarity filter shows if the list has a card of this rarity or
                                          // above
 

@@ -65,7 +65,7 @@ class SubPanelEquipment : public GUIElement {
     void HideEquipmentCardList();
 
     std::shared_ptr<ServerDeck> _currentDeck{};
-    std::array<engine::Ref<GUICard>, 6> _guiCards{};  // a card for each place, made for the first deck
+    std::array<engine::Ref<GUICard>, 6> _guiCards{};  // one for each place; made with the first Show
     engine::Ref<GUICard> _currentSlotCard{};
     std::array<CardPointer, 2> _gearCards{}, _noGearCards{},
         _wornGearCards{};  // shown in an empty place: the player has gear for it, has none, or wears all
