@@ -13,14 +13,14 @@ namespace BoardRoom {
 using Places = std::vector<engine::Rect>;  // in a canvas's own units from its middle
 
 Places Taken(const engine::Object& canvas);  // covered by panels
-Places Signs(const engine::Object& canvas);  // covered by other texts over the board
+Places Signs(const engine::Object& canvas);  // covered by small parts, open cards and their tooltips
 engine::Rect PlaceOf(const engine::Object& widget);
 
 // The ranks, the highest first. A widget keeps off those of a higher rank, and those of its own that came
 // before it. Signs explain a number; those of an open card (CardSign) can only stand beside it. A CardPointer
 // moves with its card.
 enum class Rank { Speech, Toast, Pointer, CardPointer, CardSign, Sign, Note, Card };
-// Registers in each frame what `sign` covers. An inactive object covers nothing.
+// Registers what `sign` covers, in place of what it covered before. An inactive object covers nothing.
 void Stand(const engine::Object& sign, Rank rank, Places covered);
 Places Before(const engine::Object& sign, Rank rank);
 int32_t Comers();  // counts the widgets that have registered so far
@@ -28,8 +28,8 @@ int32_t Comers();  // counts the widgets that have registered so far
 // How far the words have to move from where they would like to be. Registers the new place.
 glm::vec2 MakeRoom(const engine::Object& words, Rank rank, const engine::Rect& wanted);
 struct CardWay {
-    float Cost = 0;  // how bad it is to cover what lies under the card there
-    float Right = 0;
+    float Cost = 0;   // how bad it is to cover what lies under the card there
+    float Right = 0;  // how far the card moves to the right
 };
 // How far an open card moves to the right, to cover as little as possible of units that it may be about and
 // of texts, with room beside it for its signs. `parts`: the card in the middle of the screen, then what lies

@@ -14,8 +14,8 @@ class Label;
 // The choice of the deck that fights for an area.
 namespace DeckForArea {
 
-// Fills the list with the decks that the area takes, and names its requirements. The challenge is an id, or
-// empty.
+// Lists the player's decks, of which he can pick those that the area takes, and names its requirements.
+// `challenge`: its id, or empty.
 void Offer(DeckSelector& selector, engine::Label& text, const ServerArea& area, const std::string& challenge);
 
 // Whether the deck has no more heroes than the challenge allows.

@@ -29,7 +29,7 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
 
     int32_t DeckID = 0;
     std::shared_ptr<ServerDeck> Deck{};  // the saved record; none in an empty or a locked place
-    bool Locked = false;                 // a place that the player does not have
+    bool Locked = false;                 // a place for a deck that the player has yet to buy
     bool Active = false;                 // the deck is shown bright, and can be tapped
     bool ShowIconNA = false;             // marks a full deck that does not qualify
     engine::Ref<DeckSelector> ParentDeckSelector{};

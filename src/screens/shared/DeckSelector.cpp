@@ -72,7 +72,7 @@ void DeckSelector::UpdateDecks() {
     RefreshDeckPageButtons();
     int32_t deckID = DecksOfAPage * _currentDeckPage;
     for (const auto& entry : Decks) FillEntry(*entry, ++deckID);
-    if (_deleteMode) EnableDeletemode(true);  // other decks may be cleared now
+    if (_deleteMode) EnableDeletemode(true);  // marks the decks that can be cleared now
 }
 
 void DeckSelector::FillEntry(DeckSelectItem& entry, int32_t deckID) {

@@ -19,16 +19,16 @@ class Label;
 class Sound;
 }  // namespace engine
 
-// The player's decks, nine to a page, on every screen where he picks one. Its host sets what a deck needs,
+// The player's decks, nine to a page, on every screen where he picks one. That screen sets what a deck needs,
 // calls UpdateDecks to show them, and gets the tapped entry. New data from the server show at once. With
-// ManageEnabled the player can also clear decks and copy one onto another; the host saves them.
+// ManageEnabled the player can also clear decks and copy one onto another; the screen saves them.
 class DeckSelector : public engine::Component {
   public:
     using Part = engine::Ref<engine::Object>;
     using DeckCallback = std::function<void(DeckSelectItem&)>;
     static constexpr int DecksOfAPage = 9;
 
-    // ---- how it works: set in the layout or by the host ----
+    // ---- how it works: set in the layout or by the screen ----
     bool ManageEnabled = false;
     bool DisableSaving = false;    // a deck that is being saved can't be picked
     bool OnlyValidActive = false;  // a deck that does not qualify can't be picked
@@ -59,7 +59,7 @@ class DeckSelector : public engine::Component {
     engine::Ref<GUILookAndStretch> DragArrow{};
     Part DragArrowCircle{}, DragArrowAnchorLeft{}, DragArrowAnchorRight{};
 
-    // ---- what hosts call ----
+    // ---- what screens call ----
     void Init(DeckCallback clickDeck);  // makes the entries; call it once
     void UpdateDecks();
     std::vector<engine::Ref<DeckSelectItem>> Decks{};  // the entries, in the order of their places

@@ -15,6 +15,6 @@ class InjuryMarks : public GUIElement {
     engine::Ref<engine::Label> Counter{};
 
   protected:
-    void ShowScars(const std::vector<bool>& scars, bool counts);  // hides itself without any scar
+    void ShowScars(const std::vector<bool>& scars, bool counts);  // without a scar, hides all
     void ShowTime(float seconds);
 };

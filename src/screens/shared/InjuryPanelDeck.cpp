@@ -13,7 +13,7 @@
 
 AUTHORED(InjuryPanelDeck, InjuryMarks);
 
-// Entries are made while their screen is inactive, when DoStart isn't called: so it subscribes here.
+// Subscribes here, as DoStart is not called: the entry is a copy, made after the root has listed its widgets.
 void InjuryPanelDeck::SetDeck(DeckSelectItem& item, std::shared_ptr<ServerDeck> deck) {
     _deckSelectItem = item;
     _deck = std::move(deck);

@@ -40,8 +40,8 @@ class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
     std::vector<Part> CardRecipeAnchors{};
     std::vector<LabelPart> CardRecipeNumbers{};
 
-    // `from`: the list in which the card was tapped. Its tag "upgrade" adds the card as it is now, "craft"
-    // the recipe.
+    // `from`: the list in which the card was tapped. If it has the tag "upgrade", the box shows the card
+    // before and after its upgrade; with "craft", the card and its recipe.
     void Show(const CardPointer& card, const IItemList* from = nullptr);
     void ShowConsumeButton(std::function<void(const CardPointer&)> consume);  // call it right after Show
     void ClickConsume();

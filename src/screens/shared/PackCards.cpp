@@ -169,7 +169,7 @@ void PackCards::ClickCard(ListItem& item) {
     StartRoutine(TurnOver(*card));
 }
 
-// If the player taps several cards quickly, they still turn one after another.
+// A card that is tapped right after a rare one waits, so that the player sees the rare one.
 engine::Routine PackCards::TurnOver(engine::Ref<GUICard> card) {
     while (engine::Clock::Time() < _breathEnd)
         co_await engine::Until([this] { return engine::Clock::Time() >= _breathEnd; });

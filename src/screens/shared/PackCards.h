@@ -37,7 +37,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     void ShowLoading(GUICard* originCard = nullptr);
     void StopLoading();  // one request brings no cards; others may still be awaited
     // `done` is called once, also for an empty list. Further cards wait until the player is done with these.
-    // If the box is closed during a battle, they wait for its end.
+    // Cards that come during a battle, while the box is closed, wait for the end of the battle.
     void ShowCards(const RecordList<ServerCard>& cards, Callback done);
     void ClickDone();
     void EnableDoneButton();

@@ -11,8 +11,8 @@ namespace engine {
 class Label;
 }
 
-// Every battle is loaded behind this screen: it shows a tip, requests the battle once it covers the screen,
-// and opens the battle when the board is complete.
+// Every battle is loaded behind this screen: it shows a tip, requests the battle once it has faded in, and
+// opens the battle when the board is complete.
 class PanelLoadLevel : public GUIScreen {
   public:
     static engine::Ref<PanelLoadLevel> Instance;
@@ -25,7 +25,7 @@ class PanelLoadLevel : public GUIScreen {
 
     void ShowAndLoad_NewGameSingle(int32_t areaID, int32_t deckID, const std::string& challengeMode = {});
     // The next battle in the player's current area. `updateDeck`: a deck that he has changed since the last
-    // one, or none.
+    // battle, or none.
     void ShowAndLoad_NewGameNextInArea(int32_t fromGameID, const std::shared_ptr<ServerDeck>& updateDeck = {},
                                        int32_t deckID = -1);
     void ShowAndLoad_NewGameWar(int32_t opponentUserID, int32_t deckID, bool testGame);

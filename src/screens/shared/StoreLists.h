@@ -34,7 +34,7 @@ class StoreLists : public engine::Component {
         // Collects what the taps of this purchase took and gave. The shop adds its own values and sends it.
         std::shared_ptr<VanePackage> Package{};
         std::weak_ptr<VanePackage> Sent{};
-        bool IsAnswered() const;  // newer data of the server contain this purchase
+        bool IsAnswered() const;  // whether new data of the server contain this purchase
     };
     using Purchase = std::shared_ptr<StoreTransaction>;
     using BuyCardFunction = std::function<void(const Purchase&)>;
@@ -69,7 +69,7 @@ class StoreLists : public engine::Component {
     // Undoes a refused purchase. `failedPackage`: the package that recorded its changes.
     void CardBoughtError(VanePackage& failedPackage, const Purchase& purchase);
     void SendWaiting();      // sends purchases that wait for more taps
-    void TakeBackWaiting();  // undoes purchases that the shop has not been handed yet
+    void TakeBackWaiting();  // undoes purchases that still wait for more taps
 
     void OnCreated() override;
 
@@ -78,7 +78,7 @@ class StoreLists : public engine::Component {
     void CountUntold(const GUICardList& list, const Cards& told) const;
     bool AddPrice(ListItem& item);
     void UpdateRegularCardInfo(GUICard& card);
-    static int32_t StockOf(ServerCard& offer);  // how many this player can buy
+    static int32_t StockOf(ServerCard& offer);  // how many this player can buy; below 0: any number
     void ClickCard(GUICardList& list, ListItem& item, bool promptOK);
     bool CanPay(const ServerCard& offer) const;
     void Select(GUICard& card);
@@ -94,7 +94,7 @@ class StoreLists : public engine::Component {
     void HandOver(const Purchase& purchase);
     static void TakeBack(VanePackage& package, const StoreTransaction& transaction);
     engine::Routine SendLater(Purchase waiting);
-    // purchases that the list's new stock does not contain yet
+    // the purchases from this list that the server's stock does not count yet
     std::vector<Purchase> Untold(const GUICardList& list) const;
 
     std::map<std::string, engine::Ref<GUICardList>> _cardLists{};

@@ -279,7 +279,7 @@ void StoreLists::CardBoughtError(VanePackage& failedPackage, const Purchase& pur
     if (BuyCardFailedCallback) BuyCardFailedCallback(purchase);
 }
 
-// Undoes a refused purchase. If its slot shows another card by now, the slot is not refreshed.
+// Undoes a purchase that was refused or not sent. If its slot shows another card by now, that stays as it is.
 void StoreLists::TakeBack(VanePackage& package, const StoreTransaction& transaction) {
     package.DoRollback();
     CurrencyBar::Instance().RefreshCurrencies();
