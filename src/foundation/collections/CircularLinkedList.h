@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
-// A doubly linked ring of items, some of which may be equal. Items are added beside a node, which has to be
-// the first one with its value.
+// A doubly linked ring of items, some of which may be equal. Of equal items, only the first one's node can be
+// given to AddAfter and AddBefore.
 template <class T>
 class CircularLinkedList {
   public:

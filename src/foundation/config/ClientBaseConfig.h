@@ -9,7 +9,7 @@
 #include <string_view>
 
 // The server environment of this run, and a few options that a developer may store on the device. It is the
-// first component of every scene, as all addresses depend on it.
+// first component of every scene with screens, as all addresses depend on it.
 class ClientBaseConfig : public engine::Component {
   public:
     static engine::Ref<ClientBaseConfig> Instance;

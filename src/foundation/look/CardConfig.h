@@ -41,7 +41,7 @@ class CardConfig : public engine::Component {
     // All cards
     std::vector<FontMaterial> FontPresets{};
     std::vector<SpritePointer> CardBackground{};  // behind texts, from plain to important
-    std::vector<SpritePointer> TimerCircles{};  // by the turns that a card lasts: the first is for two turns
+    std::vector<SpritePointer> TimerCircles{};    // by ServerCard::ExpireCountTotal; the first is for 2
     engine::ColorBlock ButtonColors{};
     engine::Color ColorScopeNeg{}, ColorScopePos{};
     engine::Color ShadeRedColor{}, ShadeDarkColor{}, ShadeDarkLightColor{};

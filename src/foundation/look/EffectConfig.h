@@ -13,7 +13,8 @@ class Sound;
 class Sprite;
 }  // namespace engine
 
-// Finds effects, card pictures and music by name, and returns a default in place of a missing one.
+// Finds effects, card pictures and music by name. Missing attack effects and card pictures get a default, for
+// all others the result is null.
 class EffectConfig : public engine::Component {
   public:
     enum class BloodType { Normal, Green };

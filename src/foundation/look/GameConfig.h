@@ -66,7 +66,7 @@ class GameConfig : public engine::Component {
     engine::Color GetClassColorTextBox(HeroClass hero) const;
     engine::Color GetClassColorPortrait(HeroClass hero) const;
     engine::Color GetClassColorEq(HeroClass hero) const;
-    std::shared_ptr<engine::Sprite> GetClassIcon(HeroClass hero) const;  // null for HeroClass::All
+    std::shared_ptr<engine::Sprite> GetClassIcon(HeroClass hero) const;  // null for None and All
 
     void OnCreated() override;
     void OnEnabled() override;

@@ -23,7 +23,7 @@ ENUM_NAMES(TimeStringUnit, None, Short, Medium, Long)
 
 std::string ToGUI(int32_t number);       // 1.234.567
 std::string ToModifier(int32_t number);  // +5, +0, -3
-// Returns 0 for an empty text. Fails for anything else but a decimal number.
+// Returns 0 for an empty text. Fails for any other text that is no whole number.
 int32_t ToInt(std::string_view text);
 
 // The enumeration value with this name, in any letter case, or with this number.
@@ -102,8 +102,8 @@ std::string StripTags(std::string_view text);  // keeps the text between tags
 std::string Foreign(std::string_view text);
 std::string ReplaceTokens(const engine::Pattern& pattern, std::string_view text,
                           const engine::OrderedMap<std::string, std::string>& values);
-int ClosestMatchIndex(const engine::Pattern& pattern, std::string_view text,
-                      int pivotIndex);  // the start of the nearest match, in characters; -1 without one
+// Returns where the match nearest to `pivotIndex` starts, in characters; -1 without a match.
+int ClosestMatchIndex(const engine::Pattern& pattern, std::string_view text, int pivotIndex);
 std::vector<std::string> GetLines(std::string_view text);  // without comments and empty lines
 void SetIfFilled(std::string& variable, std::string_view value);
 // Appends `add`, after the separator unless the variable is empty.

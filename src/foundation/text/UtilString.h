@@ -27,8 +27,8 @@ std::string AddPossesiveS(std::string_view text);
 std::string RequirementCounter(int has, int need);  // "1 / 3", in red while `has` is less than `need`
 std::string FormatPrice(std::string_view text);
 std::vector<std::string> SplitBy(std::string_view text, int chunkLength);
-std::string InsertTextInString(std::string_view text,
-                               std::string_view insert);  // inserts at the blank nearest to the middle
+// Replaces one blank: the middle one of those that have at least 4 characters before them.
+std::string InsertTextInString(std::string_view text, std::string_view insert);
 std::string BreakText(std::string_view text, int maxLineLength, int minSizeFirst, int minSizeLast,
                       bool spacesOnly);
 std::string CapitalParagraphs(std::string_view text, int size, int sizeLater);

@@ -60,7 +60,7 @@ std::vector<Coordinate> GetCoords(const Coordinate& target, const Coordinate& ta
 std::vector<Coordinate> GetCoordsRangeSorted(const Coordinate& origin, const Coordinate& target,
                                              const Coordinate& targetSize);
 
-// Asks the checker about every cell that the line between two cell centres touches. Returns false if more
+// Asks the checker about every cell that the line between two cell centres crosses. Returns false if more
 // than `blockIgnore` cells are blocked.
 bool Line(const Coordinate& start, const Coordinate& end, LineOfFireChecker& checker, int32_t blockIgnore = 0,
           const Coordinate* posIgnore = nullptr);

@@ -5,7 +5,7 @@
 #include <utility>
 
 // Pauses between requests that are repeated while their answers change nothing, in seconds of real time. Each
-// pause is twice as long as the one before.
+// pause is twice as long as the one before, up to the longest.
 class GrowingPause {
   public:
     GrowingPause(double first, double longest) : _first(first), _longest(longest), _next(first) {}
