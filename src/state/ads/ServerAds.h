@@ -7,8 +7,8 @@
 #include <map>
 #include <set>
 
-// Videos that are watched for a reward: the server says in which places, the device whether it has one. The
-// reward comes from the server.
+// Videos that are watched for gems (slot "std") or for a locked card ("rwc"). The server says which slots are
+// open, and gives the reward; the device tells whether it has a video.
 class ServerAds : public BaseServerTimedComponent {
   public:
     std::string GameID{};  // the game's ID at the video service
@@ -19,8 +19,8 @@ class ServerAds : public BaseServerTimedComponent {
         VanePackage::Function Granted{};              // the video begins
         std::function<void()> Failed{};               // no video will be shown
         std::function<void(bool completed)> Ended{};  // only a video watched to its end is rewarded
-        // Called last: whether the server has confirmed the reward. May be called again with true if the end
-        // of the video is reported late.
+        // Called last: whether the server has confirmed the reward. After false it may be called a second
+        // time, if the end of the video is reported late.
         std::function<void(bool)> Rewarded{};
     };
     // Returns false and calls nothing if there is no video, or if one is already running.

@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/records/JSONSerializable.h"
 
-// A harder way to play an area. The rules hold the catalogue; areas and battles hold copies.
+// A harder way to play an area. ServerRules holds all modes; areas and battles make copies of them.
 class ChallengeMode : public IJSONSerializable {
   public:
     ChallengeMode() = default;

@@ -17,7 +17,7 @@ ENUM_NAMES(GameType, Campaign, Duel, Coop)
 enum class GameState { NA, Combat, Story };
 ENUM_NAMES(GameState, NA, Combat, Story)
 
-// A battle as the server describes it. While it runs, its actions move the record on.
+// A battle as the server describes it. The actions of a running battle update the record.
 class ServerGame : public IJSONSerializable {
   public:
     // Which screen opens after the battle.
@@ -60,7 +60,7 @@ class ServerGame : public IJSONSerializable {
     int32_t ActiveUserID = 0;  // user whose turn it is; -1 after the battle's end
     int32_t PlayerCount = 0;
     RecordTable<ServerGameUser> Players{};
-    std::set<int32_t> SpentPotions{};  // can't be used again in this battle
+    std::set<int32_t> SpentPotions{};  // card ids of potions that are used up in this battle
     std::shared_ptr<ServerAreaReward> Reward{};
     GameState State = GameState::NA;
     AfterGameActions AfterGameAction = AfterGameActions::None;

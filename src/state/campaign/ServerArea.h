@@ -9,8 +9,8 @@ class ChallengeMode;
 class ServerCard;
 class ServerQuestEvent;
 
-// A place of the world map as it stands for this player. Values that rarely change may be missing in an
-// update: they stay.
+// A place of the world map as it stands for this player. An update may leave out values that rarely change:
+// these stay as they were.
 class ServerArea : public IJSONSerializable {
   public:
     enum class AreaType { Main, Side, Clan, Expedition };

@@ -33,7 +33,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void ModifyCurrency(MoneyType money, int32_t value);
     int32_t GetCurrency(MoneyType money) const;
     int32_t GetCurrency(CardSubType money) const;
-    // The battle in progress; -1 once its time is up.
+    // Ids of the battle and of the raid in progress. 0: none; -1: its time is up.
     int32_t CurrentGameID() const { return Running(_currentGameID, CurrentGameExpire); }
     int32_t CurrentGameWarID() const { return Running(_currentGameWarID, CurrentGameWarExpire); }
     void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: the battle does not expire
@@ -75,7 +75,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RefreshRewards();  // asks the server for new rewards
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
-    void RefreshClanSoon() { _clanIsOld = true; }  // loads it after the request that is under way, if any
+    void RefreshClanSoon() { _clanIsOld = true; }  // in the next frame, or after a load that is under way
     void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
     // The chat reports who has written in the clan's channel, and whether the player is in that channel. If
     // this contradicts the record, the clan is loaded again, less and less often while it still does.
@@ -132,8 +132,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void ReadStreaks(const engine::Json& streaks);
     void HealHeroes();
 
-    // The latest news and the number of one kind of cards, by class. `GroupOf` gives none for kinds that are
-    // not counted.
+    // For one kind of cards, by class: when the latest new card came, and how many different cards there are.
+    // `GroupOf` returns null for kinds that are not counted.
     struct Group {
         Dates ServerCampaign::*News;
         Counts ServerCampaign::*Count;

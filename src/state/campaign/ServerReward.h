@@ -6,7 +6,7 @@ class ServerCard;
 // Something that the player has been given and may take.
 class ServerReward : public IJSONSerializable {
   public:
-    // Reading it again changes only the amounts of its cards: claims refer to the cards by their place.
+    // An update keeps the cards in their places, and changes only their amounts: claims name cards by place.
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
 
     int32_t ID = 0;

@@ -37,7 +37,7 @@ class ServerCard : public IJSONSerializable {
     // "onlyBaseData" the owned numbers stay. A text that cannot be read is logged, and the fields before the
     // fault are taken.
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    // What the card is and does; leaves out the owned copies, the price, and marks in lists such as "new".
+    // Copies what the card is and does, and its state in a battle: not the owned copies, the price, or "new".
     void CopyFrom(const ServerCard& card);
     void UpdatePrice(std::string_view currency, int32_t value);
     void ReadPlayTarget(std::string_view text);
@@ -86,7 +86,7 @@ class ServerCard : public IJSONSerializable {
     static std::shared_ptr<ServerCard> CreateCardFromReward(const engine::Json& reward);
     // An entry that gives no card is nullptr in the list, so that the places match.
     static RecordList<ServerCard> CreateCardsFromRewards(const engine::Json& rewards);
-    // Gives the player what the card holds ahead of the server's answer; a refused request takes it back.
+    // Gives the player this reward ahead of the server's answer; a refused request takes it back.
     static void AwardRewardCard(ServerCard& card, VanePackage* package);
 
     // ---- what the card is (first the fields that lists read of every card) ----
@@ -112,7 +112,7 @@ class ServerCard : public IJSONSerializable {
     std::string Image{};
     std::string ImageRemote{};  // a store product's picture, as the server names it
     std::string Text{};
-    int32_t TextNumberValue = 0;  // the amount, if the card stands for money
+    int32_t TextNumberValue = 0;  // amount of money, or copies that a reward gives
     bool IsUpgrade = false, IsJunk = false;
     bool HasUpgradeData = false;
     int32_t UpgPower = 0, UpgAttackValue = 0;
@@ -122,8 +122,8 @@ class ServerCard : public IJSONSerializable {
     int32_t Power = 0;
     AttackType Attack = AttackType::No;
     bool HitsAll() const { return Attack == AttackType::MeleeAll || Attack == AttackType::RangeAll; }
-    // Whether a hero of this range reaches a target: a Range attack needs a reach of 2 tiles, a RangeAll
-    // attack 1.
+    // Whether a hero of this range can hit anything: a Range attack needs a reach of at least 2 tiles, a
+    // RangeAll attack 1, others none.
     bool CanBeShot(int32_t range) const;
     int32_t AttackValue = 0;
     TargetType Target = TargetType::Self;
@@ -147,7 +147,7 @@ class ServerCard : public IJSONSerializable {
     // ---- in the store, as a reward ----
     MoneyType PriceType = MoneyType::None;
     int32_t PriceGold = 0, PriceGems = 0, PriceWar = 0, PriceCards = 0;
-    int32_t UniqueID = 0;  // id of the card's place on the store's shelf
+    int32_t UniqueID = 0;  // the card's place on the store's shelf, from 0
     float Odds = 0;
     std::shared_ptr<ServerCard> ReplaceCard{};
 

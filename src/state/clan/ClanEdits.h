@@ -7,7 +7,7 @@
 #include <optional>
 #include <string>
 
-// What the player sets in his clan: its rules and words, and the hero whom he lends to the others.
+// What the player sets in his clan: its rules and texts, and the hero whom he lends to its members.
 class ClanEdits {
   public:
     ClanEdits();

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// Translates the server's codes. An unknown code gives the neutral value.
+// Translates the server's codes. An unknown code gives NA, None or no value.
 namespace ServerConst {
 
 CardMainType ToCardType(std::string_view code);    // "w"

@@ -13,7 +13,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     using JobStatus = ServerCraftingJob::JobStatus;
     engine::Event<> CraftingUpdating{};              // the request for the workshop is being sent
     engine::Event<int32_t /*slot*/> JobReplacing{};  // before the job is read again: take back unsent changes
-    engine::Event<ServerCraftingJob&, int32_t /*slot*/, JobStatus /*before*/, bool /*status changed*/,
+    engine::Event<ServerCraftingJob&, int32_t /*slot*/, JobStatus /*before*/, bool /*changed*/,
                   bool /*first*/>
         CraftingJobUpdated{};
 

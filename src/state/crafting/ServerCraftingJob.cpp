@@ -301,7 +301,7 @@ bool ServerCraftingJob::CanIncreaseTargetCardNumber() const {
 
 bool ServerCraftingJob::IncreaseTargetCardNumber(VanePackage& package) {
     if (!CanIncreaseTargetCardNumber()) return false;
-    if (!RollbackVersion) KeepForRollback();  // keeps the state before several changes
+    if (!RollbackVersion) KeepForRollback();  // a refusal takes back all increases since the first
     for (const auto& card : CardsIn) {
         if (!card) continue;
         GameManager::Campaign()->AddCard(card->CardID, -card->NumberRequired);

@@ -18,7 +18,7 @@ class ServerCraftingJob : public IJSONSerializable {
 
     // ---- filling an idle job; on other jobs these functions do nothing ----
     bool SelectInCard(const std::shared_ptr<ServerCard>& card);
-    bool SelectDismantleAuto();  // all copies that no deck can use
+    bool SelectDismantleAuto();  // takes up to 100 copies that no deck can use
     bool RemoveCard(int slot);
     void RemoveAllCards();
     int32_t CountInCards() const;

@@ -4,8 +4,9 @@
 
 class ServerDeck;
 
-// Applies the player's changes of a deck to the version that another device has saved meanwhile. Where both
-// have changed the same thing, the other device's version stands.
+// Applies the player's changes of a deck to the version that another device has saved meanwhile. If both have
+// changed the name, or the same hero or his equipment, the other device's version stands. Changes to the
+// copies of a card add up.
 class DeckMerger {
   public:
     DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now);

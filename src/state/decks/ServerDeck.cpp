@@ -150,7 +150,8 @@ void ServerDeck::SetCardNumber(int32_t card, int32_t number) {
     UpdateCount();
 }
 
-// With a hero the deck's cards of his class count again: drops those that find no room.
+// Cards count only while the deck has a hero of their class. When he comes back, some may find no room: drops
+// these.
 int32_t ServerDeck::DropSurplus(HeroClass hero) {
     const ServerRules* rules = GameManager::Rules();
     const int32_t most = rules && rules->DeckSizeMaximum > 0 ? rules->DeckSizeMaximum : CardCount;

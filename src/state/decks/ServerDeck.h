@@ -35,8 +35,8 @@ class ServerDeck : public IJSONSerializable {
     void AddCard(int32_t card);  // does nothing if the deck rules forbid it
     void RemoveCard(int32_t card);
     void SetCardNumber(int32_t card, int32_t number);  // does not check the deck rules
-    // 0 empties the slot; another class drops its equipment. Returns how many cards of the hero's class have
-    // found no room in the deck.
+    // 0 empties the slot. A hero of another class does not take over the equipment in the slot. Returns how
+    // many cards of the hero's class have found no room in the deck.
     int32_t SetHeroID(int slot, int32_t hero);
     bool SetHeroEquipmentID(int slot, int place, int32_t card);  // returns whether the equipment has changed
     void ClearDeck();
@@ -56,7 +56,7 @@ class ServerDeck : public IJSONSerializable {
     bool HasHero(int32_t hero) const;
     bool IsSlotVisible(int slot) const;
     int32_t GetHeroCount() const;
-    int GetFirstVisibleSlot() const;  // -1: no slot is visible
+    int GetFirstVisibleSlot() const;  // the first visible slot that has a hero; -1: none
     HeroClass GetSlotClass(int slot) const;
     bool IsDefenseDeck() const;
     bool IsEmpty() const;
@@ -68,7 +68,7 @@ class ServerDeck : public IJSONSerializable {
     std::shared_ptr<ServerDeck> StartDraftVersion();
     const ServerDeck& GetDisplayVersion() const { return Saving ? *Saving : Work ? *Work : *this; }
     void SaveToServer();
-    void SaveEdits();  // does nothing without unsent changes
+    void SaveEdits();  // sends the working copy if it differs from this deck
     // Saves a working copy, whose record an answer may have replaced meanwhile.
     void SaveEdits(const std::shared_ptr<ServerDeck>& copy);
     void SendWithBattle(const std::shared_ptr<ServerDeck>& copy) { Work = Saving = copy; }
@@ -89,7 +89,7 @@ class ServerDeck : public IJSONSerializable {
 
     int32_t DeckID = 0;
     std::string Name{};
-    int32_t CardCount = 0;  // only cards whose class a hero of the deck has
+    int32_t CardCount = 0;  // only cards that a hero of the deck can play
     std::array<int32_t, HeroSlots> HeroIDs{};
     engine::OrderedMap<int, ServerHeroEquipment> HeroEquipment{};
     engine::OrderedMap<int32_t, int32_t> CardIDs{};  // number of copies by card
@@ -98,7 +98,7 @@ class ServerDeck : public IJSONSerializable {
     engine::OrderedMap<int, std::shared_ptr<ServerHero>> Heroes{};
     bool Changed = false;
     std::shared_ptr<ServerDeck> Work{}, Saving{};
-    // Only in a working copy: the deck as the player began to edit it, as DeckMerger writes it.
+    // Only in a working copy: the deck when the player began to edit it, in DeckMerger's text form.
     std::string Seen{};
     ByClass<int32_t> MythicCardsPerClass{};
     bool NewCards = false, NewEquipment = false, EmptyCards = false, EmptyEquipment = false;

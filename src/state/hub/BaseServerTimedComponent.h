@@ -18,9 +18,8 @@ class BaseServerTimedComponent : public engine::Component, public IJSONSerializa
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) final;
     void Refresh();
 
-    virtual std::string JsonIndex() const {
-        return {};
-    }  // key of the record's section in replies; if empty, the hub skips the record
+    // Key of the record's section in replies. If it is empty, the hub skips the record.
+    virtual std::string JsonIndex() const { return {}; }
     virtual bool DoUpdateFromJSON(const engine::Json&) { return true; }
     virtual void FillRefreshPackage(VanePackage& package) = 0;
     virtual void OnRefreshSuccess(VanePackage&) {}

@@ -170,7 +170,7 @@ void GameManager::UpdateClan(const engine::Json& section) {
                                                     [](const auto& area) { return area.second->IsActive(); });
     };
     const bool wasAtQuest = isAtQuest();
-    // The map shows whether a clan quest is on: refreshes it when one begins or ends.
+    // The player's data depend on his clan, his rank, and whether a clan quest is on: asks for news of them.
     if (ReadClan(section) || section.Has("leave") || isAtQuest() != wasAtQuest)
         _infoRefreshTimer = InfoRefreshInterval;
 }

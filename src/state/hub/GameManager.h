@@ -33,9 +33,9 @@ class ServerUser;
 namespace Quillvane {
 
 // The hub of the player's data: loads it after the sign-in, hands each section of a reply to the record that
-// owns it, asks for news, and starts and ends battles. Records reach each other only through its accessors,
-// each of which gives none while there is no hub or it lacks that record: a test makes just the records that
-// it needs.
+// owns it, asks for news, and starts and ends battles. Records reach each other only through its static
+// functions, which return null while there is no hub or it lacks that record: a test makes just the records
+// that it needs.
 class GameManager : public engine::Component, private ChatPlayer {
   public:
     static engine::Ref<GameManager> Instance;
@@ -48,7 +48,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     static ::ServerQuests* Quests();
     static ::ServerAds* Ads();
     static ::ServerFacebook* Facebook();
-    static const XXHash& Hash();  // chooses looks at random that stay the same
+    static const XXHash& Hash();  // for random looks that stay the same, such as the tilt of an area's marker
 
     // ---- records on or below the hub, set in the scene ----
     engine::Ref<::ServerCampaign> ServerCampaign{};
@@ -65,7 +65,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     std::shared_ptr<::ServerRecipes> ServerRecipes{};
     std::shared_ptr<ServerUser> UserData{};  // the player's own profile, from the first reply that has it
     RecordTable<ServerGame> Games{};         // every battle that was loaded and not resigned
-    int32_t LastRefresh = 0;                 // the server's time of the last full info
+    int32_t LastRefresh = 0;                 // time of the server up to which raids on the player are known
     bool TestMode = false;                   // the server counts this player as a tester
     ::Payments Payments{*this};
 

@@ -29,7 +29,7 @@ void ReportStart(const std::string& level, const std::string& type, const std::s
 
 bool IsSignedIn() { return VaneNetwork::Instance && VaneNetwork::Instance->IsLoggedIn(); }
 
-// Without a board there is nothing to show, and a board of millions of tiles would never be ready.
+// Whether there is a battle, and its board is not too large: one of millions of tiles would never be ready.
 bool HasBoard(const engine::Json& game) {
     const BoundingBox tiles = game.Has("b") ? BoundingBox(game["b"]) : BoundingBox();
     const auto isShort = [](int64_t from, int64_t to) { return to - from < LongestSide; };
@@ -71,7 +71,7 @@ engine::Routine GameManager::NewGameInNextArea(int32_t fromGame, std::shared_ptr
     });
     if (!IsSignedIn()) co_return;
     int32_t area = ServerCampaign->CurrentAreaID;
-    // Without a current area, the way goes on in that of the last battle.
+    // Without a current area, the player goes on in the area of his last battle.
     if (const auto last = Games.Get(fromGame); area == 0 && last) area = last->AreaID;
     NewGameSingle(area, deck, fromGame, {}, updated.get());
 }

@@ -1,5 +1,5 @@
-// Messages that the player is shown in the menu. This device keeps each one, also over a restart, until he
-// has seen it.
+// Messages that the player is shown in the menu. This device keeps them, also over a restart, until he has
+// seen them. After a restart the server sends those about gifts again.
 #include "engine/core/Log.h"
 #include "engine/data/JsonWriter.h"
 #include "engine/data/Preferences.h"

@@ -60,7 +60,7 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
 }
 
 void Payments::LoadNews(VanePackage& done) {
-    const bool isInRow = _sent.lock().get() == &done;  // the next payment waits for its end
+    const bool isInRow = _sent.lock().get() == &done;  // its `Over` can't wait: it lets the next payment go
     if (done.Rules().Kind == OrderKind::Farewell) {
         ReloadInfo();
         return done.Succeed();  // the battle plays on with the same answer

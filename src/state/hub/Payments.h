@@ -53,8 +53,8 @@ class Payments : public LostPayments {
     // For a payment that further taps may add to: until it is given to `Send`, it counts as waiting.
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
 
-    // The server has refused a payment that this device offered: the player has made it on another device, or
-    // the price has changed. His data are loaded again then.
+    // Whether the server has refused the payment, for example because the player has made it on another
+    // device already, or because the price has changed. His data are loaded again then.
     static bool IsRefused(const VanePackage& payment);
     // Whether the order was refused because the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
@@ -63,8 +63,8 @@ class Payments : public LostPayments {
     static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
     // The player's money. A reply lacks payments that have not reached the server yet: `RepeatAhead` applies
-    // them again. Whether it includes a payment that was sent shows by comparison with the money that the
-    // player has `seen` before.
+    // them again. To find out whether the reply includes a payment that was sent, its money is compared with
+    // what the player has `seen` before.
     struct Purse {
         int32_t Gold = 0, Gems = 0, War = 0;
         bool operator==(const Purse&) const = default;

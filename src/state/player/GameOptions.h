@@ -24,8 +24,8 @@ ENUM_NAMES(ChatSizeOption, Normal, Large)
 enum class ServerOption { None, Alpha, Beta, Live };
 ENUM_NAMES(ServerOption, None, Alpha, Beta, Live)
 
-// The settings. Volumes, graphics and the length of a press belong to this device; the others to each player
-// who signs in on it. Screens change the fields and call SaveSettings.
+// The settings. Volumes, graphics, DeckInterface, the length of a press and the developers' options belong to
+// this device; the others to each player who signs in on it. Screens change the fields and call SaveSettings.
 class GameOptions : public engine::Component {
   public:
     static engine::Ref<GameOptions> Instance;

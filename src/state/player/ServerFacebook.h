@@ -7,7 +7,7 @@ namespace engine {
 class Label;
 }
 
-// Links the player with his account in the social network, whose friends the server counts.
+// Links the player with his account in the social network. The server counts his friends there.
 class ServerFacebook : public engine::Component {
   public:
     engine::Ref<engine::Label> StatusLabel{};

@@ -10,7 +10,7 @@ class ServerUser : public IJSONSerializableInt, public IJSONSerializable {
     void SetID(int32_t id) override { UserID = id; }
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
 
-    // The player's rank in a timed event, or without an `event` in the main ranking. -1: no rank.
+    // Rank and score in a timed event, -1 if the player has none; without an `event`, in the main ranking.
     int32_t GetRank(std::string_view event) const;
     int32_t GetRankShow(std::string_view event) const;
     int32_t GetScore(std::string_view event) const;
@@ -26,7 +26,7 @@ class ServerUser : public IJSONSerializableInt, public IJSONSerializable {
     int32_t UserID = 0;
     std::string Name{};
     std::string Portrait{}, DefenseLevelImage{};  // names of pictures
-    int32_t ClanID = 0;                           // -1: no clan
+    int32_t ClanID = 0;                           // below 1: no clan
     std::string ClanName{}, ClanRank{};
     int32_t Rank = 0, RankShow = 0, Score = -1;
     int32_t Level = 1;

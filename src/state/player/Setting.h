@@ -72,7 +72,7 @@ class Setting {
     void Tell(const std::string& text) const;
 
     Ways _ways;
-    Fields _now{}, _seen{}, _wanted{}, _sent{};  // the last three are empty without an edit
+    Fields _now{}, _seen{}, _wanted{}, _sent{};  // `_wanted` is empty without an edit
     std::string _key{}, _kept{};  // key of this player's edit on the device, and the text stored there
     bool _isUnderWay = false, _isDue = false;
     bool _isResumed = false;   // the edit was made in an earlier run

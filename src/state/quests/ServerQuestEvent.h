@@ -11,7 +11,8 @@ class ServerQuest;
 // rankings of the war and of single areas are such events too.
 class ServerQuestEvent : public IJSONSerializable {
   public:
-    // Rewards by the worst rank of their tier, best tier first; or by the score to be reached.
+    // Rewards by tier: the key is its worst rank, the best tier first. In `Milestones` it is the score to
+    // reach.
     using RewardTable = engine::OrderedMap<int32_t, RecordList<ServerCard>>;
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;

@@ -132,7 +132,7 @@ RecordList<ServerQuestEvent> ServerQuests::ReadEvents(const engine::Json& node) 
     return updated;
 }
 
-// Forgets the events that are over.
+// Marks the events whose end the player has seen. The record drops those that the server no longer sends.
 void ServerQuests::ApplyViewedEvents() {
     std::optional<SaveObject> record = SaveObject::Load(RecordKey());
     if (!record) return;

@@ -29,7 +29,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void RefreshCounters();
     void MarkEventViewed(const std::string& event);
     void MarkAsViewed() { KeepRenewed(false); }  // the player has seen the quests of the day
-    void ShowCompletePopups();                   // the ones that HoldCompletetionPopups has held back
+    void ShowCompletePopups();                   // ends HoldCompletetionPopups
 
     std::shared_ptr<ServerQuestEvent> GetCurrentEvent() const;  // may be null
     RecordList<ServerQuestEvent> GetCompletedEvents(bool unviewedOnly) const;
@@ -38,7 +38,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     // The order of the quests screen: below 0 when a comes first.
     static int CompareForView(const ServerQuest& a, const ServerQuest& b);
 
-    // The daily quest "0" counts how many of the others are completed.
+    // The daily quest "0" counts how many of the others are completed and claimed.
     TextRecordTable<ServerQuest> QuestsDaily{}, QuestsStory{}, QuestsAchievements{};
     TextRecordTable<ServerQuestEvent> Events{};
     std::shared_ptr<ServerQuestEvent> FirstFutureEvent{};  // null without one

@@ -19,8 +19,8 @@ class ServerRecipes {
   public:
     void UpdateFromJSON(const engine::Json& page);
 
-    // The ingredients, most needed first. They are shared records: copy what you keep, the next call writes
-    // other numbers into them.
+    // The ingredients, the largest number first. They are shared records: copy what you keep, since the next
+    // call writes other numbers into them.
     RecordList<ServerCard> GetCardRecipe(const ServerCard& card) const;
     int32_t GetDismantleAmount(const ServerCard* card) const;
 
@@ -31,7 +31,7 @@ class ServerRecipes {
     RecordTable<ServerCard> Cards{};
     std::map<std::string, RecordList<ServerCard>, std::less<>> CraftingCards{};  // by group, such as "global"
     RecordTable<ServerRecipe> Recipes{};
-    RecordList<ServerCard> CardsPack{}, CardsPackEq{};  // cards that turn while a pack opens
+    RecordList<ServerCard> CardsPack{}, CardsPackEq{};  // examples in the box about a pack
 
     static int32_t OfRarity(const ByRarity& list, int32_t rarity);  // 0 beyond the list
 

@@ -22,7 +22,7 @@ class Purchaser : public engine::Component, public engine::PurchaseService::List
     static bool IsInitialized() { return engine::PurchaseService::Instance().IsReady(); }
     void InitializePurchasing(const RecordList<ServerIAPProduct>& products);
     void AddProducts(const RecordList<ServerIAPProduct>& products);
-    // Returns the running purchase. 0: none was started, and ServerStore has shown why.
+    // Returns the number of the purchase. 0: none was started, and ServerStore has shown why.
     uint64_t BuyProductID(const std::string& product, const std::string& payload);
     static bool ProductExists(const std::string& product);
     std::string ProductPrice(const std::string& product) const;

@@ -3,7 +3,7 @@
 
 class Timer;
 
-// A product that is sold for real money, shown as a card. Two are equal when their product ids are.
+// A product that is sold for real money, shown as a card.
 class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
   public:
     ServerIAPProduct() : ServerCard(CardType::IAP) {}

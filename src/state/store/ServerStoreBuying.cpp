@@ -1,5 +1,5 @@
-// An order goes from the game server to the platform's store and back to the server, and ends with exactly
-// one message box, or with the goods.
+// Buying for real money: the game server makes an order, the platform's store takes the money, and the game
+// server checks the purchase and gives the goods.
 #include "foundation/device/PanelDB.h"
 #include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
@@ -196,8 +196,8 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
     std::shared_ptr<ServerIAPOrder> order = TakeOrderOf(purchase);
     const engine::Json& answer = reply.ResponseJSON;
     if (!valid) {
-        // The server may have settled an earlier purchase without this device learning it, as the game had
-        // ended: the player is told now what it has brought. Or the purchase is not his.
+        // The server may have settled the purchase in an earlier run of the game, which has missed the
+        // answer: the player is told now what he got. If the purchase is not his, the answer lists no goods.
         if (purchase.Handle == 0 && !Buyers::Of(purchase)) return ShowGoods(answer);
         return ShowError("Your purchase could not be validated.");
     }

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <optional>
 
-// The player's money as the screens show it. It gets the amounts that the client expects, and those that the
-// server sends.
+// The bar above the screens that counts the player's gold, gems and war tokens. Without a bar these functions
+// do nothing.
 class CurrencyBar : public engine::Upward<CurrencyBar> {
   public:
     struct Amounts {
@@ -15,5 +15,5 @@ class CurrencyBar : public engine::Upward<CurrencyBar> {
     virtual ~CurrencyBar() = default;
     virtual void SetCurrencies(const Amounts&) {}  // shows these amounts, without counting up to them
     virtual void AddCurrencies(const Amounts&) {}  // counts up or down by these amounts, without a sound
-    virtual void RefreshCurrencies() {}            // shows the amounts of the player's record
+    virtual void RefreshCurrencies() {}            // counts up or down to the amounts of the player's record
 };

@@ -10,8 +10,8 @@
 
 class ServerCard;
 
-// What the records need from the screens, which lie above them. Without an implementation these functions do
-// nothing.
+// What the records need from the screens, whose code lies above theirs. Without screens, as in tests, the
+// defaults below hold.
 class GameView : public engine::Upward<GameView> {
   public:
     virtual ~GameView() = default;

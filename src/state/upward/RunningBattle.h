@@ -9,8 +9,8 @@ namespace engine {
 class Json;
 }
 
-// What the records need from the battle on the board, which lies above them. Without a board there is no
-// battle.
+// What the records need from the battle on the board, whose code lies above theirs. Without a board, the
+// defaults below hold.
 class RunningBattle : public engine::Upward<RunningBattle> {
   public:
     struct SelectedHero {

@@ -27,7 +27,7 @@ constexpr const char* SaveLock = "saveDefSetup";
 
 constexpr const char *Cards = "cards", *Deck = "deck";  // names of the fields
 
-// The defence in the server's format. All cards are one field, since the battlefield limits the others.
+// The defence in the server's format. All cards are one field, as the battlefield decides which others fit.
 Setting::Fields Written(const ServerWarDefense& defense) {
     return {{Cards, fmt::format(R"({{"wLvl":{},"wMods":[{}]}})", defense.DefenseLevelCard(),
                                 fmt::join(defense.DefenseModCards, ","))}};

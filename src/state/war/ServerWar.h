@@ -15,7 +15,7 @@ class ServerWar : public engine::Component {
   public:
     ServerWar();
     engine::Event<> DefenseUpdatesLoadedEvent{};
-    engine::Event<> DefenseTempUpdated{};  // the server has changed or refused `DefenseTemp`
+    engine::Event<> DefenseTempUpdated{};  // `DefenseTemp` was replaced, by an answer or by SaveDefenseDeck
 
     void UpdateFromJSON(const engine::Json& campaign);  // the war keys of a "campaign" section
     void UpdateDefensesFromJSON(const engine::Json& section);
@@ -44,7 +44,7 @@ class ServerWar : public engine::Component {
     // Kinds of which the player has an unused card that would earn something in the defence.
     std::set<DetailedCardType> WarCardBonusAvailable{};
     bool WarCardBonusClaimable = false;
-    bool WarCardBonusRequireChange = false;  // another card in the defence would earn more
+    bool WarCardBonusRequireChange = false;  // a place of the defence earns nothing; another card would
 
     void OnFrame() override;
 
@@ -57,5 +57,5 @@ class ServerWar : public engine::Component {
 
     int32_t _lastRank = -1;
     bool _requestSaveDefense = false;
-    Setting _cards, _deck;  // the cards of the defence, and its party
+    Setting _cards, _deck;  // `_cards`: the battlefield and the cards in its places
 };
