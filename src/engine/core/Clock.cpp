@@ -24,7 +24,7 @@ tm LocalTime(time_t seconds) {
 
 time_t UnixSeconds(Ticks ticks) { return (ticks - UnixEpoch) / TicksPerSecond; }
 
-// The current time, or that of the next month without daylight saving.
+// The current local time; during daylight saving, the local time some months later, when it has ended.
 tm StandardTime() {
     constexpr time_t Month = time_t{30} * 24 * 3600;
     time_t seconds = UnixSeconds(UtcNow());

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The one clock. Nothing else reads a system clock. Within a frame its times stand still.
+// The client's clock: game time, real time and dates. All of them stand still within a frame.
 namespace Clock {
 
 // 100 ns steps since the first day of year 1.
@@ -15,9 +15,9 @@ constexpr Ticks MaxDate = 3'155'378'975'999'999'999;
 constexpr Ticks UnixEpoch = 621'355'968'000'000'000;
 
 double Time();          // game time in seconds: stops in a pause, runs faster with the speed factor
-float Delta();          // the game time of this frame
+float Delta();          // seconds of game time in this frame
 double UnscaledTime();  // real seconds since the start; a suspension counts
-float UnscaledDelta();  // the real time of this frame, without hitches
+float UnscaledDelta();  // real seconds of this frame; a hitch counts as 0.1, a suspension in full
 Ticks UtcNow();
 Ticks LocalNow();
 uint64_t Frame();  // number of this frame
@@ -42,7 +42,7 @@ void Miss(double realSeconds);
 // A fresh clock at the given date. Tests use it; the client sets the device's date once at its start.
 void Reset(Ticks utc = UnixEpoch + 1'767'225'600 * TicksPerSecond);
 
-// Reads the device's clocks, for the frame loop alone.
+// The device's own clocks, which also run within a frame.
 double DeviceSeconds();  // also counts while the client is suspended
 Ticks DeviceUtc();
 

@@ -4,16 +4,16 @@
 
 namespace engine::Completions {
 
-// Runs the callback on the main thread in a frame's completion step, after its routines, and never in the
-// frame in which it was asked for. Requests and device services answer through here. Callable from every
-// thread. `askedIn` is the frame in which the main thread asked (CurrentFrame()).
+// Runs the callback on the main thread, in the completion step of a frame after `askedIn`: the frame in which
+// the main thread has asked for the result (CurrentFrame()). Requests and device services answer through
+// here. Callable from every thread.
 void Post(std::function<void()> callback, uint64_t askedIn);
 // The same for calls from the main thread: runs in the next frame's completion step at the earliest.
 void Post(std::function<void()> callback);
 
 uint64_t CurrentFrame();
 
-// The frame loop calls these.
+// World calls these.
 void BeginFrame();
 void Run();
 void Clear();

@@ -33,7 +33,8 @@ class Component : public Referable {
   public:
     explicit Component(ComponentKind kind = ComponentKind::Other);
 
-    // Called once, inside the call that loads, copies or activates the object. Authored fields are set.
+    // Called once, inside the call that makes this component part of an active object: loading, copying,
+    // adding or activating. Authored fields are set.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     // Called once, before the first OnFrame or OnLateFrame: at the beginning of a frame, or right before its
@@ -50,7 +51,7 @@ class Component : public Referable {
     virtual void OnMoved() {}
     // A child came, went, was switched, changed its order or its size.
     virtual void OnChildrenChanged() {}
-    // A clip or an authored file has written fields of this component directly.
+    // Called when authored fields were loaded, copied or changed by a clip, perhaps without their setters.
     virtual void OnFieldsWritten() {}
     virtual void OnPaused(bool) {}  // the application was suspended, or is back
     virtual void OnQuit() {}

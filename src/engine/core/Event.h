@@ -15,7 +15,7 @@ namespace engine {
 class Component;
 class Operation;
 
-// An operation that an authored file binds to an event, with a constant argument if the operation takes one.
+// An operation that an authored file binds to an event. Its argument: the constant, else the event's value.
 struct Binding {
     Ref<Component> Target{};
     const Operation* Call = nullptr;
@@ -24,8 +24,8 @@ struct Binding {
 // Calls the bound operation with its constant, or else with the value that the event carries.
 void Run(const Binding& binding, const std::string& value);
 
-// A multicast event: raised at once, in the order of subscription, over a copy, so that subscribers may come
-// and go inside a raise. A subscriber that was destroyed is skipped and dropped, one that is switched off is
+// Raise calls all subscribers at once: authored bindings first, then callbacks in the order of adding.
+// Subscribers may come and go meanwhile. One that was destroyed is dropped, one that is switched off is
 // called. An exception ends that subscriber's call only. If a subscriber destroys the event, the others are
 // still called.
 template <class... Args>
@@ -50,7 +50,7 @@ class Event {
     void Add(Owner* owner, void (Base::*method)(Args...)) {
         Add(owner, [owner, method](Args... args) { (owner->*method)(args...); });
     }
-    // A callback without an owner stays as long as the event.
+    // A callback without an owner stays until Clear().
     void Add(std::type_identity_t<Callback> callback) {
         _listeners->push_back({{}, false, nullptr, std::make_shared<Callback>(std::move(callback))});
     }

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A colour over 0 to 1: straight between its keys, held before the first and after the last.
+// A colour for each place from 0 to 1: mixed evenly between keys, held before the first and after the last.
 class Gradient {
   public:
     struct Key {

@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// Objects lie on one of 32 layers: cameras show some of them, and rays look at one.
+// Each object lies on one of 32 layers. A camera shows some of the layers; a ray can be limited to one.
 namespace Layers {
 
 constexpr int Count = 32;
-constexpr int Screen = 5;  // the main canvas, and what mixes with it
+constexpr int Screen = 5;  // the main canvas, and objects that are drawn with it
 
 // Finds a layer by its name or number; none if there is no such layer.
 std::optional<int> Find(std::string_view nameOrNumber);

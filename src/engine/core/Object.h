@@ -11,7 +11,7 @@
 namespace engine {
 
 enum class Keep { Local, World };  // which placement stays when the parent changes
-enum class Parts { Active, All };  // whether searches look into what is switched off
+enum class Parts { Active, All };  // whether searches also look into inactive objects
 
 // A node of the tree: a name, a place, an own active flag, ordered children and components. A search gives
 // its results in the order of the tree. Keep a Ref, not the pointers that these calls return.
@@ -33,7 +33,7 @@ class Object : public Referable {
     int ChildCount() const { return static_cast<int>(_children.size()); }
     Object* Child(int n) const;  // null if there is no such child
     std::vector<Object*> Children() const { return _children; }
-    Object* Find(std::string_view path) const;  // a child by name, or by a path of names
+    Object* Find(std::string_view path) const;  // a child by name, or a deeper object by its path
     int SiblingIndex() const;
     void SetSiblingIndex(int index);  // clamped to the siblings: a large number makes it the last
     void MoveToFirst() { SetSiblingIndex(0); }
@@ -140,14 +140,14 @@ class Object : public Referable {
     bool _survives = false;   // stays when another scene is loaded
 };
 
-// Frees the object at the end of the frame, but from now on no search, count or callback includes it. A
-// second call does nothing.
+// Ends all references to the object at once, and no search finds it any more. OnDisabled and OnDestroyed come
+// at the end of the frame, just before it is freed. A second call does nothing.
 void Destroy(Object& object);
 void Destroy(Component& component);  // its object stays
 void Destroy(Object& object, double gameSeconds);
 
 // A copy of an object of the scene or of a template, with its children and authored fields; references inside
-// the copy point into the copy. Created and enabled run inside this call.
+// the copy point into the copy. OnCreated and OnEnabled are called before this returns.
 Object& Copy(const Object& source, Object* parent = nullptr, Keep keep = Keep::Local);
 Object& CopyAt(const Object& source, glm::vec3 point);  // at the top of the scene, unrotated
 

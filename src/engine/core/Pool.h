@@ -37,9 +37,9 @@ class Pool : public Component {
     bool Holds(const Object& source) const;
     static bool IsPooled(const Object& object);
 
-    // Gives a copy back, now or later, whichever comes first. A second return, or that of a destroyed object,
-    // does nothing; an object that never came from a pool is destroyed. Routines, tweens and delayed calls of
-    // the copy and of all below it end.
+    // Gives a copy back, at once or after `gameSeconds`. Does nothing if it is back already or was destroyed.
+    // An object that never came from a pool is destroyed. Routines, tweens and delayed calls of the copy and
+    // of all below it end.
     static void Return(Object& object);
     static void Return(Object& object, double gameSeconds);
 

@@ -7,16 +7,16 @@
 
 namespace engine {
 
-// Objects outside of any scene: never active, and without callbacks. Files and copies are built this way and
-// then enter the scene whole.
+// Makes objects outside of any scene: never active, with components that still wait for OnCreated. Files and
+// copies are built this way and then enter the scene whole.
 struct Prototype {
     static Object& New(std::string name, Object* parent, bool rectangle);
     static std::unique_ptr<Object> Release(Object& child);  // takes the child out of its parent
     static std::unique_ptr<Object> Clone(const Object& source);
     // Gives `object` the place that `source` has in the world, for when it enters below `parent`.
     static void PlaceLike(const Object& source, Object& object, Object* parent);
-    // Adds the objects to the scene, or below one of its objects. `authoredFlags`: creates every component
-    // that the file has switched on, even if another component's OnCreated switches it off meanwhile.
+    // Adds the objects to the scene, or below one of its objects. `authoredFlags`: OnCreated reaches
+    // every object that the file makes active, even if another object's OnCreated deactivates it meanwhile.
     static void Enter(std::vector<std::unique_ptr<Object>> objects, Object* parent, bool authoredFlags);
 };
 

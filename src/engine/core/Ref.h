@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Base of classes that a Ref can point to. References read as none after EndReferences, long before the
-// memory is freed.
+// Base of classes that a Ref can point to. EndReferences makes all references read as none, while the memory
+// is freed later.
 class Referable {
   public:
     Referable() = default;

@@ -5,8 +5,8 @@ namespace engine {
 
 class Component;
 
-// A callback that comes exactly once: with the first copy that is called, or a frame after the last copy is
-// gone. Never after the end of `owner`.
+// Runs `call` once: when a copy of the returned function is first called, or else in the frame after the last
+// copy was destroyed. After the end of `owner` it does not run at all.
 std::function<void()> Surely(Component& owner, std::function<void()> call);
 
 }  // namespace engine

@@ -132,8 +132,8 @@ glm::quat LookRotation(glm::vec3 forward, glm::vec3 up) {
     forward = glm::normalize(forward);
     glm::vec3 right = glm::cross(up, forward);
     if (glm::dot(right, right) < 1e-12f) {
-        // Looking along the up vector leaves right open: it lies near the x axis, or near z where x lies
-        // along the view.
+        // Looking along `up`, any `right` would fit: takes the one nearest to the x axis, or to the z axis if
+        // the view runs along x.
         const glm::vec3 aside = std::abs(forward.x) < 0.9f ? glm::vec3(1, 0, 0) : glm::vec3(0, 0, 1);
         right = aside - forward * glm::dot(aside, forward);
     }

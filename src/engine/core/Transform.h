@@ -8,7 +8,7 @@ namespace engine {
 
 class Object;
 
-// The position, rotation and size of an object. The space is left-handed, y up, z forward; +90 degrees about
+// The position, rotation and scale of an object. The space is left-handed, y up, z forward; +90 degrees about
 // y turns forward into right. "Local" is relative to the parent object.
 class Transform {
   public:

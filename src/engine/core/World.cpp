@@ -72,8 +72,8 @@ void World::Create(Component& component) {
     component._inCreation = true;
     Guard("created: " + Name(component), [&] { component.OnCreated(); });
     component._inCreation = false;
-    // A component that destroyed itself in OnCreated, such as a second single instance, gets no further
-    // calls.
+    // A component that destroys itself in OnCreated, as BecomeInstance does with a second one, gets no
+    // further calls.
     component._created = component.IsAlive();
 }
 

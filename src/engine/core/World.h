@@ -24,7 +24,7 @@ class World {
     // Called in every frame, in the order of registration. Engine parts register once, for good.
     void AddToStep(FrameStep step, std::function<void()> work);
 
-    // Grows with every change of parents, order or active flags: a search of the tree holds until then.
+    // Grows with every change of parents, order or active flags, and when graphics are switched on or off.
     uint64_t TreeVersion() const { return _treeVersion; }
     size_t CountObjects() const;                         // all objects of the scene
     size_t CountCalls() const { return _calls.size(); }  // delayed calls still to come
@@ -37,8 +37,8 @@ class World {
     // closes.
     void Reset();
 
-    // Replaces the scene at the end of this frame: the old one is destroyed whole, then `create` makes the
-    // new one.
+    // Replaces the scene at the end of this frame: destroys all objects but those that KeepAcrossScenes has
+    // marked, then calls `create`.
     void ChangeScene(std::function<void()> create);
 
   private:
@@ -79,7 +79,7 @@ class World {
 
     std::vector<Object*> _roots{};
     std::vector<Object*> _trash{};
-    std::vector<Component*> _looseTrash{};  // components destroyed alone
+    std::vector<Component*> _looseTrash{};  // components destroyed without their objects
     // components after their OnDestroyed, kept until no tween of their object runs
     std::vector<std::pair<Ref<Object>, Component*>> _spent{};
     std::vector<Ref<Component>> _toStart{}, _toDraw{};
