@@ -39,7 +39,7 @@ constexpr double SkipStep = 0.1;
 constexpr double TapTime = 0.05;
 
 std::map<std::string, std::function<std::string()>> answers;  // by question, such as "screen"
-std::vector<std::string> lines;                               // lines of the log since the last "log" command
+std::vector<std::string> lines;                               // the log after the line that "log" found last
 double skipped = 0;
 std::binary_semaphore answered{0};  // the reading thread waits here until a command has got its answer
 std::optional<glm::vec2> held;      // where "press" and "move" have left the finger; empty after "release"

@@ -31,11 +31,12 @@ namespace engine::Driver {
 //                             how videos for a reward end from now on
 //     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
 //                             how many actions have been played; "-" and 0 for none
-//     board                   where each hero stands: "H1:2,4/43 ", with his health after the slash
+//     board                   id, tile and health of each hero, "H1:2,4/43 ", then cards in play and in hand
 //     books                   what the player owns, as JSON: money, cards, decks, clan
 //     untold                  the classes that may hold orders that the server has yet to get
 //     faces                   how many card faces this scene had to draw, as they are missing in the content
-//     aim                     the heroes that the selected hero can attack, else the tile to walk to, or "-"
+//     aim                     a unit that the selected hero can hit, else a tile to walk to, or "-"; for a
+//                             card that helps an ally, the hero himself
 //     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 void Start();
 bool Skip();  // called by the frame loop: runs the frames of a "skip"; false without one

@@ -7,7 +7,7 @@ namespace engine {
 struct LoopOptions {
     glm::ivec2 Size{1280, 720};
     float Dpi = 0;               // 0: that of a phone, since a desktop monitor would count as a large tablet
-    float LeastShape = 4.F / 3;  // least width of the picture, as a part of its height, that screens need
+    float LeastShape = 4.F / 3;  // width to height of the narrowest picture into which the screens fit
     bool Headless = false;
     bool Drive = false;  // takes commands from standard input
 };

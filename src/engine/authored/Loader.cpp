@@ -199,7 +199,7 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
 
 struct MadeParts {
     std::vector<std::pair<Component*, const Node*>> Components{};
-    std::vector<std::pair<Object*, const Node*>> ToModels{};  // <at> elements, whose parts come with a model
+    std::vector<std::pair<Object*, const Node*>> ToModels{};  // <at> elements that change a model's parts
 };
 
 void MakeContent(const Node& node, Object& object, MadeParts& parts, Reading& reading);
@@ -267,7 +267,7 @@ void AddToModels(MadeParts& parts, Reading& reading) {
         });
 }
 
-// Reads one field of a component, as one field may load dozens of pictures. False after the last.
+// Reads only the field with this number, which may load dozens of pictures. False after the last field.
 bool ReadField(Component& component, const Node& node, size_t number, Reading& reading) {
     const auto read = [&](const Node& where, const std::string& name, const Written& written) {
         reading.Try([&] {

@@ -13,14 +13,14 @@ namespace engine {
 // ForgetUnusedAssets drops a template of a content bundle that no authored field refers to.
 // `namedBy`: the element that names the template, where a missing file is reported.
 Object& Template(std::string_view name, const Node* namedBy = nullptr);
-// Makes a template from a file that is not in assets/, such as one of a content bundle.
+// Makes a template that belongs to the caller, from a file that was read from assets/ or a content bundle.
 std::unique_ptr<Object> MakeTemplate(const Node& file);
 void DropTemplates();
 
-// Replaces each <use> by its template: only objects, widgets and components are left.
+// Replaces each <use> by its template, with the changes that the <use> makes to it.
 Node Expand(const Node& element);
 
-// Builds the objects of a scene or template outside of any scene: nothing on them runs yet.
+// Builds the objects of a scene or template outside of any scene: their components still wait for OnCreated.
 std::vector<std::unique_ptr<Object>> Build(const Node& file);
 // Builds the objects of a file in small steps, for loading in the background.
 class Building {

@@ -21,7 +21,7 @@ struct Node {
 
     const std::string* Attribute(std::string_view name) const;
     void SetAttribute(std::string_view name, std::string value);
-    // "true" or "false"; throws AuthoredError for anything else.
+    // An attribute that is "true" or "false"; throws AuthoredError for another text.
     bool Flag(std::string_view name, bool otherwise = false) const;
     // The numbers of a text at this element; throws AuthoredError unless there are `count`.
     std::vector<float> Numbers(std::string_view text, size_t count) const;

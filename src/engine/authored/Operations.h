@@ -8,8 +8,8 @@ namespace engine {
 
 class Object;
 
-// All operations of an object with the name "Close", or "Shelf.Close" with its component's class. A file may
-// only use a name that fits one operation.
+// Finds operations on an object's components by a name such as "Close", or "Shelf.Close" with the component's
+// class. A file may only use a name that fits one operation.
 std::vector<Binding> FindOperations(const Object& object, std::string_view name);
 
 }  // namespace engine

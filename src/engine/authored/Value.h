@@ -29,7 +29,7 @@ struct Written {
     const Node* Element = nullptr;
 };
 
-// One file on its way to objects. References are looked up once all objects of the file exist.
+// Collects errors and references while a file is read. References are looked up once all its objects exist.
 class Reading {
   public:
     void Later(std::function<void()> resolve) { _later.push_back(std::move(resolve)); }
@@ -86,7 +86,7 @@ class Field {
     virtual void Read(void* owner, const Written& written, Object& holder, Reading& reading) const = 0;
     virtual void Copy(const void* from, void* to, const CopyMap& map) const = 0;
     virtual void TellReferred(const void*, const Referred&) const {}
-    // The numbers that a clip can move: 1 for a number or flag, 2 to 4 for vectors and colours, 0 for
+    // How many numbers a clip can change: 1 for a number or flag, 2 to 4 for vectors and colours, 0 for
     // anything else.
     virtual int NumberCount() const { return 0; }
     virtual void GetNumbers(const void*, float*) const {}
@@ -96,11 +96,11 @@ class Field {
 };
 using FieldList = std::vector<std::unique_ptr<Field>>;
 
-// The fields of a record from the attributes and children of its element.
+// Reads the fields of a record from the attributes and children of its element.
 void ReadFields(const FieldList& fields, void* record, const Node& element, Object& holder, Reading& reading);
 // Throws AuthoredError for a field that is written twice, be it as attribute or element.
 void CheckWrittenOnce(const Node& element);
-// Throws AuthoredError for an attribute of the element, and for a child unless it is a list.
+// Throws AuthoredError if the element has attributes or, unless its field is a list, children.
 void CheckHasNoFields(const Node& element, bool isList);
 
 namespace detail {
@@ -137,7 +137,7 @@ template <class T>
 concept AuthoredRecord = requires { RecordFields<T>::All(); };
 
 // Reads any authored value. Assets are shared pointers to a class with `static std::shared_ptr<T>
-// Load(std::string_view)`, which never fails: what is missing has a placeholder. Values of one text offer
+// Load(std::string_view)`, which never fails: what is missing has a placeholder. Other classes have
 // `static std::optional<T> Parse(string_view)`.
 template <class V>
 void ReadValue(V& value, const Written& written, Object& holder, Reading& reading);
