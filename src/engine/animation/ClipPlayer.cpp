@@ -16,8 +16,8 @@ namespace {
 
 std::vector<Ref<ClipPlayer>> running;
 
-// The nodes that any clip of the model moves: a clip puts those that it doesn't move back to their place in
-// the model.
+// The nodes that are moved by any of the model's clips. A clip that doesn't move one of them puts it back to
+// its place in the model.
 const std::set<int>& MovedNodes(const std::shared_ptr<Model>& model) {
     static std::map<std::weak_ptr<Model>, std::set<int>, std::owner_less<>> known;
     auto [entry, isNew] = known.try_emplace(model);

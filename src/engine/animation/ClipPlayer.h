@@ -18,7 +18,7 @@ class ModelInstance;
 // behind it wait.
 class ClipPlayer : public Component {
   public:
-    std::string First{};  // the clip that starts when this component is switched on
+    std::string First{};  // the clip that starts if this component is switched on before any Play()
     bool Unscaled = false;
     float Fade = 0;  // seconds of cross-fade when Play() starts a clip
 
@@ -26,14 +26,14 @@ class ClipPlayer : public Component {
     float Length(std::string_view clip) const;  // at speed 1; 0 for a clip that the model lacks
     const ModelClip* Find(std::string_view clip) const;
 
-    // Plays at once and drops the queue. A clip that the model lacks changes nothing: false, and a line in
-    // the log.
+    // Plays at once and drops the queue. A clip that the model lacks changes nothing: returns false and
+    // logs an error, once for each name.
     bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
     void PlayEnd(std::string_view clip);  // shows the clip's last pose at once
     // Plays the clip after the current one and those queued before; at once if none plays.
     bool Queue(std::string_view clip, float fadeSeconds = 0);
-    void Stop();  // holds the current pose
+    void Stop();  // holds the current pose, once a cross-fade has ended
 
     bool IsPlaying() const { return _playing && !_over; }
     bool IsPlaying(std::string_view clip) const { return IsPlaying() && _playing->Name == clip; }
@@ -44,7 +44,7 @@ class ClipPlayer : public Component {
     float Speed(std::string_view clip) const;
     void SetSpeed(std::string_view clip, float speed);
     void SetLoops(std::string_view clip, bool loops);
-    void SetNormalisedTime(std::string_view clip, float part);  // 0 to 1; does nothing unless this clip plays
+    void SetNormalisedTime(std::string_view clip, float part);  // 0 to 1; does nothing unless it is Current()
 
     void OnEnabled() override;
     void Step();

@@ -42,8 +42,8 @@ class Camera : public Component, public Viewer {
     bool IsMain = false;
     bool Orthographic = false;
     float FieldOfView = 60;  // degrees, from bottom to top
-    float LeastShape = 0;  // width to height: on a narrower screen it sees as far to the sides as on this one
-    float Size = 5;        // orthographic: half of the height
+    float LeastShape = 0;    // width to height: a narrower picture still shows as much from left to right
+    float Size = 5;          // orthographic: half of the height
     float Near = 0.3f, Far = 1000;
     LayerMask Layers{};
     int Order = 0;

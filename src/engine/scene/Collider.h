@@ -21,7 +21,7 @@ class Collider : public Component {
   public:
     static constexpr float Reach = 100;
 
-    // The point where a ray enters this collider. None while the collider is off.
+    // The point where a ray enters this collider. None if it misses, or while the collider is off.
     std::optional<RayHit> Cast(const Ray& ray, float reach = Reach) const;
 
     void OnEnabled() override;
@@ -50,9 +50,9 @@ class SphereCollider : public Collider {
     std::optional<float> HitLocal(const Ray& ray) const override;
 };
 
-// The nearest working collider of a layer.
+// The nearest hit on a working collider of this layer.
 std::optional<RayHit> CastRay(const Ray& ray, int layer, float reach = Collider::Reach);
-// All working colliders of every layer, the nearest first.
+// The hits on working colliders of all layers, the nearest first.
 std::vector<RayHit> CastRayThrough(const Ray& ray, float reach = Collider::Reach);
 
 }  // namespace engine

@@ -6,8 +6,8 @@ namespace engine {
 
 class Texture;
 
-// Particles that come from an object. Its fields are those of ParticleSettings. Calls also act on the players
-// below its object, unless they say otherwise.
+// Particles that come from an object. Play, Pause, StopEmitting, Clear, SetTime and Simulate also act on the
+// particle players below the object.
 class ParticlePlayer : public Renderer, public ParticleSettings {
   public:
     ParticlePlayer();
