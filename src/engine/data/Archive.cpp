@@ -77,11 +77,11 @@ std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
         LogWarning(fmt::format("cannot read the archive {}: {}", path.string(), ErrorText()));
         return nullptr;
     }
-    static_cast<void>(bytes.release());  // the library deletes it when the archive is taken out
+    static_cast<void>(bytes.release());  // the library deletes it when the archive is unmounted
     return std::unique_ptr<Archive>(new Archive(place, source, std::move(sums)));
 }
 
-// Files are read whole and closed at once: while one is open, its archive cannot be taken out.
+// Files are read whole and closed at once: while one is open, its archive cannot be unmounted.
 Archive::~Archive() {
     if (PHYSFS_unmount(_source.c_str()) == 0)
         LogWarning(fmt::format("an archive stays open: {}", ErrorText()));

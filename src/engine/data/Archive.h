@@ -10,11 +10,11 @@
 
 namespace engine {
 
-// A zip file that is open for reading, from Open until its end. The file on the disk may be replaced or
-// deleted meanwhile. Names that lead out of the archive find nothing, and neither do those of damaged files.
+// A zip file that is open for reading while this object lives. The file on the disk may be replaced or
+// deleted meanwhile. Names that lead out of the archive find nothing, and damaged files are not read.
 class Archive {
   public:
-    // Null, with a line in the log, when it is no whole zip file.
+    // Null, with a line in the log, when the file is no whole zip file.
     static std::unique_ptr<Archive> Open(const std::filesystem::path& path);
     ~Archive();
     Archive(const Archive&) = delete;
@@ -31,8 +31,8 @@ class Archive {
         : _place(std::move(place)), _source(std::move(source)), _sums(std::move(sums)) {}
     std::string Inside(std::string_view name) const;
 
-    std::string _place;   // the folder in which the library shows its files
-    std::string _source;  // the name that takes it out of the library again
+    std::string _place;   // where PhysicsFS mounts the archive
+    std::string _source;  // its name in PhysicsFS, needed to unmount it
     Sums _sums;           // checksum of each file
 };
 

@@ -106,7 +106,7 @@ std::optional<std::filesystem::path> Folder::PathOf(std::string_view name) const
 bool Folder::Write(std::string_view name, std::string_view bytes) const {
     const auto path = PathOf(name);
     if (!path || !CreateFolder(path->parent_path())) return false;
-    // Two clients may write the same file: each has a draft of its own, readable by its owner alone.
+    // Two clients may write the same file: each has a draft of its own. Only the user's account can read it.
     std::string draft = path->parent_path() / fmt::format("{}XXXXXX", Unfinished);
     File file(::mkostemp(draft.data(), O_CLOEXEC));
     if (!file.IsOpen()) return Complain("write", *path);

@@ -3,11 +3,11 @@
 
 namespace engine {
 
-// Keeps a folder for this program alone, until this object or the program ends, even if it is killed.
+// Keeps a folder for this program alone, until this object is destroyed or the program ends or is killed.
 class FolderLock {
   public:
-    // Deletes drafts that an earlier program has left in the folder. If another program still has the folder,
-    // waits for its end, `patience` seconds at most.
+    // If another program has the folder, waits until it is free, for `patience` seconds at most. Once
+    // it is locked, deletes the drafts that an earlier program has left there.
     explicit FolderLock(const Folder& folder, double patience = 0);
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;

@@ -49,7 +49,7 @@ class Json {
     double Double() const;
     // Every text but an empty one and "false" is true: 0 is true.
     bool Bool() const;
-    // The text of a text, number or flag. None if the value is absent, which differs from an empty text.
+    // The text of a text, number or flag. None for any other value, which differs from an empty text.
     std::optional<std::string> Text() const;
     std::string TextOr(std::string_view fallback) const;
     // The text without a copy; empty if the value has none. Valid while a value of this document lives.

@@ -5,8 +5,8 @@
 
 #include <fmt/format.h>
 
-// Searches texts 16 letters at a time. Its own namespace keeps this build of the parser apart from other uses
-// of the library.
+// Lets the parser search texts 16 bytes at a time. A namespace of its own keeps this build of the parser
+// apart from other uses of the library.
 #if defined(__SSE2__)
 #define RAPIDJSON_SSE2
 #elif defined(__ARM_NEON)
@@ -123,7 +123,7 @@ void JsonDocument::Parse() {
 
 JsonNode* JsonDocument::Allocate(size_t count) {
     if (_freeCount < count) {
-        // A value takes two bytes of text at least: small texts get small blocks.
+        // Small texts get small blocks: one value for every four bytes. Denser texts need several blocks.
         _freeCount = std::max(count, std::min(MaxBlock, _text.size() / 4 + 1));
         _free = _blocks.emplace_back(new JsonNode[_freeCount]).get();
     }

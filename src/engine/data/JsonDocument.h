@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A value as it was parsed. Small, for a reply has a hundred thousand of them; texts and numbers point into
+// A value as it was parsed. Small, for a reply may have 100,000 of them; texts and numbers point into
 // the document's text.
 struct JsonNode {
     enum Type : uint32_t { Null, False, True, Number, Text, Array, Object };

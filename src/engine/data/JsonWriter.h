@@ -9,8 +9,8 @@
 namespace engine {
 
 // Writes JSON text in one go:
-//   JsonWriter().BeginObject().Member("id",
-//   7).Key("tags").BeginArray().Value("a").EndArray().EndObject().Text()
+//   JsonWriter().BeginObject().Member("id", 7)
+//       .Key("tags").BeginArray().Value("a").EndArray().EndObject().Text()
 // What would be no JSON (a value without its key, an end without its begin) fails a check.
 class JsonWriter {
   public:

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// The order in which names stand in every list, on every device and in every language: by letters first, then
-// by accents, then small before capital letters. Below 0 when a comes first, 0 when they are equal.
+// The alphabetical order of names, the same on every device and in every language: by letters first, then by
+// accents, then small before capital letters. Below 0 when a comes first, 0 when they are equal.
 int CompareNames(std::string_view a, std::string_view b);
 
 // For sorting, and as the order of a map.

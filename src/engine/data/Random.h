@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// The client's one source of chance. For the main thread.
+// Random numbers for the main thread. Only particles have generators of their own.
 namespace engine::Random {
 
 int Int(int min, int max);          // from min to max - 1; min if max is not larger
