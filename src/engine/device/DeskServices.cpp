@@ -173,7 +173,7 @@ class DeskSocial : public SocialNetworkService {
     void SignOut() override {}
 };
 
-// The service in use: the device's, or one that a test has set.
+// The service in use: the device's, or one that a test or a script has set.
 template <class Service, class OfDevice>
 std::unique_ptr<Service>& Used() {
     static std::unique_ptr<Service> service = std::make_unique<OfDevice>();

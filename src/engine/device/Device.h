@@ -4,8 +4,8 @@
 
 namespace engine::Device {
 
-// An id of this device. It is made once and kept in the client's data folder, so that two players on one
-// machine have two ids. The environment variable QUILLVANE_DEVICE replaces it.
+// An id of this device. It is made once and kept in the client's data folder, so that clients with
+// different data folders count as different devices. The environment variable QUILLVANE_DEVICE replaces it.
 std::string Id();
 std::string Name();
 // Opens an http or https address in the player's browser. Returns false for any other address.

@@ -38,7 +38,7 @@ class PurchaseService {
     };
 
     virtual ~PurchaseService() = default;
-    // Called once in a run, while SetListener is called again after each change of scenes.
+    // Starts the store. Called again if the scene has changed before the store is ready.
     virtual void Initialise(std::vector<Product> products) = 0;
     virtual bool IsReady() const = 0;
     virtual void Add(std::vector<Product> products) = 0;

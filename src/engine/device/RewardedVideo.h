@@ -15,7 +15,7 @@ class RewardedVideoService {
     virtual void Initialise(const std::string& gameId) = 0;
     virtual bool IsReady(const std::string& placement) const = 0;
     virtual bool IsShowing() const = 0;
-    // The service reports to the game's server, under this id, that the player has watched the video.
+    // The service reports to the game's server, under `viewId`, that the player has watched the video.
     virtual void Show(const std::string& placement, const std::string& viewId,
                       std::function<void(Outcome)> done) = 0;
 

@@ -17,7 +17,7 @@ struct InputState {
     glm::vec2 Pointer{0, 0};
     std::set<Key> Held{}, Down{};
     std::vector<InputEvent> Typing{};
-    double Heard = 0;  // unscaled time of the last touch or key, in seconds
+    double Heard = 0;  // Clock::UnscaledTime() of the last input
 };
 InputState state;
 

@@ -63,8 +63,8 @@ glm::vec2 Pointer();     // the current or last place of the finger
 bool WentDown(Key key);  // true only in the frame in which the key goes down
 bool IsHeld(Key key);
 std::vector<InputEvent> TakeTyping();  // keys and texts of this frame, in order; a second call returns none
-double Quiet();                        // real seconds since the last touch or key
-// Called when the client is suspended: cancels the touch and releases all keys.
+double Quiet();                        // real seconds since the last input, mouse moves included
+// Cancels the touch and releases all keys, since their release may go to another window.
 void CancelAll();
 
 void Step();  // called once at the start of each frame

@@ -21,7 +21,7 @@ using HttpCallback = std::function<void(HttpReply&)>;
 // A request on its way. Its completion comes even if no pointer to it is kept.
 class HttpCall {
   public:
-    // The progress of the download, 0 to 1. It stays 0 if the server has not sent a length.
+    // The progress of the download, 0 to 1. If the server sends no length, it stays 0 until the end.
     float Progress() const { return _progress; }
     // True from the completion on; the reply can be read, or moved out, from then.
     bool IsDone() const { return _done; }

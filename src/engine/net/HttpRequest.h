@@ -29,8 +29,8 @@ struct HttpRequest {
     // The file for the body of a successful reply, which is then not kept in memory. The file appears once it
     // is complete.
     std::filesystem::path SaveTo{};
-    // A longer body fails the request, and its file is deleted. What stays in memory is never longer than
-    // this default.
+    // A longer body fails the request, and its file is deleted. A body that is kept in memory is never
+    // longer than MostInMemory.
     uint64_t MostBytes = MostInMemory;
     static constexpr uint64_t MostInMemory = 16 << 20;
     bool Logged = true;  // false keeps it out of the client's log

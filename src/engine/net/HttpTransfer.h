@@ -15,7 +15,7 @@ namespace engine {
 class HttpCall;
 struct HttpSettings;
 
-// One request in the hands of the library, from its options to its result.
+// One request as libcurl runs it, from its options to its result.
 class HttpTransfer {
   public:
     HttpTransfer(HttpRequest request, const HttpSettings& settings, std::shared_ptr<HttpCall> call);
@@ -51,7 +51,7 @@ class HttpTransfer {
     HttpRequest _request;
     std::shared_ptr<HttpCall> _call;
     void* _handle = nullptr;
-    std::array<char, 256> _reason{};  // the library's own words, which tell what is wrong with a certificate
+    std::array<char, 256> _reason{};  // libcurl's text for an error: says what is wrong with a certificate
     curl_slist* _headers = nullptr;
     std::string _form{};
     std::ofstream _file{};

@@ -39,7 +39,7 @@ class HttpWorker {
     void EndCancelled();
 
   private:
-    // The library's own queue for a free connection can stand still for good, so requests wait here.
+    // libcurl's own queue for a free connection can stand still for good, so requests wait here.
     struct Server {
         int Active = 0;
         std::deque<Order> Waiting{};

@@ -157,7 +157,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         socket.socket().set_option(tcp::no_delay(true));
     }
 
-    // From the handshake to the end of the connection, which is always an exception.
+    // Runs from the handshake to the end of the connection, which async_read throws as an exception.
     template <class Stream>
     static asio::awaitable<void> Converse(Self self, Stream& stream) {
         websocket::stream_base::timeout times{websocket::stream_base::none(), websocket::stream_base::none(),
