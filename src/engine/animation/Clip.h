@@ -43,7 +43,7 @@ struct Clip {
 };
 
 // Binds a clip's tracks to the parts of one object. When a part is replaced by another of the same
-// name, that one is bound.
+// name, the new one is bound.
 class ClipBinding {
   public:
     ClipBinding(const Clip& clip, Object& host);

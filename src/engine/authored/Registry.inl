@@ -41,7 +41,7 @@ void FromNumbers(V& value, const float* in) {
         for (int i = 0; i < V::length(); ++i) value[i] = in[i];
 }
 
-// Fields know their owner as Component* or, for records, as the record itself.
+// The `owner` that a field gets points to a Component or, for the field of a record, to the record.
 template <class T>
 T& OwnerAs(void* owner) {
     if constexpr (std::is_base_of_v<Component, T>)

@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// The bytes of a file that ships with the client, by its path below assets/ ("shaders/lit.glsl") or below the
-// folder of what is made when the content is built. None if there is no such file; paths that leave the
-// folder find nothing. QUILLVANE_ASSETS names other folders, separated by colons: the first that has the file
-// gives it.
+// The bytes of a file that ships with the client, by its path ("shaders/lit.glsl"). Looks in assets/, then in
+// build/content/shipped, which the content build fills, then in the asset sources. None if there is no such
+// file, or if the path leaves the folder. QUILLVANE_ASSETS names other folders in place of these two,
+// separated by colons.
 std::optional<std::string> ReadAsset(std::string_view path);
 
 // Finds assets that the folders lack, as the content bundles do. AddAssetSource returns a number

@@ -37,7 +37,7 @@ float Pause();
 // suspended.
 void Advance(double realSeconds, double gameSeconds);
 inline void Advance(double realSeconds) { Advance(realSeconds, realSeconds); }
-// Real time that is part of no frame: dates and UnscaledTime count it, movement does not.
+// Adds real time that is part of no frame: dates and UnscaledTime count it, movement does not.
 void Miss(double realSeconds);
 // A fresh clock at the given date. Tests use it; the client sets the device's date once at its start.
 void Reset(Ticks utc = UnixEpoch + 1'767'225'600 * TicksPerSecond);

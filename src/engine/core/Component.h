@@ -15,7 +15,7 @@ class Type;
 class Transform;
 class RectTransform;
 
-// Which notices a component type wants: a component without a per-frame notice costs nothing in a frame.
+// The notices that a component type overrides: one without per-frame notices costs nothing in a frame.
 struct Notices {
     bool Frame = false;
     bool LateFrame = false;
@@ -65,8 +65,8 @@ class Component : public Referable {
     void SetOn(bool on);
     bool IsWorking() const;
 
-    // The routine ends when the object is switched off or destroyed; on an inactive object it is refused with
-    // an error line. Switching off only the component does not end it.
+    // The routine ends when the object is switched off or destroyed, but not when only the component is
+    // switched off. On an inactive object it does not start, and an error is logged.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 

@@ -94,7 +94,7 @@ class Event {
         std::shared_ptr<Callback> Call{};
     };
 
-    // One address for an object, whichever of its bases names it.
+    // The same address for an object, whichever of its base classes the pointer has.
     template <class Owner>
     static const void* KeyOf(const Owner* owner) {
         return dynamic_cast<const void*>(owner);

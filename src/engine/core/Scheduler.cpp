@@ -158,7 +158,7 @@ void Scheduler::Step() {
 }
 
 void Scheduler::DropEnded() {
-    // Ended routines are freed after the loop: the end of what they hold may start or stop others.
+    // Ended routines are freed after the loop: destroying what they hold may start or stop others.
     std::vector<TaskPointer> ended;
     std::erase_if(_tasks, [&](const TaskPointer& task) {
         if (!task->IsOver() || task->Running) return false;

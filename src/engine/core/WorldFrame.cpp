@@ -94,7 +94,7 @@ void World::TellDrawn() {
 void World::RunCalls() {
     std::vector<Call> due;
     std::vector<Call> later;
-    // Calls that are dropped end with this list, after the loop: the end of what they hold may add another
+    // Dropped calls are destroyed with this list, after the loop: destroying what they hold may add another
     // call.
     std::vector<Call> all = std::exchange(_calls, {});
     for (Call& call : all) {

@@ -18,7 +18,7 @@ constexpr PHYSFS_sint64 MaxFile = 512 << 20;
 
 const char* ErrorText() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
 
-// Archives share one library, which starts with the first of them.
+// PhysicsFS, which all archives share. It starts with the first of them.
 class Library {
   public:
     Library() { Check(PHYSFS_init(nullptr) != 0, "archives cannot be read"); }

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// A map that runs in the order in which its keys were first set. Setting a key again keeps its place. Entries
+// A map that keeps the order in which its keys were first set. Setting a key again keeps its place. Entries
 // stay where they are in memory until they are removed. Keys of text are found by any kind of text.
 template <class Key, class Value>
 class OrderedMap {

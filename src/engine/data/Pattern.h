@@ -40,7 +40,7 @@ class Pattern {
     std::string Replace(std::string_view text, std::string_view replacement) const;
     std::string Replace(std::string_view text,
                         const std::function<std::string(const PatternMatch&)>& replacement) const;
-    // For texts in which no match may stay: none when the search gave up before the end.
+    // Like Replace, for texts in which no match may stay: none when the search gave up before the end.
     std::optional<std::string> ReplaceAll(std::string_view text, std::string_view replacement) const;
 
   private:

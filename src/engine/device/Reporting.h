@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// Services that count installs and events: attribution, the social network, analytics. Without a key nothing
-// is sent.
+// Services that count installs and events: attribution, the social network, analytics.
 class ReportingService {
   public:
     using Values = std::map<std::string, std::string>;

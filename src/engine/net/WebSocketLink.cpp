@@ -1,4 +1,4 @@
-// The only file of the client that sees Boost.Beast: it compiles slowly, and without sanitizers.
+// The only file of the client that includes Boost.Beast, which compiles slowly. Built without sanitizers.
 #include "engine/net/WebSocketLink.h"
 
 #include "engine/core/Answers.h"

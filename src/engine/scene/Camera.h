@@ -13,7 +13,7 @@ namespace engine {
 // depth.
 class Camera : public Component, public Viewer {
   public:
-    // The first working camera that is marked as the main one, else the first of all. None without any.
+    // The first working camera with IsMain, else the first working one. Null if there is none.
     static Camera* Main();
 
     CameraView View() const;

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Gives the scene its sun, sky and fog while it is switched on. What holds now can be read and written
-// anywhere as SceneLighting::Now().
+// Gives the scene its sun, sky and fog while it is switched on. The values in use can be read and
+// changed anywhere as SceneLighting::Now().
 class SceneLighting : public Component, public Atmosphere {
   public:
     static Atmosphere& Now();
