@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Cards leave play. The names of some of these cards rise over their heroes.
+// Cards leave play. The names of those that the server marks with 1 rise over their heroes.
 class PostActionExpireCards : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Other cards replace cards in the hand or in play.
+// Cards in the hand or in play change, perhaps into other cards. They keep their ids.
 class PostActionReplace : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

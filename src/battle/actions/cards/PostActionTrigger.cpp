@@ -22,7 +22,7 @@ struct Look {
     Color Glow = Color::Gold;
     Animation GlowAnimation = Animation::Fast;
     float Opacity = 1;
-    bool ShowsMarkers = false;  // the text waits until the markers have changed
+    bool ShowsMarkers = false;  // the text waits 0.8 seconds if the markers change
     bool LightsUp = false;      // the card's glow turns golden in the end
     void (GUICardListDisplay::*Text)() = &GUICardListDisplay::PlayCardActive;
 };

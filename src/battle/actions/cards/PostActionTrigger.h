@@ -13,7 +13,8 @@ class PostActionTrigger : public PostAction {
     using HeroRef = engine::Ref<GameHero>;
     enum class Trigger { Effect, Activation, DeathCondition, BeforeDeath, Kill };
 
-    // Shows the card beside the hero for some seconds; if the player has never seen this card, until he taps.
+    // Shows the card, with lines to the hero, for some seconds. If the player sees it triggered for the first
+    // time, it stays until he taps.
     engine::Routine ShowTriggerCard(CardPointer card, HeroRef hero, Trigger trigger);
     // Lets the card's effect on the hero react; calls back at once if none is shown.
     static void React(const HeroRef& hero, const ServerCard& card, std::string_view type, Callback done);

@@ -10,7 +10,7 @@ class GUICard;
 class GUICardListDisplay;
 class ServerCard;
 
-// What the player has gained in a battle, in large over the board. Without a screen it shows nothing.
+// Shows the cards that the player has gained in a battle, over the board. Does nothing without a screen.
 class AwardDisplay {
   public:
     using CardRef = engine::Ref<GUICard>;

@@ -23,9 +23,9 @@ class PlayerChoice {
 
     // What the client does when the server has not taken an answer.
     struct Failure {
-        std::string Banner{};  // empty: a box tells of the error
+        std::string Banner{};  // title of the error's banner; empty: Undo shows the error, or else a box
         std::function<void(VanePackage&)>
-            Undo{};  // takes back what the answer has changed, and shows the error
+            Undo{};  // takes back what the answer has changed; without a Banner it also shows the error
         bool AskAgain = true;
         OrderKind Kind = OrderKind::Move;
     };
@@ -40,8 +40,8 @@ class PlayerChoice {
     bool Send(const Parameters& answer, Failure failure);  // `failure` is for this answer alone
     bool IsOpen() const;                                   // true if Send would send an answer now
 
-    // Makes the handler for the screen that shows the question. The handler does nothing while the question
-    // is closed, and the question is asked anew if the screen forgets to answer.
+    // Makes the handler for the screen that shows the question. The handler does nothing unless IsOpen. If
+    // the screen drops it without an answer, the question is asked anew.
     template <class Then>
     auto Heard(Then then) {
         return [this, asker = engine::Ref(_asker), forgotten = WhenForgotten(),
@@ -57,6 +57,6 @@ class PlayerChoice {
     ClientAction& _asker;
     Callback _show{};
     Failure _failure{};
-    int32_t _asked = 0;  // how often the question has been asked
+    int32_t _asked = 0;  // rises each time the question is asked; 0: never asked
     bool _sending = false;
 };

@@ -26,7 +26,7 @@ void BattleEnding::DoReadJSON(const engine::Json& element) {
     ReadCampaignChanges(element["next"]);
 }
 
-// Applied when the action is read, whether or not it is performed.
+// Called when the action is read: the changes count even if it is never performed.
 void BattleEnding::ReadCampaignChanges(const engine::Json& changes) const {
     ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     if (!campaign || !changes) return;

@@ -1,7 +1,8 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// Whether the camera may move by itself, and whether the player may move it.
+// Sets or removes an option of the battle: with "fixedCam" a story holds the camera still. "freeCam" is only
+// noted: the camera takes it from the load of a battle.
 class ActionGameCommand : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -12,5 +12,5 @@ class ActionMusic : public ClientAction {
     void ChangeMusic();
 
     std::string _musicName{};
-    int32_t _musicVolume = 0;  // percent; below 1: as loud as the screen's own
+    int32_t _musicVolume = 0;  // percent; below 1: as loud as the screen's own music
 };

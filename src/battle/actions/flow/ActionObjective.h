@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// What the player has to do now.
+// Tells the player what he has to do now.
 class ActionObjective : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// The next wave of enemies appears.
+// Announces the next wave of enemies.
 class ActionWavesSpawn : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

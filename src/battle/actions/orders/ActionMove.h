@@ -41,7 +41,7 @@ class ActionMove : public ClientAction {
     std::vector<int32_t> _moves{};        // the directions of the steps
     std::string _movesString{};           // _moves as the text that the player's order has sent
     std::optional<Coordinate> _moveTo{};  // the tile to go to, if the server sends no directions
-    std::optional<Coordinate> _endPos{};  // none until the hero may go
+    std::optional<Coordinate> _endPos{};  // where the way ends; none until GenerateMoves has found it
     std::optional<Coordinate> _endPosConfirm{};
     int32_t _endFacing = -1;  // -1: the direction of the last step
     bool _cameraTracking = true;

@@ -11,7 +11,7 @@ class GUICard;
 // A hero plays a card. A card of the player is prepared on the board, and plays once the server has confirmed
 // it; cards of others are shown first. The hits of an attack card follow as an ActionAttack.
 //
-// Its source files: ActionPlayCard (the order, and what lasts of a play), ActionPlayCardShow (what is seen).
+// Its source files: ActionPlayCard (the order, and its lasting effects), ActionPlayCardShow (what is seen).
 class ActionPlayCard : public CardPlay {
   public:
     static ActionPlayCard* Create(const GameHero& hero, const std::shared_ptr<ServerCard>& card);
@@ -25,7 +25,7 @@ class ActionPlayCard : public CardPlay {
     bool PlayTargetHeroOk() const override;
     bool PlayTargetTileOk() const override;
     void SetReqDiscard(const std::optional<RecordList<ServerCard>>& cards) override;
-    void SetReqTargetHero(GameHero* hero) override;  // sends the tile that was aimed at, too, if there is one
+    void SetReqTargetHero(GameHero* hero) override;  // also sends the hero's TmpPos, if he has one
     void SetReqTargetTile(const std::optional<Coordinate>& tile) override;
 
     bool CanStartBeforeResponse() const override { return true; }
@@ -56,7 +56,7 @@ class ActionPlayCard : public CardPlay {
     void PlayOnHero();
     void HideCard() const;
     void StopParticles() const;
-    Callback Movement();          // the callback for an animation on which the next step waits
+    Callback Movement();          // a callback for an animation: the next step waits for it
     void WaitFor(float seconds);  // a tap ends the wait
     void FastForward();
 

@@ -5,7 +5,7 @@
 // part of it: the action still counts as confirmed, and ends when its turn comes.
 class ActionReader : public ActionKinds {
   public:
-    static ActionReader& Instance();  // used by the board of every program that has actions
+    static ActionReader& Instance();  // becomes ActionKinds::Instance() before main()
 
     Actions Read(const std::shared_ptr<ServerGame>& game, engine::Object& container, const engine::Json& node,
                  ClientAction* own) override;
@@ -21,5 +21,5 @@ class ActionReader : public ActionKinds {
     static void ReadElement(ClientAction& action, const engine::Json& element);
 };
 
-// A time from the server: finite, and no longer than ten minutes.
+// A time from the server, in seconds: at most 600, and 0 if the number is not finite.
 float ReadSeconds(const engine::Json& value);

@@ -11,7 +11,7 @@
 // own source file:
 //     BATTLE_ACTION("mv", ActionMove);
 //     POST_ACTION("dmg", PostActionUpdateDamage);
-// A class with several codes, or one that depends on more than its own value, is set up by a function:
+// A function sets up a post-action that depends on its code, or on more of the element than its own value:
 //     POST_ACTION("ds", PostActionDestroy, [](PostActionDestroy& destroy, const engine::Json& element) {
 //         destroy.Instant = element["dsins"].Int() == 1;
 //     });

@@ -11,7 +11,7 @@ class ActionNarrateSpawn : public ClientAction {
     void OnSkip(bool activeTurn) override;
 
   private:
-    GameHero* Spawn();           // adds the hero, on the first call only; none if he cannot be made
+    GameHero* Spawn();           // adds the hero; none if he cannot be made, and on later calls
     void ShowNewcomers() const;  // moves the camera once, when the last of several heroes has come
 
     engine::Ref<GameHero> _hero{};

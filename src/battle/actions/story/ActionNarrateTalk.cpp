@@ -39,7 +39,7 @@ void ActionNarrateTalk::OnSkip(bool) {
 void ActionNarrateTalk::OnEnded() {
     if (!std::exchange(_allowSkip, false)) return;
     BattleStory::Instance().ClearBubbles(true);
-    // The speaker's panel stays while the talk goes on.
+    // The speaker's panel stays for another talk, and while the next action is unknown.
     if (NextAction && !dynamic_cast<ActionNarrateTalk*>(NextAction.Get()))
         BattlePanel::Instance().HideSelectPanel();
 }

@@ -2,7 +2,7 @@
 #include "battle/actions/story/Speaker.h"
 #include "battle/board/ClientAction.h"
 
-// A hero speaks, or a thing on the board, until the player has read it.
+// A hero or a thing on the board speaks, until the player taps.
 class ActionNarrateTalk : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -7,7 +7,7 @@
 class PostActionMessage : public PostAction {
   public:
     std::string MessageText{};
-    float Delay = 0, Duration = 0, DurationBeforeContinue = 0;  // seconds; no duration: the usual one
+    float Delay = 0, Duration = 0, DurationBeforeContinue = 0;  // seconds; a Duration of 0 counts as 2
 
   protected:
     void OnPerform(bool turnReplay) override;

@@ -6,7 +6,7 @@
 // Cards in play react to what has happened to their heroes.
 class PostActionTriggerEffects : public PostActionTrigger {
   public:
-    std::string Type = "damage";  // the kind of event that the cards react to
+    std::string Type = "damage";  // the event, as BaseEffectOngoing::CardTriggered gets it
 
   protected:
     void OnPerform(bool turnReplay) override;

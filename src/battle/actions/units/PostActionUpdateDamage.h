@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/actions/cards/PostActionTrigger.h"
 
-// Heroes take damage apart from attacks. Shows the cards that have a part in it.
+// Heroes take damage that no attack has done. Shows the cards that have a part in it.
 class PostActionUpdateDamage : public PostActionTrigger {
   protected:
     void OnPerform(bool turnReplay) override;
