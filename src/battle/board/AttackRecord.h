@@ -17,12 +17,12 @@ enum class AttackType { Melee = 'm', Range = 'r' };
 // An attack and what it does. Action, hero and effect share one record: the server's answer is read into the
 // very record that a swing already holds.
 struct AttackRecord {
-    // The result for one unit. The effect that shows the hit strikes it with GameHero::Strike, once.
+    // The result for one unit. GameHero::Strike takes the damage off the unit's life, at the first call only.
     struct TargetAttack {
         int32_t TargetID = -1;  // below 0: a place without a hero
         int32_t FinalDamage = 0;
         bool Deflect = false, Critical = false;
-        bool NoKill = false;  // the unit stays up, whatever life is left
+        bool NoKill = false;  // the unit does not die, even if no life is left
         std::vector<ElementType> Elements{};
         std::string ElementCode{};  // "ei" immune, "ep" resists, "ew" weak; empty: none of these
         ElementType Element = ElementType::Fire;

@@ -36,7 +36,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual GameHero* GetHero(int32_t /*heroID*/) const { return nullptr; }
     virtual const RecordList<ServerCard>& CardsInPlay() const;
     virtual bool PerformingActions() const { return false; }  // true while the player must wait
-    // The card whose target the player is choosing.
+    // The card that the player is about to play, while he chooses its target or discards.
     virtual CardPointer CardBeingPlayed() const { return {}; }
     virtual glm::vec3 TilePosition(const Coordinate&) const { return {0, 0, 0}; }  // the middle of the tile
     // The last tile that can be seen from `from` in this direction.
@@ -45,7 +45,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual engine::Object* LevelObject(std::string_view /*name*/) const { return nullptr; }
     // The parent of effects, which go with the board. None: effects lie at the top of the scene.
     virtual engine::Object* EffectPlace() const { return nullptr; }
-    // Raised when the markers of a card change, or when it is exhausted or refreshed.
+    // Raised when a card in play changes: its markers, its turns, whether it is exhausted or active.
     static engine::Event<const CardPointer&> CardInPlayUpdated;
 
     // ---- orders to the board ----
@@ -55,7 +55,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
         if (done) done();
     }
     virtual void HideTiles() {}
-    virtual void ShowLoading() {}  // while the player's order is on its way to the server
+    virtual void ShowLoading() {}  // shows that the player's order is on its way to the server
     // No further action begins while a unit holds the queue. The hold also ends when the unit is gone.
     virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
 

@@ -32,7 +32,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         std::optional<bool> Clan{};  // set if these are cards of clan members; false: the player has no clan
         std::string TextLeft{}, TextRight{}, TextCancel{};
         bool AllowSkip = true;
-        Callback FindClan{};  // the player leaves the list for the clans: PickCard gives no answer then
+        Callback FindClan{};  // called if the player goes to look for a clan: PickCard gives no answer then
     };
     virtual void PickCard(const CardPick& pick,
                           std::function<void(const CardPointer&)> picked);  // no card: the player has skipped
@@ -81,7 +81,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         Callback Done{};
     };
     virtual void ShowShop(const Shop&);
-    virtual void HideShop() {}  // called when the battle goes on without an answer
+    virtual void HideShop() {}  // called when the battle goes on without the merchant
     virtual bool IsShopOpen() const { return false; }
     virtual void ShopBought(int32_t /*slot*/, const Cards& /*stock*/) {}
     virtual void ShopRefused(const Purchase&, VanePackage&) {}  // takes the purchase back

@@ -70,7 +70,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     // The player discards `number` of these cards, or any number of them for -1.
     virtual void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number, const Cards&);
     using Discard = CardDiscard;
-    // Shows how the player's discarded cards leave the hand.
+    // Shows how cards are discarded: the player's own in his hand, all others on the card display.
     virtual void ReplayDiscardedCards(const Discard&, Callback done);
     virtual void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>&) {}
     virtual engine::Object* GlimmerPlace() { return nullptr; }
@@ -82,7 +82,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void ShowInterfaces(const Interfaces&) {}
     virtual void ShowSkip(bool /*show*/) {}
     virtual void ShowLoadingFader(bool /*show*/) {}  // fades in slowly, disappears at once
-    // Card: why the hand is closed. Victory and defeat: how the battle has ended.
+    // Card: a note over the hand, such as why a tap fails. Victory and defeat: how the battle has ended.
     enum class ToastKind { Message, Wave, Blood, Rules, Glow, Card, Victory, Defeat };
     struct Toast {
         ToastKind Kind = ToastKind::Message;

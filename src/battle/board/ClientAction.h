@@ -60,7 +60,7 @@ class ClientAction : public engine::Component {
     void ActionForcedCompleted();
     Callback Completion();  // ends the action even if the callback is dropped without a call
     void PostActionCompleted();
-    // For taps and late steps: does nothing once the action is over.
+    // Wraps a step for a tap or a later time: the step does nothing once the action is over.
     Callback WhilePerforming(Callback step);
 
     // ---- waiting for the server ----
@@ -71,7 +71,7 @@ class ClientAction : public engine::Component {
     // action is gone.
     std::function<bool()> Confirmed();
 
-    void AddPostAction(PostAction& postAction);  // plays after those before it
+    void AddPostAction(PostAction& postAction);  // plays after those added earlier
 
     engine::Ref<ClientAction> PreviousAction{}, NextAction{};   // in a reply or a chain of orders
     engine::OrderedMap<std::string, std::string> Parameters{};  // sent with the player's order
