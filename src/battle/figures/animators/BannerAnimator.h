@@ -1,7 +1,8 @@
 #pragma once
 #include "battle/figures/animators/HeroAnimator.h"
 
-// A banner can be hit and torn down. Its controller has the same parameters as a fighter's.
+// A banner can be hit and torn down. Its controller has the parameters State, Instant and TakeHit, as a
+// fighter's does.
 class BannerAnimator : public HeroAnimator {
   public:
     // ---- set on each model ----

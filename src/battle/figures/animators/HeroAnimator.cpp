@@ -62,7 +62,7 @@ void HeroAnimator::SetIdleToCasual(bool casual) {
 // ---- removing the unit ------------------------------------------------------------------------------------
 
 void HeroAnimator::Destroy(bool instant, Callback done) {
-    // Bound to this component, so that a unit that is hidden meanwhile is removed too.
+    // The routine belongs to this component, so it also removes a unit that is hidden meanwhile.
     if (!instant && !IsOff()) {
         engine::StartRoutineFor(*this, DoDestroy(std::move(done)));
         return;
@@ -76,7 +76,7 @@ engine::Routine HeroAnimator::DoDestroy(Callback done) {
         co_await engine::NextFrame();
     Call(done);
     co_await engine::Seconds(RestsForSeconds);
-    // Otherwise the bubble with the hero's last words would hang over another unit.
+    // Waits for the hero's last words: without him, their bubble would hang over another unit.
     while (IsSpeaking()) co_await engine::NextFrame();
     RemoveUnit();
 }

@@ -15,10 +15,10 @@ class Animator;
 }
 
 // Moves a unit's model, for GameHero on the board and for screens. It is a component of the unit's own
-// object. This base class plays no animations, and carries out every order at once.
+// object. This base class plays no animations and does not walk: most orders only call back.
 //
-// Every order calls back once, whatever becomes of the unit. For this, derived classes wrap the callbacks
-// that they keep or hand on with engine::Surely, and drop them when they are switched off. On an object that
+// Every order calls back once, whatever becomes of the unit. For this, derived classes use engine::Surely to
+// wrap the callbacks that they keep or hand on, and drop them when they are switched off. On an object that
 // is switched off, an order takes full effect at once, and calls back.
 class HeroAnimator : public engine::Component {
   public:
@@ -36,7 +36,7 @@ class HeroAnimator : public engine::Component {
     engine::Ref<::GameUnit> GameUnit{};
     AnimationState CurrentState = AnimationState::None;
 
-    virtual void InterruptAndIdle() {}  // at once; a walk and a swing end without calling back
+    virtual void InterruptAndIdle() {}  // ends a walk or a swing at once, and drops its callbacks
     virtual bool IsDiePlaying() const { return false; }
     // Stops in the middle of the swing until `confirmed` returns true; without `confirmed` it does not wait.
     virtual void MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,

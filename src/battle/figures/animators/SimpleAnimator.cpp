@@ -193,7 +193,7 @@ void SimpleAnimator::SetEnabled(bool enabled) {
         engine::StartRoutineFor(*this, SwitchOffAfterFrame());
 }
 
-// The clips that began in this frame still pose the figure.
+// Waits until the frame is drawn: clips that began in it still pose the figure.
 engine::Routine SimpleAnimator::SwitchOffAfterFrame() {
     co_await engine::FrameDrawn();
     if (Player) Player->SetOn(_plays);

@@ -23,7 +23,7 @@ class SimpleAnimator : public FighterAnimator {
     float AttackSoundDelay = 0;
 
     const std::string& CurrentIdleAnimation() const;
-    // Sets the combat idle, which plays after a hit has ended.
+    // Sets the idle clip for combat. If the figure is taking a hit, the clip begins after it.
     void ChangeIdleAnimation(const std::string& clip);
 
     bool IsDiePlaying() const override;
@@ -60,6 +60,6 @@ class SimpleAnimator : public FighterAnimator {
 
     engine::Ref<engine::AudioSource> _audio{};
     std::string _swingClip{};
-    float _attackAnimSpeed = 0;  // the speed of the swing that is frozen; 0: none is
+    float _attackAnimSpeed = 0;  // the usual speed of a frozen swing; 0: no swing is frozen
     bool _combat = true, _initialized = false, _plays = true;
 };

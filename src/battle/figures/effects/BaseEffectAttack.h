@@ -29,7 +29,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     std::string Name{};
     float DestroyDelayAfterComplete = 0;  // seconds
     bool PositionOnAttacker = false;      // begins above the attacker, not at his RangeOrigin
-    bool TrackCam = true;                 // the camera follows the effect
+    bool TrackCam = true;                 // the camera shows the target
 
     // Begins where the attacker's shots leave him.
     static BaseEffectAttack* Instantiate(const engine::Object& source, GameHero& attacker,
@@ -44,7 +44,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     // `targets`: empty for the targets of the attack.
     void Init(GameHero* attacker, glm::vec3 origin, const AttackPointer& attack,
               const AttackRecord::Entries& targets, Callback finished);
-    // Begins as a part of another effect, which gives its target point. The camera follows only a part with
+    // Begins as a part of another effect, which gives its target point. The camera moves only for a part with
     // targets.
     void InitPart(glm::vec3 origin, glm::vec3 aim, const AttackPointer& attack,
                   const AttackRecord::Entries& targets, Callback finished);
@@ -61,8 +61,8 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     void Completed();                                  // ends the effect, once for each Init
     bool IsPlaying() const { return _playing; }
 
-    // The tile that the attack aims at, or the first target; without either, the point where the effect
-    // begins.
+    // The point that InitPart was given; else the tile that the attack aims at, the first target, or the
+    // point where the effect begins.
     glm::vec3 AimPoint() const;
     void FaceAwayFrom(glm::vec3 point);
     void Strike(AttackRecord::TargetAttack& entry) const;  // does nothing without an attack

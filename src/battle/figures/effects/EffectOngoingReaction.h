@@ -2,7 +2,8 @@
 #include "battle/figures/effects/BaseEffectOngoing.h"
 #include "engine/core/Routine.h"
 
-// An effect that shows something when its card does damage. The game goes on after DelayComplete.
+// An effect that shows something when its card is triggered with "damage". The game goes on after
+// DelayComplete.
 class EffectOngoingReaction : public BaseEffectOngoing {
   public:
     float DelayComplete = 0;  // seconds

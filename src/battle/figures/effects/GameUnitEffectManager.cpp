@@ -38,7 +38,7 @@ void GameUnitEffectManager::Rebuild() {
     }
 }
 
-// If several cards have the same effect, the effect belongs to the card with the least power.
+// If several cards have the same effect, the effect belongs to the card that costs the least mana.
 GameUnitEffectManager::WantedEffects GameUnitEffectManager::Wanted() const {
     RecordList<ServerCard> cards;
     for (const auto& card : BattleBoard::Instance().CardsInPlay())

@@ -9,7 +9,7 @@ class AnimateMaterial : public engine::Component {
   public:
     glm::vec2 Speed{0};     // widths of the texture a second
     float RandomTimer = 0;  // seconds between two jumps, at most; 0: none
-    // The texture jumps ahead by up to this many seconds of its movement.
+    // After a jump the texture is where it would be up to this many seconds later.
     float RandomOffsetRange = 0;
 
     void OnStarted() override { _offsetTimer = RandomTimer; }

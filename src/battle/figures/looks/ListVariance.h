@@ -13,5 +13,5 @@ class ListVariance : public Variance {
     // The names in the order of the list; empty for a gap.
     virtual std::vector<std::string> Names() const { return {}; }
     int32_t Forced() const;                                  // -1: no look has the forced name
-    int32_t Choose(const XXHash& hash, size_t count) const;  // the forced look, or else a drawn one
+    int32_t Choose(const XXHash& hash, size_t count) const;  // a drawn look; Forced() if ForceOption is set
 };

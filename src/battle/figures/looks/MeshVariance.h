@@ -6,7 +6,8 @@
 class MeshVariance : public ListVariance {
   public:
     std::vector<engine::Ref<engine::Object>> Meshes{};
-    bool RequireOnePerLevel = false;  // every part shows at least once among all with this ShortID on a board
+    // On a board, parts that no variance with this ShortID shows take the place of gaps.
+    bool RequireOnePerLevel = false;
 
     void Select(const XXHash& hash) override;
     void DisableAll() override;

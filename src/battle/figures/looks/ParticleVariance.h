@@ -7,8 +7,8 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// Lets the particles beside it rise and sink unevenly: smoke in the wind. Each device draws its own random
-// values.
+// Lets the particles on the same object rise and sink unevenly: smoke in the wind. The random values differ
+// between devices.
 class ParticleVariance : public engine::Component {
   public:
     // Ranges of random values: the seconds between two changes, and the new gravity.

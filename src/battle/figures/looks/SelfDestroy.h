@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// Lets a clip remove the object that it plays on.
+// Removes an object when a clip calls DoDestroy.
 class SelfDestroy : public engine::Component {
   public:
     engine::Ref<engine::Object> RootObject{};  // the object to remove; none: this component's own

@@ -11,8 +11,8 @@ class SinusTransform : public engine::Component {
 
     glm::vec3 Position{0};  // how far the object swings along each axis
     TimerType PositionTimerType = TimerType::None;
-    float PositionTimerSingle = 0;     // how fast the object swings along all axes
-    glm::vec3 PositionTimerVector{0};  // how fast the object swings along each axis
+    float PositionTimerSingle = 0;     // radians a second, along all axes
+    glm::vec3 PositionTimerVector{0};  // radians a second, along each axis
 
     void OnStarted() override;
     void OnFrame() override;

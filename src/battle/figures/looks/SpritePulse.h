@@ -10,7 +10,7 @@ class SpriteRenderer;
 class SpritePulse : public engine::Component {
   public:
     engine::Curve AlphaCurve{};
-    float AlphaSpeed = 0;  // how often a second AlphaCurve runs
+    float AlphaSpeed = 0;  // runs of AlphaCurve in each second
     float AlphaMod = 1;
 
     void OnCreated() override;

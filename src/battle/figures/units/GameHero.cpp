@@ -184,7 +184,7 @@ CardPlayer::State GameHero::ForCards() const {
     return {.IsAlly = IsAlly(),
             .PlayCardAllowed = PlayCardAllowed(),
             .CanAttack = CanAttack(),
-            .CanMove = MovesOfTurn() == 2,  // ignores CannotMove: the card with that effect tells of it
+            .CanMove = MovesOfTurn() == 2,  // ignores CannotMove: GUICard has its own message for that
             .CanSprint = MovesOfTurn() > 0,
             .Class = Class,
             .Life = Life(),

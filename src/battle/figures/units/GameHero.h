@@ -75,10 +75,11 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     std::shared_ptr<engine::Sprite> PortraitSprite{};
 
     // ---- what the hero can do; updated after each batch of actions ----
-    std::shared_ptr<const PathData> Paths{};  // none while the hero cannot walk or is not selected
+    // Null if the hero cannot walk, or has not been selected since the last batch of actions.
+    std::shared_ptr<const PathData> Paths{};
     std::vector<engine::Ref<GameHero>> TargetsMelee{},
         TargetsMissile{};                   // one entry for each tile of a target
-    std::set<int32_t> RealCardIDsOnHero{};  // the ids of the cards in play on the hero
+    std::set<int32_t> RealCardIDsOnHero{};  // catalogue ids of the cards in play on the hero
 
     // ---- the hero's values ----
     int32_t ServerHeroID() const override { return HeroTemplateID; }

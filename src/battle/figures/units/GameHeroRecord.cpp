@@ -56,7 +56,7 @@ constexpr Stat CurrentStats[] = {
 
 constexpr int32_t LargestSize = 100;  // the most tiles along a side of a unit
 constexpr int32_t LooksAHero = 15;    // distance between the seeds of two heroes' looks
-constexpr int32_t MuchLifeLost = 10;  // lost life from which on the player is told how to heal
+constexpr int32_t MuchLifeLost = 10;  // above this loss of life the player is told how to heal
 constexpr float TextAbove = 2, BloodAbove = 1.5F;
 
 int32_t ToNumber(std::string_view text) {

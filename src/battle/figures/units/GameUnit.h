@@ -47,7 +47,7 @@ class GameUnit : public engine::Component {
     bool IsAdjacent(const GameUnit& other) const { return _boundBox.Adjacent(other._boundBox); }
 
     int32_t Facing = 0;                  // a number of TileDirections
-    std::optional<Coordinate> TmpPos{};  // the tile at which the last shot at this unit was aimed
+    std::optional<Coordinate> TmpPos{};  // the tile that a shot can reach, set by GetPossibleRangedTargets
     glm::vec3 ScreenPos{0};              // in the camera's view: x and y from 0 to 1, z is the depth
     engine::Ref<TileIcon> Crosshair{};   // made when the crosshair is first shown
     void SetGlow(bool glow);             // lights the crosshair

@@ -1,8 +1,7 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// One impact at the attacker for all that he hits. It strikes no unit: the attacker's swing has done so
-// already.
+// One impact at the attacker for all that he hits. It strikes no unit: the attacker's swing does that.
 class AttackMeleeAll : public BaseEffectAttack {
   public:
     engine::Ref<engine::Object> ImpactTemplate{};

@@ -11,7 +11,7 @@ class MultiTargetProjectile : public CombinedEffect {
     float InitialDelay = 0, FireInterval = 0, FireIntervalRandom = 0;  // seconds
     // How far from its target a projectile may hit, in units.
     float TargetDistanceInterval = 0;
-    int32_t MaxMainTargets = -1;       // projectiles; below 0: one for each target
+    int32_t MaxMainTargets = -1;       // the most projectiles; below 0: one for each target
     float ExtraTargetsDamageTime = 0;  // seconds until targets without a projectile are struck
     bool MainHitOnPositions = false;   // projectiles hit the ground
     float MainHitOnPositionsRadius = 0;
