@@ -36,7 +36,7 @@ class ActionQueue : public engine::Referable {
     };
     explicit ActionQueue(Stage& stage) : _stage(stage) {}
 
-    void SetUp(engine::Object& board);  // actions lie below the board, and no wait outlives it
+    void SetUp(engine::Object& board);  // actions lie below the board, and all waits end with it
     void Forget();                      // drops all that plays and waits, for another battle
 
     // ---- filling and emptying the queue ----
@@ -53,7 +53,7 @@ class ActionQueue : public engine::Referable {
 
     // ---- the actions that play ----
     bool PerformingActions() const { return _performing; }
-    ClientAction* Current() const { return _current.Get(); }  // from the moment in which it leaves the queue
+    ClientAction* Current() const { return _current.Get(); }  // the action that plays, or is about to
     ClientAction* Unconfirmed() const;           // the current action, if it is an order without an answer
     void ActionCompleted(ClientAction& action);  // ignored for any but the current action
     int32_t ActionsDone() const { return _actionsDone; }  // counts the actions of all battles

@@ -94,7 +94,7 @@ void BattleLink::LoadAnew() {
     _refusals = 0;
     const auto game = _board.Game();
     if (game && game->Status != GameStatus::Active)
-        return;  // the player looks at its summary, and goes on from there
+        return;  // the battle is over: the player goes on from its summary
     BattleExits::Instance().ReloadBattle(_board.GameID());
 }
 
@@ -137,7 +137,7 @@ void BattleLink::SendClientActions(ClientAction& action) {
 
 void BattleLink::PerformAnswer(const engine::Json& answer, ClientAction* own) {
     const ActionQueue::Actions actions = _queue.ReadActions(answer, own);
-    if (own && !own->ValidFromServer) {  // the server has not carried it out
+    if (own && !own->ValidFromServer) {  // the server has not carried out the order
         if (!own->CancelAction) engine::LogWarning("The server's answer says nothing of the player's action");
         own->RejectFromServer();
         own->CancelAction = true;

@@ -32,7 +32,7 @@ class BattleLink : public engine::Referable, public LostMoves {
         virtual int32_t Load() const = 0;  // changes with each load of a battle
         virtual BoardState DescribeState() const = 0;
         virtual void NoteOrder() = 0;               // called when the player gives an order
-        virtual void ClientActionsPerformed() = 0;  // all actions of an answer have played
+        virtual void ClientActionsPerformed() = 0;  // an answer has played, or a refused order is undone
     };
     BattleLink(Board& board, ActionQueue& queue) : _board(board), _queue(queue) {}
     void Forget();  // called when another battle begins
@@ -84,7 +84,7 @@ class BattleLink : public engine::Referable, public LostMoves {
     Board& _board;
     ActionQueue& _queue;
     bool _sending = false;
-    float _untilLoading = -1;  // seconds until the loading fader shows
+    float _untilLoading = -1;  // seconds until the loading fader shows; below 0: it will not
 
     std::string _orderedOn{};      // the board on which the last order was given
     std::string _loadedAnewFor{};  // the refusal and the board for which the last load was made

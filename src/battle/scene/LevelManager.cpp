@@ -142,7 +142,7 @@ bool LevelManager::ShowsCurrency() const {
     return Queue.Current() && Queue.Current()->ShowCampaignCurrency();
 }
 
-// After the battle the bar belongs to the screen that shows the rewards.
+// Leaves the currency bar alone once the board is off: then the screen that shows the rewards uses it.
 void LevelManager::ShowCurrencyFor(const ClientAction* action) {
     if (!InfoBarCampaign::Instance || !Host().IsActive()) return;
     if (action && action->ShowCampaignCurrency())

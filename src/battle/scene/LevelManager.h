@@ -104,14 +104,14 @@ class LevelManager : public engine::Component,
     engine::Object* HeroContainer() const { return _heroContainer.Get(); }
 
     // ---- the load (LevelManagerLoad.cpp) ----
-    void Init(const engine::Json& reply);  // stops a load that still runs
+    void Init(const engine::Json& reply);  // begins a load, and stops one that still runs
     engine::Ref<::TileManager> TileManager{};
     engine::Ref<LevelTemplate> GameBoard{};
     std::unique_ptr<::PathFinding> PathFinding{};
     BoundingBox LevelBounds{};  // the tiles that can be played on
     int32_t SizeX = 0, SizeY = 0;
     std::string MusicName{};
-    int32_t MusicVolume = 0;  // percent; below 1: as loud as the screen's own
+    int32_t MusicVolume = 0;  // percent; below 1: as loud as the screen's own music
 
     // ---- obstacles and other things (LevelManagerObjects.cpp) ----
     GameObstacle* GetObstacle(const Coordinate& pos) const;

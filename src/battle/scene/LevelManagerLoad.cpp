@@ -56,7 +56,7 @@ void JoinAmbience(const engine::Object& object) {
 }  // namespace
 
 void LevelManager::Init(const engine::Json& reply) {
-    // Otherwise the board would come back with the light of the last battle.
+    // Switches the lighting off: the board would come back with the light of the last battle.
     if (auto* lighting = Host().Get<engine::SceneLighting>()) lighting->SetOn(false);
     Host().SetActive(true);
     ++_load;

@@ -220,8 +220,8 @@ void BoardView::ShowReach(Reason why) const {
     const auto nearest =
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
     if (marked.size() == 1 && nearest != enemies.end()) marked.push_back(*nearest);
-    // After the player's first order in a turn the view no longer moves to show the other heroes: it would
-    // move what he is about to tap.
+    // After the player's first tap on the board in a turn, the view no longer moves to show the other heroes:
+    // it would move what he is about to tap.
     const bool isNew = _turnOfDeeds != Turn();
     if (isNew) marked.insert(marked.end(), friends.begin(), friends.end());
     Show(why, marked, isNew);

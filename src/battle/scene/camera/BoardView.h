@@ -13,8 +13,8 @@ namespace engine {
 class Object;
 }
 
-// Moves the camera over the board. Each call gives a reason, which decides whether a view stays as it is that
-// the player has moved himself in this turn, or that a story holds still. `done` is called at once if the
+// Moves the camera over the board. Each call gives a reason. For some reasons the camera stays where the
+// player has moved it in this turn; for some it stays where a story holds it. `done` is called at once if the
 // camera does not move.
 class BoardView {
   public:
@@ -44,12 +44,12 @@ class BoardView {
     void Begin(const std::optional<Coordinate>& tile) const;
     // Shows all of the player's heroes: at the rim of a board they could stand behind the cards of the hand.
     void ShowCompany() const;
-    // Shows the selected hero and whom he can strike, or else the nearest enemy; when a turn begins, also the
-    // other heroes who can act.
+    // Shows the selected hero and whom he can strike, or else the nearest enemy; until NoteDeed is called in
+    // a turn, also the player's other heroes who can act.
     void ShowReach(Reason why) const;
     void ShowTargets() const;                               // the units that the player may choose now
-    void ShowHero(Reason why, const GameHero& hero) const;  // with the units that stand right before him
-    // Moves the first point to where nothing covers the screen, and as many of the others as possible.
+    void ShowHero(Reason why, const GameHero& hero) const;  // the hero, the tile before him, then ShowReach
+    // Moves the camera so that nothing covers the first point and, if there is room, the others.
     void Show(Reason why, Places points, bool isNew = false) const;
     // Moves the camera just far enough to show the point.
     void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;
@@ -57,14 +57,14 @@ class BoardView {
     void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,
               bool evenIfNear = false) const;
     // Shows where something happens: moves only if one of these points is covered or out of sight. If there
-    // is no room for all, the first ones are seen.
+    // is no room for all, the first ones are seen. If a story holds the camera: goes to the points' middle.
     void ShowDeed(const Places& concerned, Callback done = {}) const;
     // Shows the hero who is about to act, and whom or what tile it concerns. In a fast battle `arrived` is
     // called at once.
     void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
     void ShowSpeaker(const engine::Object& speaker) const;
-    void Follow(const GameHero& hero, const Coordinate& to) const;  // unless the whole way is in sight
-    // Ignored while the camera follows another unit.
+    void Follow(const GameHero& hero, const Coordinate& to) const;  // unless both ends are in sight
+    // Ends Follow. Ignored while the camera follows another unit.
     void Leave(const GameHero& hero) const;
     void ForceFar(bool force) const;  // zooms out, to show all that changes
     // For Show: where the unit stands, and how high its numbers are.
@@ -73,7 +73,8 @@ class BoardView {
     // ---- what the player does ----
     void DoHoldDown();  // each frame while a finger is held
     void StopHoldDown();
-    // From the player's first order on, choosing a hero no longer moves the other heroes into view.
+    // Called when the player taps the board or gives an order: for the rest of the turn, the camera no longer
+    // moves to show his other heroes.
     void NoteDeed();
     void Forget() { _turnOfOwnView = _turnOfDeeds = -1; }
     bool FollowsActions() const;  // false while a story holds the camera still
@@ -84,7 +85,7 @@ class BoardView {
 
   private:
     LevelCamera* Camera() const;
-    Places PlacesOfAll() const;  // of all living units in sight, except bystanders
+    Places PlacesOfAll() const;  // of all living units, except hidden and neutral ones
     int32_t Turn() const;        // the number of the player's turn; -1 in the opponent's
     bool StaysForPlayer(Reason why) const;
     bool StaysForStory(Reason why) const;

@@ -17,7 +17,7 @@ constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
 
 }  // namespace
 
-// Makes obstacles see-through that hide a unit or a tile that can be chosen.
+// An obstacle is see-through while it hides a living unit, or a tile that can be tapped.
 void BoardView::SeeThroughObstacles() const {
     const LevelCamera* camera = Camera();
     if (!camera || !camera->GameCam || !_board->ObstacleContainer()) return;

@@ -36,8 +36,8 @@ constexpr float StepBack = 5;       // how far the camera steps back at a time t
 constexpr float LastSteps = 4;      // further steps back, if a unit would stay hidden
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;  // units to either side in which the camera looks for a better place
-// In units. If there is no room for all figures, the camera moves only to show more of them, or to come this
-// much nearer to the others.
+// Units. While some figures are hidden, the camera moves only if that shows more of them, or brings it at
+// least this much nearer to the hidden ones.
 constexpr float WorthAWay = 3;
 // Margins around figures, as parts of the screen's height.
 constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;

@@ -49,14 +49,14 @@ class LevelCamera : public engine::Component {
     bool IgnoreBounds() const { return _ignoreBounds; }
 
     // ---- moves ----
-    // A new move replaces the last one and drops its callback: give callbacks made with engine::Surely.
+    // A new move replaces the last one and drops its callback: give callbacks made with engine::Surely. Only
+    // MoveToFrame without a callback of its own keeps the last one.
     void SetPosition(glm::vec3 position);  // puts the camera there at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // just far enough to show the point
-    // Shows the units that stand on these points beside what covers parts of the screen, with the shortest
-    // way. The dynamic zoom steps back for them. If there is no room for all, it shows the first, then the
-    // second, and as many of the others as can be. A new view also moves only to show more of the rest, or to
-    // come nearer if all have room.
+    // Brings the units on these points into the parts of the screen that nothing covers, by the shortest way.
+    // The dynamic zoom steps back for them. If there is no room for all, the first counts most, then the
+    // second. `isNew`: also moves just to show more of the `rest`, or to come nearer if all have room.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
                      const std::vector<glm::vec3>& rest = {}, bool isNew = true, Callback done = {});
     // True if all units on these points are seen beside what covers the screen, once the camera has arrived.

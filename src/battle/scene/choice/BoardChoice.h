@@ -19,8 +19,8 @@ class ServerCard;
 // What the player is choosing now, and what a tap on the board does. Code that handles taps, shows buttons or
 // gives lessons asks this class, so that all agree.
 //
-// Its source files: BoardChoice (the answer, and the way back from cards), BoardChoiceTaps (fingers on the
-// board), BoardChoiceCards (a card that is played: what it still needs, one thing after another).
+// Its source files: BoardChoice (the player's choice, and putting cards away), BoardChoiceTaps (fingers on
+// the board), BoardChoiceCards (a card that is played: what it still needs, one thing after another).
 class BoardChoice {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -57,8 +57,8 @@ class BoardChoice {
     // ---- taps ----
     void ClickDown();
     bool ClickDownLong();  // false: a long press does nothing of its own here, and counts as a tap
-    void ConfirmTile();    // the button beside a tile that was tapped once
-    void NoteTap();        // while actions play: a tapped hero of the player is selected afterwards
+    void ConfirmTile();    // for the button beside a tile that was tapped once
+    void NoteTap();        // called while actions play: SelectNoted then selects the tapped hero
     void SelectNoted();
     // A number for the meaning of the next tap at this point. It changes when the first tap has just shown
     // that a second one costs more than a walk.

@@ -13,7 +13,7 @@ AUTHORED(GameMapObjectFire, GameMapObject, FlameSpreadTemplate, InitialSpreadDel
 
 namespace {
 
-// The nearest 4 points always burn. Of the others, a farther point is less likely to burn.
+// The nearest points always burn. Of the others, a farther point is less likely to burn.
 constexpr int AlwaysBurn = 4, BurnAmong = 6;
 
 struct FlamePoint {

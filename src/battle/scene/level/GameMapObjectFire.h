@@ -3,12 +3,12 @@
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
 
-// A fire that spreads over the board, to all that is tagged "fire": the nearest first. A fire that the battle
-// begins with burns everywhere at once.
+// A fire that spreads over the board, to points that are tagged "fire": the nearest first. A fire that the
+// battle begins with shows all its flames at once.
 class GameMapObjectFire : public GameMapObject {
   public:
     engine::Ref<engine::Object> FlameSpreadTemplate{};
-    float InitialSpreadDelay = 0, SpreadDistanceDelayModifier = 0;  // seconds; for each unit of the way
+    float InitialSpreadDelay = 0, SpreadDistanceDelayModifier = 0;  // seconds; seconds a unit of distance
 
     void Init(const engine::Json& data, bool instant) override;
 

@@ -8,7 +8,7 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// Colours a block of tiles: [x, y, width, height, "r"].
+// Colours a block of tiles. Its data: [x, y, width, height, "r"]; red ground ("r") burns.
 class GameMapObjectZone : public GameMapObject {
   public:
     // Both pictures lie below this object. GoalSprite marks a goal ("y").

@@ -5,8 +5,8 @@ namespace engine {
 class Animator;
 }
 
-// A wood that the heroes leave for the next one: its animator plays the stage "Stage", and carries them all
-// along on its anchor.
+// A wood that the heroes leave for the next one. The animator gets the number of the next stage as "Stage";
+// while it plays, all heroes move with HeroPlaneAnchor.
 class LevelTemplateModifierGauntWood : public LevelTemplateModifierProgress {
   public:
     engine::Ref<engine::Animator> Animator{};

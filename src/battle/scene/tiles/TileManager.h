@@ -62,7 +62,7 @@ class TileManager : public engine::Component {
 
     // ---- taps ----
     struct Tap {
-        std::optional<Coordinate> Pos{};  // none if the tap was beside the board
+        std::optional<Coordinate> Pos{};  // none beside the board, and on shown tiles that take no taps
         bool VisibleTile = false;         // true if the tap hit a tile that was shown
         bool WasAction = false;           // the tap has started something
     };
@@ -70,7 +70,7 @@ class TileManager : public engine::Component {
     bool ClickTile(OverlayTile& tile, bool longClick);
     bool ClickHovertile(bool longClick);  // taps the tile that waits for its second tap
 
-    // ---- what is shown; each function hides everything else first ----
+    // ---- what is shown; functions that take `clicked` first hide everything else ----
     struct Aim {
         bool LineOfSight = true, CheckRange = true;
         int32_t RangeMod = 0;
@@ -103,15 +103,15 @@ class TileManager : public engine::Component {
     // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // sets each target's TmpPos
-    // The heroes who can be chosen or hit.
+    // The heroes whom the player can choose for this card, or whom it hits.
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;
-    // The faction on which a card can be played that is no attack.
+    // The faction on which a card that is no attack can be played.
     static Faction WhomOf(const ServerCard& card);
-    // The reason why the hero cannot hit this target, bare-handed or with this card, as the player reads it.
-    // Empty if he can, or if the target is not one for an attack or this card.
+    // The reason why the hero cannot hit this target, without a card or with this one, as the player reads
+    // it. Empty if he can, or if the target is not one for an attack or this card.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
-    // The reason why the card would change nothing for this target, or for any hero on whom `hero` can play
-    // it; else empty.
+    // WhyNoUse: the reason why the card would change nothing for `hero`. WhyNobodyHasUse: the reason why it
+    // would change nothing for anybody on whom `hero` can play it. Empty if it would.
     std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;

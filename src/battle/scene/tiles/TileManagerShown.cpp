@@ -34,7 +34,7 @@ std::string NoTargets(const std::string& reason) {
     return "No targets in range" + (reason.empty() ? "" : "\n<size=-30>" + reason + "</size>");
 }
 
-// A target that stands too near, too far or behind something cannot be shot.
+// The message if all targets stand too near, too far or behind something.
 std::string NoneInRange(const GameHero& hero, const TileManager::Aim& aim) {
     const int32_t range = hero.Range() + aim.RangeMod;
     std::string where;
