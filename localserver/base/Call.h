@@ -9,7 +9,7 @@ struct HttpRequest;
 // One request as the pages see it, whether it came over HTTP or in a frame.
 struct Call {
     std::string Page{};                           // "play", "register" ...
-    std::map<std::string, std::string> Values{};  // ids and names above 100 bytes count as missing
+    std::map<std::string, std::string> Values{};  // by key; ids above 100 bytes count as missing
     std::map<std::string, std::string> Form{};    // values from the request's body
     std::string SignedText{};                     // the exact text that the signature covers
     std::string Signature{};

@@ -11,7 +11,7 @@
 namespace {
 
 const Json Nothing;
-// Copying and destroying values calls itself for each level: deeper ones could overflow the stack.
+// Copying and destroying a value recurse into its parts: deeper nesting could overflow the stack.
 constexpr int DeepestNesting = 100;
 
 // Collects what RapidJSON reads: finished values wait on a stack until their object or list ends.

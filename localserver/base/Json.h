@@ -43,7 +43,7 @@ class Json {
     }
     // Null for text that is not JSON: callers treat a damaged file or body like a missing one.
     static Json Parse(std::string_view text);
-    // Sets `fault` to the place where the text stops being JSON.
+    // Sets `fault` to the byte at which the text stops being JSON; leaves it alone if all is JSON.
     static Json Parse(std::string_view text, std::optional<std::size_t>& fault);
     std::string Print() const;
 
@@ -56,7 +56,7 @@ class Json {
     std::string Text() const;
     bool Has(std::string_view key) const;
 
-    // The value of a key, made when it is missing; a null becomes an object.
+    // The value of a key, made when it is missing. Any value but an object first becomes an empty object.
     Json& operator[](std::string_view key) &;
     const Json& operator[](std::string_view key) const&;
     const Json& At(std::size_t index) const&;

@@ -9,11 +9,11 @@
 namespace {
 
 constexpr int LongestLetter = 16;
-// Texts with more bytes than this on average are refused: a Devanagari letter has 6 to 12, a flag 8, a family
-// 25.
+// A text with more bytes than this for each allowed letter is too long, and is not counted. A Devanagari
+// letter has 6 to 12, a flag 8, a family emoji 25.
 constexpr std::size_t BytesOfLetter = 12;
 
-// Calls back with each letter's end, in bytes, until it answers false.
+// Calls `next` with the end of each letter, in bytes, until it returns false.
 template <class Next>
 void ForEach(std::string_view text, Next next) {
     UErrorCode error = U_ZERO_ERROR;

@@ -5,7 +5,7 @@
 // The names of players and clans.
 namespace Names {
 
-// The sender of the server's own letters.
+// The sender's name on the server's own messages to players.
 constexpr std::string_view OfServer = "Quillvane";
 
 // The text without blanks around it, and with one space for each run of blanks inside.

@@ -4,8 +4,8 @@
 #include <map>
 #include <optional>
 
-// Counts the memory of things that are kept only for a player's convenience, by their names. TakeSurplus
-// names the oldest ones that the caller has to delete.
+// Counts the memory of things by their names. While they take more than `most` bytes together, TakeSurplus
+// names the oldest one, which the caller has to delete.
 template <class Name>
 class Purse {
   public:

@@ -17,9 +17,10 @@ bool IsSameSecret(std::string_view a, std::string_view b);
 // "salt$hash", from a slow hash function.
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, const std::string& hash);
-// Hashing takes long, so it is done before a lock is taken: HashPassword and IsPassword then know these
-// results on this thread, until the next call. `pause` runs before each password.
+// Hashes these passwords before the request begins its turn, in which others would wait for it. HashPassword
+// and IsPassword then use the results on this thread, until the next PreparePasswords. `pause` runs before
+// each password.
 struct Password {
-    std::string Text{}, Hash{};
+    std::string Text{}, Hash{};  // the stored hash; empty for a new password
 };
 void PreparePasswords(const std::vector<Password>& passwords, const std::function<void()>& pause);

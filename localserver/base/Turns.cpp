@@ -9,7 +9,7 @@ namespace {
 
 constexpr double HalfForgotten = 1;  // seconds after which work counts half
 
-// Seconds that this thread has worked, without the time that other programs took.
+// Seconds of processor time that this thread has used.
 double Worked() {
     timespec time{};
     ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// Lets requests work one after the other, in the order of their arrival. Callers who have caused much work
+// Lets requests work in the order of their arrival, one or a few at a time. Callers who have caused much work
 // lately wait behind those who have caused little.
 class Turns {
     using Clock = std::chrono::steady_clock;

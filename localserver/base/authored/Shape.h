@@ -22,5 +22,5 @@ struct Slip {
     std::size_t At = 0;
     std::string What{};
 };
-// The first key that is unknown in its place, or whose value has a wrong type.
+// The first key that is unknown or repeated in its object, or whose value has a wrong type.
 std::optional<Slip> FindSlip(std::string_view json, const Shape& shape);

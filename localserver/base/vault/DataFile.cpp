@@ -133,8 +133,8 @@ void DataFile::Copy() const {
     }
     PutInPlace(beside, copy);
     const Days copies = Copies();
-    // Copies from days to come were made by a clock that was ahead. They go as soon as there is an earlier
-    // copy: tomorrow they would count as the newest.
+    // Copies from days to come were made by a clock that was ahead. They are deleted once there is a copy
+    // from before today: tomorrow they would count as the newest.
     const bool hasEarlier = std::ranges::any_of(copies, [&](const auto& one) { return one.first < day; });
     std::size_t kept = 0;
     for (const auto& [of, file] : copies)

@@ -17,8 +17,8 @@ class DataFile {
     explicit DataFile(const std::filesystem::path& folder);
 
     const std::filesystem::path& Path() const { return _file; }
-    // The file's content. A damaged file is renamed, and the newest readable copy takes its place; the server
-    // reports that. Empty when there is neither.
+    // The file's content. A damaged file is renamed. The newest readable copy replaces a damaged or missing
+    // file, which is reported on stderr. None if there is no such copy either.
     std::optional<Content> Read() const;
     void Begin(const Content& content) const;
     // Copies the file, unless today's copy is less than 15 minutes old. Requests may write meanwhile.

@@ -46,7 +46,7 @@ class Statement {
     // The text has to stay until the statement has run.
     Statement& Bind(int place, std::string_view text);
     void Run();   // runs the statement, which can then run again
-    bool Next();  // whether there is a further row
+    bool Next();  // goes to the next row; false after the last one
     std::string_view Text(int column) const;
     std::int64_t Int(int column) const;
 

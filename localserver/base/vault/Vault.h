@@ -52,7 +52,7 @@ class Vault {
 
   private:
     void Begin();  // begins the SQL transaction at its first write
-    void Care();   // on its own thread: writes to the disk once a second, so that no request waits for it
+    void Care();   // waits for the disk on its own thread: writes to it each second, and renews the copy
 
     DataFile _file;
     Content _content;  // the records that were read, until the shelves have taken them over
