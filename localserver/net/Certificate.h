@@ -8,7 +8,8 @@ struct CertificateFiles {
     std::string Key{};
 };
 
-// The certificate of the content port, made at the first start. Clients get its file in order to trust it.
+// The certificate of the content port, made at the first start and for a new address. Clients get its file in
+// order to trust it.
 class Certificate {
   public:
     Certificate(const std::filesystem::path& folder, const std::string& address);

@@ -25,8 +25,8 @@ class Faults {
   public:
     void Add(const Json& rule);
     void Clear() { _rules.clear(); }
-    // The first rule for this request, or null. Takes one off the number of requests that the rule still
-    // spoils.
+    // The first rule for this request, or null; rules with "lost" only count for Loses. Both take one off the
+    // number of requests that the rule still spoils.
     Json Take(const std::string& page, const std::string& action) { return Take(page, action, false); }
     bool Loses(const std::string& page, const std::string& action) {
         return !Take(page, action, true).IsNull();

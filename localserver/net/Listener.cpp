@@ -1,4 +1,4 @@
-// The only file that includes Beast, which takes half a minute to compile.
+// The only file of the server that includes Beast, which takes half a minute to compile.
 #include "net/Listener.h"
 
 #include "base/Site.h"
