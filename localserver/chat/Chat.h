@@ -11,7 +11,7 @@
 
 class Socket;
 
-// The chat rooms and the sockets of the players, which also carry the server's own notices.
+// The channels of the chat, and the sockets of the players, which also carry the server's own notices.
 class Chat {
   public:
     static constexpr const char* Public = "P";
@@ -33,7 +33,8 @@ class Chat {
         std::string Name{};
         std::string SessionID{};  // this session's socket gets no copy, as the reply has the message
     };
-    // Stores a message and sends it to all listeners of the channel. Refuses a sender who is not in it.
+    // Stores a message and sends it to all listeners of the channel. Refuses a sender who is not in it, and
+    // an empty or too long text; Add does not.
     Json Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     void End(const std::string& channel);  // deletes the messages of a channel that has ended
@@ -43,7 +44,8 @@ class Chat {
     bool IsConnected(int userID) const { return _connections.contains(userID); }
     // The channels of a player's clan; none without a clan.
     void SetClanChannels(int userID, std::set<std::string> channels);
-    // A notice of another kind: "clan", "umsg", "quest" or "command".
+    // Sends the player a notice that is no message of the chat. `kind`: "clan", or "umsg" for private
+    // messages.
     void Push(int userID, const std::string& kind, const Json& data);
 
   private:

@@ -21,7 +21,7 @@ constexpr std::size_t LongestText = 300;  // letters of a message
 constexpr int LongestPage = 20;
 constexpr std::size_t MostRead = 200;  // read messages kept for a player, and as many ignored ones
 constexpr int MostUnread = 50;         // from one sender, so that messages from others stay in sight
-// Bytes of one sender within a day: twenty letters to each of sixty people.
+// Bytes that one player can write within a day: enough for 20 short messages to each of 60 players.
 constexpr std::size_t MostWritten = 512 << 10;
 constexpr std::size_t MostIgnored = 500;
 
@@ -202,8 +202,8 @@ std::vector<const Messages::Message*> Messages::LettersOf(int userID) const {
 }
 
 void Messages::AnswerForVillagers(std::int64_t now) {
-    constexpr std::int64_t Patience = 20;
-    constexpr std::size_t MostAtOnce = 50;  // letters of one player; more would hold up other requests
+    constexpr std::int64_t Patience = 20;   // seconds until villagers answer
+    constexpr std::size_t MostAtOnce = 50;  // messages of one player; more would hold up other requests
     std::vector<Message> letters;
     for (auto next = _unanswered.begin();
          next != _unanswered.end() && next->first + Patience <= now && letters.size() < MostAtOnce;) {

@@ -61,7 +61,7 @@ class Messages {
     std::size_t WrittenLately(int userID, std::int64_t now) const;
     // Deletes the oldest messages to the player that he has read or that were ignored, down to 200 of each.
     void ClearInbox(int userID);
-    // Stores a message for sender and receiver.
+    // Stores a message, and sends it to a receiver who is connected and does not ignore the sender.
     const Message& Add(int from, int to, const std::string& text, std::int64_t now);
     static bool Sees(int userID, const Message& message);
     Json Counts(int userID) const;
