@@ -35,13 +35,13 @@ struct Session {
     std::string ID{};
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the device's clock is behind the server's
-    // Kept in memory only, since they matter for a minute: when the session began, when the device sent the
-    // latest change of name or login, and the first one of a nameless player. The last two by its own clock.
+    // Kept in memory only. `Since`: when the session began. By the device's clock: when it sent its latest
+    // change of name or login (`Changed`), and the first one of a player without a name (`Named`).
     std::int64_t Since = 0, Changed = 0, Named = 0;
     std::int64_t NamedHere = 0;  // `Named` by the server's clock, since a device's clock may be wrong
 
     // Whether the call is signed with this session's key and at most `LongestWay` old: a stranger who finds
-    // an old address cannot use it again.
+    // the URL of an old call cannot use it again. `time`: the key of the time at which it was sent.
     bool HasSent(const Call& call, const char* time = "ts") const;
     bool IsBeingNamed(std::int64_t time) const;
 };
@@ -70,8 +70,8 @@ class Accounts {
     const Account* FindByEmail(const std::string& email) const;
     // The address in small letters and without blanks around it; empty when the text is too long.
     static std::string PlainEmail(const std::string& typed);
-    // The account of a player who signs up once more because the reply was lost; none unless all three values
-    // are its own.
+    // The account of a player who signs up once more because the reply was lost; null unless name, address
+    // and password are all its own.
     const Account* FindSignedUp(const Call& call);
     // Refuses with the same words whether the address or the password is wrong.
     const Account& FindByPassword(const Call& call);
@@ -104,7 +104,7 @@ class Accounts {
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;
     void SignOutOtherDevices(int userID, const std::string& deviceID);
-    void EndSessions();  // ends the sessions of all players
+    void EndSessions();  // ends the sessions of all devices, but not those of generated players
     // The sessions that have ended since the last call.
     std::vector<Session> TakeEnded() { return std::exchange(_ended, {}); }
 
@@ -114,10 +114,10 @@ class Accounts {
     const Session& RenewGenerated(int userID);  // a new session with the same key
 
     DeviceLogin CreateDeviceLogin(const Account& account);
-    // Null when the id is unknown.
+    // Sets `secret` to the login's. Null when the id is unknown.
     const Account* FindByDeviceLogin(const std::string& loginID, std::string& secret) const;
-    // Refuses a login that was used more than a minute ago: a stranger who finds its address cannot use it
-    // again.
+    // Refuses a login request that first came more than a minute ago: a stranger who finds its URL cannot
+    // sign in with it.
     void SpendDeviceLogin(const Call& login);
 
     // This server cannot ask sign-in services: a proof belongs to the player who sent it first.

@@ -5,8 +5,8 @@
 
 struct Call;
 
-// Counts wrong passwords of the last minute. Guessers are held up, never the account's player: by device, and
-// by network address, as a guesser may claim to be another device each time.
+// Counts wrong passwords of the last minute by device, and also by network address, as a guesser may claim to
+// be another device each time. Not by account: a guesser could lock its player out.
 class Guesses {
   public:
     bool MayGo(const Call& guesser) const;

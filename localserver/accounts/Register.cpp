@@ -19,7 +19,7 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     reply["services"] = Json::ListOf(account.Services);
     if (account.Name.empty()) {
         reply["noUsername"] = 1;
-        // The number is random: counting up would take long when many numbers are taken.
+        // If the name with the player's id is taken, tries random numbers: counting up could take long.
         constexpr int Numbers = 10'000'000;  // with more digits the name would be too long
         int number = account.UserID;
         while (accounts.FindByName("Warden " + std::to_string(number)))
@@ -55,7 +55,7 @@ Json CreateAccount(Accounts& accounts, const Call& call) {
     return Welcome(accounts, account, call);
 }
 
-// For generated players. The request names no player: its key tells which one sent it.
+// For generated players. The request names no player: the key of its signature tells which one sent it.
 Json StartSession(Accounts& accounts, const Call& call) {
     constexpr std::size_t LongestRequest = 1000;  // bytes: its signature is checked with many keys
     const Session* session =
@@ -125,7 +125,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     accounts.NoteChange(call.Text("devid"), call.Int("ts"));
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword");
-    // Only a first name and a first password come without the old password.
+    // If there is a password, it is needed for all changes but a first name alone.
     const bool isFirstName = account->Name.empty() && email.empty() && password.empty();
     if (!isFirstName && !account->PasswordHash.empty() &&
         !accounts.Opens(account, call.Text("password"), call))

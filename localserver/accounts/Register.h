@@ -9,9 +9,9 @@ struct Call;
 
 // The page "register": new accounts, logins and changes of credentials.
 Json AnswerRegister(Accounts& accounts, const Call& call);
-// The passwords in such a request, with the hashes that they will be compared with. An address without an
-// account is compared as well, so that the time of the answer doesn't tell whether it has one. Empty for
-// a request that is refused for other reasons.
+// The passwords in a request for "register", with the hashes that they will be compared with. An address
+// without an account is compared as well, so that the time of the answer doesn't tell whether it has one.
+// Empty for a request that is refused for other reasons.
 std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call);
 // The play request that links a running account to a sign-in service.
 Json LinkService(Accounts& accounts, const Call& call);
