@@ -18,7 +18,8 @@ class Journey : public Traveller {
 
     // The player's heroes with the best gear and cards that he owns.
     Party Company() const;
-    // Adds what a victory brings: rewards, experience in an area of this level, and new heroes.
+    // Adds what a victory in an area of this level brings: experience, rewards and new heroes. Potions won
+    // before are used up.
     void Pass(const std::string& level, int areaLevel, const Json& rewards);
 
     int Money(const std::string& kind) const override;
@@ -45,7 +46,7 @@ class Journey : public Traveller {
     const CardList& _cards;
     std::size_t _deckSize = 0;
     int _leastOfClass = 0;
-    Json _tiers{};        // experience for each level
+    Json _tiers{};        // the experience with which each level of heroes begins
     int _experience = 0;  // all heroes have the same experience
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {Draught, 3}};

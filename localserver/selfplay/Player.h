@@ -20,7 +20,7 @@ struct Hands {
 struct Course {
     Outcome Ended = Outcome::None;
     int Rounds = 0;
-    int Hurt = 0;  // life that the heroes have lost, in percent of all that they have
+    int Hurt = 0;  // life that the heroes have lost, in percent of their life at the beginning
     Hands Held{};
     int Orders = 0;          // 0 if a dialogue has ended the battle without a fight
     Json Load{}, Answers{};  // the replies to clients, if they are recorded

@@ -25,7 +25,7 @@ class Strikes {
         Order Use{};
         bool IsShot = false;
         const CardRule* With = nullptr;
-        double Worth = 0;                 // the card's effects less its cost, added for each target
+        double Worth = 0;                 // the value of the card's effects, less its cost
         std::map<int, double> Against{};  // the value of hitting each enemy, by id
     };
     struct Choice {

@@ -57,8 +57,8 @@ class Battle {
     void Show(int unit);
     void FaceEnemies();  // before the battle: each unit turns to the nearest enemy
     void ChangeSide(int unit, Side side);
-    // Brings all heroes of the player back, with half their life and their cards. If it is not their turn, no
-    // unit can harm them until it is.
+    // Brings all fallen heroes of the player back, with half their life and their cards. If it is not their
+    // turn, no unit can harm them until it is.
     void Raise();
 
     // ---- checks and choices ----
@@ -70,13 +70,14 @@ class Battle {
     // compare many places, use Aim.
     std::vector<int> TargetsOf(const Swing& swing) const;
     double ExpectedDamage(const Swing& swing, const Unit& target) const;
-    // Why this unit cannot play the card (or the potion of this number) at any target; none if it can.
+    // Why this unit cannot play the card (or the potion of this number), whatever the target; none if it can.
+    // Does not look for targets.
     std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
     // Ids of the cards that the step can take.
     std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
     // Why this card would have no effect on the unit; none if it has one.
     std::optional<std::string> WhyNoUse(const CardRule& rule, const Unit& unit) const;
-    // Whether a step that removes harmful or helpful cards can remove it.
+    // Whether a step that removes harmful cards (`isHarm`) or helpful ones can remove this card.
     bool CanLift(const Card& card, bool isHarm) const;
     std::vector<int> ChestsBeside(const Unit& unit) const;  // closed chests of the other side
     // Why the side whose turn it is cannot do this, in words for the player; none if it can.
@@ -88,8 +89,8 @@ class Battle {
     void Do(const Order& order, Witness& witness);
     void BeginTurn(Witness& witness);
     void Act(const Step& step, const Cause& cause, Witness& witness);
-    // Tells how many copies of a card the player owns: if it is a potion for battles, he can drink it in this
-    // one.
+    // Notes how many copies of a card the player owns now: if it is a potion for battles, he can drink up to
+    // 3 of them in this one.
     void Pack(int card, int owned);
     // Takes one of the offered cards; 0 for none.
     void Choose(int card, Witness& witness);
@@ -131,8 +132,8 @@ class Battle {
     void Discard(Side side, const std::vector<int>& cards);
     void Offer(Side side, int except);  // lets the player choose a discarded card
     void Take(Side side, int card);
-    // Turns a card that only a fallen hero could play into vengeance: at once in the hand, when it is drawn
-    // in the deck.
+    // Turns a card that only fallen heroes could play into vengeance. Cards in the hand change when the hero
+    // falls, others when they come into the hand.
     void Avenge(Card& card) const;
 
     // Steps.
@@ -147,7 +148,7 @@ class Battle {
     void ActOnGround(const Step& step, const Cause& cause, Witness& witness);
     void LayGround(const Step& step, Tile at);
 
-    // Puts a card on a unit, or strengthens the same state that it already has.
+    // Puts a card on a unit. A state that the unit already has lasts longer or grows stronger instead.
     void Lay(int number, int unit, int turns, const Cause& cause);
     void ShowTurns(Card& card) const;
     void Leave(int card);     // removes a card from play
@@ -156,7 +157,7 @@ class Battle {
     void Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness);
     void CountDown(Side side, bool harmful);
     void StandOnZones(Side side, Witness& witness);
-    void CheckConditions();  // removes cards whose condition no longer holds, such as the unit's place
+    void CheckConditions();  // notes which cards in play have no effect now, as their condition isn't met
 
     const Rulebook& _rules;
     BattleState _now{};

@@ -108,8 +108,9 @@ void SortBy(const Rank& rankOf, std::vector<Card>& cards) {
     std::ranges::transform(ranked, cards.begin(), [](auto& entry) { return std::move(entry.second); });
 }
 
-// Shuffles the cards, with limits: the first two kinds come first, and one card of each kind before the
-// second of any. Classes take turns, so that each hero has something to play.
+// Shuffles the cards, with limits. One card of each of the first two kinds comes first. Then classes take
+// turns, so that each hero has something to play; within a class, one card of each kind comes before the
+// second of any.
 void Mix(std::vector<Card>& cards, const CardRules& rules, Dice& chance) {
     std::set<int> newest;
     for (const Card& card : cards)

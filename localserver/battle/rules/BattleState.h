@@ -38,6 +38,6 @@ struct BattleState {
     const Unit* Find(int unit) const;
     const Unit* Find(const std::string& key) const;  // the unit that was added last with this key
     const Unit* StandsAt(Tile tile) const;
-    // The tiles of all units that stand, except this one. A unit in ambush blocks no tile.
+    // The tiles of all units that stand, except this one. A hidden unit blocks no tile.
     Tiles TakenBy(int exceptUnit = 0) const;
 };

@@ -29,8 +29,8 @@ struct Zone {
 };
 
 struct Path {
-    int Cost = 0;  // 10 for a straight step, 15 for a diagonal one
-    std::string Steps{};
+    int Cost = 0;         // 10 for a straight step, 15 for a diagonal one
+    std::string Steps{};  // a digit for the direction of each step
 };
 
 // The ground of a battle, without the units: callers pass the tiles that are `taken` by them.
@@ -67,7 +67,7 @@ class Board {
     // What the way from the nearest of `tiles` costs a unit of this size, for each tile that it can reach.
     // Other units are ignored.
     std::map<Tile, int> CostsFrom(const std::vector<Tile>& tiles, int size) const;
-    // Whether there is a line of sight, which at most `ignored` blocked tiles may cross. The tiles at both
+    // Whether there is a line of sight, which may cross at most `ignored` blocked tiles. The tiles at both
     // ends never block.
     bool Sees(Tile from, Tile to, const Tiles& taken, int ignored = 0) const;
 

@@ -17,9 +17,9 @@ struct Card {
     bool WasUpgraded = false;
 
     // For a card in play.
-    int On = -1;  // the unit that has the card
-    int Expires = Stays;
-    int Lasts = 0;  // the turns of a state that was given for more than one; else 0
+    int On = -1;          // the unit that has the card
+    int Expires = Stays;  // turns until the card goes; 0: at the end of this turn
+    int Lasts = 0;        // the turns of a state that was given for more than one; else 0
     int Markers = 0;
     bool IsExhausted = false;  // has had its effect in this turn
     bool IsInactive = false;   // its condition is not met now

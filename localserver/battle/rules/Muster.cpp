@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int MoreLife = 9;         // percent of a creature's life that each level adds
-constexpr int LifeOfElite = 25;     // percent of its life that an elite has more
+constexpr int LifeOfElite = 25;     // additional life of an elite, in percent
 constexpr int LevelsPerDamage = 3;  // each 3 levels add 1 damage: first at level 4
 
 // The numbers of an authored hero or creature, in the order in which clients read those of heroes.

@@ -33,14 +33,14 @@ struct Step {
 
     Verb Does = Verb::Heal;
     int Amount = 0;
-    std::string What{};  // in place of the amount: a state, a creature, a colour, "markers", "half dealt"
-    std::string To{};    // "self", "allies", "enemies", "foe", "attacker", "fallen", "all"; else the target
+    std::string What{};  // in place of the amount: a state, a creature, a colour, "markers", "half dealt" ...
+    std::string To{};    // "self", "allies", "enemies", "foe", "attacker", "fallen"; else the target
     std::string If{};    // "kill", "still", "fire"
-    std::string Of{};    // "harm", "help", "hand", "deck"
+    std::string Of{};    // "harm", "help", "hand", "deck", "play"
     int For = 0;         // turns of a state, rounds of a zone
     Element Kind = Element::None;
     std::optional<Tile> At{};
-    Json More = Json::Object();  // "size", "near", "most", "more", "twice", "way", "but"
+    Json More = Json::Object();  // "size", "near", "most", "more", "twice", "way", "but", "upgraded"
 
     // None if the object's first key is no verb of this list.
     static std::optional<Step> Read(const Json& authored);

@@ -17,7 +17,7 @@ std::string Text(Tile tile) { return std::to_string(tile.X) + "," + std::to_stri
 
 int WayTo(Tile from, Tile to) {
     const int x = to.X - from.X, y = to.Y - from.Y;
-    // Below a slope of 1/2 the straight direction is nearer than the diagonal one.
+    // A slope below 1/2 counts as straight, any other as diagonal.
     const auto step = [](int difference, int other) {
         return 2 * std::abs(difference) < std::abs(other) ? 0 : (difference > 0) - (difference < 0);
     };

@@ -16,5 +16,5 @@ std::string Text(Tile tile);
 // the opposite direction.
 constexpr int NoWay = 4;
 constexpr Tile Next(Tile tile, int way) { return {tile.X + way % 3 - 1, tile.Y + 1 - way / 3}; }
-int WayTo(Tile from, Tile to);  // the nearest of the eight directions
+int WayTo(Tile from, Tile to);  // one of the eight directions; NoWay between equal tiles
 constexpr int CostOf(int way) { return way == NoWay ? 0 : way % 2 == 1 ? 10 : 15; }

@@ -39,7 +39,7 @@ struct Unit {
     int Level = 1, Renown = 0;
     Side Owner = Side::Enemy;
     Tile At{};
-    int Size = 1;    // covers Size x Size tiles; `At` is the lowest in both directions
+    int Size = 1;    // covers Size x Size tiles; `At` is the one with the lowest X and Y
     int Facing = 7;  // a direction; 7 faces the player who looks at the board
     Stats Own{};     // its own values, without those of cards and the ground
 
@@ -53,8 +53,8 @@ struct Unit {
     bool IsGone = false;
     bool Keeps = false;     // stays in its place until an enemy comes into its reach, or it was hit
     bool IsChest = false;   // does nothing, and need not fall for a victory
-    bool IsFriend = false;  // came on the player's side, or as a bystander who may join it: the player's turn
-                            // waits for this unit
+    bool IsFriend = false;  // can walk, and came on the player's side or as a bystander: clients count the
+                            // unit among the player's fighters
     int Until = -1;         // the turn in which a chest falls to dust
 
     bool Stands() const { return Life > 0 && !IsGone && !IsHidden; }

@@ -25,8 +25,8 @@ struct Attack {
 };
 
 // Is told each visible event of a battle in its order, just before the event changes the battle. All changes
-// until the next call belong to the event. Other changes are found by comparing the battle with an earlier
-// copy.
+// until the next call belong to the event. Those that no call describes are found by comparing the battle
+// with an earlier copy.
 class Witness {
   public:
     virtual ~Witness() = default;

@@ -26,7 +26,7 @@ class Proof {
     void ReadCards(const Json& numbers);
     void ReadHeroes(const Json& numbers);
     void ReadKind(const Json& kind);        // expects a known kind of unit
-    void ReadStep(const Json& step);        // expects a step that cards can have, too
+    void ReadStep(const Json& step);        // expects known states and creatures in the step
     void ReadRewards(const Json& rewards);  // expects a reward or lists of rewards
 
     const Rulebook& Rules() const { return _rules; }

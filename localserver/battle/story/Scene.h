@@ -20,7 +20,8 @@ class Scene {
 
     // Plays all scenes that are due, until one asks a question. False while a question is open.
     bool Play(Battle& battle, Stage& stage, Traveller& traveller);
-    // Called at the end of a round: brings the next wave, and announces night and chests that go soon.
+    // Called at the end of a round: brings the next wave if it is due, and announces night and chests that go
+    // soon.
     void EndRound(Battle& battle, Stage& stage);
     Outcome Judge(const Battle& battle) const;
     // Ends the battle with this outcome, whatever the board says and even if a question is open. Then "won"
@@ -63,7 +64,7 @@ class Scene {
     void Begin(const Run& run);
 
     void Do(const Json& step, const Run& run);
-    void Tell(const Json& element, const Run& run);  // carries out a step that only shows something
+    void Tell(const Json& element, const Run& run);  // carries out a step that shows or asks something
     void Act(const Json& step, const Run& run);
     void Pay(const Json& price, const Run& run);
     // Gives rewards to the player; potions can be drunk in this battle.

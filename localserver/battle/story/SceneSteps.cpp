@@ -91,7 +91,7 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (code == "mus") _told["lm"] = element["lm"];
     if (code == "nlm") _told["lmd"][element["key"].Text()] = element["val"];
     if (code == "gc") _told["lo"][element["cmd"].At(0).Text()] = element["cmd"].At(1);
-    // The text has to be read before its effect. Keys without a "t" would be shown after it.
+    // The text has to be read before its effect. In one element with the effect it would be shown last.
     if (isRule) shown["t"] = "x";
     run.Stage.Show(shown);
     if (isRule && !_next.empty() && !_next.back().Has("t")) run.Stage.Show({{"t", "x"}});

@@ -163,8 +163,8 @@ void Fight::GoOn(Teller& teller, Traveller& traveller) {
     }
 }
 
-// After a victory or defeat the battle stays until the player has seen the end. In other cases it is closed
-// at once.
+// After a victory or defeat the battle stays until the player has seen the end. A test battle, and one that
+// ends otherwise, is closed at once.
 void Fight::Close(Teller& teller, Traveller& traveller) {
     _isClosed = _scene.Ended() == Outcome::Passed || _scene.Ended() == Outcome::Left || _occasion.IsTest;
     if (_scene.Ended() == Outcome::Left) return;
@@ -230,7 +230,7 @@ void Fight::Tell(Teller& teller) {
         _told.Add(element);
         if (_replay.IsNull() || element.Has("bid")) continue;
         Json again = element;
-        again.Remove("sync");  // "sync" is a hash of the present hand, which differs from the replayed one
+        again.Remove("sync");  // a hash of the battle, which clients don't check in a replay
         _replay["actions"].Add(std::move(again));
     }
 }

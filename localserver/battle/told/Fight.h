@@ -50,7 +50,7 @@ class Fight {
     // Called when the player comes back to the battle: updates the potions that he owns. False if none has
     // changed.
     bool Return(const Traveller& traveller);
-    // The battle is over and the player has seen its end, so it can be deleted.
+    // The battle is over and can be deleted: the player has seen its end, or there is none to see.
     bool IsClosed() const { return _isClosed; }
     Outcome Ended() const { return _scene.Ended(); }
     // The number of the last wave that has come, from 1; 0 without waves.
@@ -73,7 +73,7 @@ class Fight {
     void WatchChallenge(Teller& teller, const Traveller& traveller);
     // Shows "Turn 3 of 12" in battles with a last round.
     void CountRounds(Teller& teller) const;
-    // Adds the teller's elements to the reply, and without questions to the replay.
+    // Adds the teller's elements to the reply, and all but questions to the replay.
     void Tell(Teller& teller);
     Json Finish(Teller& teller);
 

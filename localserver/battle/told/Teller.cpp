@@ -1,4 +1,4 @@
-// Visible events: each begins an element.
+// Visible events: each begins an element, or adds to the last one.
 #include "battle/told/Teller.h"
 
 #include <algorithm>

@@ -11,9 +11,10 @@
 
 class Scene;
 
-// Writes the elements of "actions" that show clients what happens. Visible events come as calls, and each
-// begins an element. Other changes are found by comparison: before the next element begins, all that differs
-// from what the client knows is written to the current one. So the rules need not report each change.
+// Writes the elements of "actions" that show clients what happens. Visible events come as calls: each begins
+// an element, or adds to the last one. Other changes are found by comparison: before the next element begins,
+// all that differs from what the client knows is written to the current one. So the rules need not report
+// each change.
 class Teller : public Stage {
   public:
     // The client knows the present state of the battle.

@@ -82,8 +82,7 @@ void Teller::ComparePiles(Side side) {
     tell({{"t", "dxc"}, {"u", user}}, Among(now.Deck, [&](const Card& card) {
              return !wasInHand(card) && !wasInDeck(card) && !wasInPile(card);
          }));
-    // When the deck is empty, the discarded cards were shuffled into it, and some may have been drawn at
-    // once.
+    // When the deck runs out, the discarded cards are shuffled into it, and some may be drawn at once.
     const bool isShuffledIn =
         std::ranges::none_of(before.Deck, isInDeck) && std::ranges::any_of(before.Discarded, isInDeck);
     tell({{"t", "ddc"}, {"u", user}}, Among(before.Discarded, [&](const Card& card) {

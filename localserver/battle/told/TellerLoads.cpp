@@ -1,4 +1,4 @@
-// The reply that loads the whole battle, and its hash.
+// The reply that loads the whole battle, and the hash by which clients check theirs.
 #include "base/Secrets.h"
 #include "battle/story/Scene.h"
 #include "battle/told/Teller.h"
