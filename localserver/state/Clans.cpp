@@ -94,7 +94,7 @@ Clan& Clans::Add(Clan clan) {
 }
 
 void Clans::Settle(const Json& authored) {
-    constexpr int Officers = 2, Veterans = 4, Regulars = 6;  // the others are recruits
+    constexpr int Officers = 2, Veterans = 4, Regulars = 6;  // the last place of each rank; recruits follow
     for (const Json& entry : authored.AsItems()) {
         Clan& clan = Add(FromJson(0, entry));
         std::vector<int> villagers;

@@ -6,9 +6,9 @@
 #include <optional>
 #include <vector>
 
-// How long a card has stood in a keep, for all its copies together.
+// How long a card has stood in a keep. All its copies there share one time.
 struct CardTime {
-    std::int64_t Spent = 0;               // seconds in the keep, up to the last time that it was taken away
+    std::int64_t Spent = 0;               // seconds in the keep before `Since`: the average of its copies
     std::vector<std::int64_t> Each{};     // seconds in the keep for each copy, the longest first
     std::optional<std::int64_t> Since{};  // the time since which it stands there; may lie in the future
     std::optional<std::int64_t> Paid{};   // the week in which it has last brought its earnings

@@ -11,7 +11,8 @@
 #include <string>
 #include <vector>
 
-// The hero that the player lends to his clan, and the renown that he has earned by it.
+// The hero that the player lends to his clan, and the renown that the hero has earned by it since the last
+// claim.
 struct HeroLoan {
     int Hero = 0;  // 0: the player has not chosen one
     std::int64_t Renown = 0;
@@ -20,9 +21,10 @@ struct HeroLoan {
     bool operator==(const HeroLoan&) const = default;
 };
 
-// How many days in a row the player has signed in.
+// How many days in a row the player has signed in: up to 5. The count stops until he has claimed the fifth
+// day's reward, and then begins again.
 struct LoginStreak {
-    std::int64_t Day = 0;  // the last day on which he has signed in
+    std::int64_t Day = 0;  // the last day that was counted
     int Days = 0;
     bool IsClaimed = false;  // whether the fifth day's reward was claimed
     NewerKeys Newer{};
@@ -58,7 +60,7 @@ struct VideoRecord {
 // The player's points and place in an event.
 struct EventRecord {
     std::map<std::string, std::int64_t> Deeds{};  // how often he has done each deed
-    std::int64_t Points = 0, Milestone = 0;       // his points, and the last milestone that was rewarded
+    std::int64_t Points = 0, Milestone = 0;       // his points, and the highest sum that was rewarded
     std::optional<int> Place{};                   // his final place, set when the event is over
     bool HasPrize = false;                        // his place has a prize
     NewerKeys Newer{};
@@ -92,13 +94,14 @@ struct Debt {
     NewerKeys Newer{};
 };
 
-// All stored facts about a player besides his goods. Each member has its key in the table of Notes.cpp.
+// The stored facts about a player that have no member of their own in Profile. Each member has its key in the
+// table of Notes.cpp.
 struct Notes {
     // The player's account.
     bool IsTester = false, IsPremium = false;
     bool HasVisited = false;
-    std::int64_t Seen = 0;   // the hour of the player's last start or refresh
-    std::int64_t There = 0;  // the hour of his last request
+    std::int64_t Seen = 0;   // the player's last start or refresh, in hours since 1970
+    std::int64_t There = 0;  // his last request, in hours since 1970
     // The seed of his random numbers, and how many were drawn; clients are not told these.
     std::int64_t Luck = 0, Rolls = 0;
     int Renamed = 0;
@@ -107,21 +110,23 @@ struct Notes {
 
     // Battles and the story.
     int Battles = 0, Wins = 0;
-    int Deck = 1, Area = 0;  // the last deck and area with which the player fought
-    int Gifts = 0, Tips = 0;
+    int Deck = 1, Area = 0;   // the deck of his last battle, and the area of his last one in the story
+    int Gifts = 0, Tips = 0;  // how many gifts for battles, and tips after defeats, he has got
+    // What scenes have noted about his answers; and the levels that he will skip when he comes to them.
     std::set<std::string> Story{}, SkippedLevels{};
-    // Levels that the player has skipped: he gets their cards when he wins them for the first time.
+    // Levels that the player has passed by skipping them: he gets their cards when he first wins them.
     std::set<std::string> UnwonLevels{};
     // Areas, levels and challenges that had given their rewards before the player began the story anew: "10",
     // "10.3", "10.swift".
     std::set<std::string> Explored{};
-    // The cards that scenes have given the player, with their level: "9.7.431"; empty in older data.
+    // The cards that scenes have given the player, after area and level: "9.7.431". Not set in older data.
     std::optional<std::set<std::string>> Given{};
     int DeckPages = 0;
     // By kind of attack: the time at which the player has all points again.
     std::map<std::string, std::int64_t> Rations{};
 
-    // The gauntlet.
+    // The gauntlet: the player's best score and its week; the last week that his client was told; his place;
+    // and in data of older servers, his place in a week whose prize he has not got yet.
     std::int64_t GauntletScore = 0, GauntletWeek = 0, GauntletTold = 0;
     int GauntletRank = 0, GauntletPrize = 0;
 
@@ -145,14 +150,14 @@ struct Notes {
     std::map<std::string, Goods> Shelves{};
     // Orders for real money, the oldest first: the product, or after its delivery the lines about it.
     Json Orders{};
-    std::vector<std::string> Dealt{};     // the cards of the last pack, until the player has seen them
-    std::vector<std::string> Purchase{};  // the lines of his last purchase, until he has seen them
-    std::int64_t DealtAt = 0;             // the time at which he got the pack or the purchase
+    std::vector<std::string> Dealt{};  // names of rewards from packs and crates that the player has not seen
+    std::vector<std::string> Purchase{};  // lines of text about his last purchase, until he has seen them
+    std::int64_t DealtAt = 0;             // the time at which he got these rewards or the purchase
 
-    // The shop, and the player's clan at his last request.
+    // The shop: what he has bought, and the number of the stock that his client was last told.
     std::vector<std::string> Bought{};  // products that are sold only once
     std::int64_t ShelvesTold = 0;
-    int Clan = 0;
+    int Clan = 0;                         // the player's clan at his last request
     std::set<std::string> SharedWeeks{};  // weeks of the last clan quests for which he got a reward
     NewerKeys Newer{};
 

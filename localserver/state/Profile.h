@@ -28,8 +28,8 @@ struct HeroProgress {
 
 // A player's progress in an area.
 struct AreaProgress {
-    std::optional<int> Won{};  // the number of levels won; set by his first battle there
-    bool IsDone = false;       // the area has been completed at least once
+    std::optional<int> Won{};  // levels won or skipped since he last began the area; set by his first battle
+    bool IsDone = false;       // he has completed the area in this playthrough of the story
     bool IsOpen = false;       // a scene has opened the area
     std::string Challenge{};   // the challenge that he is playing
     std::set<std::string> ChallengesMet{};
@@ -57,14 +57,14 @@ struct Profile {
     int UserID = 0;
     int Gold = 0, Gems = 0, WarTokens = 0;
     std::map<int, Copies> Cards{};
-    std::vector<int> Won{};  // his cards, the newest one first
+    std::vector<int> Won{};  // cards that he has got since the start, also those now gone; the newest first
     std::map<int, HeroProgress> Heroes{};
     std::map<int, PlayerDeck> Decks{};
     std::map<int, AreaProgress> Areas{};
     std::map<int, ReceivedGift> Gifts{};
     ::Notes Notes{};
     ::Quests Quests{};
-    Json Battle{};  // the running battle, as saved by Fight; null without one
+    Json Battle{};  // his last battle, as saved by Fight, until he has left its summary; then null
     ::Spoils Spoils{};
     NewerKeys Newer{};
 
@@ -75,7 +75,7 @@ struct Profile {
 
     // Changes that the reply has to tell the client.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};
-    bool HasNews = false;     // the amounts that are always sent together have changed
+    bool HasNews = false;     // money or another value of Campaign::Scalars has changed
     bool HasNewKeep = false;  // the earnings of the keep's cards have changed
 
     Profile() = default;
@@ -95,10 +95,11 @@ struct Profile {
                           ChangedAreas, ChangedGifts);
     }
     int CountOf(int card) const;
-    // Whether the player has bought this product, which is sold only once. `product` is its name in the
-    // platform's store.
+    // Whether the player has bought this product; always false for those that are sold more than once.
+    // `product` is its name in the platform's store.
     bool HasBought(const std::string& product) const;
-    // Adds cards or money. Refuses sums below 0 or above the limit.
+    // Add cards or money, or take them away. Refused if too few are there. Nobody can have more than a
+    // billion: further cards are refused, and further money is lost.
     void AddCards(int card, std::int64_t number, int upgraded = 0);
     void AddMoney(const std::string& kind, std::int64_t amount);  // "gold", "gems" or "goldw"
     // The player's random numbers outside of battles: from 0 to `sides` - 1.

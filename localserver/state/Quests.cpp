@@ -48,8 +48,8 @@ const std::vector<Quest> Achievements{
     {"5", "gauntlet", "The Crowd Remembers", "Win battles in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
-// The quests of a day, the same for all players. A quest that the player cannot do, or whose deed another one
-// counts already, is replaced by the next one of the pool.
+// The quests of a day. No two count the same deed, and players who cannot raid get none for raids: the next
+// fitting one of the pool takes the place. All else is the same for all players.
 std::vector<Quest> OfDay(std::int64_t day, bool hasRaids) {
     std::vector<Quest> quests{DayIsDone};
     const auto inPool = [&](int place) {

@@ -10,7 +10,7 @@
 class CardList;
 struct Quest;
 
-// A player's quests: three each day and one that counts them, and achievements, which never end.
+// A player's quests: three each day and one that counts them, and achievements, which have no time limit.
 class Quests {
   public:
     Quests() = default;
@@ -25,8 +25,8 @@ class Quests {
     Json Count(const std::string& deed, int times, std::int64_t now);
     // The present state of all quests that count one of these deeds: "qUpd".
     Json CountOf(const std::vector<std::string>& deeds, std::int64_t now);
-    // Claims the reward of a daily quest ("d") or an achievement ("a"), in the form of the world's files.
-    // Refuses when none is waiting.
+    // Returns the next reward of a daily quest ("d") or an achievement ("a"), in the form of the world's
+    // files, and counts it as claimed. Refuses when none is waiting.
     Json Claim(const std::string& kind, const std::string& id, std::int64_t now);
     // When the player's last day has ended: the rewards that he had earned on it, but not claimed.
     Json TakeUnclaimed(std::int64_t now);

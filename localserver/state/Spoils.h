@@ -29,7 +29,7 @@ struct Spoils {
     };
     Changes Changed{};
     bool IsOpen = false;  // the player has not gone on from the summary
-    bool IsTold = false;
+    bool IsTold = false;  // the client has been told the rewards
     NewerKeys Newer{};
 
     Spoils() = default;

@@ -17,7 +17,7 @@
 // that uses the list:
 //     template <>
 //     constexpr auto Stored::Fields<GoldAside> = std::tuple(Field{"gold", &GoldAside::Gold}, ...);
-// Both functions use this list. A member that still has its default value is left out.
+// ReadFields and WriteFields use this list. A member that still has its default value is left out.
 namespace Stored {
 
 template <class Record, class Value>
@@ -107,7 +107,7 @@ struct Kind<std::vector<Value>> {
     }
 };
 
-// A set of texts is stored as an object with these keys.
+// A set of texts is stored as an object whose keys are the texts.
 template <>
 struct Kind<std::set<std::string>> {
     static void Read(std::set<std::string>& marks, const Json& kept) {

@@ -11,7 +11,7 @@
 class Villagers {
   public:
     static constexpr int FirstID = 1'000'000, Number = 60;
-    // The lowest level of their heroes, which players need for the war, too.
+    // The lowest level of their heroes. Players need three heroes of this level for the war.
     static constexpr int LeastLevel = 4;
 
     // `authored` is villagers.json: parts of their names, and their lines.
@@ -40,7 +40,7 @@ class Villagers {
     const Json& Answers() const { return _authored["answers"]; }
 
     std::int64_t LastLine = 0;  // the time of their last line in the public chat
-    std::int64_t LastLook = 0;  // the time at which they last looked after their clans
+    std::int64_t LastLook = 0;  // the time at which they last answered applicants and promoted recruits
 
   private:
     Json _authored;

@@ -14,7 +14,7 @@ struct GoldAside {
     NewerKeys Newer{};
 };
 
-// The keeps that a player may raid until this time; 0 after he has chosen one.
+// The opponents whose keeps a player may raid until the time `Until`, which is 0 after he has chosen one.
 struct RaidOffer {
     std::int64_t Until = 0;
     std::vector<Json> Stakes{};          // for each keep: {"id", "win", "loss", "gold"}
@@ -28,7 +28,7 @@ struct WarRecord {
     explicit WarRecord(const Json& kept);
     Json Save() const;
 
-    std::optional<int> Score{};          // set by his first fight
+    std::optional<int> Score{};          // set by his first raid, or the first one on his keep
     int Stash = 0;                       // gold in his keep
     int Attacks = 0, Defences = 0;       // raids and defences that he has won
     std::optional<std::int64_t> Week{};  // the first week whose prize he has not got yet
