@@ -23,7 +23,8 @@ class Keeps {
     // place.
     void Furnish(Profile& player, int battlefield, std::vector<int> cards, std::int64_t now) const;
     static void SetDeck(Profile& player, int deck);
-    // Starts the earnings of a new week. Unclaimed earnings of earlier weeks go to the player's rewards.
+    // Starts the time of cards that have none yet. Unclaimed earnings of past weeks go to the player's
+    // rewards.
     void Begin(Profile& player, std::int64_t now) const;
     // Gives the player what this card has earned. Refuses if it has earned nothing yet.
     void Claim(Profile& player, int card, std::int64_t now) const;

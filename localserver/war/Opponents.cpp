@@ -24,8 +24,8 @@
 namespace {
 
 constexpr std::size_t Offered = 3;
-constexpr int MostScore = 32;  // the sum of "win" and "loss" of a raid
-constexpr int PartsOfStash = 4;
+constexpr int MostScore = 32;    // the sum of "win" and "loss" of a raid
+constexpr int PartsOfStash = 4;  // a raider can win a quarter of the gold in the keep
 constexpr std::size_t Company = 3;
 constexpr int FairDistance = 2;  // up to this difference in levels both sides can win
 
@@ -78,7 +78,7 @@ bool IsInReach(const Request& request, int userID) {
            Standing::MayBeRaided(world, player->second, request.Now);
 }
 
-// The average level of the player's three best heroes.
+// The average level of the player's three best heroes; at least that of the weakest villager.
 int StrengthOfBest(const Profile& player) {
     std::vector<int> levels{0, 0, 0};
     for (const auto& [id, hero] : player.Heroes) levels.push_back(hero.Level);
@@ -179,7 +179,7 @@ Json Find(Request& request) {
     RaidOffer& offer = request.Player.Notes.War.Offer;
     const Seen seen = IDsOf(offer);
     const auto isInReach = [&](std::int64_t userID) { return IsInReach(request, int(userID)); };
-    // The offer is over: the player gets another one without gems.
+    // If the offer is over, the player gets another one for free.
     const bool isOver = offer.Until <= request.Now || std::ranges::none_of(seen, isInReach);
     const bool isPaid = request.Int("pay") == 1 && !isOver;
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));

@@ -36,8 +36,8 @@ Unit GuardOf(const Json& card, const Muster& muster) {
     return guard;
 }
 
-// The party that defends the keep: heroes with their deck, and units of its cards. Banners and landmarks lie
-// on all of them.
+// The party that defends the keep: heroes with their deck, and units of its cards. Banners and landmarks work
+// like gear that all of them wear.
 Party DefendersOf(const Profile& defender, const Json& cards, const World& world) {
     Party party = Parties::OfDeck(defender, Keeps::CompanyOf(defender), world);
     std::vector<int> shared;
@@ -96,8 +96,8 @@ Json Start(Request& request) { return Battles::TryStart(request, Begin); }
 
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now) {
-    // The defender gains from only one raid a day that the same attacker gives up: otherwise friends could
-    // give him points.
+    // A raid that the attacker gives up brings the defender nothing if he has beaten off the same attacker
+    // within the last day: otherwise friends could give him points.
     const bool isNews = !stakes.Has("givenUp") || !Standing::HasHeldToday(defender, attacker.UserID, now);
     const std::int64_t score = isHeld ? isNews * stakes["loss"].Int() : -stakes["win"].Int();
     const std::int64_t stake = Standing::EndStakes(defender, attacker.UserID, stakes);

@@ -8,7 +8,7 @@ struct Profile;
 struct Request;
 struct World;
 
-// Battles against the keep of another player: the defender's heroes and deck, played by the opponent, on the
+// Battles against the keep of another player: the computer plays the defender's heroes and deck, on the
 // defender's battlefield.
 namespace Raids {
 

@@ -146,7 +146,7 @@ bool HasHeldToday(const Profile& player, int attacker, std::int64_t now) {
 Json Defences(const Profile& player, std::int64_t now) {
     Json section = Section(player, now);
     std::vector<Json> told = player.Notes.War.Reports;
-    // A raid that the same attacker gives up again within a day changes nothing.
+    // Leaves out raids that have changed nothing, since the attacker gave up: Raids::Suffer.
     std::erase_if(told, [](const Json& report) { return report["s"].Int() == 0 && report["g"].Int() == 0; });
     section["list"] = Json::ListOf(std::move(told));
     return section;

@@ -17,8 +17,8 @@ inline constexpr AttackPoints Raids{.Kind = "war"};  // the raids that a player 
 
 // Whether the player takes part in the war, which needs three heroes of level 4.
 bool MayRaid(const Profile& player);
-// Whether the player's keep cannot be raided now: after three raids of which he does not know yet, or three
-// lost ones within a day. Running raids count, too.
+// Whether the player's keep cannot be raided now. That needs three raids which are still running, of which he
+// does not know yet, or which he has lost within the last day.
 bool IsLeftInPeace(const Profile& player, std::int64_t now);
 // Whether the player takes part in the war, his keep is defended, and it has not just been raided too often.
 bool MayBeRaided(const World& world, const Profile& player, std::int64_t now);
@@ -58,7 +58,7 @@ void Tell(Request& request, Json& reply);
 bool HasNews(const Profile& player);  // whether there is a raid that the player does not know yet
 
 void TakeStash(Request& request);  // gives the player all gold of his keep
-// Brings all raids back for gems, a few times a day.
+// Gives the player all his raids back for gems, at most five times a day.
 void Refill(Request& request);
 // The refills that are left today, as an entry of "tr".
 Json Refills(const Profile& player, std::int64_t now);
