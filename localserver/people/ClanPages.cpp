@@ -86,7 +86,8 @@ Json List(const Request& request, const std::vector<const Clan*>& clans) {
     return {{"clans", Json::ListOf(listed)}};
 }
 
-// Open clans come first, then closed ones, then full ones; each group by its places in the war.
+// Chooses 20 clans: those that take new members before closed ones, and these before full ones. The list has
+// them by their places in the war.
 Json Suggest(Request& request) {
     std::vector<const Clan*> clans = ByPlace(request.Game);
     std::ranges::stable_sort(clans, {}, [&](const Clan* clan) {

@@ -34,7 +34,7 @@ struct Run {
     bool IsNoted() const { return Of.Quest.Start == Start; }  // false until a member has won a battle for it
 };
 
-// In clans of villagers a quest begins each week.
+// In clans that a villager leads, a quest begins each week.
 bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {

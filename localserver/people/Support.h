@@ -9,7 +9,7 @@ struct Request;
 // Members of a clan lend each other a hero: his card comes along for one battle, and he earns renown.
 namespace Support {
 
-// The section "clanSupport". In a battle the offered heroes stay the same until the player has chosen.
+// The section "clanSupport". In a battle the offered heroes stay the same until the client asks again.
 Json Section(Request& request);
 bool HasHelpers(const Request& request, int deck);
 // Whether a hero of the deck can play this member's card, and the member has not helped the player in the

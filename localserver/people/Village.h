@@ -3,11 +3,12 @@
 
 struct World;
 
-// What villagers do by themselves. The server has no timer for it: all that is due happens at the next
-// request.
+// What happens without a request of a player. The server has no timer for it: all that is due happens at the
+// next request, or the next ping of a chat.
 namespace Village {
 
-// Villagers talk in the public chat, answer letters, and accept applicants to their clans.
+// Notes the rewards of events, quests and weeks that have ended. Villagers talk in the public chat, answer
+// letters, accept applicants to their clans and promote recruits.
 void Wake(World& world);
 
 }  // namespace Village
