@@ -80,7 +80,7 @@ void Keep(Request& request, const Fight& fight) {
     if (!lesson.IsNull()) request.Player.Spoils.Lesson = std::move(lesson);
 }
 
-// Ends the battle with this outcome. `first` is the element that answers the order of the client.
+// Ends the battle with this outcome. `first`: the first element of "actions", which answers the order.
 Json EndNow(Request& request, Fight& fight, Outcome outcome, Json first) {
     ProfileTraveller traveller(request, fight);
     Json actions = Json::List({std::move(first)});
@@ -152,7 +152,7 @@ Level AsHeMeetsIt(const Request& request, const Level& authored, const Occasion&
 
 Json Begin(Request& request) {
     Profile& player = request.Player;
-    // The player comes from the summary of his last battle, so he has seen it, even if that message was lost.
+    // The player comes from the summary of his last battle: he has left it, even if that request was lost.
     const int from = request.Int("fromGameID");
     if (Claims::AreOf(player, from) && player.Spoils.IsOpen && !player.Spoils.IsUnclaimed)
         Claims::Close(request);
@@ -351,7 +351,7 @@ Json Load(Request& request) {
 
 Json Act(Request& request) {
     if (request.Int("tryExpire") == 1) return TryExpire(request);
-    // The player may send this again, if the first reply was lost: the battle is closed already.
+    // The client sends the answer that closes a battle again if the first reply was lost.
     if (request.Text("A0t") == CodeOf(QuestionKind::Ending) && !IsRunning(request))
         return {{"actions", Json::List()}};
     if (!IsRunning(request)) RefuseOldBoard("This battle is over.");

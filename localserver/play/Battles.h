@@ -21,13 +21,14 @@ Json Load(Request& request);    // "gamedata"
 Json Act(Request& request);     // "actions"
 Json Cancel(Request& request);  // "cancelgame"
 
-// Begins a battle with the deck that the request names, else with the last one. Returns the battle's load.
+// Begins a battle with the deck that the request names, else with the last one. Returns the reply that loads
+// it.
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
 // Loads the player's battle if it is in the same area or keep as `there`, and is running or has an end that
 // he has not seen; null otherwise.
 Json GoOn(Request& request, const Occasion& there);
-// Closes the last battle if the player has seen its end. Refuses as long as the player can go on with it from
-// the menu.
+// Closes the player's last battle. Refuses while it is running, or while he has not left the summary of a
+// victory: he can go back to it from the menu.
 void LeaveLast(Request& request);
 // Ends a battle as lost if its time has run out at least `secondsAgo`. The player reads that in the menu.
 void EndLate(Request& request, std::int64_t secondsAgo = 0);

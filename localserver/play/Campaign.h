@@ -21,37 +21,39 @@ class Campaign {
     Json Full(const Profile& profile, std::int64_t now) const;
     // The parts that can change without an order of the player: all except cards, decks and gifts.
     Json Around(const Profile& profile, std::int64_t now) const;
-    // All amounts, and the cards, heroes, decks and areas that have changed.
+    // All amounts, and the cards, heroes, decks, areas and gifts that are marked as changed in the profile.
     Json Changes(const Profile& profile, std::int64_t now) const;
     Json Deck(const Profile& profile, int id) const;
     Json Gift(const Profile& profile, int id, std::int64_t now) const;
-    // The gift after this number of battles, as in gifts.json; null without one.
+    // The gift with this number, from 1 on, as in gifts.json: each battle brings the next one. Null after the
+    // last.
     Json GiftOfBattle(int number) const;
     Json GiftOfLogin() const { return _gifts["login"]; }
     // Tips that are shown after defeats, in their order.
     const Json& Tips() const { return _tips; }
     // How many decks the player may have: 6, or with the premium account 9 for each page.
     static int DecksOf(const Profile& profile);
-    // If the player has only one party, the level of its best hero; else 0. Clients then enter an area
-    // without asking for a party.
+    // If the player has only one party, the level of its best hero; else 0. Clients enter areas up to this
+    // level without asking for a party, unless the area has conditions.
     static int LevelOfOnlyParty(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
     int Explored(const Profile& profile) const;  // percent of the areas that the player has completed
     // Turns rewards of the world's files into the form that clients read.
     Json Rewards(const Json& authored, bool areTaken = false) const;
-    // The rewards that the player can still get for completing the area, in this playthrough of the story.
+    // The rewards for first completing the area in this playthrough of the story: without those that an
+    // earlier playthrough has given, except for cards that the story needs.
     Json RewardsLeftIn(const Profile& profile, const Json& authored) const;
     // The area if it is open to the player; null otherwise.
     const Json* FindArea(const Profile& profile, int id) const;
     std::set<int> OpenAreas(const Profile& profile) const;
     // The area in the form that clients read.
     Json Area(const Profile& profile, int id, std::int64_t now) const;
-    // The challenges of an area.
+    // The challenges of an area: three in each main area, none in others.
     static Json ChallengesOf(const Json& authored);
     const Json* Find(int area) const;  // the area as in areas.json; null if there is none
     int Gauntlet() const;              // the area with endless waves; 0 without one
     int ClanArea() const;              // the area of clan quests; 0 without one
-    int LifeOf(int area) const;        // the life that a clan has to take from the area
+    int LifeOf(int area) const;        // the sum of life that a clan's victories there have to add
     int ClanCostOf(int area) const;    // attacks that each battle there costs
     // The hero that the player lends to members of his clan; 0 without heroes.
     static int LentHero(const Profile& profile);
@@ -60,7 +62,8 @@ class Campaign {
     int LevelOf(int area) const;   // the level of its creatures
     // The level that the player enters next, from 1 on. After the last one the area begins anew.
     int NextLevel(const Profile& profile, int area) const;
-    // The next level that the player cannot skip. Higher than the last level when the area is completed.
+    // The next level after `level` that the player does not skip. Higher than the area's last level if none
+    // is left.
     static int LevelAfter(const Profile& profile, int area, int level);
     // Whether the player still has to win this level ("10.3") in the area, or will when he plays the area
     // again.
@@ -70,10 +73,10 @@ class Campaign {
     std::string WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const;
     // Tells a player whose heroes have too low a level for the area how to raise it; empty if they have it.
     static std::string WhatHeLacks(const Profile& profile, const Json& authored);
-    // Called when the player begins the area: refuses him without tries for today, or with too few gems for
-    // the toll.
+    // Called when the player begins the area: refuses him if it is closed, or if he has no tries left for
+    // today or too few gems for the toll.
     void AskToll(Profile& profile, int area, std::int64_t now) const;
-    // Counts the try and takes the toll, once for the whole way. Called when the player has entered.
+    // Counts the try and takes the toll, once for all levels of the area. Called when the player has entered.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
     // Refuses a party that the area or the challenge does not allow.
     void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;
@@ -97,7 +100,7 @@ class Campaign {
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
     static bool OffersParties(const Profile& profile, const Json& authored);
     std::int64_t CompletedAreas(const Profile& profile) const;
-    // The area that the player plays next; 0 when all are completed.
+    // The area that the player plays next; 0 when all main areas are completed.
     int CurrentArea(const Profile& profile) const;
     int OrderOf(int area) const;   // the area's place in the campaign, from 1 on
     int ParentOf(int area) const;  // the main area that leads to this one

@@ -51,7 +51,7 @@ std::int64_t SecondsOpen(const Json& authored, std::int64_t now) {
 Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t now) const {
     const int area = int(authored["id"].Int());
     Json terms = Json::Object();
-    // A player who has begun the area has paid already.
+    // A player who has won a level of the area, but not all, has paid already.
     if (!IsOnHisWay(profile, area, LevelsOf(area))) {
         if (const Json& tries = authored["triesOfDay"]; !tries.IsNull())
             terms["entry"]["attempts"] = Json::List({TriesToday(profile, area, now), tries});

@@ -32,7 +32,7 @@ std::map<int, int> CardsWon(const Profile& player, const std::map<int, Copies>& 
     return won;
 }
 
-// Keeps all changes of the profile back until the player claims his rewards.
+// Hides all changes of the profile from the client until the player claims his rewards.
 void Withhold(Profile& player) {
     player.Spoils.Changed = {std::exchange(player.ChangedCards, {}), std::exchange(player.ChangedHeroes, {}),
                              std::exchange(player.ChangedDecks, {}), std::exchange(player.ChangedAreas, {}),
@@ -138,8 +138,7 @@ Json Claim(Request& request) {
     if (request.Text("t") != "game" || !isHere) throw Refusal("CLAIM", "There is nothing to claim.");
     TellNews(request);
     Json claim = spoils.Summary;
-    // The client counts the gold that was won up to the player's present sum, of which he may have spent some
-    // since.
+    // The client counts from "sg" up to the player's present gold. He may have spent some since the battle.
     claim["sg"] = std::max<std::int64_t>(request.Player.Gold - spoils.Gold, 0);
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     Json reply{{"claim", claim},

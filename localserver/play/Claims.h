@@ -10,13 +10,15 @@ struct Request;
 // claims them. He can repeat the claim until the battle is closed.
 namespace Claims {
 
-// Gives experience, wounds, rewards, progress and quests. Returns keys for the last element of the battle.
+// Gives experience, wounds, rewards, progress and quests. Returns keys for the last element of "actions",
+// which ends the battle.
 Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards);
 Json Claim(Request& request);  // "claim"
 // Whether the client has not been told the rewards yet: until then no other reply may show them.
 bool AreWithheld(const Profile& player);
 void Tell(Profile& player);  // notes that the client is told the rewards
-// The player gives up: a defeat without experience.
+// Closes the battle, which the player gives up. If it is still running, it counts as a defeat without
+// experience.
 void GiveUp(Request& request, const Fight& fight);
 // The card from this battle that only a video or the premium account unlocks; null without one.
 Json LockedCard(const Profile& player, int battle);

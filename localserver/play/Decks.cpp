@@ -198,7 +198,7 @@ bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& 
     classes.insert("x");
     std::int64_t room = world.Rules["decksize_min"].Int() - deck.Cards.Sum();
 
-    // Classes take turns, and each card is added once before the second copy of any.
+    // Classes take turns. Within a class, each card is added once before the second copy of any.
     std::map<std::string, std::vector<int>> waiting;
     for (int copy = 0; copy < CopiesOfCard; ++copy)
         for (const auto& [id, copies] : offered) {

@@ -18,16 +18,16 @@ int MostInDeck(const CardList::Card& card);
 // names no cards, brings cards that the player owns.
 int SaveDeck(Profile& player, const Call& call, const World& world);
 
-// Fills the deck up with the offered cards that its heroes can play, without mythic ones, which the player
-// adds himself. Returns whether any were added.
+// Fills the deck up to the least number of cards, with offered ones that its heroes can play. Mythic cards
+// are left to the player. Returns whether any were added.
 bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& world);
 
 // Sells the player nine more decks for gems.
 void BuyDeckPage(const Request& request);
 
 // Reads the deck of a request. Refuses cards and heroes that the player does not have, and what the rules of
-// a deck forbid. A deck without heroes is marked as not valid. One with few cards is filled up with basic
-// cards in battle.
+// a deck forbid. A deck without heroes is marked as not valid. A deck with few cards is filled up with
+// basic ones in battle.
 PlayerDeck ReadDeck(const Call& call, const Profile& player, const World& world);
 
 // Whole numbers joined by commas; refuses anything else.

@@ -27,7 +27,7 @@ Json Current(const Request& request);
 Ranking RankingOf(const World& world, const std::string& event, std::int64_t now);
 // The points of a clan's members in an event: {"id", "un", "s"}.
 Json ScoresOf(const Request& request, const Clan& clan, const std::string& event);
-// The page "events_future": the next events.
+// The page "events_future": the next event.
 Json Coming(const World& world);
 
 }  // namespace Events

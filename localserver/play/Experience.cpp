@@ -62,7 +62,7 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
     learned.Level = Rise(learned.LevelBefore, MostLevels, now, request.Game.Rules["lvl_tiers"]);
     hero.Level = int(learned.Level);
     hero.Experience = now;
-    // The hero's new level may open areas that require it.
+    // The records of areas say whether the player's heroes have the level for them.
     if (learned.Level > learned.LevelBefore)
         request.Player.ChangedAreas.merge(request.Game.Campaign->OpenAreas(request.Player));
     for (std::int64_t level = learned.LevelBefore + 1; level <= learned.Level; ++level)

@@ -15,8 +15,8 @@ struct Experience {
 
     static constexpr int MostLevels = 15;
 
-    // Experience for a victory of a hero of level `level` in an area of level `area`. `tiers`: the experience
-    // that each level needs. Heroes who are not above the area's level get more, so that playing the main
+    // Experience for a victory of a hero of level `level` in an area of level `area`. `tiers`: the sum of
+    // experience for each level. Heroes who are not above the area's level get more, so that playing the main
     // areas once brings them to each area's level.
     static int OfVictory(const Json& tiers, int level, int area);
     // Experience for a raid on an opponent of this strength.
@@ -28,6 +28,6 @@ struct Experience {
     static bool CanLearn(const HeroProgress& hero);
     static bool CanGainRenown(const HeroProgress& hero);
     static Experience Add(Request& request, int hero, std::int64_t gained);
-    // Adds renown, which improves the hero's skills. Returns his renown before.
+    // Adds experience for renown, which improves the hero's skills. Returns how much he had before.
     static std::int64_t AddRenown(Profile& player, const World& world, int hero, std::int64_t gained);
 };

@@ -12,8 +12,8 @@ struct World;
 // The area with endless waves: players compete each week for who survives the most.
 namespace Gauntlet {
 
-// Stores the player's best result. Returns "plg" of the claim, with his place among all players; null for
-// other areas.
+// Stores the player's best result. Returns "plg" of the claim, with his place among all players; null in
+// other areas, and if he has survived no wave.
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon);
 
 // The best results of players and villagers in the week of `now`; empty for other areas.

@@ -7,7 +7,8 @@ struct Request;
 namespace Identity {
 
 Json Rename(Request& request);  // costs gems, more each time
-// Begins the story anew: clears the player's areas and answers. He keeps what he owns.
+// Begins the story anew: clears the player's areas and answers. He keeps what he owns, except for cards that
+// the story will give him again.
 Json ResetStory(Request& request);
 
 }  // namespace Identity

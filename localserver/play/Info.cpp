@@ -171,7 +171,7 @@ void Answered(Request& request, Json& reply, Number before) {
         TellThings(request);
         if (isFull || reply.Has("quest")) AreQuestsNews(request, Everything);
         if (isFull || reply.Has("store")) AreGoodsNews(request, Everything);
-        // The section has the player's new score, so it also tells which raids have changed it.
+        // "campaign" has the player's new score, so the reply also tells which raids have changed it.
         if (reply.Has("campaign") && Standing::HasNews(request.Player)) Standing::Tell(request, reply);
     }
     News::Span span{before, request.Game.News->LastOf(request.Player.UserID)};
@@ -210,7 +210,7 @@ Json News(Request& request) {
     // A new day may bring messages, and rewards that the player has not taken are offered again.
     if (isNewHour) Daily::Greet(request);
     if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
-    // The menu shows these changes when it gets the player's amounts, too.
+    // The menu shows new messages and a new profile only when the reply has the player's amounts, too.
     if (news.Has("msgs") || news.Has("user")) request.Player.HasNews |= !isWithheld;
     return news;
 }

@@ -7,8 +7,8 @@
 
 struct Call;
 
-// The latest requests and reports to the server, for tests and developers. Of a request only its "a", its
-// user and its number are kept.
+// The latest requests and reports to the server, for tests and developers. Of a request's values only "a",
+// the user and the number are kept.
 class Journal {
   public:
     void AddRequest(const Call& call, bool isCarriedOut);

@@ -10,10 +10,10 @@ struct Request;
 
 // The player's progress by a victory in an area.
 struct Progress {
-    Json Told = Json::Object();  // "next" of the battle's last element
+    Json Told = Json::Object();  // the value of "next" in the last element of "actions"
     bool IsComplete = false;     // the player has completed the area
     bool IsAgain = false;        // the player had completed the area before this battle
-    bool HasWon = false;         // the player had won this level before
+    bool HasWon = false;         // the player had won this level before, in this playthrough of the story
     enum class Ending { None, Lost, Met };
     Ending Challenge = Ending::None;  // how this battle has decided the challenge
 
@@ -21,6 +21,6 @@ struct Progress {
     static bool KeepsTo(const std::string& challenge, const Fight& fight, const Veterans& veterans);
     // Whether the player has won this level before, also in an earlier playthrough of the story.
     static bool HadWon(const Profile& player, int area, int level);
-    // Updates the player's profile after a victory.
+    // Updates the player's profile after a level that he has won, or passed without a victory.
     static Progress After(Request& request, const Fight& fight, const Veterans& veterans);
 };

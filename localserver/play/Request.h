@@ -19,7 +19,7 @@ struct Request {
     std::string Text(const std::string& key) const { return Call.Text(key); }
     int Int(const std::string& key) const { return Call.Int(key); }
 
-    // Whether the price is the one that the client has shown ("c").
+    // Whether the price is the one that the client has shown ("c"), or the client has not sent one.
     bool HasSeen(std::int64_t price) const { return !Call.Has("c") || Int("c") == price; }
     void PayGems(int price) const {
         if (!HasSeen(price)) throw Refusal("PRICE", "The price is now " + std::to_string(price) + " gems.");

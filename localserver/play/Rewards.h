@@ -6,9 +6,9 @@ struct Profile;
 struct Progress;
 struct Request;
 
-// The rewards of victories, in the form of the world's files. Money comes with each victory. Cards and heroes
-// come only once, even if the player plays the area or the story again. Cards that the story needs come once
-// in each playthrough.
+// The rewards of victories, in the form of the world's files. Money, and what lies in chests, comes with each
+// victory. Other cards and heroes come only once, even if the player plays the area or the story again. Cards
+// that the story needs come once in each playthrough.
 namespace Rewards {
 
 // Whether a scene of this level has given the player this card before.

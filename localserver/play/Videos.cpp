@@ -42,7 +42,7 @@ void Reward(Request& request) {
     }
     const auto seen = take(videos.ForCard);
     if (!seen) throw Refusal("ADS", "This video has been rewarded already.");
-    // The player may have left the battle since.
+    // If the player has begun another battle since, the card is known only from the video's record.
     if (!Claims::OpenCard(request, seen->Battle) && !Claims::AreOf(request.Player, seen->Battle) &&
         !seen->Card.IsNull())
         request.Game.Campaign->Give(request.Player, seen->Card);

@@ -152,7 +152,7 @@ Json Workshop::Act(Request& request) const {
         if (!isDone) Refuse("There is nothing to claim yet.");
         Claim(request, std::exchange(job, {}), reply);
     } else if (action == "skip") {
-        // The player pays the price that he has seen, which may be 1 gem lower than the present one.
+        // The player pays at most the price that he has seen, which may be 1 gem lower than the present one.
         const int price = PriceToSkip(request.Game.Rules, job.Until - request.Now);
         const int offered = request.Int("c");
         if (!isThere || isDone) Refuse("This is finished already.");

@@ -45,11 +45,11 @@ struct World {
 
     bool IsRepeatable = false;  // new players have the same luck each time, for tests
     ::Clock Clock{};
-    // Set by a test: the end of a player's next turn ends his battle with this outcome.
+    // Set by a test: the next player who ends a turn, whoever it is, ends his battle with this outcome.
     Outcome NextEnd = Outcome::None;
     const Json Rules{};           // the page "rules" that clients load
     const Json Events{};          // the content of events.json
-    std::int64_t WarWeek = 0;     // the present week of the war
+    std::int64_t WarWeek = 0;     // the week of the last request; 0 before the first one
     std::int64_t LastEvent = -1;  // the last event whose prizes are given
 
     Part<::Vault> Vault;
