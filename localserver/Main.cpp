@@ -75,12 +75,12 @@ Settings Read(int count, char** arguments) {
         else
             throw std::invalid_argument("what is " + name + "?");
     }
-    // From the environment: a file of the project and the list of processes would show passwords to others.
+    // Passwords come from the environment: others could read them in a file or in the list of processes.
     const auto given = [](const char* name) { return std::getenv(name) ? std::getenv(name) : ""; };
     settings.UploadUser = given("QUILLVANE_UPLOAD_USER");
     settings.UploadPassword = given("QUILLVANE_UPLOAD_PASSWORD");
     if (settings.Data.empty()) throw std::invalid_argument("--data is missing");
-    // Everybody who reaches the port can control the server (frame/Server.h).
+    // The game port has no encryption, and players' passwords are sent to it.
     if (!settings.Address.starts_with("127."))
         throw std::invalid_argument("the address must be of this machine");
     return settings;

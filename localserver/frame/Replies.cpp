@@ -26,7 +26,7 @@ constexpr std::int64_t SideBySide = 3;
 // only means that there is no reply; `Never` promises more, and only this server says it.
 constexpr const char *NoReply = "0", *Never = "never";
 
-// A digest of everything but the time of sending and the signature: a form can have megabytes.
+// A digest of everything but the time of sending and the signature: forms can be long.
 std::string Essence(const Call& call) {
     std::string text = call.Page;
     for (const auto& values : {call.Values, call.Form})

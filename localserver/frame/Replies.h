@@ -29,17 +29,16 @@ class Replies {
     explicit Replies(std::int64_t now) : _start(now) {}
 
     void Keep(int userID, const Call& call, const Json& reply, std::int64_t now);
-    // For the page "retry": the reply, or "0" if none is known. `age`: seconds since the client has sent the
-    // order. Then "never" promises that it was not carried out and never will be.
+    // For the page "retry": the reply, or "0" if none is known. `age`: the seconds since the client has sent
+    // the order, if it says so. It can then get "never": the order was not carried out and never will be.
     std::string Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age = {});
     // The answer to an order that must not be carried out again: "0" if it was given up; the first reply if
     // the client sends the order again because that was lost. None for a new order.
     std::optional<std::string> FindSettled(const Session& session, const Call& call, std::int64_t now) const;
     // The client has loaded the game, so it knows all that was done before.
     void NoteLoad(const Session& session, const Call& call, std::int64_t now);
-    void ForgetLoad(const std::string& sessionID) {
-        _loads.erase(sessionID);
-    }  // called when the device's clock was set
+    // Called when the device's clock was set, or the session has ended.
+    void ForgetLoad(const std::string& sessionID) { _loads.erase(sessionID); }
     // Called when the client has started anew: its next requests are new ones, even if they look the same.
     void StartRun(int userID);
 

@@ -61,7 +61,8 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
-// Seconds of recent work above which callers wait: more than a player causes; for passwords, ten sign-ins.
+// Seconds of recent work above which callers wait longer: more than a player causes; for passwords, about ten
+// sign-ins.
 constexpr double Much = 0.05, MuchForPasswords = 0.25;
 
 // The names of a caller for the turns: the player, and his address, which others may share.
@@ -111,7 +112,7 @@ Server::~Server() = default;
 void Server::Prepare(const Call& call) {
     if (call.Page != "register") return;
     if (!call.Has("password") && !call.Has("newpassword")) return PreparePasswords({}, {});
-    // A player who signs in doesn't wait for those who sign up at the same address.
+    // A player who signs in doesn't wait for those who sign up from the same network address.
     const std::string name = call.Text("a") == "registerNewDevice"
                                  ? "sign-in " + call.Peer + " " + Accounts::PlainEmail(call.Text("email"))
                                  : "sign-ups at " + call.Peer;

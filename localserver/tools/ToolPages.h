@@ -9,7 +9,7 @@ struct World;
 // The pages for developers' tools, below "/tools/":
 //   GET cards           {"cards":[record], "crates":[{"n","i"}], "heroes":[..]}: all that the card tools show
 //   GET card?v=1&id=N   [record], or [] for an unknown card
-//   POST upload         stores the form's "json", a list of the bundles' content, in the data folder.
+//   POST upload         stores the form's "json", a list for each kind of content, in the data folder.
 //                       Needs the name and password of the server's settings.
 namespace ToolPages {
 
