@@ -13,7 +13,7 @@ inline engine::Json TextNode(const std::string& text) {
 constexpr const char* Bolt =
     "101|101|Bolt|a|a|ab|0|bolt|2|2|3|m|Range|5|Enemy|Deal 5 damage.|0|||0|0|||||||4|1||0|2|7|Deal 7 damage.";
 
-// Bolt with other values in some fields, by the place of the field.
+// Bolt with changed fields: `changes` has the new texts by the number of the field, counted from 0.
 inline std::string BoltWith(const std::map<size_t, std::string>& changes) {
     std::string text;
     const auto fields = Util::Split(Bolt, '|');

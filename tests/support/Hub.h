@@ -4,13 +4,13 @@
 #include "state/rules/ServerRules.h"
 #include "support/ScriptedServer.h"
 
-// A hub with rules and a campaign, for records that ask them.
+// A GameManager with rules and a campaign, for tests of code that reads them.
 class HubTest : public ScriptedServer {
   protected:
     void SetUp() override {
         ScriptedServer::SetUp();
         engine::Object& object = engine::Object::Create("Hub");
-        object.SetActive(false);  // it asks the server for nothing
+        object.SetActive(false);  // so it sends no requests
         Hub = &object.Add<Quillvane::GameManager>();
         Hub->ServerRules = std::make_shared<ServerRules>();
         Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr unsigned Minutes = 20;  // a machine with two cores, and busy with other things, needs five
+constexpr unsigned Minutes = 20;  // the longest test takes five on a busy machine with two cores
 
 std::string farewell;
 

@@ -13,7 +13,7 @@
 #include <memory>
 #include <string>
 
-// The game server of this machine with a folder, an address, ports and a time of its own. It can be stopped
+// The local server as a process, with a folder, an address, ports and a clock of its own. It can be stopped
 // and started again.
 class LocalServer {
   public:
@@ -25,7 +25,8 @@ class LocalServer {
     LocalServer(const LocalServer&) = delete;
     LocalServer& operator=(const LocalServer&) = delete;
 
-    // Starts the server again at the same address. Its clock has gone on meanwhile.
+    // Starts the server, again at the same address after a stop. Its clock has gone on meanwhile, but has
+    // lost the seconds that the order "clock" added.
     void Start() {
         Stop();
         const std::string source = SOURCE_DIR, log = Folder / "server.log";
@@ -64,8 +65,8 @@ class LocalServer {
     std::string ContentUrl() const { return _urls.Content; }
     int Port() const { return std::stoi(ServerUrls::PortOf(_urls.Game)); }
     std::string FramePort() const { return ServerUrls::PortOf(_urls.Frames); }
-    // Orders such as "fault" or "maintenance" (localserver/net/Faults.h).
-    // The reply of "journal" is what clients have sent.
+    // Gives the server an order, such as "fault" (localserver/net/Faults.h) or "maintenance", and returns its
+    // reply. "journal" lists the latest requests of clients, and which of them have changed money or cards.
     std::string Control(const std::string& operation, const std::string& wish) const {
         std::string reply, word;
         std::getline(std::ifstream(Folder / "server/control"), word);
@@ -88,7 +89,7 @@ class LocalServer {
 
     // Seconds on the server's clock.
     std::int64_t Now() const { return AskClock("t"); }
-    // The number of the day, as in the server's notes of what a player has done.
+    // The number of the server's day, as in the "notes" of a player's profile.
     std::string Today() const { return std::to_string(AskClock("day")); }
 
     const OwnFolder Folder{};

@@ -10,7 +10,7 @@
 
 #include <functional>
 
-// A small stage that tests fill and look at.
+// Tests draw things on the stage, and look at small pictures of it.
 class PictureTest : public testing::Test {
   protected:
     static void SetUpTestSuite() { engine::Window::Instance().Open({"test", {200, 100}, true}); }

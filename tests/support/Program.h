@@ -63,7 +63,8 @@ class Program {
         return line;
     }
     pid_t Process() const { return _process; }
-    // The program's exit status, or -1 if it had to be stopped by force.
+    // Sends the signal, if there is one, and waits for the end of the program. Returns its exit status, or -1
+    // if a signal has ended it, as in a crash.
     int End(int signal = 0) {
         if (signal) ::kill(_process, signal);
         int status = 0;

@@ -1,7 +1,7 @@
 #pragma once
 
-// The data that the command "profile" of the local server gives a new player: a good part of the world, and
-// five heroes in two companies. "uid" is missing.
+// What the order "profile" of the local server can give a new player: abilities, gear, potions, and four more
+// heroes, so that he has five in two decks. The player's "uid" has to be added.
 inline constexpr const char* Riches = R"(
 "cards":{
   "101":[4,0],"102":[3,0],"103":[2,0],"111":[4,0],"112":[3,0],"113":[2,0],"121":[4,0],"122":[3,0],

@@ -57,7 +57,7 @@ class ScriptedServer : public testing::Test {
     static void Frames(int count = 1, double seconds = 0.1) {
         for (int i = 0; i < count; ++i) engine::World::Instance().Frame(seconds);
     }
-    // The last request that has this value, such as Sent("a", "deck"); none if there is none.
+    // The last request that has this value, such as Sent("a", "deck"); null if there is none.
     VanePackage* Sent(std::string_view key, std::string_view value) const {
         for (auto package = Connector->Sent.rbegin(); package != Connector->Sent.rend(); ++package)
             if ((*package)->QueryValues().Get(key) == value) return package->get();

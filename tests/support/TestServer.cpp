@@ -1,4 +1,4 @@
-// Compiled without sanitizers: Boost.Beast takes minutes under them.
+// Compiled without sanitizers: with them, Boost.Beast takes minutes to compile.
 #include "support/TestServer.h"
 
 #include "support/OwnFolder.h"
@@ -47,7 +47,7 @@ std::string ServedRequest::Header(const std::string& name) const {
 // One open connection, whatever its kind. Used on the server's thread.
 struct Peer {
     std::function<void()> Break{};
-    std::function<void()> Write{};  // for a WebSocket: sends the texts in Outgoing, then the closing
+    std::function<void()> Write{};  // for a WebSocket: sends Outgoing, then closes it if Closing has a code
     std::deque<std::string> Outgoing{};
     websocket::close_reason Closing{};
     bool Writing = false;

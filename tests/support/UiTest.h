@@ -12,8 +12,8 @@
 
 #include <string>
 
-// Whole frames, an authored scene from text, and a finger. The screen is 1000 x 500 pixels; so is a canvas,
-// unless the test says otherwise.
+// Tests of widgets: loads them from text, touches them with a finger, and runs whole frames. The screen and
+// the canvas have 1000 x 500 pixels, unless the test says otherwise.
 class UiTest : public testing::Test {
   protected:
     void SetUp() override {
@@ -39,7 +39,7 @@ class UiTest : public testing::Test {
         for (int i = 0; i < count; ++i) Frame(seconds);
     }
 
-    // Waits first until the player has had time to see what lies there.
+    // Waits first until the player has had time to see what lies there; Poke does not.
     static void Press(glm::vec2 at) {
         LookFirst(at);
         Poke(at);

@@ -1,8 +1,8 @@
-// Players who do things at random, for as long as you like.
-//     wander battles SEED NUMBER     from battle to battle
+// A player who taps at random; scripts/wander starts several at once.
+//     wander battles SEED NUMBER     plays so many battles, one after the other
 //     wander losses SEED NUMBER      the same, while each tenth reply of the server is lost
-//     wander stories SEED NUMBER     through all screens and boxes, and back to the menu after each story
-//     wander boxes 1 1               each box in turn, closed in every way that it has
+//     wander stories SEED NUMBER     so many times: taps through screens and boxes, then returns to the menu
+//     wander boxes 1 1               opens the boxes one by one, and closes each in every way that it has
 #include "house/Roamer.h"
 #include "house/Wanderer.h"
 
