@@ -110,7 +110,7 @@ void ExpectAll(const char* bundle, const char* folder, T* (*find)(std::string_vi
     for (const std::string& name : names) EXPECT_TRUE(find(name)) << folder << "/" << name;
 }
 
-// The light of a card's effect has to fade within 1.2 seconds, as the player waits for it.
+// The particles of a card's effect, except for those that loop, have to be gone after 1.2 seconds.
 void ExpectShort(const engine::Object& effect) {
     for (const auto* light : effect.GetAllBelow<engine::ParticlePlayer>(engine::Parts::All))
         if (!light->Loops) {

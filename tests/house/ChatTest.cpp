@@ -1,4 +1,4 @@
-// A player while thousands of lines arrive in the chat.
+// Thousands of lines arrive in the chat while the player uses the client.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>

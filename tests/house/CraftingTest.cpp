@@ -15,7 +15,7 @@ class MakingACard : public testing::Test, protected DrivenClient {
         Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
         EXPECT_EQ(Client->End(), 0);
-        // The player has fought, and has been greeted today.
+        // The player has fought a battle, and has had today's login reward.
         Server.Control("profile", R"({"uid":1000,"gems":50,"notes":{"battles":1,"login":{"streak":1,"day":)" +
                                       Server.Today() + "}}}");
         OpenWorkshop();
@@ -24,7 +24,7 @@ class MakingACard : public testing::Test, protected DrivenClient {
         StartClient();
         Do("wait ButtonWorkshop 20; skip 2; tap ButtonWorkshop/Button; skip 2");
     }
-    // "number of the card, vellum, gems", as the server keeps them.
+    // "COPIES, VELLUM, GEMS": what the player has on the server; COPIES are those of this card.
     std::string Owned(const std::string& card) {
         const engine::Json player = engine::Json::Parse(Server.Control("profile", R"({"uid":1000})"));
         return player["cards"][card][0].TextOr("0") + ", " + player["cards"]["401"][0].TextOr("0") + ", " +

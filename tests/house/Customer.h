@@ -64,7 +64,7 @@ class Customer : public Traveller {
             compare("deck", own["decks"][id]["name"], deck["name"]);
         return found;
     }
-    // Compares the units of the battle, their places and their life.
+    // The living units whose place or life differs between client and server.
     std::string BoardDifference() {
         const std::string board = " " + Ask("board").substr(4);
         std::string found;
@@ -83,7 +83,7 @@ class Customer : public Traveller {
         bool IsPaid = false;
         double Seconds = 5;  // within which client and server agree again
     };
-    // All orders outside of a battle, each from where the last one has left the player.
+    // An order of each kind outside of battles. Each way begins where the last order has left the player.
     static std::vector<Order> OrdersInTheMenu() {
         const std::string back = "tap ButtonBack; skip 2";
         return {

@@ -10,8 +10,8 @@
 
 namespace {
 
-// A player with five heroes, a weapon for each class, and many cards of the first three classes. He has
-// fought, and has been greeted today.
+// A player with five heroes, who has many cards and a weapon for three of them. He has fought a battle, and
+// has had today's login reward.
 std::string Profile(const std::string& today) {
     return R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" + today + R"(}},
     "heroes":{"12":{"level":1,"xp":0},"13":{"level":1,"xp":0},"14":{"level":1,"xp":0},"15":{"level":1,"xp":0}},
@@ -45,7 +45,7 @@ class BuildingADeck : public testing::Test, protected DrivenClient {
     }
 };
 
-TEST_F(BuildingADeck, ByTapAndDrag) {
+TEST_F(BuildingADeck, ByTapAndDragReachesTheServer) {
     const std::vector<std::string> places = Places();
     ASSERT_GE(places.size(), 4U);
     const std::string drawn = Ask("faces");

@@ -1,5 +1,5 @@
-// How long a player waits while enemies act: measured in his first battles against the server's answers, with
-// all models.
+// The first battles of a new player: he can win them, and does not wait long while the enemies act. The waits
+// are measured with recorded answers of the server, and with all models.
 #include "battle/actions/reading/ActionReader.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/ClientAction.h"
@@ -20,9 +20,10 @@ namespace fs = std::filesystem;
 
 constexpr const char* FirstBattles[] = {"6.1", "6.2", "6.3", "6.4", "2.1", "2.2",
                                         "2.3", "3.1", "3.2", "3.3", "3.4"};
-constexpr double Longest = 3.05;  // seconds in the first two areas
+constexpr double Longest = 3.05;  // seconds of an enemy's turn in the first two areas
 
-// While `Watches` is true, no tap makes the enemies hurry.
+// Without a screen, a wait for a tap ends in the next frame. While `Watches` is true it does not end, so that
+// no action is cut short.
 struct Patient : BattlePanel {
     Patient() { Use(this); }
     ~Patient() override { Forget(*this); }
@@ -74,7 +75,8 @@ class Watch {
             MadeBattle::Frames(1);
         }
     }
-    // Includes the pause after the action, but not the time for which a card is shown.
+    // Performs one element of an answer. An enemy's move or attack counts with the pause after it, unless it
+    // also shows a card.
     void Play(const engine::Json& element, std::map<int32_t, double>& enemies) {
         LevelManager& board = *_battle.Board;
         const bool isMove = element["t"].View() == "mv";

@@ -172,7 +172,8 @@ TEST_P(FigureTaps, MeanTheFigureBehindAHeroOnlyWhereItIsVisible) {
     }
 }
 
-// With a card that the hero plays on himself, taps on figures and tiles near him mean him.
+// With a card that the hero plays on himself, a tap on his body means him, also where it covers other figures
+// and tiles.
 TEST_P(FigureTaps, MeanTheSelectedHeroIfOnlyHeCanBeTheTarget) {
     ServerCard card;
     card.Target = ServerCard::TargetType::Self;

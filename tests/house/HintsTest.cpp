@@ -89,7 +89,8 @@ class Hints : public testing::Test, protected DrivenClient {
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
         return area.starts_with("ok") && Ask("tap" + area.substr(2)) == "ok";
     }
-    // Attacks the nearest enemy, with a card as the tutorials teach it, and ends the turn after that.
+    // One step of a turn: the hero walks towards an enemy, or attacks one. In each turn he plays a card at
+    // his first attack. Ends the turn after five steps, or if there is nothing to aim at.
     void Fight() {
         if (const int turn = Where().Turn; std::exchange(_turn, turn) != turn) _tries = 0;
         const std::string aim = Ask("aim").substr(3);
@@ -114,7 +115,8 @@ class Hints : public testing::Test, protected DrivenClient {
         if (const auto cards = shown(); !cards.empty()) Do("tap " + cards.front() + "; skip 1");
         if (!shown().empty()) Do("key Escape; skip 1");
     }
-    // The point of a figure or tile. Drags the board first if it lies outside, or below buttons and cards.
+    // The point of a figure or tile. Drags the board first if the point lies outside the screen, or where
+    // buttons and cards cover the board.
     std::string Find(const std::string& name) {
         constexpr int Left = 290, Right = 110, Bottom = 220, Top = 20;
         std::string at;

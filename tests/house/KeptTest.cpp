@@ -159,7 +159,7 @@ TEST_P(Kept, ChangesAreShownAgainAfterTheNextStart) {
     for (const Place& place : Places()) {
         SCOPED_TRACE(place.Name);
         const bool isClan = place.Holders == "PanelClan";
-        // on these screens his name does not lead to a raid
+        // the profile of a clan member offers a test raid only if he has a score in the war
         if (isClan && GetParam().Name == "Battle") continue;
         if (place.Name == "the clan's message") FoundClan();
         GoTo(place);

@@ -1,4 +1,4 @@
-// Options are kept, however the client ends.
+// Options are kept even if the client is killed.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>

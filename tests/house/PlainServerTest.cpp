@@ -5,8 +5,8 @@
 namespace {
 
 struct Weather {
-    std::string Name{}, Fault{};  // Fault: how the server treats the order; empty: its packets are lost for
-                                  // 14 seconds
+    // Fault: how the server treats the order; empty: all packets are lost for 14 seconds
+    std::string Name{}, Fault{};
     bool IsCarriedOut = true;
 };
 const Weather Weathers[] = {
@@ -71,7 +71,7 @@ TEST_P(PlainServer, TakesPaymentOnce) {
         EXPECT_TRUE(numbers.insert(effect["netID"].TextOr("")).second) << "it takes two orders for one";
 }
 
-TEST_P(PlainServer, FoundsOneClan) {
+TEST_P(PlainServer, FoundsTheClanUnlessItRefuses) {
     const Order found{"clan", "clan",
                       "tap ButtonClan/Button; skip 2; tap ButtonFound; skip 1;"
                       "tap PanelClanCreate/Content/Panel/Name/Field; type Lantern Eaters; skip 1",
@@ -82,7 +82,7 @@ TEST_P(PlainServer, FoundsOneClan) {
     });
 }
 
-TEST_P(PlainServer, KeepsThePlayersTurn) {
+TEST_P(PlainServer, SkipsNoTurnAndAgreesWithTheClientAboutTheBoard) {
     EnterBattle();
     const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
     const Order end{"end of turn", "actions", "",
@@ -191,14 +191,14 @@ class PlainSignIn : public testing::Test, protected Customer {
 TEST_F(PlainSignIn, ThePlayerOfADeviceIsTheSameAtEachStart) {
     SignIn();
     AcceptName();
-    for (const char* before : {"clear", "forget"}) {  // the server loses all sessions
+    for (const char* before : {"clear", "forget"}) {  // "forget" ends all sessions, "clear" changes nothing
         Server.Control(before, "{}");
         Restart();
         ExpectMenu("Warden 1000");
     }
 }
 
-TEST_F(PlainSignIn, APlayerWithAnAddressCanAlwaysLogIn) {
+TEST_F(PlainSignIn, APlayerWithAnAddressCanLogInAfterHisSessionHasEnded) {
     SignUpByAddress();
     Restart();
     ExpectMenu("Hilda");
@@ -216,7 +216,7 @@ TEST_F(PlainSignIn, APlayerWithAnAddressCanAlwaysLogIn) {
     ExpectMenu("Hilda");
 }
 
-TEST_F(PlainSignIn, OrdersOnTwoDevicesArePaidOnceAndShownOnBoth) {
+TEST_F(PlainSignIn, AnOrderOnEachOfTwoDevicesIsPaidOnceAndShownThere) {
     SignUpByAddress();
     Server.Control("profile",
                    R"({"uid":1001,"gold":6000,"gems":300,"notes":{"battles":1,"login":{"streak":1,"day":)" +

@@ -150,7 +150,7 @@ TEST_F(Playing, AnAccountWithAnEmailIsKnownOnAnotherDevice) {
     EXPECT_EQ(Log().find("attic"), std::string::npos) << "the password is told to nobody";
 }
 
-TEST_F(Playing, ASessionThatTheServerHasEndedLeadsBackToTheSignIn) {
+TEST_F(Playing, WhenItsSessionHasEndedTheClientTellsThePlayerAndSignsInAgain) {
     SignIn();
     AcceptName();
     Server.Stop();
@@ -168,7 +168,7 @@ TEST_F(Playing, ASessionThatTheServerHasEndedLeadsBackToTheSignIn) {
     ExpectMenu("Warden 1000");
 }
 
-TEST_F(Playing, NewContentComesWhileTheGameRuns) {
+TEST_F(Playing, NewContentIsLoadedWhileTheGameRuns) {
     SignIn();
     AcceptName();
     fs::remove(Server.Bundles() / "text.kelb");
@@ -226,7 +226,8 @@ TEST_F(Playing, APurchaseIsDeliveredOnceThoughTheClientWasKilled) {
         Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2");
         Ask("tap MessageBox/Panel/Buttons/ButtonOK");
         Do("skip 2; tap ButtonShop/Button; skip 2; tap TabGems; skip 2");
-        Server.Control("fault", R"({"a":"iap","do":"late","seconds":0.1})");  // the order
+        // The first fault is for the order, the second one for the receipt.
+        Server.Control("fault", R"({"a":"iap","do":"late","seconds":0.1})");
         Server.Control("fault", fault);
         Do("tap ShopGems/Content/Shelves/Gems/GUICard; log Purchasing product 10; skip 1");
         Ask("wait Nothing 0.5");
@@ -251,7 +252,7 @@ TEST_F(Playing, APackFromTheShopIsOpened) {
     EXPECT_EQ(Ask("battle"), "ok ShopGold - 0 0 0");
 }
 
-TEST_F(Playing, APausedBattleStandsStillAndAResignedOneIsLost) {
+TEST_F(Playing, APausedBattleStandsStillAndAResignedOneIsLeft) {
     SignIn();
     AcceptName();
     Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20; skip 1");

@@ -189,7 +189,7 @@ void Roamer::ReturnToMenu() {
     Fail("no way back from " + place.Screen + " " + place.Box);
 }
 
-// Answers a box that back does not close, or leaves a battle by its menu.
+// Taps any control of the open box, or of the screen if none is open: back has changed nothing.
 void Roamer::Answer(const Place& place) {
     std::vector<Control> ways = Reached();
     std::erase_if(ways, [&](const Control& control) {

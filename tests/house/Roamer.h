@@ -48,7 +48,7 @@ class Roamer : private RandomPlayer {
     void AdmitAVillager();
     void CloseInEveryWay(const KnownBox& box);
     static const std::vector<const char*>& FurtherScreens();  // ways to screens behind those of `Ways`
-    static bool LeadsOut(const std::string& control);         // whether it ends the game or the session
+    static bool LeadsOut(const std::string& control);  // whether it ends the session or opens a program
     std::string Possessions();
     void GoBackTo(const std::string& profile);
     void TapTwiceAt(const std::string& way, std::string& faults);

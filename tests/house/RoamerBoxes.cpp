@@ -13,7 +13,7 @@ const std::string Collection = "tap ButtonInventory/Button; skip 1.5; tap ";
 
 }  // namespace
 
-// The way starts in the menu; the last tap opens the box.
+// `Way` leads from the menu to the screen below the box, and `Opens` opens the box.
 const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
     static const std::vector<KnownBox> boxes = {
         {"MessageBoxPay", War, "tap ButtonRestock"},
@@ -44,7 +44,7 @@ const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
     return boxes;
 }
 
-// Boxes that open at the start of a day, by the player's profile.
+// Boxes that depend on the player's profile, such as those at the start of a day.
 std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() const {
     constexpr std::int64_t Day = 24 * 3600;
     const std::int64_t now = _game.Server.Now();
@@ -76,7 +76,7 @@ std::string Roamer::CloseEveryBoxOfAMorning(const std::filesystem::path& folder)
         folder);
 }
 
-// In the crypt, a video unlocks the locked card of each battle.
+// Boxes that need a battle: the scores of a clan's quest, and the video that unlocks a card after a victory.
 const std::vector<Roamer::KnownBox>& Roamer::BoxesOfABattle() {
     static const std::vector<KnownBox> boxes = {
         {"ModalUserScoreList", "tap ButtonClan/Button; skip 2; tap TabQuests; skip 1",
@@ -92,7 +92,7 @@ std::string Roamer::CloseEveryBoxOfABattle(const std::filesystem::path& folder) 
         [&] {
             SpendAMonth();
             ReturnToMenu();
-            // The clan's quest begins with the player's first battle there.
+            // The clan's quest begins with the player's first victory in its area.
             Do("tap Campaign/ButtonPlay; skip 14");
             Win("The Dry Well (20)", "PanelGameSummary");
             Do("quit");

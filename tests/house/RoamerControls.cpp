@@ -22,7 +22,8 @@ const std::vector<const char*>& Roamer::FurtherScreens() {
 }
 
 void Roamer::Measure(const std::string& place, std::set<std::string>& small) {
-    constexpr float Enough = 0.9F;  // of a fingertip: taps near a card's middle don't mean a button on it
+    // Fingertips. Below 1, since taps near a card's middle don't mean a button on the card.
+    constexpr float Enough = 0.9F;
     std::istringstream rooms(Ask("rooms").substr(2));
     for (std::string room; std::getline(rooms, room, ';');) {
         const size_t down = room.rfind(' '), across = room.rfind(' ', down - 1);

@@ -15,7 +15,7 @@ class Traveller : public DrivenClient {
     void AcceptName() {
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     }
-    // Restarts the client, with a player who has seen a good part of the world and was greeted today.
+    // Restarts the client, with a player who has five heroes, many cards and today's login reward.
     void StartRich() {
         Do("quit");
         EXPECT_EQ(Client->End(), 0);

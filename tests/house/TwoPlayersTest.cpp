@@ -10,7 +10,7 @@
 namespace {
 
 // Three heroes who may go to war, gold in the keep, and the lowest score: so each player is the first
-// opponent that the other one finds. He has been greeted today.
+// opponent that the other one finds. He has had today's login reward.
 std::string Profile(int userID, const std::string& today) {
     return R"({"uid":)" + std::to_string(userID) + R"(,"notes":{"battles":1,"war":{"score":500,"stash":400},
         "login":{"streak":1,"day":)" +
@@ -61,10 +61,10 @@ class Player : public DrivenClient {
         return false;
     }
 
-    // Starts in the menu, raids the first opponent in the list, wins, and returns to the war screen.
     struct Prize {
         int Score = 0, Gold = 0;
     };
+    // Starts in the menu, raids `name`, the first opponent in the list, wins, and returns to the war screen.
     Prize Raid(const std::string& name) {
         Do("tap ButtonRaids; skip 1; tap ButtonAttack; wait Opponent 20; skip 3");
         EXPECT_EQ(Text("Opponent/Username"), name);

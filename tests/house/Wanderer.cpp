@@ -98,7 +98,7 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
         std::ranges::find_if(reached, [](const Control& each) { return each.IsBelow("CardDisplay"); });
     if (wanted != reached.end())
         point = wanted->Point;
-    else if (ends && card != reached.end())  // cards overlap, and the middle of most lies below the next one
+    else if (ends && card != reached.end())  // cards overlap, and the next one covers the middle of most
         point = std::to_string(Width / 4 + Any(Width / 2)) + card->Point.substr(card->Point.find(' '));
     else if (!reached.empty() && Any(isOwnTurn ? 2 : 6) != 0)
         point = reached[Any(reached.size())].Point;

@@ -25,7 +25,7 @@ class Wanderer : private RandomPlayer {
     void CheckServer();
     std::vector<Control> Wanted();
     void Tap(const std::vector<Control>& reached);
-    bool IsLost() const { return _sameBattle.Taps > 100; }  // far from any battle, such as in the workshop
+    bool IsLost() const { return _sameBattle.Taps > 100; }  // perhaps far from any battle, as in the workshop
 
     bool _hasBadLine;
     Place _place{};
