@@ -10,7 +10,7 @@
 
 namespace {
 
-// The list of cards as a battle uses it.
+// The box in which the player picks a card during a battle.
 class CardPickTest : public UiTest {
   protected:
     void SetUp() override {
@@ -46,7 +46,7 @@ class CardPickTest : public UiTest {
     std::string Told{};
 };
 
-TEST_F(CardPickTest, ACardIsPickedOrLeft) {
+TEST_F(CardPickTest, ACardIsPickedOrSkipped) {
     Pick.ShowNumbers = true;
     BattleBoxes::Instance().PickCard(Pick, [this](const auto&) { Told += "unseen "; });
     Frames(5);
@@ -78,7 +78,7 @@ TEST_F(CardPickTest, ACardIsPickedOrLeft) {
     EXPECT_EQ(Told, "");
 }
 
-TEST_F(CardPickTest, AClansCardsTellWhoLendsThem) {
+TEST_F(CardPickTest, AClansCardsTellWhoLendsThemAndFindClanLeavesTheBattleFirst) {
     Pick.Clan = true;
     Pick.Offered = {
         std::make_shared<ClanCard>(61, engine::Json::Parse(R"({"un":"Bo","hl":9})"), TextNode(BoltWith({})))};

@@ -60,7 +60,7 @@ TEST_F(CombatTextsTest, TextsOfOneHeroComeOneAfterAnother) {
 
 TEST_F(CombatTextsTest, AHitShowsItsEffectsAndLeavesTheLifeAlone) {
     GameHero& hero = AddHero(7, 900, {1, 1});
-    Frames(30);  // the unit's life has changed
+    Frames(30);  // until the text about his new life has gone
     AttackRecord::TargetAttack hit;
     hit.FinalDamage = 4;
     hit.Deflect = hit.Critical = true;

@@ -89,7 +89,7 @@ TEST_F(OverlaysTest, ATapCutsTheShuffleShortAndLeavingTheBattleEndsIt) {
 
 // ---- the raid ----
 
-TEST_F(OverlaysTest, ARaidBeginsOnceThePlayerHasSeenTheDefenders) {
+TEST_F(OverlaysTest, ARaidBeginsAfterThePlayerHasSeenTheDefenders) {
     Boxes().ShowWarIntro({.Defender = "<b>Ann", .Defence = {Potion(7, 0, 1, 0)}}, Counted());
     ModalWarInfo& box = *ModalWarInfo::Instance;
     Frames(5);

@@ -39,7 +39,7 @@ TEST_F(PanelInGameTest, TheTurnEndsAtOnceOnlyIfNobodyCanActAnyMore) {
     EXPECT_TRUE(ThePanel->ButtonEndTurn->Interactable());
     EXPECT_EQ(Requests(), 0u);
 
-    Frames(3);  // the box goes
+    Frames(3);  // until the box has closed
     archer.UpdateStat(Stat::MovesLeft, 0);
     Game->GameUpdated.Raise();
     EXPECT_TRUE(glow->IsActive());

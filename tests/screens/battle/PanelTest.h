@@ -13,7 +13,7 @@
 
 #include <string>
 
-// The panel over battle 41, in which it is the player's turn. Taps pass through the engine's input.
+// The panel of battle 41, during the player's turn. Taps pass through the engine's input.
 class PanelTest : public BoardTest {
   protected:
     void SetUp() override {

@@ -77,7 +77,7 @@ TEST_F(PauseMenuTest, NamesTheChallengeOrTheRaidedPlayer) {
     EXPECT_EQ(Text(Menu().TextWarOpponent), "");
 }
 
-TEST_F(PauseMenuTest, ClosesOnceWhenTheTimeIsOver) {
+TEST_F(PauseMenuTest, ClosesWheneverTheBattlesTimeIsUp) {
     Game->Expire = std::make_shared<Timer>(2 * 86400.F);
     Open();
     EXPECT_EQ(Text(Menu().TimeLabel), "");

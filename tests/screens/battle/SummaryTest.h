@@ -51,7 +51,7 @@ class SummaryTest : public BoardTest {
         Summary->Show();
         Frames(10);
     }
-    // Leaves the battle, and fills the board with another one that ends in the same way.
+    // Leaves the battle, and puts the same one on the board again.
     void Leave() {
         Board->LeaveGame([] {});
         engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();

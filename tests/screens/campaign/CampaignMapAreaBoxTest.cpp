@@ -22,9 +22,9 @@
 
 namespace {
 
-// Area 7 below a map. The player has a fighter, a mage, a rogue and a priest of the levels 2, 4, 6 and 1. The
-// first three make deck 1, the last three deck 2. There are the challenges "swi", "nwa" and "alone", one
-// level harder.
+// The box of area 7, on a map. The player has a fighter, a mage, a rogue and a priest of the levels 2, 4, 6
+// and 1. The first three make deck 1, the last three deck 2. The challenges "swi", "nwa" and "alone" are one
+// level harder than the area.
 class CampaignMapAreaBoxTest : public ShopTest {
   protected:
     void SetUp() override {
@@ -87,7 +87,7 @@ class CampaignMapAreaBoxTest : public ShopTest {
         Box().ClickEnter(false);
         Frames(10);
     }
-    // "area 7, deck 1, challenge"
+    // The battle that was requested, as "AREA, DECK, CHALLENGE", or "none".
     std::string Battle() const {
         const VanePackage* asked = Sent("a", "newgame");
         if (!asked) return "none";

@@ -24,7 +24,7 @@ namespace {
 
 using AreaType = ServerArea::AreaType;
 
-// A menu, and the map behind it. A battle runs, so that no land is loaded.
+// A menu, and the map behind it. A battle runs, so that the map's pictures are not loaded.
 class MapTest : public ShopTest {
   protected:
     void SetUp() override {
@@ -286,7 +286,7 @@ struct Shop : Offers {
     bool HasQuest = false;
 };
 
-TEST_F(MapTest, AtMostOneBoxComesUp) {
+TEST_F(MapTest, AtMostOneBoxComesUpAndTheHintToSpendGoldComesSeldom) {
     AddDone(1);
     Shop shop;
     Panel().GoldShop = Menu;

@@ -33,7 +33,7 @@ class ModalCrateContentTest : public ShopTest {
         pack->Text = key;
         return pack;
     }
-    // A place with this number of cards, the last one the rarest.
+    // A slot of a crate, which may hold one of so many cards. The last one is the rarest.
     static std::string Place(int cards) {
         std::string place;
         for (int i = 0; i < cards; ++i)
@@ -53,7 +53,7 @@ class ModalCrateContentTest : public ShopTest {
     }
 };
 
-TEST_F(ModalCrateContentTest, EachPlaceOfACrateShowsWhatItMayBe) {
+TEST_F(ModalCrateContentTest, EachSlotOfACrateShowsTheCardsThatItMayHold) {
     Show(Crate(R"({"n":"Chest","i":"crate_iron","c":[)" + Place(1) + "," + Place(6) + "," + Place(7) + "]}"));
     ASSERT_TRUE(IsOpen());
     EXPECT_EQ(Box().TitleLabel->Text(), "Chest");

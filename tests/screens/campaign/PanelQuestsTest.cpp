@@ -30,7 +30,7 @@ class PanelQuestsTest : public ShopTest {
         Connect();
         Frames(2);
     }
-    // An entry of the server: done or not, with rewards that wait.
+    // A quest as the server sends it. `done`: 1 if it is done; `waiting`: 1 if its reward can be claimed.
     static std::string Entry(const std::string& id, int done, int waiting, const std::string& reward = Gold,
                              const std::string& category = "") {
         return fmt::format(

@@ -26,8 +26,8 @@ using Status = ServerCraftingJob::JobStatus;
 using Type = ServerCraftingJob::JobType;
 enum Cards { Flame = 1, Mace, Tonic, Vellum = 40, Iron, Spirit };
 
-// The workshop of a premium player, who has 20 of each ingredient and 1000 gold. A bolt takes 2 vellum, a
-// mace 3 iron and 25 gold, a tonic 2 spirits; each takes a minute.
+// The workshop of a premium player, who has 20 of each ingredient and 1000 gold. A flame costs 2 vellum, a
+// mace 3 iron and 25 gold, a tonic 2 spirits. Each job takes a minute.
 class CraftingTest : public HubTest {
   protected:
     void SetUp() override {
@@ -305,7 +305,7 @@ TEST_F(CraftingTest, ATypeChosenWhileTheOldListFadesOutIsKept) {
     EXPECT_TRUE(Shown(Tonic).Button->Interactable());
 }
 
-TEST_F(CraftingTest, SpareCopiesAreTakenApartAndBackOut) {
+TEST_F(CraftingTest, SpareCopiesCanBeTakenBackUntilTheyAreDismantled) {
     const auto bolt = Own(Flame, 4, ServerCard::CardType::Ability, CardMainType::Ability);
     bolt->NumberUpgraded = 2;
     Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Ability);

@@ -23,8 +23,8 @@
 
 #include <string>
 
-// Deck 1 in the editor. The player has a fighter, a mage and two rogues, 1 to 4; the first three are in the
-// deck. Taps pass through the engine's input.
+// Deck 1 in the editor. The player has four heroes: a fighter, a mage and two rogues, with the IDs 1 to 4.
+// The first three are in the deck. Taps pass through the engine's input.
 class EditorTest : public HubTest, private BattleAbove {
   protected:
     engine::Object* MakeFigure(const std::string& model) const override {
@@ -61,7 +61,7 @@ class EditorTest : public HubTest, private BattleAbove {
         engine::ResetEngine();
     }
 
-    virtual std::string WithinEditor() const { return {}; }  // what a test adds to the layout
+    virtual std::string WithinEditor() const { return {}; }  // what a test adds to the editor's layout
     void AddHero(int32_t id, const std::string& name, HeroClass heroClass) const {
         const auto hero = std::make_shared<ServerHero>();
         hero->HeroID = id;

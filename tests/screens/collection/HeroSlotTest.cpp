@@ -87,7 +87,7 @@ TEST_F(HeroSlotTest, ShowsOneFigureAndDimsAnInjuredHero) {
     EXPECT_FALSE(Slot->InfoPanel->Host().IsActive());
 }
 
-TEST_F(HeroSlotTest, TheShadowShowsHowTheHerosButtonIsUsed) {
+TEST_F(HeroSlotTest, TheShadowShowsTheStateOfTheHerosButton) {
     GUIButton& button = *Slot->ButtonSelectHeroModel;
     button.SetInteractable(false);
     Slot->SetHero(MakeHero(1, "Wyn"));

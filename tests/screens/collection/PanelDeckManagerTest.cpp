@@ -199,7 +199,7 @@ TEST_F(PanelDeckManagerTest, ALockedPlaceOpensWithThePremiumAccount) {
     Offers::Forget(store);
 }
 
-TEST_F(PanelDeckManagerTest, NewsOfAllDecksAreClearedAtOnce) {
+TEST_F(PanelDeckManagerTest, TheStarsOfAllDecksAreClearedAtOnce) {
     PanelDeckManagerSelect& list = *PanelDeckManagerSelect::Instance;
     list.ClickClearStars();  // clears the stars of the player's first cards
     EXPECT_FALSE(list.ButtonClearStars->IsActive());

@@ -24,7 +24,8 @@ class PieChartTest : public UiTest {
         Chart->Host().Get<UIFader>()->DoAwake();
         Chart->DoAwake();
     }
-    // Each slice that shows: where it starts, how much it fills, and its number, with "!" where it warns.
+    // Each visible slice as "START+SIZE=CARDS", in degrees, with "!" if its class has too few cards. "|": the
+    // last divider shows.
     std::string Shown(std::array<int32_t, 3> values, std::array<int32_t, 3> minimums = {}) {
         Chart->Clear();
         for (int i = 0; i < 3; ++i) {

@@ -53,7 +53,7 @@ bool HasOpenPurchase() {
     return !open.empty() && open != "[]";
 }
 
-// Whether something is under way that the client changes only with the server's answer.
+// Whether the client still waits for an answer before it shows what an order has changed.
 bool IsWaiting() {
     const ServerStore& store = *GameManager::Store();
     return HasOpenPurchase() || store.CurrentOrder || !store.Ready ||

@@ -30,7 +30,7 @@ class Buyer {
         engine::Json Profile{};
         int Money(const std::string& kind) const { return Profile[kind].Int(); }
         int CopiesOf(int card) const { return Profile["cards"][std::to_string(card)][0].Int(); }
-        std::string Deck(int id) const;  // its name, heroes, cards and what they wear
+        std::string Deck(int id) const;  // its name, heroes, cards and the heroes' gear
         int Cards() const;               // all copies
         int Experience() const;          // of all heroes
     };

@@ -1,4 +1,4 @@
-// What the buyer does in the store, with the player's potions, in the workshop and for his quests.
+// The steps of the buyer. Each returns a function that checks whether it has changed only what it may.
 #include "cards/filter/ModalCardList.h"
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
@@ -260,7 +260,7 @@ Buyer::Law Buyer::ClaimQuest() {
     Note(fmt::format("claims quest {}, {} taps", row, taps));
     for (int i = 0; i < taps && row < static_cast<int>(rows.size()); ++i)
         if (auto* quest = dynamic_cast<ListItemQuest*>(rows[static_cast<size_t>(row)])) quest->ClickClaim();
-    // Each tier of an achievement gives more than the one before.
+    // Each tier of the achievements 1, 3 and 4 gives more than the one before. A tier of 2 gives a pack.
     return [](const Books& before, const Books& after) {
         int gems = 0, cards = 0;
         for (const auto& [id, progress] : after.Profile["quests"]["lasting"].Members())
@@ -311,7 +311,7 @@ Buyer::Law Buyer::WatchVideo() {
     };
 }
 
-// Leaving the deck saves it, sometimes while it is still being saved.
+// Leaving the editor saves the deck, sometimes while the save before is still under way.
 Buyer::Law Buyer::EditDeck() {
     const auto& owned = GameManager::Campaign()->Cards;
     const int id = 1 + Below(2);

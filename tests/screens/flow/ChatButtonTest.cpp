@@ -16,7 +16,7 @@ class ChatButtonTest : public UiTest {
     }
 };
 
-// The button lies over every screen. It may cover only a control that fills the screen behind all others.
+// The chat's button may cover only a control that fills the screen behind all others.
 TEST_F(ChatButtonTest, CoversNoControlOfAnyScreen) {
     VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
     engine::Scenes::Load("maingame");

@@ -45,7 +45,7 @@ class ClanTest : public AccountTest {
         EXPECT_TRUE(Until([&] { return Updates > before; }));
         EXPECT_EQ(known(), expected);
     }
-    // The player is its leader and only member.
+    // Founds a clan. The player is its leader and only member.
     static void FoundClan() {
         Panel().ShowCreateClan();
         Frames(60);
@@ -173,7 +173,7 @@ TEST_F(ClanTest, OrdersAboutMembersTakeEffectOnceOrNotAtAll) {
         }
 }
 
-// News of the chat may come before the answer to a request.
+// Changes of the clan also come over the chat, sometimes before the answer to a request.
 TEST_F(ClanTest, ALateAnswerDoesNotUndoWhatOthersHaveDoneSince) {
     constexpr int32_t Villager = 1000001;
     const auto isMember = [&] { return StandingOf(Villager) == "recruit"; };

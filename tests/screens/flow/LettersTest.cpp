@@ -25,7 +25,7 @@ class LettersTest : public AccountTest {
     void Spoil(const std::string& fault) const {
         Server.Control("fault", R"({"a":"messages",)" + fault + "}");
     }
-    // The letters that the player has written, newest first, and "ignored" if he does not want an answer.
+    // The player's letters to the villager, newest first, and "ignored" if he ignores the villager.
     static std::string Known() {
         std::string known;
         for (const auto& letter : Inbox().GetMessages(0))

@@ -99,8 +99,8 @@ class PromisesTest : public AccountTest {
         }
         return changes;
     }
-    // Wins the battle of this reply by a tester's order, or a raid with the end of his turn. Returns the
-    // claim.
+    // Wins the battle of this reply by a tester's order, or a raid by ending the player's turn. Returns the
+    // claim, which names the rewards.
     engine::Json Win(const engine::Json& begun) const {
         const std::string battle(begun["game"]["ID"].View());
         EXPECT_NE(battle, "") << begun.ToCompact();
@@ -385,7 +385,7 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
 TEST_P(QuestPromises, EachQuestOfEachDayCanBeDoneAndPaysWhatItShows) {
     BecomeTester();
     Profile(GetParam());
-    Pass(Day - Ask("infoRefresh")["t"].Int() % Day + 3600);  // the day begins
+    Pass(Day - Ask("infoRefresh")["t"].Int() % Day + 3600);  // to one o'clock on the next day
     std::string days;                                        // what the last quest of each day has brought
     for (int day = 1; day <= 7; ++day) {
         Profile(

@@ -23,7 +23,7 @@ struct Place {
 };
 void PrintTo(const Place& place, std::ostream* out) { *out << place.Scene << "/" << place.Screen; }
 
-// Every screen has a line here.
+// A storm for each of these screens. The battle's screens are not among them.
 const Place Places[] = {
     {"gallery", "Buttons"},
     {"gallery", "Widgets"},

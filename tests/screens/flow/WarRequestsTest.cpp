@@ -32,8 +32,8 @@ class WarRequestsTest : public AccountTest {
     static PanelWar& Panel() { return *PanelWar::Instance; }
     static ServerWar& War() { return *Quillvane::GameManager::War(); }
     // Gives the player something for each request: 70 gold and some berries to take from the keep, the day's
-    // second refill, and a list of opponents to draw again. Deck 1 defends the keep, and its place for a
-    // landmark is free.
+    // second refill, and a list of opponents that he can replace. Deck 1 defends the keep, where the place
+    // for a landmark is free.
     void Prepare(bool hasRations) {
         const int64_t now = Server.Now(), day = 86400;
         Profile(fmt::format(

@@ -25,8 +25,8 @@ namespace {
 
 using Kind = engine::InputEvent::Kind;
 
-// A selector whose decks can also be copied and cleared. The player has two complete decks, 1 and 2, and
-// seven empty ones. Taps pass through the engine's input.
+// A selector whose decks can also be copied and cleared. The player has two valid decks, 1 and 2, and seven
+// empty ones. Taps pass through the engine's input.
 class DeckSelectorTest : public HubTest {
   protected:
     void SetUp() override {

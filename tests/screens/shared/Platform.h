@@ -8,7 +8,7 @@
 #include <string>
 #include <utility>
 
-// A platform whose store sells everything at once, and whose videos end as the test says.
+// A platform whose store has prices but completes no purchase, and whose videos end as the test says.
 struct Platform {
     struct Sales : engine::PurchaseService {
         void Initialise(std::vector<Product>) override {}

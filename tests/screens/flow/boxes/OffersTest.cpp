@@ -1,4 +1,4 @@
-// The boxes in which a player buys for real money, or reads what he lacks.
+// The boxes for purchases with real money, for missing money, for videos and for the rating.
 #include "../../shared/Platform.h"
 #include "../../shared/ShopTest.h"
 #include "engine/data/Preferences.h"

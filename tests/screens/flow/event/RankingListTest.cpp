@@ -102,7 +102,7 @@ TEST_F(RankingListTest, NotRankedShowsOnlyAfterAnAnswerOfTheServer) {
     EXPECT_EQ(Asked(), "");
 }
 
-TEST_F(RankingListTest, PlacesAreAskedForOnceTheyStayInView) {
+TEST_F(RankingListTest, PlacesThatStayInViewAreRequestedAndRenewed) {
     Open("wu");
     EXPECT_EQ(Asked(), "0 ");
     Answer(Places(0, 100000));
@@ -132,7 +132,7 @@ TEST_F(RankingListTest, PlacesAreAskedForOnceTheyStayInView) {
 }
 
 // All rankings are shown in the same list.
-TEST_F(RankingListTest, AReplyCountsForTheListThatAskedForIt) {
+TEST_F(RankingListTest, AReplyCountsForTheRankingThatAskedForIt) {
     const auto event = Event("e", "user");
     Quests->Events.Set("e", event);
     Open("wu");

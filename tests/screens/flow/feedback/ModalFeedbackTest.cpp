@@ -69,7 +69,7 @@ std::string Times(int count, const std::string& letter) {
     return text;
 }
 
-TEST_F(ModalFeedbackTest, TakesTenToThreeThousandCharactersOfAnyScript) {
+TEST_F(ModalFeedbackTest, TakesTextsOf10To3000CharactersInAnyScript) {
     for (const std::string letter : {"a", "\u8c93"}) {
         Connector->Sent.clear();
         EXPECT_EQ(Send(Times(9, letter)), 0u);

@@ -28,7 +28,7 @@ TEST_F(UiTest, AHintStandsBesideItsTargetAndOnTheScreen) {
     }
 }
 
-// The hero may be outside the view, or behind his own numbers.
+// The hero may be outside the view, or behind the buttons.
 TEST_F(UiTest, AHintForAHeroOutOfSightCoversNoButtons) {
     engine::Screen::Set({3000, 500}, 160);
     engine::Object::Create("Eye").Add<engine::Camera>();

@@ -271,7 +271,7 @@ TEST_F(TutorialFourthBattleTest, ALateTapOnThePointerOrdersNothing) {
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
 
-TEST_F(TutorialFourthBattleTest, RedMarksAreExplainedOnceAMarkedEnemyIsInSight) {
+TEST_F(TutorialFourthBattleTest, RedMarksAreExplainedWhileAMarkedEnemyIsInSight) {
     AddCamera();
     auto tile = engine::MakeTemplate(engine::ParseNode(
         "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));

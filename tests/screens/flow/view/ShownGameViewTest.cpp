@@ -5,7 +5,7 @@ namespace {
 
 class ShownGameViewTest : public UiTest {};
 
-TEST_F(ShownGameViewTest, CompletedQuestsAreToldOneAfterAnother) {
+TEST_F(ShownGameViewTest, ACompletedQuestIsNotToldWhileAnotherIsBeingTold) {
     const engine::Object& canvas = Load(R"(<widget name="Root">
         <ShownGameView QuestPopup="template:screens/flow/view/QuestPopup"/><widget name="Above"/>
     </widget>)");

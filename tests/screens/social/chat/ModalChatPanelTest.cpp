@@ -320,7 +320,7 @@ TEST_F(LettersTest, AreReadPageByPage) {
     EXPECT_TRUE(Letters().empty()) << "those were of another page";
 }
 
-TEST_F(LettersTest, AnEmptyListIsOnlyReportedOnceTheServerHasAnswered) {
+TEST_F(LettersTest, AnEmptyListIsReportedOnlyAfterAnAnswerOfTheServer) {
     Panel().Show();
     Panel().ClickMessageButton();
     EXPECT_FALSE(SaysNone());
@@ -379,7 +379,7 @@ TEST_F(LettersTest, AreRequestedAgainIfTheyDoNotCome) {
     EXPECT_EQ(Requests("messages"), 2u);
 }
 
-TEST_F(LettersTest, NewOnesAppearOnTheFirstPage) {
+TEST_F(LettersTest, NewOnesAreRequestedOnceForTheFirstPage) {
     Panel().Show();
     Tell(R"({"c":[1,0]})");
     Panel().ClickMessageButton();

@@ -25,7 +25,7 @@ class ClanScoresTest : public ShopTest {
             if (row.LabelName->Text() == Util::Foreign(name)) return name;
         return "?";
     }
-    // Names, scores and how far each bar is filled.
+    // The name, score and bar of each row: the bar from 0 to 1, with "-" if it is empty.
     static std::string Rows() {
         std::string rows;
         for (const auto* row : Box().ListContainer->GetAllBelow<ScoreListItem>())

@@ -27,7 +27,7 @@ namespace {
 constexpr const char* AllRights =
     R"(["approve","promote","remove","message","settings","participation","initiateQuest","officerChat"])";
 
-// A menu, and the clans below it.
+// A menu, and the screens of the clans, which open from it.
 class PanelClanTest : public ShopTest {
   protected:
     void SetUp() override {
@@ -49,7 +49,8 @@ class PanelClanTest : public ShopTest {
         Panel().Show();
         Frames(10);
     }
-    // The player is 55, "Ann". Beside him: Bob, who was here last, and Cid, who has the best score.
+    // The player is "Ann", with the ID 55. The other members are Bob, who was online most recently, and Cid,
+    // who has the best score.
     void Tell(const std::string& fields = {}, const std::string& rank = "leader",
               const std::string& rights = AllRights) const {
         Campaign->UpdateClan(engine::Json::Parse(fmt::format(
@@ -63,7 +64,7 @@ class PanelClanTest : public ShopTest {
         Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
         Frames(30);
     }
-    // Forgets unsaved edits, like a client that has just started.
+    // Reads the unsaved edits from the device again, like a client that has just started.
     void ForgetEdits() const {
         std::destroy_at(&Campaign->ClanEdits);
         std::construct_at(&Campaign->ClanEdits);
@@ -424,7 +425,7 @@ TEST_F(PanelClanTest, OnlyChangedSettingsAreSaved) {
     EXPECT_EQ(Requests("save"), 2);
 }
 
-TEST_F(PanelClanTest, SettingsChangedByTapsAreSavedOnceTheRowIsLeft) {
+TEST_F(PanelClanTest, SettingsChangedByTapsAreSavedWhenTheRowIsLeft) {
     Tell();
     Open();
     Panel().ShowMainSettings(false);

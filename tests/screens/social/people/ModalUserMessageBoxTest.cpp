@@ -29,7 +29,7 @@ class ModalUserMessageBoxTest : public ChatRoom {
     }
 };
 
-TEST_F(ModalUserMessageBoxTest, SendsTwoToThreeHundredCharactersOnce) {
+TEST_F(ModalUserMessageBoxTest, SendsALetterOf2To300CharactersOnce) {
     WriteTo(1001);
     const size_t before = Connector->Sent.size();
     EXPECT_EQ(Send("a"), before);

@@ -46,7 +46,7 @@ TEST_F(PanelWarTest, ShowsThePlayersRankScoreWinsAndStash) {
     EXPECT_FALSE(Panel().StashButton->IsInteractable());
 }
 
-TEST_F(PanelWarTest, WithoutRationsARefillIsOfferedOrNoneIsLeft) {
+TEST_F(PanelWarTest, WithoutRationsARefillIsOfferedWhileOneIsLeft) {
     const struct {
         int32_t Rations, Refills;
         const char *Shown, *Cost;
