@@ -3,7 +3,7 @@
 
 namespace {
 
-TEST(Signature, CoversTheQueryAsItCame) {
+TEST(Signature, CoversTheQueryAsItWasSent) {
     HttpRequest request;
     request.Path = "/play.php";
     request.Query =
@@ -142,7 +142,7 @@ TEST_F(AccountsTest, ASignUpCanBeCorrectedUntilTheAccountIsUsed) {
     EXPECT_NE(signUp(Ann, "Andrea", "andrea@example.org", "owl")["uid"].Text(), made) << "he has entered it";
 }
 
-TEST_F(AccountsTest, WrongPasswordsHoldUpTheirDeviceAndItsAddress) {
+TEST_F(AccountsTest, TooManyWrongPasswordsBlockTheirDeviceAndNetworkAddress) {
     Ann.Register(
         {{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}, {"newpassword", "owl"}});
     const auto isHeldUp = [](Player& who, const Values& values) {
@@ -218,7 +218,7 @@ TEST_F(AccountsTest, APlayerStaysSignedInOnTwentyDevicesAtMost) {
     EXPECT_FALSE(devices.back().Play("questupdate").Has("error"));
 }
 
-TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
+TEST_F(AccountsTest, APasswordSignsInOnASecondDeviceUntilTheFirstSignsItOut) {
     Ann.Register({{"a", "initial"},
                   {"newemail", "ann@example.org"},
                   {"newusername", "Ann"},
@@ -244,7 +244,7 @@ TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
 }
 
-TEST_F(AccountsTest, ARefusedSignUpKeepsNothing) {
+TEST_F(AccountsTest, ARefusedSignUpLeavesItsNameAndEmailFree) {
     const Values signUp{{"a", "initial"}, {"newusername", "Ann"}, {"newemail", "ann@example.org"}};
     EXPECT_TRUE(Player(Running, "").Register(signUp).Has("error"));
     EXPECT_EQ(Ann.Register(signUp)["uname"].Text(), "Ann");
@@ -268,7 +268,7 @@ TEST_F(AccountsTest, AnEmptyPasswordOpensNoAccount) {
                     .Has("error"));
 }
 
-TEST_F(AccountsTest, ARequestNeedsItsOwnSession) {
+TEST_F(AccountsTest, ARequestNeedsTheSessionOfItsPlayer) {
     Ann.SignUp("Ann");
     Ben.SignUp("Ben");
     Player thief = Ben;
@@ -279,7 +279,7 @@ TEST_F(AccountsTest, ARequestNeedsItsOwnSession) {
     EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
 }
 
-TEST_F(AccountsTest, AServiceSignsInAndLinks) {
+TEST_F(AccountsTest, ATokenOfAServiceSignsInAndIsLinkedToOnePlayerOnly) {
     const Values login{{"a", "loginService"}, {"service", "googlePlay"}};
     const Json first = Ann.Register(login, {}, {{"token", "code"}, {"token2", "ann's token"}});
     EXPECT_EQ(first["services"].At(0).Text(), "googleplay");

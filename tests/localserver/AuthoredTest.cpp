@@ -91,7 +91,7 @@ TEST(AuthoredKeys, EachMisspeltKeyIsReportedWithItsLine) {
     EXPECT_GT(misspelt, 5000);
 }
 
-TEST_F(Authored, FaultsStopTheServerAndNameTheirPlace) {
+TEST_F(Authored, FaultsInFilesAreReportedWithTheirLine) {
     const fs::path card = Folder / "cards.json", level = Folder / "world/levels/1.1.json";
     struct Case {
         std::string From, To, Told;
@@ -121,7 +121,7 @@ TEST_F(Authored, TextsThatComeAtAnyHourNameNoTimeOfDay) {
     }
 }
 
-// Such a name would give players a blank card, a scene that never comes, or a closed area.
+// A wrong name would give players a blank card, a scene that never comes, or a closed area.
 TEST_F(Authored, NamesOfMissingThingsAreReportedWithTheirLine) {
     const fs::path world = Folder / "world", cards = Folder / "cards.json";
     struct Case {

@@ -36,7 +36,7 @@ class Bargain : public ServerTest {
     std::string OneOf(const std::vector<int>& numbers) {
         return std::to_string(numbers[std::size_t(Below(int(numbers.size())))]);
     }
-    // Gives the player random heroes, cards and money.
+    // Gives the player random money and cards, and his heroes random levels; then up to two hours pass.
     void Live();
     // Purse: what the player can lose. Joys: a text with all that an order can improve; money and cards only
     // if he has more of them than before.
@@ -131,7 +131,7 @@ std::string Bargain::Joys(const Json& own, const Json& before) const {
     for (const auto& [kind, number] : Purse(own)) {
         const auto old = had.find(kind);
         const std::int64_t last = old == had.end() ? 0 : old->second;
-        // The store sells no second copy of a card for the keep, so that counts as nothing.
+        // A second copy of a card for the keep is no gain: the store must not sell it.
         if (number > last && (Json(kind).Int() < FirstOfKeeps || last == 0)) add(kind);
     }
     for (const auto& [id, hero] : own["heroes"].AsMembers()) {

@@ -24,8 +24,8 @@ class Fighting : public ServerTest {
         values.emplace_back("aCount", "1");
         return Ann.Play("actions", values);
     }
-    // Ends the turn and with it the battle. Returns the last element, which asks whether the player has seen
-    // the end.
+    // Ends the turn and with it the battle. Returns the last action of the reply: an open question of the
+    // battle, or "egf", which asks whether the player has seen the end.
     Json End(const char* outcome) {
         Control("battle", {{"end", outcome}});
         const Json actions = Act({{"t", "eti"}})["actions"];
@@ -93,7 +93,7 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndItsClaimCanBeRepeated) {
     EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 2);
 }
 
-// After these battles a tutorial in the deck editor has to be finished before the player can go on.
+// After levels 1 and 2 the player has to finish a tutorial in the deck editor before he can go on.
 TEST_F(Fighting, ATutorialIsRepeatedAtEachStartUntilItIsFinished) {
     const auto comeBack = [this] { return Ann.Play("fullinfo")["campaign"]["gameID"].Text(); };
     struct Lesson {
@@ -178,7 +178,7 @@ TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     EXPECT_EQ(size, 50);
 }
 
-TEST_F(Fighting, WonCardsAreOnlyShownAfterTheClaimAlsoAfterARestart) {
+TEST_F(Fighting, WonCardsAreShownOnlyAfterTheClaimEvenAfterARestart) {
     const auto told = [](const Json& reply) {
         std::set<std::string> cards;
         for (const Json& card : reply["campaign"]["cards"].AsItems()) cards.insert(card.Text());
@@ -361,7 +361,7 @@ TEST_F(Fighting, AHerosSkillsAreAddedToTheDeck) {
     }
 }
 
-TEST_F(Fighting, CardsWonLastAreInTheNextFirstHand) {
+TEST_F(Fighting, CardsOfTheLastVictoryAreInTheNextFirstHand) {
     Start();
     End("won");
     Claim();
@@ -540,7 +540,7 @@ TEST_F(Fighting, AStoryThatBeginsAnewGivesNoCardTwice) {
     }
 }
 
-TEST_F(Fighting, BattlesWithALastRoundShowTheTurnsUntilIt) {
+TEST_F(Fighting, BattlesWithALastRoundShowWhichTurnItIs) {
     struct Limit {
         const char *Area, *Challenge, *Told;
         int Won, Round;
@@ -756,7 +756,7 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     EXPECT_EQ(raid("startTest", Ann.UserID)["game"]["tg"].Int(), 1);
     EXPECT_EQ(End("won")["testGame"].Int(), 1);
     Json after = Profile();
-    for (Json* profile : {&before, &after}) profile->Remove("notes");  // the number of the battle
+    for (Json* profile : {&before, &after}) profile->Remove("notes");  // the notes count battles
     EXPECT_EQ(after.Print(), before.Print()) << "a test leaves no trace";
     raid("startTest", Ann.UserID);
     EXPECT_GT(Ann.Play("cancelgame", {{"gameid", Battle}})["campaign"]["cards"].Size(), 0u)
@@ -790,8 +790,8 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
 }
 
 // A board with a case for each refusal: Aldwen (1,1) has an enemy beside him, Ivo cannot move, Ysolde has
-// fallen, and a slinger stands behind a row of trees. In the second round a question needs more gold than the
-// player has.
+// fallen, and a slinger stands behind a row of trees. In the second round there is a question with an answer
+// that costs more gold than the player has.
 const Json Ground = Json::Parse(R"({
   "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "top": [114, 128, 153, 131, 3], "tags": "test",
   "os": ["5,0|tree|1,6|1|0|0"],
@@ -839,7 +839,7 @@ class Refusing : public Fighting {
     Json Load{};
 };
 
-TEST_F(Fighting, AScenesGiftComesOnceAndABoughtCardEachTime) {
+TEST_F(Fighting, AScenesCardIsGivenOnceButGoldAndBoughtCardsEachTime) {
     World = Folder / "world";
     std::filesystem::copy(SOURCE_DIR "/localserver/world", World, std::filesystem::copy_options::recursive);
     WriteFile(World / "levels/6.1.json",

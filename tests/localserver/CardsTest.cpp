@@ -419,8 +419,7 @@ TEST_F(CardsTest, ACardThatBreaksObstaclesAlsoOpensChests) {
     EXPECT_EQ(Play(157, false), "Nothing next to the hero to break");
 }
 
-// Cards in play have an effect when another card is played.
-TEST_F(CardsTest, CardsInPlayAreTriggeredByOtherCards) {
+TEST_F(CardsTest, CardsInPlayChangeWhatAPlayedCardDoes) {
     const struct {
         int Played;
         std::vector<std::pair<int, int>> Lying;
@@ -621,7 +620,7 @@ TEST_F(CardsTest, AChestShowsTheTurnsThatItHasLeft) {
 TEST_F(CardsTest, EffectsThatContradictEachOtherBothCount) {
     State.Sight = 2;
     Lie(106, Hero);  // +2 range, also in the dark
-    Lie(25, Hero);   // no random critical hits, but card 102 makes the next attack one
+    Lie(25, Hero);   // no random critical hits, but card 102 makes the next attack critical
     Lie(102, Hero);
     Lie(24, Third, 1);
     State.Ground.Lay({{3, 4}, 1, 1, 'r'});
@@ -668,7 +667,7 @@ TEST_F(CardsTest, CardsOfFallenHeroesAreVengeanceUntilTheHeroesAreRaised) {
 
 TEST_F(CardsTest, ALargeUnitIsPushedAwayFromItsNearestTile) {
     Of(Second).At = {0, 6};
-    Of(First).At = {1, 2};  // two tiles wide; only one of them is beside the hero
+    Of(First).At = {1, 2};  // covers 2 x 2 tiles: the hero is to the right of 2,3
     Of(First).Size = 2;
     Battle battle(Rules(), State.Save());
     battle.Act(*Step::Read({{"push", 1}}), {.By = Hero, .Targets = {First}}, Nobody);
@@ -691,7 +690,7 @@ TEST_F(CardsTest, ADeckIsFilledUpAndReshuffled) {
         return list;
     };
     EXPECT_EQ(numbers(piles.Hand), (std::vector{1, 1, 3}));
-    EXPECT_EQ(piles.Deck.size(), 8u);  // one of the cards in `OnTop` was not in the deck
+    EXPECT_EQ(piles.Deck.size(), 8u);  // 10 and the added card 27, less the hand
     EXPECT_EQ(numbers(piles.Deck).back(), 111);
     EXPECT_EQ(piles.FilledUp, 8);
     EXPECT_EQ(piles.Potions, (std::map<int, int>{{77, 3}, {302, 1}}));
@@ -742,7 +741,7 @@ TEST_F(CardsTest, TheFirstHandHasCardsForEachHero) {
     }
 }
 
-// Adds as many basic cards as the deck editor shows, and only those that a hero can play.
+// A battle adds as many basic cards as the deck editor announces, and only such as a hero can play.
 TEST_F(CardsTest, BasicCardsFillUpASmallDeck) {
     struct Case {
         std::vector<int> Heroes{};
@@ -839,7 +838,7 @@ TEST_F(CardsTest, TheOpponentEndsATurnWithOnlyFreeCardsLeft) {
 }
 
 // Each refusal, with the change that causes it.
-TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
+TEST_F(CardsTest, ARefusedCardGivesTheReason) {
     using Change = void (*)(BattleState&, Order&);
     const auto effect = [](BattleState& now, const char* letters, int value) {
         now.Units[0].Own.Effects[letters] = value;
@@ -874,7 +873,7 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {102, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
         {107, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, ""},
         {151, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, "Must be used before moving"},
-        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // an attack leaves one move
+        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // as after an attack
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 0; }, "Must be used before sprinting"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
         {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion per hero and turn"},
@@ -1096,7 +1095,7 @@ TEST(CardList, TextsTellWhatACardDemands) {
         }
 }
 
-TEST(CardList, RecordsOfCardsHaveTheServersOwnModifiers) {
+TEST(CardList, RecordsAlsoHaveTheModifiersThatTheServerDerives) {
     const struct {
         int Card;
         std::string Mods;
@@ -1116,7 +1115,7 @@ TEST(CardList, RecordsOfCardsHaveTheServersOwnModifiers) {
         EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);
 }
 
-TEST(CardList, ModifiersTellAllRulesOfABlow) {
+TEST(CardList, ModifiersNameEachRuleOfAnAttack) {
     const OwnFolder folder;
     const std::filesystem::path file = folder / "cards.json";
     WriteFile(file, R"({"fields":["mods"],"cards":[{"id":1,"type":"a",)"

@@ -80,7 +80,7 @@ TEST_F(ChatTest, ASocketEndsWithItsSession) {
     EXPECT_FALSE(Ben.Hears->IsClosed);
 }
 
-TEST_F(ChatTest, ARepeatedChannelIsSentOnce) {
+TEST_F(ChatTest, AChannelThatIsNamedTwiceIsSentOnce) {
     Ann.Tell({{"t", "pj"}});
     Ann.Say("hello");
     Ann.Tell({{"t", "r"}, {"c", Json::ListOf(std::vector<std::string>(1500, "P"))}});

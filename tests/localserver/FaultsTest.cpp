@@ -36,8 +36,8 @@ TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
     EXPECT_EQ(Retry("8"), "0");
 }
 
-// So a client that had no connection for long still learns whether its order was carried out.
-TEST_F(FaultsTest, TheLastOrdersRepliesAreKeptForLong) {
+// A client that had no connection for long still learns whether its order was carried out.
+TEST_F(FaultsTest, RepliesToTheLastTenOrdersAreKeptForLong) {
     const auto ask = [&](const std::string& number, int age) {
         return Retry(number + "&age=" + std::to_string(age)).substr(0, 5);
     };
@@ -65,7 +65,7 @@ TEST_F(FaultsTest, AnOrderThatWasReportedAsUnknownIsNeverCarriedOut) {
 }
 
 // Asking for a reply needs no session. After 100 unknown numbers, the server voids no further orders.
-TEST_F(FaultsTest, AStrangersQuestionsVoidNoOrders) {
+TEST_F(FaultsTest, AStrangersQuestionsVoidAHundredOrdersAtMost) {
     Write("7");
     for (int invented = 100; invented < 200; ++invented) EXPECT_EQ(Retry(std::to_string(invented)), "0");
     EXPECT_EQ(Retry("8&age=1"), "0");
@@ -75,7 +75,7 @@ TEST_F(FaultsTest, AStrangersQuestionsVoidNoOrders) {
     EXPECT_EQ(Retry("9"), "0");
 }
 
-TEST_F(FaultsTest, AnOrderSignedSecondsBeforeALoadIsNotCarriedOut) {
+TEST_F(FaultsTest, AnOrderSignedFourSecondsBeforeALoadIsNotCarriedOut) {
     const auto send = [&](const char* action, int time, const Values& more = {}) {
         Values values{{"a", action}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}};
         values.insert(values.end(), more.begin(), more.end());

@@ -37,13 +37,14 @@ TEST_F(JudgementTest, TakesTheBestAttack) {
         // weakest.
         {{"........", "Fg.A...."}, "g strikes F. "},
         {{"A.......", "Fg......"}, "g strikes A. "},
-        // An archer first steps away from an enemy beside him.
+        // A slinger first steps away from an enemy beside him, if he can.
         {{"sF......"}, "s strikes F. "},
         {{"Fs......"}, "s goes to 2,0. s shoots F. "},
-        // No target is in reach: the unit walks nearer without a sprint.
+        // Without a target in reach, the unit walks nearer, but does not sprint.
         {{"g......F"}, "g goes to 3,0. "},
+        // The way to a target may lead round rocks.
         {{"g.xF....", "..x.....", "........"}, "g goes to 3,1. g strikes F. "},
-        // A target whose armor is too strong is ignored, even if the next one is more than a walk away.
+        // A target whose armor is too strong is ignored if there is another one, however far away.
         {{"........", "Tg.M...."}, "g goes to 2,0. g strikes M. "},
         {{"Tg.........M"}, "g goes to 4,0. "},
         {{"Tg......"}, "g strikes T. "},
@@ -85,8 +86,8 @@ TEST_F(JudgementTest, AUnitThatCannotReachAnArcherHidesFromHer) {
     }
 }
 
-// At any moment of the round: the player has paid for his heroes, so neither the enemy nor night may take
-// their next turn.
+// The player has paid for raising his heroes. Whenever in the round they fell, neither the enemy nor the
+// night may fell them again before their next turn.
 TEST_F(JudgementTest, RaisedHeroesAlwaysGetATurn) {
     const auto play = [&] {
         while (At('F').Life > 0 && (Fight->Now().IsTurnOver || Fight->Now().Active() == Side::Enemy))

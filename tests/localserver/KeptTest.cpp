@@ -1,4 +1,4 @@
-// The stored data, after damages to the server's folder.
+// The stored data, after damage to the files in the server's folder.
 #include "Guest.h"
 
 #include <fstream>
@@ -33,7 +33,7 @@ class Keeping : public ServerTest {
             });
         });
     }
-    // Makes the server write a new copy, and waits until it has these words.
+    // Makes the server renew the copy of this day, and waits until it has these words.
     void RenewCopy(Player& player, const std::string& words) const {
         for (const fs::path& copy : Copies())
             fs::last_write_time(copy, fs::last_write_time(copy) - std::chrono::hours(1));
@@ -101,7 +101,7 @@ TEST_F(Keeping, AFileThatCannotBeOpenedIsNotReplacedByItsCopy) {
 TEST_F(Keeping, ChangesReachTheFileWhileTheServerRuns) {
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
-    // In the file itself, not only in the log beside it.
+    // The name has to come into the file itself, not only into the log beside it.
     Await(
         [this] { return ReadFile(Folder / "server.db").value_or("").find("Annabel") != std::string::npos; });
 }

@@ -44,8 +44,8 @@ class Killing : public ServerTest {
 
     int Below(int count) { return int(_chance() % unsigned(count)); }
 
-    // Runs `work` in another process, which is killed `killedAfter` microseconds after its server has
-    // started. Returns the microseconds that it has worked.
+    // Runs `work` in another process. If `killedAfter` is set, the process is killed so many microseconds
+    // after its server has started. Returns the microseconds that it has worked.
     int Run(const std::function<void()>& work, std::optional<int> killedAfter) {
         Running.reset();
         int ready[2];
@@ -99,7 +99,8 @@ class Killing : public ServerTest {
         bool HasHappened() const { return Now == After && Now != Before; }
         bool IsWhole() const { return Now == After || Now == Before; }
     };
-    // First runs the work once without killing it, to know its result and how long it takes.
+    // Kills the server at a random moment of the work. Before that, the work runs once to its end, which
+    // shows its result and how long it takes.
     Trial KillIn(const std::function<void()>& work) {
         Running.reset();
         Trial trial;

@@ -81,9 +81,9 @@ TEST(Levels, HaveNoLeaderWhoCannotMove) {
             EXPECT_FALSE(is.Has("name") && is.Has("stays") && is["side"].IsNull()) << unit << " in " << name;
 }
 
-// When the level is played again, the hero may be in the party. If the level's unit has a name of its own,
-// the unit and its lines are left out then. With the hero's name he would be there twice.
-TEST(Levels, UseAHerosNameOnlyAfterHeHasJoined) {
+// When the level is played again, the hero may be in the party. The level's unit is left out then, and its
+// lines with it, if its ID is another one than the hero's. Otherwise the hero of the party would say them.
+TEST(Levels, UseAHerosIDOnlyAfterHeHasJoined) {
     std::map<int, std::string> strangers;
     for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/heroes.json").AsItems()) {
         std::string name = hero["short"].Text();
@@ -106,8 +106,8 @@ TEST(Levels, UseAHerosNameOnlyAfterHeHasJoined) {
         }
 }
 
-// A scene that depends on an answer has to come after its question in the same area, in a level that cannot
-// be skipped.
+// A scene that depends on an answer has to come after the question. The question has to be in the same area,
+// in a level that cannot be skipped.
 TEST(Levels, AskBeforeTheyUseAnAnswer) {
     std::map<std::string, std::string> given;  // the level that makes each note
     Names skipped;

@@ -86,12 +86,12 @@ class Month : public ServerTest {
         EXPECT_EQ(came, told) << "day " << Today << ": " << source;
         ++Account[source];
     }
-    void Forget() { _books = Books(); }  // ignores all changes since the last call
+    void Forget() { _books = Books(); }  // `Expect` will ignore all changes until now
 
     Player Ann{Running, "ann's phone"};
     Json Info{};
     int Today = 0;
-    std::map<std::string, int> Account{};  // the number of payments from each source
+    std::map<std::string, int> Account{};  // how often each source was checked
 
   private:
     Dice _chance{7};

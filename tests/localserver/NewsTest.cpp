@@ -146,7 +146,6 @@ TEST_F(NewsTest, AClientThatRunsForEightDaysKnowsWhatANewOneIsSent) {
     EXPECT_GE(greetings["gemsTime"], 5);
 }
 
-// After midnight the first reply with new quests may be lost.
 TEST_F(NewsTest, ChangesInLostRepliesAreSentAgain) {
     const auto mine = [&](const std::string& changes) {
         Control("profile", Json::Parse("{\"uid\":" + Phone.UserID + "," + changes + "}"));

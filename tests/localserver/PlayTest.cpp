@@ -176,7 +176,7 @@ TEST_F(Playing, PotionsAreUsedUp) {
     EXPECT_EQ(ErrorOf("consume", {{"id", "101"}}), "CONSUME");
 }
 
-TEST_F(Playing, AnOrderAndAVideoArePaidOutOnce) {
+TEST_F(Playing, APurchaseAndAVideoArePaidOutOnce) {
     const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", "1"}})["order"];
     const Values validate{{"action", "val"}, {"productid", "gems_100"}};
     const auto receipt = [&](const std::string& text) { return Values{{"receipt", text}}; };

@@ -273,7 +273,7 @@ TEST_F(Ports, RefusesConnectionsForAWhile) {
     }
     EXPECT_EQ(result, CURLE_OK);
 
-    // The server can be ended during this time without waiting for its end.
+    // While it refuses connections, the server can still be ended at once.
     EXPECT_EQ(Get(Urls.Game + "/control/fault", ignored, R"({"do":"refuse","seconds":100000})"), CURLE_OK);
     EXPECT_EQ(Get(Urls.Game + "/play.php?a=ping", ignored), CURLE_GOT_NOTHING);
 }

@@ -6,14 +6,14 @@ namespace {
 constexpr std::int64_t Day = 86400, Morning = 20450 * Day + 100;
 
 struct QuestsOnServer : ServerTest {
-    // Does and claims all quests of the day.
+    // Does and claims the three quests of the day, but not the reward for all of them.
     static void FinishDay(Quests& quests, std::int64_t now) {
         for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(deed, 5, now);
         for (const char* id : {"1", "2", "3"}) quests.Claim("d", id, now);
     }
 };
 
-TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
+TEST_F(QuestsOnServer, DailyQuestsAreClaimedOnceAndFinishedDaysMakeAStreak) {
     Quests quests;
     FinishDay(quests, Morning);
     EXPECT_THROW(quests.Claim("d", "1", Morning), Refusal);
@@ -126,7 +126,7 @@ TEST_F(QuestsOnServer, AClockThatIsSetBackKeepsTheLoginStreak) {
     }
 }
 
-// As after a dead battery, until the machine has got the time from the network.
+// A machine with a dead battery shows 1970 until it has got the time from the network.
 TEST_F(QuestsOnServer, AClockThatShows1970ForAMomentChangesNothingForAPlayer) {
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
@@ -198,7 +198,7 @@ TEST_F(QuestsOnServer, AClaimPaysOnceAndReturnsTheQuestsNewState) {
     EXPECT_FALSE(card["qUpd"]["qs"]["a"].At(0)["rw"]["d"].IsNull()) << "the next one is shown";
 }
 
-TEST_F(QuestsOnServer, AnEventCountsRanksAndPaysOnceItIsOver) {
+TEST_F(QuestsOnServer, AnEventPaysItsPrizesOnceWhenItIsOver) {
     Player ann(Running, "tablet"), ben(Running, "phone");
     ann.SignUp("Ann");
     ben.SignUp("Ben");

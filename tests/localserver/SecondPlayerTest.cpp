@@ -91,7 +91,7 @@ TEST_F(SecondPlayer, TestersCannotEndRealRaids) {
     EXPECT_EQ(Kill(generated, battle)["error"].Text(), "BATTLE") << "he has made himself a tester";
 }
 
-TEST_F(SecondPlayer, AKeepWithoutHeroesIsDefendedByTheLastOnes) {
+TEST_F(SecondPlayer, AKeepWithoutHeroesIsDefendedByItsLastHeroes) {
     Ben.Who.Play("deck", {{"deckID", "1"}, {"name", "Nobody"}, {"heroes", "0,0,0"}});
     // The second time, the saved deck already has no heroes.
     Ben.Who.Play("deck", {{"deckID", "1"}, {"name", "Nobody"}, {"heroes", ""}});

@@ -169,7 +169,7 @@ TEST_F(Buying, AShelfIsFilledAnewForGems) {
     EXPECT_EQ(Ann.Play("store", {{"type", "Refresh"}, {"li", "G"}})["error"].Text(), "MONEY");
 }
 
-TEST_F(Buying, PacksBringAnEpicCardByTheTenth) {
+TEST_F(Buying, AnEpicCardComesWithTheTenthPackAtTheLatest) {
     Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",1]}])");
     int packs = 0;
     bool isEpic = false;
@@ -412,7 +412,7 @@ TEST_F(Buying, VideosForGemsAndForACardCanOverlap) {
     EXPECT_EQ(CountOf("113"), 2);
     EXPECT_EQ(Known()["gems"].Int(), 102);
 
-    // Videos begun on an older server are kept with their card.
+    // An older server has stored videos together with the card that they unlock.
     const std::string old = R"(","slot":"rwc","battle":6,"card":{"t":"card","id":113,"n":1},"next":8}})";
     for (const std::string id : {"0", "old"}) {
         Set(R"("notes":{"video":{"id":")" + id + old);

@@ -123,7 +123,8 @@ class Reader {
         const Order end{.Discards = Discards(fight.Field())};
         return _chance.Roll(Carelessness) == 0 && !fight.WhyNot(end) ? end : order;
     }
-    // Checks that an answer costs the price in its text, and that no answer on the board ends the level.
+    // Checks that an answer costs the price in its text, and that no answer with a mark on the board ends the
+    // level.
     Json Give(const Answer& answer, Fight& fight, Purse& purse) {
         const int before = purse.Paid;
         const Json asked = _open;
@@ -182,7 +183,7 @@ class Reader {
                           std::to_string(answer.IsDone ? -1 : answer.Choice)];
         };
         if (answers.empty()) throw std::runtime_error(_name + " has no answer to " + _open.Print());
-        std::ranges::reverse(answers);  // the last one first: it may bring money, and is offered only once
+        std::ranges::reverse(answers);  // of equals, the last: it may bring money, and is offered only once
         const Answer& next = *std::ranges::min_element(answers, {}, times);
         _isNew = _isNew || times(next) == 0;
         ++times(next);
@@ -297,7 +298,7 @@ TEST(Stories, PotionsBoughtInABattleCanBeUsedInIt) {
     EXPECT_EQ(left(), 1) << "and he has to have them";
 }
 
-// The player had none of one potion, and had used up the other.
+// When the battle begins, the player has used up his Draughts, and has never had a Dawn.
 TEST(Stories, PotionsBoughtDuringABreakCanBeUsedAfterIt) {
     constexpr int Draught = 77, Dawn = 303;
     const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}, .Potions = {{Draught, 0}}};

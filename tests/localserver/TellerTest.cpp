@@ -86,7 +86,8 @@ class Match {
     }
 
   private:
-    // Clients play an order before the reply comes, and add the reply's first element to it.
+    // Clients play an order before the reply comes. Some keys of the reply's first element would come too
+    // late.
     Json Obey(const Order& order) {
         static const char* const Codes[] = {"mv", "atk", "atk", "plc", "eti"};
         Json actions = _fight->Do(order, _player);
@@ -347,7 +348,7 @@ TEST_F(ChangesTest, RecordsMarkUnitsThatThePlayerMayControl) {
     }
 }
 
-TEST_F(ChangesTest, StrikesAreToldWithAllTheirDetails) {
+TEST_F(ChangesTest, ClientsAreToldOfStrikesOtherDamageAndHealing) {
     Begin();
     const auto lose = [&](int unit, int life) {
         Change([=](BattleState& now) { std::ranges::find(now.Units, unit, &Unit::ID)->Life -= life; });

@@ -129,7 +129,7 @@ TEST_F(VillagersTest, HaveProfilesLikeEverybody) {
         EXPECT_TRUE(Json::Parse(Ann.Who.Send(page, stranger, "x").Body).Has("error")) << page;
 }
 
-TEST_F(VillagersTest, OfOneClanLendDifferentHeroesAndLiveInAllKeeps) {
+TEST_F(VillagersTest, LendFiveHeroesInEachClanAndLiveInAllKeeps) {
     std::map<int, std::set<int>> lent;
     std::set<int> keeps;
     for (int id = Villagers::FirstID; id < Villagers::FirstID + Villagers::Number; ++id) {

@@ -69,7 +69,7 @@ class AtWar : public ServerTest {
         }
         return strangers;
     }
-    // The gifts in the player's inbox whose text begins like this.
+    // The gifts in the player's inbox whose text begins with `text`.
     static Json GiftsOf(Player& player, const std::string& text) {
         Json gifts = Json::List();
         for (const Json& gift : player.Play("fullinfo")["campaign"]["rewards"].AsItems())

@@ -15,7 +15,7 @@ int NumberIn(const std::string& text, const std::string& of) {
     return -1;
 }
 
-// Units by the names that rules give them, where the level's own name differs.
+// The IDs that units have in their levels, by the names that announced rules give them.
 const std::map<std::string, std::string> Known{{"steward", "fairhand"}, {"Dozen", "dozen"}};
 
 }  // namespace

@@ -92,7 +92,7 @@ TEST_F(WorkshopOnServer, DismantledCardsLeaveTheDecks) {
     EXPECT_EQ(Status(Begin(0, "Dismantle", all)), "Working") << "as many as he puts in";
 }
 
-TEST_F(WorkshopOnServer, AnUpgradeNeedsThreeCopiesOfItsOwn) {
+TEST_F(WorkshopOnServer, AnUpgradeMakesOneCardOfThreeCopies) {
     EXPECT_EQ(Status(Begin(0, "Upgrade", "101")), "");
     Own(R"("cards":{"101":[4,1]})");
     EXPECT_EQ(Status(Begin(0, "Upgrade", "101")), "Working");
