@@ -87,7 +87,7 @@ TEST_F(BattleTest, AShortUpdateChangesOnlyTheCounts) {
     EXPECT_EQ(player->Name, "Ann");
     EXPECT_EQ(player->DeckID, 3);
 
-    // A damaged record of one player costs only itself.
+    // A damaged record is left out, and the next one is still read.
     ExpectedLog::AllowExceptions(1);
     Game.UpdateUsersFromJSON(engine::Json::Parse(R"(["55|0|i|1|1","900|12|s|l|Foe"])"));
     EXPECT_EQ(player->HandSize, 4);

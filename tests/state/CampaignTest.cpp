@@ -15,7 +15,7 @@
 
 namespace {
 
-// "a": an ability, "w": a weapon.
+// A card's record. `kind`: "a" for an ability, "w" for a weapon.
 std::string Card(int id, const std::string& kind, int rarity, int owned, const char* hero = "m") {
     return fmt::format("\"{0}|{0}|Card {0}|{1}|0|c|{2}|0|1|{4}|No|0|Self||0|||0|0|||||||{3}|0||0\"", id,
                        kind == "a" ? "a|a|ab" : "w|e|we", rarity, owned, hero);
@@ -139,7 +139,7 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     Frames(2);
     EXPECT_EQ(shown, std::vector<std::string>{"First"});
     Frames(2, 1);
-    AnswerWithoutNews();  // the session is still valid
+    AnswerWithoutNews();  // the client has asked whether its session is still valid
     Deck().StartDraftVersion()->SetName("Third");
     Deck().SaveToServer();
     Answer(R"({"deck":{"ID":1,"n":"Third","v":1,"hs":"11|0|0","cards":"101=1"}})");
@@ -171,7 +171,7 @@ TEST_F(CampaignTest, DeckEditsOfTheLastStartAreSavedOrAFailureIsTold) {
         {before, true, R"({"error":"X","errortext":"no","errorShow":1})", true},
         // The reply was lost, and the rogue has brought a card.
         {R"("n":"\"2\"; nd","hs":"11|13|0","heq":[[0,0,0],[0,0,0],[0,0,0]],"cards":"104=1;101=3")"},
-        // Another device has changed it too: cards, and the name.
+        // Another device has changed the deck, too: first its cards, then its name.
         {R"("n":"First","hs":"11|0|0","cards":"101=1")", true,
          R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=2"}})", false, "101=2"},
         {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
@@ -330,7 +330,7 @@ TEST_F(CampaignTest, HeroesRecoverInTimeAndSeveralAtOnce) {
             Hero(12, "Mage", R"(,"i":3,"it":10)") + "," + Hero(13, "Rogue", R"(,"i":3,"it":60)") + "]");
     well.clear();
     Campaign->Host().SetActive(true);
-    Frames(1, 30);  // a pause
+    Frames(1, 30);  // the game was paused
     Frames(1);
     EXPECT_EQ(well, (std::vector<std::string>{"H11", "H12"}));
     EXPECT_EQ(Campaign->GetServerHero(12)->Injuries, 0);
@@ -371,7 +371,7 @@ TEST_F(CampaignTest, TheServerIsAskedForRewardsEveryTenMinutes) {
     Section(R"("rewards":[{"ID":12}])");  // the ids count the rewards of all players
     Frames(1, 601);
     Section(R"("rewards":[{"ID":15}])");
-    Answer(R"({"error":"X"})");  // silent, and tried again at the usual time
+    Answer(R"({"error":"X"})");  // shown nowhere; the client asks again at the usual time
     Frames(1, 601);
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("lastID"), "12") << "it may have told of another one";
     Answer(R"({"lr":15,"rewards":[{"ID":14},{"ID":15}]})");
@@ -501,7 +501,7 @@ TEST_F(CampaignTest, RecipesNameTheirIngredientsAndRewardsKeepTheirPlaces) {
 }
 
 // The client waits for both pages before it reads anything else.
-TEST_F(CampaignTest, ABrokenListOfAPageCostsOnlyThatList) {
+TEST_F(CampaignTest, ABrokenListOfAPageLeavesTheOtherLists) {
     ExpectedLog::AllowExceptions(4);
     Rules->UpdateFromJSON(engine::Json::Parse(R"({"challlenge":{"types":5},"clan_max_members":50})"));
     EXPECT_TRUE(Rules->Loaded);

@@ -62,7 +62,7 @@ TEST_F(ClanTest, TheStarShowsApplicantsOnlyToMembersWhoMayApprove) {
     }
 }
 
-TEST_F(ClanTest, OnlyTheOwnClanMovesTheWarRanking) {
+TEST_F(ClanTest, OnlyThePlayersOwnClanChangesTheWarRanking) {
     auto& quests = engine::Object::Create("quests").Add<ServerQuests>();
     Hub->ServerQuests = &quests;
     Campaign->Clan = Clan;

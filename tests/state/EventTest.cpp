@@ -11,7 +11,7 @@ void Read(ServerQuestEvent& event, const std::string& entry) {
     event.UpdateFromJSON(engine::Json::Parse(entry));
 }
 
-// Tiers that end with these ranks.
+// An event with tiers of rewards that end with these ranks.
 ServerQuestEvent WithTiers(std::initializer_list<int> worstRanks) {
     ServerQuestEvent event;
     std::string table;
@@ -83,7 +83,7 @@ TEST(Events, TheDeadlineIsSharedUntilItsDateIsSent) {
     EXPECT_LT(event.Deadline->Remaining(), 0);
 }
 
-TEST(Events, OnlyExtraGoalsAreReportedAndTakenAway) {
+TEST(Events, OnlyCompletedExtraGoalsAreReportedAndRemoved) {
     ServerQuestEvent event;
     const std::string goals = R"([{"ID":"g","tx":"Win.","co":[%,1],"rw":["15"]}])";
     const auto both = [&](const char* completed) {

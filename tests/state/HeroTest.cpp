@@ -75,7 +75,7 @@ TEST_F(HeroTest, APreviewShowsTheHeroAtItsBest) {
     EXPECT_EQ(Hero.Life(), 120);
 }
 
-TEST_F(HeroTest, BrokenValuesBecomeNeutral) {
+TEST_F(HeroTest, UnreadableValuesBecomeZeroOrNone) {
     Read(Mira(R"("stats":"90|8|2","hc":"Baker")"));
     EXPECT_EQ(Hero.Life(), 90);
     EXPECT_EQ(Hero.Sprint(), 0);
@@ -124,7 +124,7 @@ TEST_F(HeroTest, AHeroLendsACardThatGrowsWithHim) {
     EXPECT_GT(ClanCard::Sort(*first, *third), 0);
 }
 
-TEST_F(HeroTest, AHeroCanStandAmongCards) {
+TEST_F(HeroTest, AHeroCanBeShownAsACard) {
     const HeroCard card(engine::Json::Parse(Mira()));
     EXPECT_EQ(card.Image, "mage");
     EXPECT_EQ(card.Class, HeroClass::Mage);
@@ -160,7 +160,7 @@ TEST_F(HeroTest, EquipmentIsComparedAndWritten) {
     EXPECT_EQ(equipment, ServerHeroEquipment());
 }
 
-TEST_F(HeroTest, ExperienceIsToldBeforeAndAfter) {
+TEST_F(HeroTest, ExperienceComesWithTheLevelBeforeAndAfter) {
     const RewardXP reward(engine::Json::Parse(R"({"h":"7|2|4|5|900|120|30|1|1|40|55"})"));
     EXPECT_EQ(reward.LevelOld, 4);
     EXPECT_EQ(reward.Level, 5);

@@ -139,7 +139,7 @@ TEST_F(HubFlowTest, QuestsThatTheFirstDataLackAreLoadedByThemselves) {
     EXPECT_TRUE(Hub->ServerQuests->Ready);
 }
 
-TEST_F(HubFlowTest, TheNumberOfTheLastRewardIsNoTime) {
+TEST_F(HubFlowTest, ARewardsNumberIsNotTakenForTheTimeOfTheLastRefresh) {
     Load(R"({"lr":900,"campaign":{"gold":500}})");
     for (const char* last : {"41", "42"}) {
         Campaign->RefreshRewards();
@@ -151,7 +151,7 @@ TEST_F(HubFlowTest, TheNumberOfTheLastRewardIsNoTime) {
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("lastID"), "42");
 }
 
-TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
+TEST_F(HubFlowTest, SectionsAfterABrokenOneAreRead) {
     Load();
     ExpectedLog::AllowExceptions(1);
     const std::string message = R"({"t":"gold","tl":"Hello","txt":"You"})";
@@ -362,8 +362,8 @@ TEST_F(HubFlowTest, ABattleThatCannotStartReloadsTheData) {
     AnswerTo("fullinfo", R"({"error":"X"})");
     const size_t asked = Connector->Sent.size();
     Frames(2);
-    EXPECT_EQ(Connector->Sent.size(), asked);  // not at once
-    engine::Clock::SetPause(0);                // but also behind the pause menu
+    EXPECT_EQ(Connector->Sent.size(), asked);  // the next request waits a little
+    engine::Clock::SetPause(0);                // and goes out even while the game is paused
     Frames(6);
     AnswerTo("fullinfo", R"({"campaign":{"gold":1}})");
     EXPECT_TRUE(Hub->InfoLoaded);
@@ -435,7 +435,7 @@ TEST_F(HubFlowTest, APartySentWithALostBattleIsSavedWhenTheBattleIsFound) {
 TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     Load();
     int failed = 0;
-    Hub->CancelGame([&] { ++failed; });  // from the menu
+    Hub->CancelGame([&] { ++failed; });  // in the menu, without a battle
     EXPECT_EQ(std::exchange(failed, 0), 1);
     Hub->NewGameSingle(3, 1, 0);
     AnswerTo("newgame", R"({"game":{"ID":41,"ty":"c"}})");
@@ -688,7 +688,7 @@ TEST_F(PaymentsTest, TwoLostOrdersAreEachPaidOnce) {
     Frames(11, 1);
     AnswerTo("pack", "half an ans");
     Pay(20, "job");
-    AnswerTo("job", "half an ans");  // its answer is looked for at once, that of the pack later
+    AnswerTo("job", "half an ans");  // the data are loaded at once for the job, later for the pack
     ASSERT_EQ(Asked("fullinfo"), 2);
     AnswerTo("fullinfo", R"({"campaign":{"gold2":470}})");
     EXPECT_EQ(Campaign->Gold2, 470);
@@ -697,7 +697,7 @@ TEST_F(PaymentsTest, TwoLostOrdersAreEachPaidOnce) {
     EXPECT_EQ(Campaign->Gold2, 470);
 }
 
-// News show only the player's money.
+// News show only that the pack was paid for: its cards come with a new load of the player's data.
 TEST_F(PaymentsTest, APackThatWasBoughtLateIsFoundAndItsCardsAreShown) {
     struct : GameView {
         std::vector<std::pair<int32_t, int32_t>> Shown{};
@@ -844,9 +844,9 @@ TEST_F(DamagedRecordsTest, DoNotKeepThePlayerFromTheMenu) {
     EXPECT_EQ(SaveObject::Load("gOpt")->GetInt("vMus"), 30);
 }
 
-// Amounts as a plain server keeps them, beside those of the client, over thousands of replies: whole,
-// repeated, in part and damaged; and rewards that the player takes ahead of an answer and that the server
-// refuses, at once or after other replies.
+// Compares the client's money and cards with the server's after each of 4,000 steps. Replies are whole,
+// repeated, cut off or have damaged cards. Some steps add a reward before the server's answer, which is a
+// refusal and may come after other replies.
 TEST_F(HubFlowTest, AmountsEqualTheServersAfterThousandsOfReplies) {
     Load();
     Connector->ResyncErrors = 1 << 30;  // so many errors would reload the game

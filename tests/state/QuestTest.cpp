@@ -51,7 +51,7 @@ class QuestTest : public ScriptedServer {
     ServerQuests* Quests = nullptr;
 };
 
-// The day: 1 and 2 are done and claimed, 3 waits to be claimed, 4 is open.
+// The quests of a day: 1 and 2 are done and claimed, 3 waits to be claimed, 4 is open.
 constexpr const char* Day = R"({"dt":3600,"ds":2,"qs":{
     "d":[{"ID":"0","tx":"Do three.","t":3,"co":[0,1],"rw":{"t":"gems","v":5}},
          {"ID":"1","tx":"a","co":[1,1],"a":[7]},
@@ -79,7 +79,7 @@ TEST_F(QuestTest, WhatCanBeClaimedIsCounted) {
     EXPECT_FALSE(Quests->GetQuest(Type::Daily, "9"));
 }
 
-TEST_F(QuestTest, ADamagedListCostsThatListOnly) {
+TEST_F(QuestTest, ListsAfterADamagedOneAreRead) {
     ExpectedLog::AllowExceptions(2);
     ReadFirst(
         R"({"qs":{"d":5,"a":[7,{"ID":"1","tx":"f","co":"x","cl":1,"a":{"b":1}}]},"ev":[{"ID":"e","n":"x"}]})");

@@ -359,7 +359,7 @@ TEST_F(StoreTest, APurchaseWaitsForThePlayerWhoHasPaidIt) {
     Sell();
     Network->Username = "Ann";
     Order();
-    // As the store reports it at the next start.
+    // The purchase as the platform reports it at the next start.
     const PurchaseService::Purchase bought{0, "g1", "o1", "receipt"};
     Network->UserID = 56;
     Read(R"({"iap":{"OWN":{"a":["g1"]}}})");  // the new player has bought the same product

@@ -12,7 +12,7 @@ class UserDataTest : public ScriptedServer {
     GameUserData* Data = nullptr;
 };
 
-TEST_F(UserDataTest, SeenHelpsAreKeptHereAndLoadedFromTheServer) {
+TEST_F(UserDataTest, SeenHelpIsStoredOnTheDeviceAndLoadedFromTheServer) {
     Make();
     Connect();
     Answer(R"({"udata":{"tu":["Renown","Nonsense"]}})");

@@ -14,7 +14,7 @@ class WarTest : public HubTest {
         Connect();
         War = &engine::Object::Create("War").Add<ServerWar>();
         Hub->ServerWar = War;
-        // A battlefield for two landmarks and an ally, and cards for it.
+        // A battlefield with places for two landmarks, an ally and a banner; then a landmark and a banner.
         Own(40, "wl|w|le", "wa=1;wl=2");
         Own(12, "wm|w|la", "");
         Own(7, "wb|w|ba", "");
@@ -46,7 +46,7 @@ TEST_F(WarTest, TheBattlefieldDecidesThePlaces) {
     EXPECT_EQ(War->Rank, 3);
 }
 
-TEST_F(WarTest, ABrokenDefenceCostsOnlyItself) {
+TEST_F(WarTest, ABrokenDefenceLeavesTheOtherValues) {
     ServerQuests& quests = engine::Object::Create("Quests").Add<ServerQuests>();
     Hub->ServerQuests = &quests;
     Read("");
@@ -57,7 +57,7 @@ TEST_F(WarTest, ABrokenDefenceCostsOnlyItself) {
     EXPECT_EQ(quests.WarEventUser->Deadline, War->WarWeeklyDeadline);
 }
 
-TEST_F(WarTest, WorkOnTheDefenceSurvivesItsOwnSaving) {
+TEST_F(WarTest, TheDefenceCanBeEditedWhileItIsBeingSaved) {
     Read("");
     War->SaveDefenseSetup();
     Frames();
@@ -125,7 +125,7 @@ TEST_F(WarTest, DefenceEditsOfTheLastStartAreSavedOrAFailureIsTold) {
             Frames();
             engine::Destroy(std::exchange(War, nullptr)->Host());
             Frames();
-            AnswerWithoutNews();  // to a client that is gone
+            AnswerWithoutNews();  // the ServerWar that asked is gone
             Connector->Sent.clear();
             start(next);
             Frames(2);

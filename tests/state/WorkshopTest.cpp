@@ -104,7 +104,7 @@ TEST_F(WorkshopTest, EveryStepCanBeTakenBack) {
     tryOut([&](VanePackage& package) { Job.ClientClaim(package); }, {300, 98, 3, 2, 1});
 }
 
-TEST_F(WorkshopTest, AnUpgradeTakesSpareCopiesAndComesBackAsItWas) {
+TEST_F(WorkshopTest, ARefusedUpgradeGivesItsCopiesBack) {
     const auto bolt = Own(2, 5, 3);
     Job.Type = Type::Upgrade;
     for (int i = 0; i < 3; ++i) Job.SelectInCard(bolt);
@@ -124,7 +124,7 @@ TEST_F(WorkshopTest, AnUpgradeTakesSpareCopiesAndComesBackAsItWas) {
     EXPECT_EQ(Job.TargetCard->NumberUpgraded, 1) << "the card shows its upgraded face";
 }
 
-TEST_F(WorkshopTest, FurtherCardsAreTakenBackTogether) {
+TEST_F(WorkshopTest, ARefusalTakesBackAllCardsThatWereAddedToAJob) {
     const auto vellum = Own(1, 5);
     Job.UpdateFromJSON(engine::Json::Parse(R"({"st":"Working","ty":"Craft","t":100,"ct":600,"m":1,"c":[")" +
                                            BoltWith({{0, "1"}, {27, "2"}}) + R"("],"rc":")" +
@@ -142,7 +142,7 @@ TEST_F(WorkshopTest, FurtherCardsAreTakenBackTogether) {
     EXPECT_NEAR(Job.JobTimer->Remaining(), 100, 1);
 }
 
-TEST_F(WorkshopTest, RareCardsTakeTimeAndAskFirst) {
+TEST_F(WorkshopTest, RareCardsTakeLongerAndEpicOnesNeedAConfirmation) {
     Hub->ServerRecipes->TimeToCraftUpgrade = {10, 20, 40, 80};
     const auto plain = Own(1, 1), rare = Own(2, 1, 0, 1), epic = Own(3, 1, 0, 3), armour = Own(4, 1, 0, 2);
     armour->Type = ServerCard::CardType::EquipmentArmor;
@@ -237,7 +237,7 @@ TEST_F(WorkshopTest, AnAnswerFromBeforeAClaimDoesNotBringTheCardBack) {
     EXPECT_TRUE(Workshop->Ready);
 }
 
-TEST_F(WorkshopTest, AConfirmedClaimKeepsTheEmptiedJob) {
+TEST_F(WorkshopTest, AJobStaysEmptyWhenItsClaimIsConfirmed) {
     Job.Status = Status::Done;
     Job.ResultCard = Own(2, 1);
     Job.ClientClaim(*VanePackage::Make("play", OrderKind::Once));

@@ -18,7 +18,7 @@ class WorldMapTest : public HubTest {
     ServerArea Area{};
 };
 
-TEST_F(WorldMapTest, ChallengeModesAreTheCataloguesOnes) {
+TEST_F(WorldMapTest, AnAreaHasChallengeModesFromTheRules) {
     JSONSerializable::UpdateFromJSON_String(
         Rules->ChallengeModes,
         engine::Json::Parse(R"([{"ID":"eli","title":"Elite"},{"ID":"fog","title":"Fog"}])"));
