@@ -99,7 +99,7 @@ TEST_F(ChatTest, AReadMessageCountsAsReadEvenIfTheServersClockIsAhead) {
 
 TEST_F(ChatTest, OnlyChannelsWithNewerMessagesAreAskedForAgain) {
     const std::string wanted = R"({"t":"r","c":["C7"]})", nothingWanted = R"({"t":"r"})";
-    Server.SendText(R"({"t":"info","chl":{"C7":20}})");  // the first message of C7, while he was away
+    Server.SendText(R"({"t":"info","chl":{"C7":20}})");  // C7 has got a message that the client lacks
     Server.SendText(Says(8, 30, "hello"));
     Server.SendText(R"({"t":"info","chl":{"C7":30,"P":99}})");
     Server.SendText(R"({"t":"info","chs":["CO7","C7"]})");
@@ -285,7 +285,7 @@ TEST_F(ChatTest, IdleTalkIsDroppedBeforeOtherMessages) {
         std::string idle = Says(9, 100 + i, std::to_string(i));
         Server.SendText(idle.insert(idle.size() - 1, R"(,"idle":1)"));
     }
-    Server.SendText(Says(8, 20, "early"));  // of a history that comes late
+    Server.SendText(Says(8, 20, "early"));  // an old message, from a history that arrives after newer lines
     Server.SendText(Says(8, 200, "last"));
     ASSERT_TRUE(Until([&] { return Kept().starts_with("last 59 "); }));
     EXPECT_TRUE(Kept().ends_with(" 13 question early ")) << Kept();
@@ -369,7 +369,7 @@ TEST_F(ChatTest, AClosedSocketIsOpenedAgainAfterGrowingPauses) {
     EXPECT_TRUE(Until([&] { return Chat->IsConnected(); }));
 }
 
-TEST_F(ChatTest, TheOlderClientWaitsLongerAfterEachFailure) {
+TEST_F(ChatTest, TheOlderClientWaitsLongerAfterManyFailures) {
     const std::pair<int, double> waits[] = {{0, 0}, {1, 4}, {5, 20}, {6, 30}, {10, 30}, {11, 120}};
     for (const auto& [failures, seconds] : waits) EXPECT_EQ(ChatNetwork::WaitAfter(failures), seconds);
 

@@ -93,7 +93,7 @@ class LocalServerTest : public testing::Test {
         EXPECT_TRUE(Until([&] { return ended == 2; })) << text;
         return said;
     }
-    // How often Ann has got each text, both in the chat and as a letter.
+    // Expects that Ann has got each text so many times in the chat, and as many times as a letter.
     void ExpectHeard(const std::map<std::string, int>& texts) {
         Enter("a", "");
         ASSERT_TRUE(Network->SetupInitialConnection());
@@ -289,8 +289,8 @@ TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
     ExpectHeard(heard);
 }
 
-// Whatever happens to the requests: each ends once, no key stays held, and what the client takes for done was
-// done exactly once.
+// Each request ends once and releases its lock. If the client takes it for carried out, the server has done
+// it exactly once.
 TEST_F(LocalServerTest, EachRequestEndsOnceWhateverTheServerAnswers) {
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;

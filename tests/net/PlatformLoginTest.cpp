@@ -83,7 +83,7 @@ class PlatformLoginTest : public ScriptedServer {
         Frames(10);
     }
 
-    // What the next run would read if this one crashed now.
+    // Whether the file on the disk names the platform: the next run reads it, even if this one crashes now.
     static bool IsPlatformRemembered() {
         return engine::Preferences(engine::DataFolder().Path() / "preferences.json")
                    .GetInt("android_pServiceUse") == 1;

@@ -125,7 +125,7 @@ TEST_F(ReportingTest, RecordsOfRequestsSurviveUntilTheyHaveArrived) {
     ASSERT_TRUE(Until([&] { return Asked("logStats.php").size() == 1; }));
     Server.Answer("/logStats.php", {.Status = 500});
     ASSERT_TRUE(Until([&] {
-        log->ProcessLogs(true);  // nothing while the first is on its way
+        log->ProcessLogs(true);  // sends nothing while the first report is on its way
         return Asked("logStats.php").size() == 2;
     }));
     const std::string body = Asked("logStats.php")[1].Body;
@@ -248,7 +248,7 @@ TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
     EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
 }
 
-TEST_F(ReportingTest, AReplyMayAnnounceAMaintenanceByItsOwnTime) {
+TEST_F(ReportingTest, AReplyAnnouncesAMaintenanceByTheServersClock) {
     const VaneServerStatus& status = AddStatus();
     Network->Connector = Connector;
     int answered = 0;

@@ -79,7 +79,7 @@ class SessionTest : public testing::Test {
     std::string Story{};
 };
 
-TEST_F(SessionTest, QueriesAreSignedOverTheTextThatLeaves) {
+TEST_F(SessionTest, QueriesAreSignedAsTheyAreSent) {
     engine::Clock::Reset(engine::Clock::UnixEpoch + 1700000000 * engine::Clock::TicksPerSecond);
     auto package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "chat");
@@ -240,7 +240,9 @@ TEST_F(SessionTest, SecondsCountFromTheMomentAtWhichTheServerSaidThem) {
     struct Case {
         int Way = 0, Said = 0;  // the seconds until the reply comes, and the server's time in it
         double Late = 0;
-        int64_t Now = 0;  // the server's time as it is known afterwards: no old answer sets it back
+        // The server's time as the client knows it afterwards: a late answer does not set it back, a changed
+        // clock of the server does.
+        int64_t Now = 0;
     };
     for (const Case& c : std::initializer_list<Case>{
              {70, 5002, 67, 5069}, {1, 5071, 0, 5071}, {2, 9000, 0, 9000}, {3, 100, 3, 103}}) {
@@ -350,7 +352,7 @@ TEST_F(SessionTest, ARefusedStoredSessionIsForgottenOnlyIfThePlayerWants) {
             Frames(5, 0.5);
         }
     };
-    for (const auto& [first, isKept] : {std::pair("broken", true),  // no answer, a success, or only refusals
+    for (const auto& [first, isKept] : {std::pair("broken", true),  // unreadable, a success, or only refusals
                                         {R"({"ok":1})", true},
                                         {Refusal, false}}) {
         World::Instance().Reset();
@@ -476,7 +478,7 @@ TEST_F(SessionTest, UntilTheServerHasToldItsTimeDatesAreThoseOfThisDevice) {
     EXPECT_EQ(Network->GetServerDateTime(1700000000) - zone, Util::FromEpoch(1700000000));
 }
 
-TEST_F(SessionTest, NamesHaveTheirRules) {
+TEST_F(SessionTest, NamesHave3To14LettersDigitsOrSpaces) {
     for (const auto& [name, error] : {std::pair(" ab ", "Name must be at least 3 characters"),
                                       {"abcdefghijklmn", ""},
                                       {"abcdefghijklmno", "Name must be maximum 14 characters"},
