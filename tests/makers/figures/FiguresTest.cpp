@@ -103,9 +103,9 @@ TEST_F(Figures, LoopsEndWhereTheyStartAndOtherClipsStartFromIdle) {
     }
 }
 
-// A battle may pause a swing half way to its strike to wait for the server's answer, so the figure must be
-// nearly still there.
-TEST_F(Figures, SwingsHoldStillHalfWayAndReachOutWhenTheyLand) {
+// A battle may pause a swing half way to its strike to wait for the server's answer, so the weapon must move
+// slowly there.
+TEST_F(Figures, SwingsAreSlowHalfWayAndReachOutWhenTheyStrike) {
     for (const Figure& figure : _all) {
         const Model& model = figure.Solid;
         const Clip* swing = model.FindClip("attack_03");
@@ -158,7 +158,7 @@ TEST_F(Figures, LookUprightWhenTheyFaceTheCamera) {
     }
 }
 
-TEST_F(Figures, RunAsFastAsTheirFeet) {
+TEST_F(Figures, RunFasterThanTwoUnitsASecond) {
     for (const Figure& figure : _all) {
         if (Fights(figure)) {
             EXPECT_GT(figure.Solid.FindClip("run")->Stride, 2.0f) << figure.Solid.Name;

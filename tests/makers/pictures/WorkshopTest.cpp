@@ -13,7 +13,7 @@ namespace {
 
 class WorkshopTest : public testing::Test {
   public:
-    // Builds files from name and recipe; returns what was made anew.
+    // Builds a file for each name, from its recipe. Returns the names of the files that were made anew.
     std::string Build(const std::map<std::string, std::string>& recipes, const std::string& all = "maker") {
         art::Workshop workshop(Folder / "ledger", all);
         std::string made;
