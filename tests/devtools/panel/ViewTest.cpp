@@ -1,4 +1,4 @@
-// Widgets with which developers hide and measure parts of the screen.
+// Widgets with which developers hide parts of the screen and measure the rate of frames.
 #include "devtools/panel/Enabler.h"
 #include "devtools/panel/ToggleSceneObject.h"
 #include "engine/core/Clock.h"

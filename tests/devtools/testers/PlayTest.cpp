@@ -1,4 +1,4 @@
-// Testers of what the game shows.
+// Tools that play the animations of figures, and show how the game breaks a text into lines.
 #include "battle/figures/animators/HeroAnimator.h"
 #include "battle/figures/units/GameHero.h"
 #include "devtools/testers/HeroAnimationTest.h"

@@ -92,7 +92,7 @@ TEST_F(CardFacesTest, OldFacesStayIfTheCardListIsUnreadable) {
         EXPECT_TRUE(ExpectedLog::Has("NOT DONE: the card list can't be read")) << reply;
         EXPECT_EQ(In("faces"), before) << reply;
     }
-    // The tool may also delete files that the batch file has packed.
+    // The tool may also delete the archive that its batch file makes.
     engine::DataFolder().Write("copies/cards.tar", "packed");
     List(R"({"cards":[")" + Listed({{15, "Deal 6 damage."}}) + R"("]})");
     Maker->TestRun = true;
