@@ -13,7 +13,7 @@ namespace {
 enum class Quality { Low, Medium, High };
 ENUM_NAMES(Quality, Low, Medium, High)
 
-TEST(Collections, AnOptionStepsThroughItsValuesAndAround) {
+TEST(Collections, AnOptionStepsThroughItsValuesInACircle) {
     auto ring = CircularList<Quality>::CreateFromEnum({Quality::Medium});
     EXPECT_EQ(ring.Get(Quality::Low)->Next->Value, Quality::High);
     EXPECT_EQ(ring.Get(Quality::High)->Next->Value, Quality::Low);
@@ -22,7 +22,7 @@ TEST(Collections, AnOptionStepsThroughItsValuesAndAround) {
     EXPECT_EQ(ring.Head()->Prev->Value, Quality::High);
 }
 
-TEST(Collections, ARingIsChangedAtItsNodes) {
+TEST(Collections, ARingTakesItemsOnlyBesideItsOwnNodes) {
     CircularLinkedList<char> ring{'a', 'b', 'c'};
     ring.AddAfter(ring.Tail(), 'd');
     ring.AddBefore(ring.Head(), 'z');
@@ -60,7 +60,7 @@ TEST(Collections, TexturesAreResizedByPointAndSmoothly) {
     EXPECT_EQ(texture.Width(), 3);
 }
 
-TEST(Collections, SubscribersKeepTheirPlaceAndTheDeadAreNotCalled) {
+TEST(Collections, SubscribersKeepTheirPlaceAndDestroyedOnesAreNotCalled) {
     using engine::Object;
     struct Listener : engine::Component {};
     SubscribeHandler<int> handler;

@@ -36,7 +36,7 @@ class ConfigTest : public testing::Test {
     const OwnFolder Folder{};
 };
 
-TEST_F(ConfigTest, TheEnvironmentIsTheBuildsUnlessADeveloperChoosesAnother) {
+TEST_F(ConfigTest, TheServerDependsOnTheBuildTheOptionAndTheOverride) {
     struct Case {
         GameServer Build;
         bool Forced;

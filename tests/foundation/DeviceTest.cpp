@@ -42,7 +42,7 @@ TEST_F(DeviceTest, RecordsReadBackWhatTheyWrote) {
     EXPECT_TRUE(SaveObject::Load("never", true));
 }
 
-TEST_F(DeviceTest, BrokenPiecesOfARecordArePassedOver) {
+TEST_F(DeviceTest, DamagedPartsOfARecordAreSkipped) {
     const SaveObject record("k", "a=1;b=2=3;c;;d=;e=x");
     EXPECT_EQ(record.ToString(), "a=1;d=;e=x");
     EXPECT_EQ(record.GetInt("d"), -1);

@@ -67,7 +67,7 @@ TEST(Records, TablesAreUpdatedInPlaceAndCleanedOnlyWhenAsked) {
     EXPECT_THROW(JSONSerializable::UpdateFromJSON(table, Parse(R"({"a":5})")["a"]), engine::Fault);
 }
 
-TEST(Records, OneBadElementCostsThatElementOnly) {
+TEST(Records, ElementsAfterAnUnreadableOneAreRead) {
     ExpectedLog::AllowExceptions(5);
     RecordTable<Orc> table;
     const auto updated =

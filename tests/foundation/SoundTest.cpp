@@ -150,7 +150,7 @@ TEST_F(SoundTest, AmbienceIsSwitchedWithinASecondAlsoInAPause) {
     engine::Clock::SetPause(1);
 }
 
-TEST_F(SoundTest, BlowsSoundByWeaponAndBody) {
+TEST_F(SoundTest, TheSoundOfABlowDependsOnWeaponAndBody) {
     auto& sounds = engine::Object::Create("Sounds").Add<SoundConfig>();
     auto& bones = engine::Object::Create("Bones").Add<SoundCollection>();
     bones.Sounds = {Tone(0.5F)};
