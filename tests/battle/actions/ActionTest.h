@@ -28,7 +28,7 @@
 
 // A board without models, with everything that the server has put on it.
 struct BareBoard : LevelManager {
-    bool HeroesMove = false;  // false: heroes are at their goal, and have struck, at once
+    bool HeroesMove = false;  // false: heroes arrive and strike at once
 
     void Stand(const engine::Json& reply) {
         const engine::Json game = reply["game"], user = reply["user"];
@@ -69,9 +69,9 @@ struct BareBoard : LevelManager {
     }
 };
 
-// The turn of player 55 in battle 41, loaded as the server sends it. He has Aldwen (1), Ysolde (2) and Ivo
-// (3). His opponents are Mason (11) and Goblin (12) of player 900; Dozen (20) belongs to no player. A test
-// plays actions, then checks the board:
+// The turn of player 55 in battle 41, loaded as the server sends it. His heroes are Aldwen (number 1), Ysolde
+// (2) and Ivo (3). His opponents are Mason (11) and Goblin (12) of player 900; Dozen (20) belongs to no
+// player. A test plays actions, then checks the board.
 class BattleActionsTest : public HubTest {
   protected:
     void SetUp() override {
@@ -146,7 +146,7 @@ class BattleActionsTest : public HubTest {
             if (asked == "clanSupport") Connector->Answer(_answered, R"({"clanSupport":{"noClan":1}})");
         }
     }
-    // The first action of the last request: "t=nd blockid=7 oc=2".
+    // The first action of the last request, such as "t=nd blockid=7 oc=2".
     std::string LastAnswer() const {
         std::string answer;
         for (const auto& [key, value] : Connector->Sent.back()->QueryValues())
@@ -168,7 +168,7 @@ class BattleActionsTest : public HubTest {
     Twins::Banners Banners{};
 
   private:
-    size_t _answered = 0;  // requests that AnswerRequests() has seen
+    size_t _answered = 0;  // number of requests that AnswerRequests() has seen
 };
 using ActionTest = BattleActionsTest;  // the client has a class ActionTest, so no test fixture may have that
                                        // name

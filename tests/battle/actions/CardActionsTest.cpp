@@ -1,9 +1,9 @@
 #include "ActionTest.h"
 
-// Cards are drawn, discarded and changed as the server says, and the player sees why.
+// What the server's actions do to cards in the hand and in play, and what the player is shown.
 class CardActionsTest : public ActionTest {
   protected:
-    // A card record like "116|107", with another name.
+    // The record of a card, as JSON text. `mods` are its modifiers, such as "ec=Gift".
     static std::string Card(int id, const std::string& name, int owner = 55, const std::string& mods = "") {
         return fmt::format("\"{}|107|{}|a|a|ab|0|x|1|1|1|x|No|0|Self||{}|{}||0|0|||||||0|0||0\"", id, name,
                            owner, mods);
@@ -56,7 +56,7 @@ TEST_F(CardActionsTest, CardsGoBackIntoTheDeck) {
     EXPECT_EQ(Hand(), "");
 }
 
-TEST_F(CardActionsTest, ACardBecomesAnotherWhereItLies) {
+TEST_F(CardActionsTest, AReplacedCardKeepsItsPlaceInHandAndInPlay) {
     const std::string face = Mail().Hash();
     Change("rc", Card(111, "Rope") + "," + Card(101, "Rust") + "," + Card(199, "Nothing"));
     EXPECT_EQ(Hand(), "Rope");
@@ -79,7 +79,7 @@ TEST_F(CardActionsTest, CardsOfTheCatalogueComeIntoPlay) {
     EXPECT_EQ(Board->Table.GetCardInPlay(130)->InPlayTargetID, 2);
 }
 
-TEST_F(CardActionsTest, CardsInPlayChange) {
+TEST_F(CardActionsTest, ActionsChangeTheStateOfCardsInPlay) {
     int told = 0;
     BattleBoard::CardInPlayUpdated.Add(Board, [&](const auto&) { ++told; });
     Play(R"({"t":"x","exc":["101|1","199|1"],"iac":["101|1"],"ce":["101|4"],"cm":["101|2"]})");
@@ -89,13 +89,13 @@ TEST_F(CardActionsTest, CardsInPlayChange) {
     EXPECT_EQ(told, 4);
 }
 
-TEST_F(CardActionsTest, MarkersAreAnnouncedBeforeTheyChange) {
+TEST_F(CardActionsTest, ReadingAnActionChangesOnlyTheTemporaryMarkers) {
     Read(R"({"t":"x","cm":["101|2"]})");
     EXPECT_EQ(Mail().MarkersTemp, 2);
     EXPECT_EQ(Mail().Markers, 0);
 }
 
-TEST_F(CardActionsTest, OnlyCardsWithTheRuleShowThatTheyWake) {
+TEST_F(CardActionsTest, OnlyCardsWithTheModifierSoaAreShownWhenTheyBecomeActive) {
     Change("rc", Card(101, "Oath", 55, "soa") + "," + Card(102, "Bow"));
     Board->Table.GetCardInPlay(101)->InPlayTargetID = 1;
     Play(R"({"t":"x","iac":["101|1","102|1"]})");

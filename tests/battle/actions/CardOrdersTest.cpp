@@ -23,7 +23,7 @@ class CardOrdersTest : public ActionTest {
         Hero(1).Select();
         Board->Table.PlayCard(Board->Table.PlayerHand().front());
     }
-    // Seconds from an order until the loading sign shows that no answer has come.
+    // Passes frames until the loading sign shows, 5 seconds at most. Returns the seconds.
     double SecondsToLoading() const {
         double seconds = 0;
         for (; !Panel.Fader && seconds < 5; seconds += 0.1) Frames();
@@ -38,13 +38,13 @@ class CardOrdersTest : public ActionTest {
 
 // ---- cards ------------------------------------------------------------------------------------------------
 
-TEST_F(CardOrdersTest, ACardIsPlayedOnceNothingIsMissing) {
+TEST_F(CardOrdersTest, ACardTellsWhichChoiceIsMissing) {
     struct Case {
         Attack How;
         Target Whom;
         int32_t Discards;
-        const char* Misses;  // what is missing: before any choice, then with an ally, an enemy, a tile, a
-                             // discard
+        const char* Misses;  // what is missing (d: discards, h: hero, t: tile), first without a choice, then
+                             // with an ally, an enemy, a tile, a discard
     };
     for (const Case& kind : {
              Case{Attack::No, Target::Self, 0, "- - - - -"},
@@ -77,7 +77,7 @@ TEST_F(CardOrdersTest, ACardIsPlayedOnceNothingIsMissing) {
     }
 }
 
-TEST_F(CardOrdersTest, AnOwnCardLeavesTheHandWhenTheServerHasTakenIt) {
+TEST_F(CardOrdersTest, APlayedCardLeavesTheHandWhenTheServerConfirmsIt) {
     PlayFirstCard();
     EXPECT_EQ(SentValue("t") + SentValue("hid") + SentValue("cid") + SentValue("ct"), "plc1111Ability");
     EXPECT_NEAR(SecondsToLoading(), 1, 0.25);
@@ -126,7 +126,7 @@ TEST_F(CardOrdersTest, ACardWithoutATargetIsPlayedOnNobody) {
     EXPECT_EQ(dynamic_cast<const ActionPlayCard&>(*played[0]).Play().TargetHeroID, -1);
 }
 
-TEST_F(CardOrdersTest, AConsumableIsUsedUpOnce) {
+TEST_F(CardOrdersTest, APotionIsUsedUpWhenItIsPlayedNotInAReplay) {
     const auto potion = std::make_shared<ServerCard>();
     potion->CardID = 77;
     potion->Number = 1;
@@ -177,7 +177,7 @@ TEST_F(CardOrdersTest, TheTurnIsHandedOver) {
     EXPECT_EQ(Shown(), "Your\n<size=-30>Turn</size>\n");
 }
 
-TEST_F(CardOrdersTest, CardsAboveTheLimitLeaveTheHandWithTheTurn) {
+TEST_F(CardOrdersTest, CardsAboveTheHandLimitAreDiscardedAtTheEndOfTheTurn) {
     Board->Game()->CurrentUser()->HandMaxSize = 4;
     const std::string before = Board->DescribeState().Readable;
     Hero(2).Select();

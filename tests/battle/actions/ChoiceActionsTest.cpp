@@ -2,7 +2,7 @@
 
 namespace {
 
-// Boxes that wait until the test taps.
+// What a tap on the open box or panel does. The test calls it.
 std::function<void()> Tap;
 
 struct OpenBoxes : Twins::Boxes {
@@ -142,7 +142,7 @@ TEST_F(ChoiceActionsTest, AClanThatCouldNotBeAskedIsAskedAgainIfThePlayerWants) 
     }
 }
 
-TEST_F(ChoiceActionsTest, AnAnswerBringsItsCardIntoPlay) {
+TEST_F(ChoiceActionsTest, ChosenCardsComeIntoPlay) {
     const size_t before = Board->CardsInPlay().size();
     Play(R"({"t":"cs","ru":61,"c":")" + Rope + R"("},{"t":"sc","scID":8,"sctp":")" + Torch +
          R"("},{"t":"cs","ru":0},{"t":"sc","scID":0},{"t":"res","doRessurect":1})");

@@ -60,7 +60,7 @@ class DisplayedCardsTest : public ActionTest {
         while (Board->Table.HandSize() > 0)
             Board->Table.RemoveCardFromHand(Board->Table.PlayerHand().back()->CardID);
     }
-    // Passes a tenth of a second. Messages with a time limit end by themselves.
+    // Passes a tenth of a second. A wait for a tap ends by itself if it has a time limit.
     void Pass() {
         Frames();
         if (Panel.Seconds > 0 && (Panel.Seconds -= 0.1F) <= 0) Tap();
@@ -110,7 +110,7 @@ TEST_F(DisplayedCardsTest, DrawnCardsTurnOneByOneAndFlyIntoTheHand) {
     EXPECT_FALSE(IsShown());
 }
 
-TEST_F(DisplayedCardsTest, TapsSpeedUpADraw) {
+TEST_F(DisplayedCardsTest, TapsSpeedUpDrawnCards) {
     Begin(Draw(4));
     const int slow = PassToEnd();
     Begin(Draw(4));
@@ -144,7 +144,7 @@ TEST_F(DisplayedCardsTest, ADrawnCardNamesTheCardThatHasBroughtIt) {
     PassToEnd();
 }
 
-TEST_F(DisplayedCardsTest, OpenCardsAreClosedAtTheEndOfABattle) {
+TEST_F(DisplayedCardsTest, DisplayedCardsAreHiddenAtTheEndOfABattle) {
     Panel.Lay(Type::Cast, "", {std::make_shared<ServerCard>()});
     EXPECT_TRUE(IsShown());
     Begin(R"({"t":"eg","title":"expire","us":{"55":"55|0|f|l||0|5|45|0|0|3|1|1|7"}})");
@@ -159,7 +159,7 @@ TEST_F(DisplayedCardsTest, CardsReachTheHandEvenIfTheDisplayIsDestroyed) {
     EXPECT_EQ(Board->Table.HandSize(), 3);
 }
 
-TEST_F(DisplayedCardsTest, ACardThatWakesForTheFirstTimeWaitsForATap) {
+TEST_F(DisplayedCardsTest, ACardThatBecomesActiveForTheFirstTimeWaitsForATap) {
     engine::Object::Create("Seen").Add<GameUserData>();
     const auto card = Board->Table.GetCardInPlay(101);
     card->UpdateFromJSON(engine::Json::Parse(

@@ -122,7 +122,7 @@ TEST_F(EndActionsTest, LootIsClaimedUntilItComesAndTheServerHearsThatItWasSeen) 
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(EndActionsTest, AfterARefusedCompletionTheSummaryGoesOn) {
+TEST_F(EndActionsTest, ARefusedCompletionDoesNotShowTheSummaryAgain) {
     Begin(R"({"t":"egf","bid":7})");
     Claim();
     AnswerRequests();
@@ -137,7 +137,7 @@ TEST_F(EndActionsTest, AfterARefusedCompletionTheSummaryGoesOn) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(EndActionsTest, ATimeLimitLeadsToTheSummaryToo) {
+TEST_F(EndActionsTest, AfterItsTimeLimitAnEndingShowsTheSummaryAndSendsNothing) {
     for (const char* code : {"eg", "egf"}) {
         Play(fmt::format(R"({{"t":"{}","ncom":1,"dtn":0.5}})", code));
         EXPECT_EQ(Shown(), "summary\n") << code;

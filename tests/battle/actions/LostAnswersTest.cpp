@@ -15,7 +15,7 @@ class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterf
         order();
         Settle(name);
         EXPECT_GT(Sent(name), sent) << "nothing was ordered";
-        // Waits, as the client would load the battle again after several errors in a row.
+        // Three errors within 10 seconds would make the client load all its data again.
         Live(11);
     }
     void EndTurn() {

@@ -167,7 +167,7 @@ TEST_F(SeenOrdersTest, ARefusedOrderIsUndoneAtAnyMoment) {
         }
 }
 
-TEST_F(SeenOrdersTest, AnOrderThatHasPlayedShowsThatItWaitsForTheServer) {
+TEST_F(SeenOrdersTest, AFinishedMoveWithoutAnAnswerShowsTheLoadingSign) {
     Move({3, 2});
     const double walked = SecondsToLoading();
     EXPECT_GT(walked, 0.5);

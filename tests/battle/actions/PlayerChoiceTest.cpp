@@ -36,7 +36,7 @@ class PlayerChoiceTest : public ActionTest {
     std::string LastAnswer() const { return Connector->Sent.back()->QueryValues().Get("A0oc"); }
 };
 
-TEST_F(PlayerChoiceTest, TwoTapsAreOneAnswer) {
+TEST_F(PlayerChoiceTest, TwoTapsSendOneAnswer) {
     Asker& asker = Ask();
     const size_t before = Requests();
     asker.Tapped(2), asker.Tapped(3);
@@ -65,7 +65,7 @@ TEST_F(PlayerChoiceTest, AQuestionWhoseCallbackIsLostIsAskedAgain) {
     EXPECT_TRUE(asker.Choice.IsOpen());
 }
 
-TEST_F(PlayerChoiceTest, AfterItsTimeAQuestionTakesNoAnswer) {
+TEST_F(PlayerChoiceTest, AQuestionTakesNoAnswerAfterItsTimeLimit) {
     Asker& asker = Ask(0.5F);
     const auto tapped = asker.Tapped;
     const size_t before = Requests();

@@ -6,8 +6,8 @@
 #include "support/LocalServer.h"
 #include "support/Until.h"
 
-// A signed-in player whose battles run on the real server. They load as usual, but figures and boards have no
-// models.
+// A signed-in player whose battles run on the local server. Figures and boards have no models, so a battle
+// loads at once.
 class ServerBattleTest : public testing::Test {
   protected:
     struct Loaded : BareBoard {

@@ -85,7 +85,7 @@ TEST_F(ShopActionTest, AMerchantSellsUntilThePlayerLeaves) {
     EXPECT_FALSE(Merchant.IsOpen);
 }
 
-TEST_F(ShopActionTest, NoShopStaysOpenWithoutItsMerchant) {
+TEST_F(ShopActionTest, AShopIsOpenAsLongAsAnActionOffersItsStock) {
     Open(R"("bid":9,"dtn":2)");
     Wait([&] { return !Board->PerformingActions(); });
     EXPECT_FALSE(Merchant.IsOpen) << "its time was over";

@@ -98,7 +98,7 @@ TEST_F(StoryActionsTest, TheHeroWhoAsksIsShownUntilTheAnswer) {
     EXPECT_EQ(Shown(), "nobody speaks\n");
 }
 
-TEST_F(StoryActionsTest, APriceShowsThePlayersMoney) {
+TEST_F(StoryActionsTest, AnAnswerWithAPriceShowsThePlayersMoney) {
     const auto shows = [&](const std::string& text) {
         return Read(R"({"t":"nd","opt":[{"id":1},{"id":2,"t":")" + text + R"("}]})")[0]
             ->ShowCampaignCurrency();
@@ -121,7 +121,7 @@ TEST_F(StoryActionsTest, TheSpeakerIsShownWhileHeTalks) {
     Wait([&] { return !Board->PerformingActions(); });
 }
 
-TEST_F(StoryActionsTest, TextsAppearByThemselvesAndByTaps) {
+TEST_F(StoryActionsTest, TheNextTextAppearsByItselfOrAtATap) {
     Begin(R"({"t":"nb","txt":["One","Two","Three"]})");
     EXPECT_EQ(Shown(), "nobody speaks\nbox One\n");
     Frames(14);

@@ -79,7 +79,7 @@ TEST_F(UnitActionsTest, MessagesOfRulesAndHeroesAreShownLongEnough) {
     Play(R"({"t":"x","ams":[]})");
 }
 
-TEST_F(UnitActionsTest, AMessageFollowsAnAction) {
+TEST_F(UnitActionsTest, AMessageAfterAnActionKeepsItsDelayAndItsDuration) {
     const auto actions = Read(R"({"t":"x"})");
     auto& message = PostAction::CreatePostAction<PostActionMessage>(*actions[0]);
     message.MessageText = "Your turn";

@@ -44,7 +44,7 @@ class SeededPlayer {
         std::shuffle(list.begin(), list.end(), _random);
         return list;
     }
-    // Plays each card once a turn with each hero, as it may find no target.
+    // Plays a card. Each hero tries a card only once a turn, as it may find no target.
     bool PlayCard(GameHero& hero) {
         LevelManager::Cards cards = _board.Table.PlayerHand();
         if (hero.GetStat(Stat::PotionsLeftInTurn) > 0) AddPotions(cards);
@@ -143,7 +143,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
         int Summaries = 0;
         bool IsOnMap = false;
     };
-    // Chooses a random answer that is open, as some talks would repeat for ever.
+    // Chooses a random open answer: with the first one, some talks would repeat for ever.
     struct Talks : Twins::Story {
         std::mt19937 Random{static_cast<uint32_t>(GetParam())};
         void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forced,

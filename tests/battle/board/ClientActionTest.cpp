@@ -80,7 +80,7 @@ TEST_F(ClientActionTest, AnActionAndItsStepsEndOnceHoweverTheyEnd) {
     }
 }
 
-TEST_F(ClientActionTest, ThousandsOfStepsNeedNoStack) {
+TEST_F(ClientActionTest, ThousandsOfStepsDoNotOverflowTheStack) {
     Make('a', std::string(20'000, 'a')).Perform(true);
     EXPECT_EQ(Reports.Completed, 1);
 }

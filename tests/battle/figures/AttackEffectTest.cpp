@@ -267,7 +267,7 @@ TEST_F(AttackEffectTest, AShotAtAUnitThatHasLeftTheBoardEndsAtOnce) {
     EXPECT_EQ(Ends.size(), 1U);
 }
 
-TEST_F(AttackEffectTest, APlayedCardContinuesBeforeItsEffectHasFaded) {
+TEST_F(AttackEffectTest, TheEffectOfAPlayedCardCallsBackBeforeItHasFaded) {
     const auto source = Template("<BaseEffectPlay CompletionTime=\"0.5\" DestroyTime=\"2\"/>");
     const auto brief = Template("<BaseEffectPlay CompletionTime=\"0.5\" DestroyTime=\"0.2\"/>");
     engine::Object::Create("Pool").Add<engine::Pool>().Lists = {{"Heal", *source, 0}};

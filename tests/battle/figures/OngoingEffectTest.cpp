@@ -224,7 +224,7 @@ TEST_F(OngoingEffectTest, AUnitGrowsToItsSizeWhileTheBattleGoesOn) {
     EXPECT_FLOAT_EQ(place.LocalScale().y, 2);
 }
 
-TEST_F(OngoingEffectTest, AnObstacleIsGoneAfterItsAnimation) {
+TEST_F(OngoingEffectTest, TheDestructionOfAnObstacleEndsWithItsAnimation) {
     engine::Object& wall =
         Load(R"(<object><Animator on="false"/><GameObstacleDestroyer Animator="."/></object>)");
     auto& destroyer = *wall.Get<GameObstacleDestroyer>();

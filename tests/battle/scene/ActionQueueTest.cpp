@@ -5,7 +5,7 @@
 
 using ActionQueueTest = TurnTest<NoBoard>;
 
-TEST_F(ActionQueueTest, OneActionFollowsAnotherAndABatchEndsOnce) {
+TEST_F(ActionQueueTest, ActionsPlayOneByOneAndOnlyTheLastCallbackIsCalled) {
     Play(R"({"t":"a","s":0.3},{"t":"b"})", [] { Played += "lost "; });
     Play(R"({"t":"c","s":0.2})", [] { Played += "end "; });
     EXPECT_EQ(Happened(), "a ");
@@ -20,7 +20,7 @@ TEST_F(ActionQueueTest, OneActionFollowsAnotherAndABatchEndsOnce) {
     EXPECT_EQ(Happened(), "end ");
 }
 
-TEST_F(ActionQueueTest, ThousandsOfActionsBehindABlackScreenNeedOneFrame) {
+TEST_F(ActionQueueTest, ThousandsOfActionsBehindABlackScreenPlayAtOnce) {
     BattleStory::Instance().ShowBlackInstant();
     std::string actions = R"({"t":"a"})";
     for (int i = 1; i < 20'000; ++i) actions += R"(,{"t":"a"})";
@@ -72,7 +72,7 @@ TEST_F(ActionQueueTest, ASkippedCameraMoveIsDoneLaterUnlessTheTurnEnds) {
     }
 }
 
-TEST_F(ActionQueueTest, AnActionThatIsSkippedBeforeItsTurnPlaysOnce) {
+TEST_F(ActionQueueTest, AnActionSkippedBeforeItsTurnIsNotPlayedLater) {
     Play(R"({"t":"a","sk":1},{"t":"b","sk":1},{"t":"c"})");
     Board->Queue.SkipActions();  // b waits for its turn
     Frames(20);
@@ -88,7 +88,7 @@ TEST_F(ActionQueueTest, ACancelledActionLetsTheRestPlay) {
     EXPECT_FALSE(Board->PerformingActions());
 }
 
-TEST_F(ActionQueueTest, TheLastMissedTurnMayHaveDecidedTheBattleBeforeItBegins) {
+TEST_F(ActionQueueTest, AMissedTurnMayDecideTheBattleUntilItHasPlayed) {
     Board->Queue.SetMissed(engine::Json::Parse(R"({"actions":[{"actions":[{"t":"eg","s":0.3}]}]})"));
     Board->Queue.ReplayTurns({});
     for (const char* played : {"", "eg "}) {

@@ -24,7 +24,7 @@ class BattleLinkTest : public TurnTest<NoBoard> {
         NetBoxes::Forget(Shown);
         BattleExits::Forget(Ways);
     }
-    // A choice that the running action offers.
+    // Sends a choice that the running action offers.
     void Choose(std::function<void(VanePackage&)> failed = {}, OrderKind kind = OrderKind::Move) {
         TestAction& choice = ClientAction::CreateAction<TestAction>();
         choice.Parameters = {{"t", "nd"}, {"oc", "2"}};
@@ -61,7 +61,7 @@ TEST_F(BattleLinkTest, ARefusedOrderIsUndoneAndTheNextOneIsTaken) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
-TEST_F(BattleLinkTest, ALostOrderLoadsTheBattleAgain) {
+TEST_F(BattleLinkTest, AnUnreadableAnswerLoadsTheBattleAgain) {
     Order();
     Answer("half an ans");
     EXPECT_EQ(Happened(), "mv? ") << "nobody knows whether it was carried out";
@@ -94,7 +94,7 @@ TEST_F(BattleLinkTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
     EXPECT_EQ(order("It is over"), "mv? ") << "it has gone well in between";
 }
 
-// The player plays on another device, too.
+// The player plays the same battle on another device, too.
 TEST_F(BattleLinkTest, ARefusalReloadsOnlyABoardThatHasChangedSinceTheLastLoad) {
     for (const auto& [board, reloads] : {std::pair("a", 1), {"b", 2}, {"b", 2}, {"c", 3}}) {
         Board->Fill(Game);
@@ -105,7 +105,7 @@ TEST_F(BattleLinkTest, ARefusalReloadsOnlyABoardThatHasChangedSinceTheLastLoad) 
     }
 }
 
-// Works with servers that never report a different board.
+// Some servers never report that the client's board differs from theirs.
 TEST_F(BattleLinkTest, TwoRefusedOrdersInARowLoadTheBattleAgain) {
     for (const int reloads : {0, 1}) {
         Order();
@@ -177,7 +177,7 @@ TEST_F(BattleLinkTest, ARefusedChoiceIsReportedToItsAction) {
     EXPECT_FALSE(Board->Link.SendingActions());
 }
 
-TEST_F(BattleLinkTest, OnlyAMarkedDifferenceLoadsTheBattleAgain) {
+TEST_F(BattleLinkTest, OnlyADifferentHashWithANumberSignLoadsTheBattleAgain) {
     Board->State.Digested = "125";
     const std::string digest = Util::Md5Sum("125");
     EXPECT_EQ(digest.size(), 32u);

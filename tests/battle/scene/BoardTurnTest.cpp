@@ -53,7 +53,7 @@ TEST_F(BoardTurnTest, ActionsOfABattleThatWasLeftDoNothing) {
     EXPECT_EQ(Happened(), "a ");
 }
 
-TEST_F(BoardTurnTest, ABoardOutOfStepLoadsAgainOnceAllHasPlayed) {
+TEST_F(BoardTurnTest, ABoardThatDiffersFromTheServersLoadsAgainAfterTheActions) {
     Board->Link.VerifyGameSync("#00");
     Frames(2);
     EXPECT_EQ(Sent("a", "gamedata"), nullptr);

@@ -50,7 +50,7 @@ class BoardViewTest : public BoardTest {
     engine::Ref<LevelCamera> Camera{};
 };
 
-TEST_F(BoardViewTest, EachReasonRespectsThePlayersOrTheStorysView) {
+TEST_F(BoardViewTest, OnlySomeReasonsMoveAViewThatThePlayerOrTheStoryHasChosen) {
     const struct {
         Reason Why;
         bool MovesPlayers, MovesStorys;
@@ -120,8 +120,8 @@ TEST_F(BoardViewTest, TheViewStaysWhileAllUnitsOfAnActionAreVisible) {
     BattlePanel::Forget(hand);
 }
 
-// A figure on a board that the camera sees from above, and the numbers over its head.
-TEST_F(BoardViewTest, NumbersAboveThePictureSlideDownIntoIt) {
+// Moves a figure, with the numbers over its head, up the screen and out at its top edge.
+TEST_F(BoardViewTest, NumbersAboveTheScreenMoveDownIntoIt) {
     GameHero& foe = AddHero(2, 900, {2, 1});
     engine::Object& anchor = engine::Object::Create("Anchor");
     auto& numbers = engine::Object::Create("Numbers", &anchor).Add<HeroHud>();

@@ -9,7 +9,7 @@
 
 #include <string>
 
-// A board in a scene of its own, and what a test puts on it.
+// A board without a battle. Put() adds objects to it.
 class EmptyBoardTest : public testing::Test {
   protected:
     void SetUp() override {

@@ -51,8 +51,8 @@ TEST_F(InputTest, TheOptionDecidesWhichGestureAttacks) {
     const struct {
         Action Tap;
         bool OnFoe;
-        std::string Short, Long;  // with long presses that inspect
-        std::string ShortAttack, LongAttack;
+        std::string Short, Long;              // sent by a tap and a long press, if that inspects
+        std::string ShortAttack, LongAttack;  // the same, if a long press attacks
     } cases[]{{Action::Move, false, "mv 3,4", "", "mv 3,4", ""},
               {Action::Melee, true, "atk m2", "", "", "atk m2"},
               {Action::Ranged, true, "atk r2", "", "", "atk r2"},
@@ -75,7 +75,7 @@ TEST_F(InputTest, TheOptionDecidesWhichGestureAttacks) {
     EXPECT_EQ(Tap(Action::Move, nullptr, false), "");
 }
 
-TEST_F(InputTest, ATreeBeforeAUnitIsTransparent) {
+TEST_F(InputTest, ATreeInFrontOfAUnitIsTransparent) {
     Board->CameraTarget =
         engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
     const auto plant = [&](glm::vec3 place) -> engine::MeshRenderer& {
@@ -113,7 +113,7 @@ TEST_F(InputTest, TheMarkOfAnEnemyBehindAFriendLiesOverBoth) {
     }
 }
 
-TEST_F(InputTest, AWeakAttackIsConfirmedFirst) {
+TEST_F(InputTest, AMeleeAttackByARangedHeroIsConfirmedFirst) {
     struct Boxes : NetBoxes {
         std::function<void(bool)> Done{};
         std::string Text{};
@@ -174,7 +174,7 @@ TEST_F(InputTest, AWeakAttackIsConfirmedFirst) {
     NetBoxes::Forget(boxes);
 }
 
-TEST_F(InputTest, ACardIsSentOnceNothingIsMissing) {
+TEST_F(InputTest, ACardIsSentWhenItsDiscardAndItsTileAreChosen) {
     for (const int32_t id : {7, 8, 9}) Board->Table.AddCardToHand(MakeCard(id));
     const auto card = Board->Table.PlayerHand()[0];
     const auto sent = [&] { return Sent("A0t", "plc") != nullptr; };
@@ -219,7 +219,7 @@ TEST_F(InputTest, ACardThatCannotBePlayedAsksForNothing) {
     EXPECT_EQ(Sent("A0t", "plc"), nullptr);
 }
 
-TEST_F(InputTest, ACardFromTheDisplayIsCastFirst) {
+TEST_F(InputTest, TheDisplayShowsACastBeforeTheCardIsSent) {
     struct Display : Panel {
         bool CastDisplayedCard(const std::shared_ptr<ServerCard>&, bool complete, Callback done) override {
             Played += complete ? "cast " : "shown ";

@@ -25,7 +25,7 @@ class LevelCameraTest : public EmptyBoardTest {
         Rig->SetPosition({100, 0, 0});
     }
     glm::vec3 Place() const { return Rig->Host().Transform().Position(); }
-    // The view with a hero's panel, a hand of cards and a button over the board.
+    // Sets the width. A hero's panel, a hand of cards and a button cover parts of the board.
     void SetScreen(float width) {
         engine::Screen::Set({width, 720}, 320);
         Covered = {
@@ -159,7 +159,7 @@ TEST_F(LevelCameraTest, TheDynamicZoomStepsBackToShowAll) {
         }
 }
 
-TEST_F(LevelCameraTest, TheSecondPointIsShownBeforeAllLaterOnes) {
+TEST_F(LevelCameraTest, TheSecondPointIsShownEvenIfLaterOnesDoNotFit) {
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
     SetScreen(960);
     Rig->UpdateZoomLevel();
@@ -202,7 +202,7 @@ TEST_F(LevelCameraTest, ANewViewShowsAllUnitsClearOfTheCards) {
     }
 }
 
-TEST_F(LevelCameraTest, ANewViewStaysForTheNextHero) {
+TEST_F(LevelCameraTest, TheViewOfAllUnitsStaysForTheNextHero) {
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
     GameOptions::Instance->ZoomMode = ZoomModeOption::Dynamic;
     const auto tile = [](int x, int y) { return glm::vec3(89 + 2 * x, 0, 2 * y - 8); };
@@ -226,7 +226,7 @@ TEST_F(LevelCameraTest, ANewViewStaysForTheNextHero) {
     }
 }
 
-TEST_F(LevelCameraTest, ASquareScreenSeesAsFarToTheSides) {
+TEST_F(LevelCameraTest, NarrowScreensAllShowTheSameWidthOfTheBoard) {
     const auto width = [&](glm::vec2 screen) {
         engine::Screen::Set(screen, 320);
         const auto at = [&](float x) {

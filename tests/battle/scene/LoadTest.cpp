@@ -63,7 +63,7 @@ TEST_F(LoadTest, ABoardIsBuiltOverSeveralFrames) {
     EXPECT_TRUE(place.Find("camp"));
     EXPECT_FALSE(place.Find("gate")->IsActive());
     EXPECT_FLOAT_EQ(engine::SceneLighting::Now().AmbientIntensity, 0.25F);
-    EXPECT_EQ(Board->CameraTarget->MinPosition.z, Board->CameraTarget->MaxPosition.z);  // four rows
+    EXPECT_EQ(Board->CameraTarget->MinPosition.z, Board->CameraTarget->MaxPosition.z);  // all 4 rows fit
 
     GameObstacle* wide = Board->GetObstacle({2, 2});
     GameObstacle* later = Board->GetObstacle({3, 2});

@@ -88,7 +88,7 @@ TEST_F(MapObjectTest, AFireSpreadsToTheNearestPointFirst) {
     EXPECT_GE(known->ChildCount(), 5);
     EXPECT_LE(known->ChildCount(), 12);
     EXPECT_EQ(fresh->ChildCount(), 0);
-    Frames(20);  // the first second, and another for each 10 units of distance
+    Frames(20);  // one second, and one more for each 10 units of distance
     EXPECT_EQ(fresh->ChildCount(), 1);
     EXPECT_NEAR(fresh->Child(0)->Transform().Position().x - Board->Host().Transform().Position().x, 10,
                 1e-3F);

@@ -13,7 +13,7 @@ class PathFindingTest : public TilesTest {
     }
 };
 
-TEST_F(PathFindingTest, TheServerGetsTheWayThatIsFoundFirst) {
+TEST_F(PathFindingTest, EachPathHasFixedStepsRoundUnitsAndObstacles) {
     const auto foe = [this](int32_t life) { return [this, life] { AddHero(2, 900, {5, 4}, life); }; };
     const auto free = [] {};
     const struct {
@@ -80,7 +80,7 @@ TEST_F(PathFindingTest, AWayBeginsOutsideTheBoardOnlyIfAllowed) {
     EXPECT_TRUE(finder.GetValidMoveNodes(*Hero, {4, 4}, 0, false)->PathNodes.empty());
 }
 
-TEST_F(PathFindingTest, ALargeUnitIsSentToItsOwnTile) {
+TEST_F(PathFindingTest, ATileThatALargeUnitWouldCoverLeadsToItsNewPlace) {
     SetSize(*Hero, {2, 2});
     const auto covered = Finder().GetValidMoveNodes(*Hero, {4, 4}, 1, false)->CopyWithExtraSizeNodes({2, 2});
     EXPECT_EQ(covered.Get({6, 5})->Pos, Coordinate(5, 4)) << "the tile that it covers from there";

@@ -13,8 +13,8 @@
 #include <fstream>
 #include <sstream>
 
-// A whole battle as a server has sent it, played by taps on the real board. Only walks and attacks are
-// replaced, by two small actions.
+// The first turn of a recorded battle, played by taps on the real board. Small actions of this test take the
+// place of the client's own ones.
 namespace {
 
 void ReadLeft(const engine::Json& node) {
@@ -159,7 +159,7 @@ class RecordedBattleTest : public BoardTest {
         Answer(Recorded["answers"][name].ToCompact());
         Frames(60);
     }
-    // The shown tiles, row by row from the top: m to walk to, x to strike, t to aim at.
+    // The shown tiles, row by row from the top. m: walk there, x: strike, r: shoot, t: aim a card.
     std::string ShownTiles() const {
         std::string rows;
         for (int32_t y = Board->LevelBounds.MaxY; y >= Board->LevelBounds.MinY; --y) {

@@ -37,7 +37,7 @@ TEST_F(SyncTest, TheDigestMatchesTheServers) {
     }
 }
 
-TEST_F(SyncTest, SpentAttacksPowerAndPotionsChangeTheBoardToo) {
+TEST_F(SyncTest, SpentAttacksPowerAndPotionsChangeOnlyTheSpentPartOfTheState) {
     GameHero& hero = AddHero(1, 55, {0, 1});
     for (const Stat stat : {Stat::AttacksLeft, Stat::Power, Stat::PotionsLeftInTurn}) {
         const BattleLink::BoardState before = Board->DescribeState();
@@ -47,7 +47,7 @@ TEST_F(SyncTest, SpentAttacksPowerAndPotionsChangeTheBoardToo) {
     }
 }
 
-TEST_F(SyncTest, AnExpiredBattleIsEndedOnceItShows) {
+TEST_F(SyncTest, AnExpiredBattleIsEndedWhenItsBoardIsShown) {
     Board->_hasStarted = false;
     Game->Expire = std::make_shared<Timer>(-2.0F);
     Frames(5);

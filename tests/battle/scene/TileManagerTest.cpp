@@ -105,7 +105,7 @@ TEST_F(TileManagerTest, ACardReachesTilesInACircle) {
         80U);
 }
 
-TEST_F(TileManagerTest, ALargeEnemyIsStruckNearbyAndShotAtFartherOff) {
+TEST_F(TileManagerTest, ALargeEnemyIsListedForEachOfItsTilesUnlessItIsHidden) {
     GameHero& giant = AddHero(2, 900, {5, 4});
     SetSize(giant, {2, 2});
     AddHero(3, 0, {3, 4});       // neutral
@@ -169,7 +169,7 @@ TEST_F(TileManagerTest, AnOpenCardForFriendsMarksThemAsFriends) {
     EXPECT_FALSE(Hero->Crosshair->Host().IsActive()) << "he cannot change places with himself";
 }
 
-// The same reasons as the server's.
+// The local server refuses such cards for the same reasons.
 TEST_F(TileManagerTest, ACardWithoutEffectTellsWhy) {
     GameHero& friendly = AddHero(7, 55, {4, 5});
     friendly.UserID = Hero->UserID;
@@ -399,7 +399,7 @@ TEST_F(TileManagerTest, ALargeUnitGoesWhereItCoversTheTile) {
     EXPECT_FALSE(At({5, 5}).IsVisible) << "it stands there";
 }
 
-TEST_F(TileManagerTest, ACardAsksForItsTarget) {
+TEST_F(TileManagerTest, AHintTellsWhichTargetToSelectOrWhyThereIsNone) {
     engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Attack;
     ServerCard card;
     card.RealCardID = 70;
@@ -572,7 +572,7 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
-TEST_F(TapTest, ALongPressThatMeansNothingCountsAsATap) {
+TEST_F(TapTest, ALongPressIsTakenOnlyWhereItHasAMeaning) {
     auto& options = engine::Object::Create("Options").Add<GameOptions>();
     AddHero(2, 900, {5, 4}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
     Hero->UpdateStat(Stat::Power, 3);
@@ -603,7 +603,7 @@ TEST_F(TapTest, ALongPressThatMeansNothingCountsAsATap) {
     }
 }
 
-TEST_F(TapTest, ATapDuringAWalkSelectsItsHeroAfterwards) {
+TEST_F(TapTest, AHeroTappedDuringAWalkIsSelectedAfterwards) {
     GameHero& other = AddHero(3, 55, {6, 6});
     Hero->Select();
     Order();
@@ -758,7 +758,7 @@ TEST_F(TapTest, ATileForACardShowsWhatElseIsHit) {
 }
 
 // A card that brings a unit needs a free tile; one that is laid on the ground hits all units there.
-TEST_F(TapTest, ACardThatIsNoAttackAsksForRoomOrHitsItsOwnToo) {
+TEST_F(TapTest, ACardForAUnitNeedsAFreeTileAndOneForTheGroundHitsFriendsToo) {
     Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
     Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;
     AddHero(3, 900, {6, 6});

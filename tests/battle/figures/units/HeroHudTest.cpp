@@ -34,7 +34,7 @@ class HeroHudTest : public HeroTest {
     static engine::SpriteRenderer& CircleOf(const GameHero& hero) {
         return *hero.Host().Find("Circle")->Get<engine::SpriteRenderer>();
     }
-    // The blue of the ring, * if it glows, N with numbers; nothing without a ring.
+    // The blue of the ring (1 to 15) if it shows, * if it glows, N if numbers show.
     static std::string Seen(const GameHero& hero) {
         const engine::SpriteRenderer& circle = CircleOf(hero);
         std::string seen;

@@ -6,7 +6,7 @@
 
 using HeroModelTest = HeroTest;
 
-TEST_F(HeroModelTest, AFigureOnAScreenHasNoRecordAndNoShadow) {
+TEST_F(HeroModelTest, AFigureOnAScreenIsNoGameHeroAndHasNoShadow) {
     const engine::Object& figure = *GameHero::MakeDisplayModel("nobody:helmet=horned");
     EXPECT_TRUE(ExpectedLog::Has("HERO MODEL NOT FOUND: nobody:helmet=horned"));
     EXPECT_EQ(figure.Get<GameHero>(), nullptr);

@@ -32,7 +32,7 @@ class HeroOrdersTest : public HeroTest {
     int32_t Done = 0;
 };
 
-TEST_F(HeroOrdersTest, AHeroWithARecordWalksAndKills) {
+TEST_F(HeroOrdersTest, AHeroWithoutAnimationsWalksAndKills) {
     GameHero& hero = Make<HeroAnimator>({.ID = 3});
     hero.DoMove({5, 5, 5}, Count());
     EXPECT_EQ(hero.Pos(), Coordinate(5, 2));
@@ -49,7 +49,7 @@ TEST_F(HeroOrdersTest, AHeroWithARecordWalksAndKills) {
     EXPECT_EQ(Shown(), "20 ");
 }
 
-TEST_F(HeroOrdersTest, AnAttackHitsOnceWhateverHappensToTheAttacker) {
+TEST_F(HeroOrdersTest, AnAttackHitsOnceUnlessItIsRefused) {
     const struct {
         const char* Name;
         std::function<void()> Meanwhile;
@@ -127,7 +127,7 @@ TEST_F(HeroOrdersTest, AShotEndsWhenItArrivesAndASpecialBlowAtOnce) {
     EXPECT_TRUE(TestShot::Last) << "it goes on";
 }
 
-TEST_F(HeroOrdersTest, ACardGoesToItsTarget) {
+TEST_F(HeroOrdersTest, APlayedCardCallsBackWhenItsEffectHasEnded) {
     engine::Object& arrow = engine::Object::Create("Arrow");
     arrow.Add<TestShot>();
     engine::Object& glow = engine::Object::Create("Glow");

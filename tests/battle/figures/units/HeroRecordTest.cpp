@@ -3,7 +3,7 @@
 
 using HeroRecordTest = HeroTest;
 
-TEST_F(HeroRecordTest, EveryFieldFindsItsPlace) {
+TEST_F(HeroRecordTest, EveryFieldOfARecordIsRead) {
     const GameHero& hero = Make({.ID = 7,
                                  .User = 900,
                                  .Model = "knight:helmet=horned;cape=red",
@@ -40,7 +40,7 @@ TEST_F(HeroRecordTest, AHiddenOrDeadHeroIsCreatedHiddenOrDead) {
     GameHero& dead = Make({.ID = 2, .Life = 0});
     EXPECT_EQ(Ordered(dead), "dead ");
 
-    // On an inactive board, heroes are created once it is active.
+    // Below an inactive board, OnCreated comes after the record was read, and keeps its values.
     engine::Object& board = engine::Object::Create("Board");
     board.SetActive(false);
     const GameHero& hero = Make({.ID = 3, .Life = 9}, &board);
@@ -107,8 +107,8 @@ TEST_F(HeroRecordTest, EffectsDecideWhatAHeroCanDoAndWhoMayTargetHim) {
     const GameHero& foe = Make({.ID = 2, .User = 900});
     const struct {
         const char* Effects;
-        std::string Allows;  // attacks and cards of the player's own side, then of the other
-        std::string Does;    // walks, strikes, plays cards
+        std::string Allows;  // A: attacks, C: cards of his own side may target him; a, c: of the other
+        std::string Does;    // w: walks, s: strikes, p: plays cards
     } cases[]{{"", "ACac", "wsp"},   {"nt=1", "", "wsp"},  {"nto=1", "AC", "wsp"},
               {"na=1", "Cc", "wsp"}, {"ca=1", "ACac", ""}, {"cm=1", "ACac", "sp"}};
     for (const auto& has : cases) {

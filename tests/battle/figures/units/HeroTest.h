@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-// Heroes of the battle 41 between player 55 and 900. Tiles are 2 units wide; texts and orders are recorded.
+// Heroes in battle 41 between players 55 and 900. Tiles are 2 units wide; texts and orders are recorded.
 class HeroTest : public HubTest {
   protected:
     // The fields in which a record can differ from that of a healthy fighter.
