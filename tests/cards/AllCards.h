@@ -17,7 +17,7 @@ inline std::string WholeFile(const std::string& path) {
     return text.str();
 }
 
-// A record as the server sends it, of a card as it is written in a card list.
+// Makes a card from an entry of a card list, by way of the record that a server sends.
 inline std::shared_ptr<ServerCard> CardOf(const engine::Json& card, const engine::Json& list) {
     std::string text;
     const auto add = [&](const engine::Json& field) {
@@ -32,8 +32,8 @@ inline std::shared_ptr<ServerCard> CardOf(const engine::Json& card, const engine
     return std::make_shared<ServerCard>(TextNode(text));
 }
 
-// What no card list holds, one of each kind at least: rewards, heroes, products, empty places, and cards in
-// the state of a battle.
+// Cards that no card list holds, at least one of each kind: rewards, heroes, products, empty places, and
+// cards as they are in a battle.
 inline RecordList<ServerCard> MadeCards() {
     using enum DetailedCardType;
     RecordList<ServerCard> cards;

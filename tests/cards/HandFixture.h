@@ -15,7 +15,7 @@
 #include <utility>
 #include <vector>
 
-// A battle's table with the hand, the display and the replay of discards, as the board would serve them.
+// The hand, the card display and the replay of discards. The fixture itself stands for the battle's board.
 class HandFixture : public UiTest, public CardTable {
   protected:
     using Type = GUICardListDisplay::DisplayTypeOption;

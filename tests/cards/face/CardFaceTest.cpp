@@ -102,7 +102,7 @@ TEST_F(CardFaceTest, TheAreaIconFollowsTheRules) {
         Shows(Picture({{12, "No"}, {15, "Heal all adjacent allies."}}), &CardFaceParts::CardIconArea));
 }
 
-TEST_F(CardFaceTest, MoneyOnAWidgetShowsHowMuch) {
+TEST_F(CardFaceTest, AGoldCardOnAWidgetShowsItsAmount) {
     auto& pictures = CardConfig::Instance->GoldRewardImages;
     pictures = {std::make_shared<engine::Sprite>(), std::make_shared<engine::Sprite>(),
                 std::make_shared<engine::Sprite>()};

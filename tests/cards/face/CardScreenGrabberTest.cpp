@@ -31,7 +31,7 @@ TEST_F(CardScreenGrabberTest, OneFaceServesAllCardsThatLookAlike) {
     const auto face = Faces().GetCardSprite(*Card({}));
     EXPECT_EQ(face->Size(), glm::vec2(256, 512));
     EXPECT_EQ(Faces().GetCardSprite(*Card({{0, "7"}, {27, "0"}})), face) << "another one of the same kind";
-    // Changes of the look that the stored face's name does not cover.
+    // Fields that change the face. ServerCard::Hash() leaves out most of them.
     for (const std::map<size_t, std::string>& changes : {std::map<size_t, std::string>{{8, "-1"}},
                                                          {{17, "ed=2"}},
                                                          {{17, "mrk=1"}},

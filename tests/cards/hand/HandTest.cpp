@@ -173,7 +173,7 @@ TEST_F(HandTest, DiscardsAreChosenAndHandedOverOnce) {
     }
 }
 
-TEST_F(HandTest, AFingerMeetsEachOfManyCardsInTheOrderOfTheHand) {
+TEST_F(HandTest, EachOfManyCardsCanBeTouchedInTheOrderOfTheHand) {
     for (const size_t count : {2, 5, 10, 12, 14, 20}) {
         Deal(static_cast<int>(count));
         Display->SetList(MakeListObjects(Cards));

@@ -35,7 +35,7 @@ class HookInTest : public GuiTest {
         LoadGui(R"(<use template="config/All"/><use template="cards/widget/GUICard"/>)");
         _card = &At<GUICard>("GUICard");
         Object& hub = Object::Create("Hub");
-        hub.SetActive(false);  // it asks the server for nothing
+        hub.SetActive(false);  // so that it sends no requests
         auto& manager = hub.Add<Quillvane::GameManager>();
         manager.ServerRules = std::make_shared<ServerRules>();
         _rules = manager.ServerRules.get();
@@ -103,7 +103,7 @@ TEST_F(HookInTest, APotionShowsHowLongItStillWorks) {
     EXPECT_FALSE(_card->Glowing());
 }
 
-TEST_F(HookInTest, AHeroShowsHisStrengthAndPalesWithHisCard) {
+TEST_F(HookInTest, AHeroShowsHisValuesWhichDarkenWhenHisCardIsDisabled) {
     for (const auto& [missile, armor] : {std::pair{"3", "3"}, {"5", "3/5"}}) {
         auto card = std::make_shared<HeroCard>(Json::Parse(fmt::format(
             R"({{"ID":11,"n":"Osric Vane","m":"archer","hc":"archer","l":3,"stats":"140|10|2|3|{}|14|0|3|3|2"}})",
@@ -152,8 +152,8 @@ TEST_F(HookInTest, APackTellsWhenAPreciousCardIsNear) {
     EXPECT_EQ(Text(pack.LabelTitle), "Arms\nChest");
 }
 
-// The shop restocks behind the pack that the player is opening.
-TEST_F(HookInTest, APackBehindABoxShowsItsNameButNotItsLuck) {
+// The count would give away what is in the pack that is being opened.
+TEST_F(HookInTest, APackBehindABoxHidesItsCountToTheNextCertainCard) {
     struct Box : engine::Component, IGUIModalScreen {
         void OnSubmit() override {}
         void OnBack() override {}
@@ -171,7 +171,7 @@ TEST_F(HookInTest, APackBehindABoxShowsItsNameButNotItsLuck) {
     EXPECT_NE(Text(pack.StarInfo), "hidden");
 }
 
-TEST_F(HookInTest, ALentHeroRestsAndIsThereAgain) {
+TEST_F(HookInTest, ALentHeroIsDisabledUntilHisCooldownEnds) {
     const auto lend = [](const std::string& member) {
         return std::make_shared<ClanCard>(5, Json::Parse("{\"h\":11,\"hl\":4,\"hr\":2" + member + "}"),
                                           TextNode(Bolt));
@@ -192,7 +192,7 @@ TEST_F(HookInTest, ALentHeroRestsAndIsThereAgain) {
 TEST_F(HookInTest, AWarCardTellsWhatItEarnsAndWhen) {
     struct Case {
         const char* Name;
-        const char* Timer;  // none: what such cards earn in general
+        const char* Timer;  // null: the card shows what its kind earns
         bool InDefense, OnFrontPage;
         const char* Text;
         bool Alert;

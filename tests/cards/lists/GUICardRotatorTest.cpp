@@ -64,7 +64,7 @@ TEST_F(GUICardRotatorTest, FewRecordsShowOnceEach) {
     EXPECT_EQ(Opacity(0), 1) << "one alone stays";
 }
 
-TEST_F(GUICardRotatorTest, ASlideTakesLessThanTheTimeUntilTheNext) {
+TEST_F(GUICardRotatorTest, ASlideEndsBeforeTheNextAndNoneFollowsAfterHiding) {
     Rotator->Speed = 5;
     Give(5);
     Wait(1 + 1.45);

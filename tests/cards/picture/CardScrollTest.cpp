@@ -42,7 +42,7 @@ class CardScrollTest : public PictureTest {
     }
     void TearDown() override { engine::ResetEngine(); }
 
-    // One frame, and what a player sees in it.
+    // Draws a frame, and expects that each visible card shows its own face.
     void Look() {
         engine::World::Instance().Frame(1.0 / 60);
         engine::Stage::Instance().DrawScreen(Screen);

@@ -139,7 +139,7 @@ TEST_F(CardMovementTest, AMovementCallsBackAlsoWhenItsSceneIsDestroyed) {
     EXPECT_FALSE(_cardWasThere);
 }
 
-TEST_F(CardMovementTest, OnlyANewerPlayDropsAnEnd) {
+TEST_F(CardMovementTest, ANewerMovementReplacesTheCallbackOfTheOlder) {
     GUICard& card = MakeCard();
     Frame();
     std::string told;
@@ -170,7 +170,7 @@ TEST_F(CardMovementTest, APooledCardStillCallsBackAndStartsClean) {
     EXPECT_TRUE(again.CardAnimator->FrontSide->IsActive());
 }
 
-TEST_F(CardMovementTest, ACardTurnsInItsMiddleAndPopsInFaceDown) {
+TEST_F(CardMovementTest, ACardStaysFaceDownUntilHalfOfItsFlip) {
     GUICard& card = MakeCard();
     card.CardAnimator->ShowFaceUp(false);
     card.CardAnimator->PlayPopIn();

@@ -126,7 +126,7 @@ TEST_F(GUICardTest, MarkersComeAndGoOneByOne) {
         const CardPointer record = MakeCard();
         record->Markers = c.From;
         GUICard& card = Show(record);
-        engine::Clock::SetPause(0);  // a battle may stand still meanwhile
+        engine::Clock::SetPause(0);  // as in a paused battle
         std::vector<std::string> seen{Pips(card)};
         card.UpdateMarkersAnimate(c.To);
         for (int i = 0; i < 120; ++i) {
@@ -196,7 +196,7 @@ TEST_F(GUICardTest, WonGoldReachesTheBarOnceWhateverBecomesOfTheCard) {
         {"destroyed", [](GUICard& card) { engine::Destroy(card.Host()); }},
         {"another card", [](GUICard& card) { card.SetDisplayObject(MakeCard(), 0, 1); }}};
     engine::Object& object = engine::Object::Create("Hub");
-    object.SetActive(false);  // it asks the server for nothing
+    object.SetActive(false);  // so that it sends no requests
     auto& hub = object.Add<Quillvane::GameManager>();
     hub.ServerCampaign = &object.Add<ServerCampaign>();
     hub.ServerCampaign->Gold = 1050;
@@ -231,7 +231,7 @@ class Note : public HookIn {
 };
 AUTHORED(Note, HookIn);
 
-TEST_F(GUICardTest, HookInsFollowTheirCardAndEndWithItsUse) {
+TEST_F(GUICardTest, HookInsHearChangesOfTheirCardAndEndWhenItIsPooled) {
     GUICard& card = Show(MakeCard());
     engine::Object& source = engine::Object::Create("Note", Scene.Get(), true);
     source.Add<Note>();
