@@ -28,7 +28,7 @@ class ClipPlayerTest : public UiTest {
     ModelInstance* Instance = nullptr;
 };
 
-TEST_F(ClipPlayerTest, ASingleClipHoldsItsLastPoseAndNoLongerPlays) {
+TEST_F(ClipPlayerTest, AClipWithoutALoopHoldsItsLastPoseUntilTheNextClip) {
     EXPECT_TRUE(Player->Play("hit"));
     Frame(0.5);
     EXPECT_FLOAT_EQ(Height("arm"), 4);

@@ -310,7 +310,7 @@ TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
 }
 
 TEST_F(ObjectTest, MovesAndTurnsInSmallStepsArrive) {
-    // On a board that stands somewhere and is turned, places are rounded.
+    // On a board that is moved and turned, positions are rounded.
     Object& board = Object::Create("board");
     board.Transform().SetLocalPosition({-13.7f, 0.3f, 21.1f});
     board.Transform().SetLocalAngles({0, 33, 0});
@@ -595,7 +595,7 @@ TEST_F(ObjectTest, RoutinesAndCallsOfAComponentEndWithIt) {
     }
 }
 
-TEST_F(ObjectTest, AStepThatNamesAPartOfItsObjectFindsItsMemory) {
+TEST_F(ObjectTest, ADestroyedComponentIsFreedAfterTheTweensOfItsObject) {
     struct Lamp : Component {
         std::vector<float> Lights = std::vector<float>(100);
     };
@@ -699,7 +699,7 @@ TEST_F(ObjectTest, ARoutineMayStopItself) {
 }
 
 // A routine that takes a parameter by reference does not compile: the reference would dangle after the first
-// step.
+// step. Only the object or component whose function it is may come first, as a reference.
 static_assert(detail::ByValue<> && detail::ByValue<Fire&, std::string, Object*>);
 static_assert(!detail::ByValue<const std::string&> && !detail::ByValue<Fire&, int&>);
 
@@ -757,7 +757,7 @@ TEST_F(ObjectTest, AnEventThatEndsInItsOwnRaiseStillReachesAll) {
     EXPECT_EQ(story, "left 3");
 }
 
-TEST_F(ObjectTest, ATweenThatItsLastStepStopsDoesNotTellItsEnd) {
+TEST_F(ObjectTest, ATweenStoppedInItsLastStepDoesNotCallDone) {
     Object& object = Object::Create("a");
     const auto step = [&](float v) {
         if (v == 1) Tweens::Stop(object);

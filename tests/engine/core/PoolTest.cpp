@@ -90,7 +90,7 @@ TEST(Pool, EffectsThatHandThemselvesBackAreUsedAgain) {
     auto& pool = home.Add<Pool>();
     pool.Lists.push_back({"Spark", Ref<Object>(source), 1});
     home.SetActive(true);
-    EXPECT_EQ(Spark::Created, 0);  // copies that lie ready have not been created yet
+    EXPECT_EQ(Spark::Created, 0);  // copies made in advance get OnCreated at their first use
     World::Instance().Frame(0.1);
 
     Object& board = Object::Create("Board");

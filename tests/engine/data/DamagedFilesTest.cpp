@@ -26,7 +26,7 @@ std::string Repeat(std::string_view part, size_t count) {
 
 // ---- pictures ---------------------------------------------------------------------------------------------
 
-// A picture whose tables claim a thousand symbols, but there is only room for 256.
+// A JPEG whose tables list 1020 symbols, though a table has room for 256.
 std::string JpegWithLongTables() {
     const auto segment = [](char kind, const std::string& content) {
         const size_t size = content.size() + 2;
@@ -42,7 +42,7 @@ std::string JpegWithLongTables() {
            segment('\xda', "\1\1\0\0\x3f\0"s) + Repeat("\xff\0"s, 400) + "\xff\xd9";
 }
 
-// A grey picture with a separate scan for each coefficient.
+// A grey picture in this many scans: after the first, each holds a single coefficient.
 std::string JpegOfScans(int scans, unsigned side = 8) {
     jpeg_compress_struct file{};
     jpeg_error_mgr errors{};

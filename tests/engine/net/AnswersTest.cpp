@@ -43,7 +43,7 @@ TEST_F(AnswersTest, WaitForAllReturnsWhenAllAnswersAreThere) {
     EXPECT_EQ(Server.Texts().size(), 2U) << "none of them is answered";
 }
 
-TEST_F(AnswersTest, AReplyIsLateByTheClientsClock) {
+TEST_F(AnswersTest, TheDelayOfAReplyIsMeasuredByTheClientsClock) {
     Server.Answer("/late", {.Headers = {{"X-Late", "25"}}, .Body = "here"});
     const struct {
         double TimeOut, Seconds;

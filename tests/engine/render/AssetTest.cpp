@@ -116,7 +116,7 @@ TEST(AssetTest, PicturesKeepTheirColoursWhenTheyAreScaled) {
     EXPECT_FALSE(Bitmap::Decode("no picture at all"));
 }
 
-TEST(AssetTest, MaterialsAreAuthored) {
+TEST(AssetTest, AMaterialIsReadFromItsFile) {
     const int source = AddAssetSource([](std::string_view path) -> std::optional<std::string> {
         if (path != "materials/late/lava.xml") return {};
         return R"(<material shader="picture" _Additive="1" _Color="#ff0000" _Flow="1 2">

@@ -13,7 +13,7 @@ namespace {
 
 using namespace engine;
 
-// A body with an arm, and a clip that turns the arm a quarter to the front.
+// A body with an arm, and a clip that turns the arm by 90 degrees about y and moves it along z.
 class ModelFile {
   public:
     ModelFile() {
@@ -81,7 +81,7 @@ class ModelFile {
     tinygltf::Model _file{};
 };
 
-TEST(ModelTest, FilesComeIntoOurSpace) {
+TEST(ModelTest, FilesAreConvertedToOurCoordinates) {
     const auto model = Model::Decode(ModelFile().Bytes(), "unit");
     ASSERT_TRUE(model);
     ASSERT_EQ(model->Nodes.size(), 2u);

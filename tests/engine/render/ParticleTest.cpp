@@ -52,7 +52,7 @@ TEST(ParticleTest, StopsClearsAndPlaysAgain) {
     EXPECT_TRUE(system.IsEmitting());
 }
 
-TEST(ParticleTest, TheSameSeedGivesTheSamePictureAndSimulatingStandsStill) {
+TEST(ParticleTest, TheSameSeedGivesTheSameParticlesAndSimulatePausesThem) {
     ParticleSystem a(Fountain(), 7), b(Fountain(), 7), c(Fountain(), 8);
     b.Play();
     b.Step(0.3f);

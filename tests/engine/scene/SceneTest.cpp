@@ -50,7 +50,7 @@ TEST_F(SceneTest, CamerasAreAuthoredAndSeeTheGroundWhereAFingerPoints) {
     EXPECT_EQ(Camera::Main(), nullptr);
 }
 
-TEST_F(SceneTest, RaysMeetCollidersOfTheirLayerAtOnce) {
+TEST_F(SceneTest, RaysMeetOnlyActiveCollidersOfTheirLayer) {
     Object& board = Load(R"xml(<object name="Board"><BoxCollider Size="20 1 20" Center="0 -0.5 0"/>
         <object name="Hero" layer="HeroColliders" at="0 1 0" turn="0 45 0"><BoxCollider Size="2 2 2"/></object>
         <object name="Ball" layer="HeroColliders" at="0 5 0" scale="2"><SphereCollider Radius="0.5"/></object>
@@ -66,7 +66,7 @@ TEST_F(SceneTest, RaysMeetCollidersOfTheirLayerAtOnce) {
 
     board.Find("Ball")->Transform().SetLocalPosition({9, 5, 0});
     EXPECT_EQ(CastRay(down, heroes)->Target->Name(), "Hero");
-    // Turned by an eighth, the collider's edges reach farther along the axes.
+    // Turned by 45 degrees, the box reaches 1.41 units along the axes instead of 1.
     EXPECT_TRUE(CastRay({{1.3f, 20, 0}, {0, -1, 0}}, heroes));
     EXPECT_FALSE(CastRay({{1.1f, 20, 1.1f}, {0, -1, 0}}, heroes));
     board.Find("Hero")->Get<BoxCollider>()->SetOn(false);

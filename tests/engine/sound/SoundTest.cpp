@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// The test receives all sounds frame by frame.
+// Sounds play without an output. The tests read how loud they are.
 class SoundTest : public testing::Test {
   protected:
     void SetUp() override {

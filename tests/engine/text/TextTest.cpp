@@ -180,7 +180,7 @@ TEST_F(LayoutOfText, EachParagraphRunsInItsOwnDirection) {
         }
 }
 
-TEST_F(LayoutOfText, ACaretFindsEveryGapAndComesBack) {
+TEST_F(LayoutOfText, EachGapBetweenCharactersIsFoundAtItsOwnCaret) {
     for (const char* text : {"office\nfluff\n", "שלום יש לי 250 ", "قلت له hello", "25 שלום",
                              "I say שלום 25 עולם, a", "a ٢٥ שלום", "שלום abc שלום\nabc שלום\n"}) {
         const TextLayout layout = Lay(text, {.Wrap = false, .Across = TextAcross::Center});

@@ -64,7 +64,7 @@ TEST_F(ControlTest, AQuickTapWithinOneFrameIsNotLost) {
     EXPECT_EQ(Heard(), "enter down up click exit ");
 }
 
-TEST_F(ControlTest, OnePressServesAPartAndTheClickAroundIt) {
+TEST_F(ControlTest, APressOnAPartAlsoClicksTheButtonAroundIt) {
     Load(R"xml(<widget size="400 400"><Image/><Button Click="Part.Click"/>
                    <widget name="Part" size="100 100"><Image/><Ear/></widget></widget>)xml");
     Tap({500, 250});
@@ -144,7 +144,7 @@ TEST_F(ControlTest, AnAnimatedButtonPlaysTheStateOfItsLook) {
     EXPECT_TRUE(animator->IsIn("Normal"));
 }
 
-TEST_F(ControlTest, AButtonOfPicturesShowsTheOneOfItsLook) {
+TEST_F(ControlTest, AButtonWithPicturesShowsTheOneForItsLook) {
     for (const char* name : {"stone", "stone_pressed", "stone_disabled"}) {
         auto picture = Sprite::Pack(Bitmap(4, 4), name);
         Sprite::Name(name, picture);

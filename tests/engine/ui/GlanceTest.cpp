@@ -13,7 +13,7 @@ namespace {
 
 using namespace engine;
 
-// A large button that covers another one and closes at a tap.
+// A small button, the box, over a larger one. After CloseBoxByTap(), a tap on the box also hides it.
 struct GlanceTest : UiTest {
     void SetUp() override {
         UiTest::SetUp();
@@ -43,7 +43,7 @@ TEST_F(GlanceTest, AWidgetThatATapUncoversTakesTapsAfterASecond) {
     struct Case {
         double Pause;
         float X;
-        std::string Heard;  // one sign for each tap
+        std::string Heard;  // for each tap: + if a button was clicked, else -
     };
     for (const Case& taps : {Case{0.1, 505, "-------+++"},
                              {0.25, 505, "---+++"},

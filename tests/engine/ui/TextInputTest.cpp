@@ -40,7 +40,7 @@ class TextInputTest : public UiTest {
         Type(letter);
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
     }
-    // The caret's place on the screen.
+    // The place of the caret on the screen when it stands before the character with this index.
     glm::vec2 PlaceOf(int gap) const {
         const RectTransform& text = *Field->Shown->Host().Rect();
         return text.ToWorld({text.Local().Min + Field->Shown->Laid().CaretAt(gap).Center(), 0});

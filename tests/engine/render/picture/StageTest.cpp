@@ -19,7 +19,7 @@ constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0
 
 class StageTest : public PictureTest {};
 
-// Four colours, so that turned and mirrored pictures show.
+// Four colours, so that turned and mirrored pictures look different.
 std::shared_ptr<Texture> Corners() {
     Bitmap picture(2, 2);
     picture.Set(0, 0, Red);
@@ -49,7 +49,7 @@ TEST_F(StageTest, ALitBoxIsBrightAboveAndDarkerAtItsSide) {
     ExpectColor(picture, 5, 5, Black);
 }
 
-TEST_F(StageTest, PicturesStandUprightOnScreenAndInPixels) {
+TEST_F(StageTest, SpritesAndPngFilesAreNotUpsideDown) {
     const auto sprite = Sprite::Of(Corners());
     const auto draw = [&](bool flip) {
         return See(Eye(), [&, flip](DrawList& list) {
@@ -183,7 +183,7 @@ TEST_F(StageTest, CamerasDrawOverEachOtherInTheirOrder) {
     ExpectColor(picture, 10, 10, Green);
 }
 
-TEST_F(StageTest, MissingThingsAreSeenAndLogged) {
+TEST_F(StageTest, MissingPicturesAndShadersAreVisibleAndLogged) {
     const auto sprite = Sprite::Load("no/such/picture");
     const Material odd("nosuchshader");
     const auto box = Mesh::Box();

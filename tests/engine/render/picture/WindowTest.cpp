@@ -174,7 +174,7 @@ TEST_F(WindowTest, APictureFromAFileIsOnTheGraphicsCardWhileItIsDrawn) {
     EXPECT_EQ(Draw(Sprite::Of(file)), before);
 }
 
-TEST_F(WindowTest, TheScreenAndThePictureHaveOneSize) {
+TEST_F(WindowTest, TheScreenAndTheWindowHaveTheSameSize) {
     Window& window = Window::Instance();
     window.SetSize({320, 240});
     EXPECT_EQ(Screen::Size(), glm::vec2(320, 240));
@@ -184,7 +184,7 @@ TEST_F(WindowTest, TheScreenAndThePictureHaveOneSize) {
     EXPECT_EQ(window.ToPixels({10, 30}), glm::vec2(10, 70));
 }
 
-TEST_F(WindowTest, ANarrowWindowHasAPictureOfTheLeastShape) {
+TEST_F(WindowTest, ThePictureInANarrowWindowKeepsTheLeastWidthToHeight) {
     Window& window = Window::Instance();
     for (const auto& [size, height] : {std::pair(glm::ivec2(200, 300), 160), {{300, 200}, 200}}) {
         window.Open({.Size = size, .Headless = true, .LeastShape = 1.25F});

@@ -49,7 +49,7 @@ class SceneTest : public PictureTest {
     Ref<Camera> _camera{};
 };
 
-TEST_F(SceneTest, ACameraThatIsOffShowsWhatWasSetInTheSameCall) {
+TEST_F(SceneTest, ACameraThatIsOffDrawsChangesWithoutAFrame) {
     MeshRenderer& left = AddQuad({-1, 0, 0}, Red);
     MeshRenderer& right = AddQuad({1, 0, 0}, Red);
     right.SetMaterial(std::make_shared<Material>(*left.SharedMaterial()));
@@ -95,7 +95,7 @@ TEST_F(SceneTest, BlurSoftensAndGreyTakesTheColour) {
     ExpectColor(Shot(), 90, 50, {0.1f, 0.1f, 0.1f, 1});
 }
 
-TEST_F(SceneTest, LinesRunBetweenTwoColours) {
+TEST_F(SceneTest, ALineFadesFromItsFirstColourToItsSecond) {
     auto& line = Object::Create("line").Add<LineRenderer>();
     line.Points = {{-1.5f, 0, 0}, {1.5f, 0, 0}};
     line.StartColor = Red;
@@ -149,7 +149,7 @@ TEST_F(SceneTest, ASkinFollowsItsJoints) {
     ExpectColor(picture, 33, 50, Black);
 }
 
-TEST_F(SceneTest, ParticlesGlow) {
+TEST_F(SceneTest, AParticleIsBrightestInItsMiddle) {
     auto& player = Object::Create("spark").Add<ParticlePlayer>();
     player.Rate = 0;
     player.Bursts = {{0, 1}};

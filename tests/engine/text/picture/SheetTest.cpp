@@ -37,7 +37,7 @@ class SheetTest : public PictureTest {
         PictureTest::TearDown();
     }
 
-    // `place` is the top left corner, counted from that of the sheet.
+    // `place`: the widget's top left corner, in pixels to the right and down from the sheet's.
     Object& Put(glm::vec2 place, glm::vec2 size) {
         Object& widget = Object::Create("widget", _canvas, true);
         widget.Rect()->SetAnchors({0, 1}, {0, 1});
@@ -62,7 +62,7 @@ class SheetTest : public PictureTest {
     const std::shared_ptr<Font> Text = Font::Load("Lato"), Title = Font::Load("Berenika");
     const Color Parchment{0.95f, 0.9f, 0.81f, 1};
 
-    // No text is larger than its box.
+    // Expects that no text is larger than its box.
     void ExpectAllToFit() {
         for (Label* label : _labels) {
             const glm::vec2 box = label->Host().Rect()->Size(), text = label->Laid().Extent;

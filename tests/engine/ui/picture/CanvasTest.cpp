@@ -145,8 +145,8 @@ TEST_F(CanvasTest, DestroyedObjectsAreNotDrawnInTheSameFrame) {
 TEST_F(CanvasTest, ARadialFillIsAPieFromTheTop) {
     Load(R"xml(<widget size="200 200"><Image Fill="Radial" From="Top" FillAmount="0.3"/></widget>)xml");
     const Bitmap picture = Window::Instance().Read();
-    ExpectColor(picture, 130, 75, Color::White());  // just above the middle
-    ExpectColor(picture, 145, 42, Color::White());  // a little below it
+    ExpectColor(picture, 130, 75, Color::White());  // above the middle, to the right
+    ExpectColor(picture, 145, 42, Color::White());  // right of the middle, a little below
     ExpectColor(picture, 110, 10, Color::Black());
     ExpectColor(picture, 70, 75, Color::Black());
 }
