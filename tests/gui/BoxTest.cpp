@@ -223,7 +223,7 @@ TEST_F(BoxTest, APaymentIsTakenOnceButMayBeAskedAgain) {
     EXPECT_EQ(Answers.size(), 3u);
 }
 
-TEST_F(BoxTest, BackIsATapBesideTheTopmostBoxOrItsOnlyButton) {
+TEST_F(BoxTest, BackClosesOnlyTheTopmostBoxAndOnlyIfItMayBeClosed) {
     MessageBoxPay& price = *MessageBoxPay::Instance;
     const auto ask = [&](bool mayLeave) {
         price.Show("Refill?", "", nullptr, 0, 25, mayLeave, {}, Answer("kept the gems"), {});

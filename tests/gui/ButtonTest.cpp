@@ -125,7 +125,7 @@ TEST_F(ButtonTest, OnePressIsAClickOrALongPress) {
     EXPECT_EQ(TakeTold(), Names{});
 }
 
-TEST_F(ButtonTest, ASliderTellsItsHandleFromItsBar) {
+TEST_F(ButtonTest, ASliderReportsPressesOnItsHandleAndItsBarSeparately) {
     engine::Object& canvas = Load(R"xml(<widget size="400 40"><Image/><GUISlider Handle="Handle"/>
         <GUISliderColorIfZero NormalColorValueZero="#ff0000"/><GUIRootSimple/>
         <widget name="Handle" anchor="left middle" size="40 40"><Image/></widget></widget>)xml");

@@ -79,7 +79,7 @@ TEST_F(CounterTest, MoneyIsHeardWhenItIsPaidNotWhenItIsAwarded) {
 
 TEST_F(CounterTest, LootIsCountedOnceWhateverNewsComeMeanwhile) {
     engine::Object& object = engine::Object::Create("Hub");
-    object.SetActive(false);  // it asks the server for nothing
+    object.SetActive(false);  // so that it sends no requests
     auto& hub = object.Add<Quillvane::GameManager>();
     auto& campaign = object.Add<ServerCampaign>();
     hub.ServerCampaign = campaign;
@@ -108,7 +108,7 @@ class LevelBarTest : public CounterTest {
     void SetUp() override {
         CounterTest::SetUp();
         engine::Object& object = engine::Object::Create("Hub");
-        object.SetActive(false);  // it asks the server for nothing
+        object.SetActive(false);  // so that it sends no requests
         auto& hub = object.Add<Quillvane::GameManager>();
         hub.ServerRules = std::make_shared<ServerRules>();
         hub.ServerRules->LevelXPTiers = {0, 100, 300};
@@ -150,7 +150,7 @@ TEST_F(LevelBarTest, ACountTellsEachLevelThenItsEnd) {
     EXPECT_EQ(TakeTold(), Names{"level 2"});
     Frames(15);
     EXPECT_EQ(TakeTold(), (Names{"level 3", "end"}));
-    Count(95, 100);  // a short way takes less time
+    Count(95, 100);  // a small difference takes less time
     Frames(27);
     EXPECT_EQ(TakeTold(), (Names{"level 2", "end"}));
 }

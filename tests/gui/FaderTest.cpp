@@ -63,8 +63,8 @@ TEST_F(FaderTest, EveryCallbackComesOnceUnlessItsFadeIsReplaced) {
     EXPECT_TRUE(box.IsVisible());
 }
 
-// The currency bar hidden and shown again in one frame, and a box shown again from its own callback.
-TEST_F(FaderTest, TheLastCallOfAFrameHolds) {
+// As when the currency bar is hidden and shown again in one frame, or a box is shown again from its callback.
+TEST_F(FaderTest, TheLastFadeOfAFrameCounts) {
     UIFader& box = LoadBox();
     box.Fade(0, 0.2f, 1, 0, true);
     box.Fade(0, 0.2f, 0, 1, true);

@@ -21,7 +21,7 @@ class GuiTest : public UiTest {
         UiTest::SetUp();
         Told().clear();
     }
-    // The root's faders, blocker and sections stand before what the test gives.
+    // Loads sections, and a root with `content`, a black fader, a back button, a banner and an input blocker.
     static engine::Object& LoadGui(const std::string& content, const std::string& rootFields = {}) {
         return Load(R"(
             <widget name="Sections">

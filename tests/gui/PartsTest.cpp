@@ -100,7 +100,7 @@ TEST_F(PartsTest, ALineReachesFromItsPlaceToItsTarget) {
     EXPECT_EQ(line.Rect()->Size(), glm::vec2(8, 50)) << "no direction: it stays as it was";
 }
 
-TEST_F(PartsTest, HoveringStopsWithTheGameAndSpinningDoesNot) {
+TEST_F(PartsTest, HoveringStopsInAPauseAndSpinningDoesNot) {
     Load(R"(<widget name="Cloud" pos="10 20" size="10 10"><GUIHover Amp="5 0" Speed="3 0"/></widget>
             <widget name="Wheel" size="10 10"><Rotate Speed="90"/></widget>)");
     const Object& cloud = *Object::FindActive("Cloud");

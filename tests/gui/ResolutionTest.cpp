@@ -6,7 +6,6 @@ namespace {
 
 using Size = GameConfig::ScreenSize;
 
-// Phones, desks and tablets.
 constexpr Size Phone = Size::Small, Desk = Size::Normal, Tablet = Size::Big;
 
 class ResolutionTest : public GuiTest {
@@ -15,12 +14,12 @@ class ResolutionTest : public GuiTest {
         engine::Object::Create("Configuration").Add<GameConfig>().DeviceScreenSize = device;
         LoadGui(content);
         GUIRoot::Instance->ChangeUIResolution();
-        GUIRoot::Instance->ChangeUIResolution();  // any number of times
+        GUIRoot::Instance->ChangeUIResolution();  // a second call changes nothing
         Frame();
     }
 };
 
-TEST_F(ResolutionTest, WidgetsMoveAndStayByTheSizeOfTheScreen) {
+TEST_F(ResolutionTest, TheSizeOfTheScreenMovesAndRemovesWidgets) {
     struct Case {
         Size Device;
         glm::vec2 Place;

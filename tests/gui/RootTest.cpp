@@ -139,7 +139,7 @@ TEST_F(RootTest, TheScreenOnWhichAPressBeganHearsItsEnd) {
     EXPECT_EQ(told, (Names{"hold", "progress ends", "let go"}));
 }
 
-TEST_F(RootTest, APressOnAWidgetIsNoneOnTheBoard) {
+TEST_F(RootTest, APressOnAWidgetDoesNotReachTheBoard) {
     LoadBoard();
     Tap({950, 50});
     EXPECT_EQ(TakeTold(), Names{});

@@ -114,7 +114,7 @@ TEST_F(ScreenTest, BackHidesAScreenOrAsksItsParent) {
     EXPECT_EQ(Current(), "News");
     At("Gems").Show();
     Frames(40);
-    At("Gems").ClickBack();  // its parent goes, and shows Main, which descends to News
+    At("Gems").ClickBack();  // hides its parent Shop and shows Main, which leads to News
     Frames(40);
     EXPECT_EQ(Current(), "News");
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
@@ -166,7 +166,7 @@ TEST_F(ScreenTest, ShowFromHereLetsBackLeadToTheLastScreen) {
     EXPECT_EQ(Visible(), (Names{"Main", "Shop"}));
     go("Map", &GUIScreen::Show);
     EXPECT_EQ(go("Map", &GUIScreen::ClickBack), "News") << "back is as it always is";
-    // A tab is left with its parent.
+    // Back on a tab also leaves its parent.
     At<TaleScreen>("Main").Chosen = &At("Map");
     go("News", &GUIScreen::Show);
     go("Gems", &GUIScreen::ShowFromHere);
@@ -179,12 +179,12 @@ TEST_F(ScreenTest, AScreenThatIsLeavingCanBeShownAgain) {
     Frames(60);
     At("Map").Show();
     Frames(3);
-    At("Shop").Hide();  // it slides out already
+    At("Shop").Hide();  // Shop slides out already
     EXPECT_EQ(Current(), "Map");
     Frames(60);
     At("News").Show();
     Frame();
-    At<engine::Animator>("Home").SetOn(false);  // gone at once, while Map still slides out
+    At<engine::Animator>("Home").SetOn(false);  // Home is gone at once, while Map still slides out
     At("Gems").Show();
     At("Map").Show();
     Frames(60);
@@ -197,7 +197,7 @@ TEST_F(ScreenTest, DelayedCallsOfAScreenEndWhenItBeginsToLeave) {
     Frames(60);
     int calls = 0;
     At("Gems").CallLater(0.05, [&] { ++calls; });
-    At("Map").Show();  // the shop slides out with the gems on it
+    At("Map").Show();  // Shop slides out, with Gems on it
     Frames(60);
     EXPECT_EQ(calls, 0);
 }
@@ -208,7 +208,7 @@ TEST_F(ScreenTest, ScreensLeftOpenByAnEarlierShowAreHiddenWithTheNext) {
     Frames(100);
     At("Gems").Show();
     Frames(5);
-    At("Map").Show();  // calls the home back, with the news on it
+    At("Map").Show();  // shows Home again, on which News is still open
     Frames(100);
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
 }
@@ -386,7 +386,7 @@ TEST_F(ScreenTest, AScreenThatFailsDoesNotStopOthers) {
     EXPECT_FALSE(At<UIFader>("Black").IsVisible());
 }
 
-TEST_F(ScreenTest, MusicIsInherited) {
+TEST_F(ScreenTest, AScreenInheritsTheMusicOfItsParent) {
     LoadTown();
     const auto song = engine::Sound::Of(std::vector<int16_t>(100), 1, 44100);
     At("Home").Music = song;
