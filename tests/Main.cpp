@@ -7,13 +7,13 @@
 #include <cstdlib>
 
 #ifdef QUILLVANE_CHECKED
-// Unloaded drivers leave leaks that nobody can name: keep them loaded.
+// Keeps drivers loaded: a report of leaks cannot name the functions of an unloaded one.
 extern "C" int dlclose(void*) { return 0; }
 #endif
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
-    // What ships with the client, and small files for tests before it. Made content need not be there.
+    // Searched in this order: files for tests, the client's own files, made content (may be missing).
     setenv("QUILLVANE_ASSETS",
            SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets:" SOURCE_DIR "/build/content/shipped", 1);
     engine::SoundDevice::UseSilence();
