@@ -392,7 +392,7 @@ TEST_F(GuiTest, AnAwaitedListIsAskedForAnewWhileThePlayerLooks) {
     page.SetActive(false);
     EXPECT_EQ(pass(20), 0);
     page.SetActive(true);
-    list.Await([&] { list.Came(); });  // known by now
+    list.Await([&] { list.Came(); });  // the list has come by now
     EXPECT_EQ(pass(20), 0);
     EXPECT_FALSE(list.Words->IsActive());
 }

@@ -1,4 +1,4 @@
-// The player's orders to the real server, whose answers come late, damaged or not at all.
+// The player's orders to the local server, whose answers come late, damaged or not at all.
 #include "ServerBattle.h"
 
 class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterface<const char*> {

@@ -112,7 +112,7 @@ TEST_F(OrdersTest, AnOwnAttackDoesTheDamageThatTheServerSends) {
 
 // ---- on a visible board -----------------------------------------------------------------------------------
 
-// The board is visible: heroes take their time, the camera follows, and no tap cuts anything short.
+// The board is visible: heroes take their time, the camera follows, and only a test taps.
 class SeenOrdersTest : public OrdersTest {
   protected:
     struct Untouched : Twins::Panel {

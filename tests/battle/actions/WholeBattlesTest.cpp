@@ -1,4 +1,4 @@
-// Whole battles against the real server, without a window: from the order that begins one until its loot is
+// Whole battles on the local server, without a window: from the order that begins one until its loot is
 // taken.
 #include "ServerBattle.h"
 #include "battle/figures/units/TileIcon.h"

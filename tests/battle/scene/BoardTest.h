@@ -35,7 +35,7 @@ struct TestCardPlay : CardPlay {
     void SetReqTargetTile(const std::optional<Coordinate>& tile) override { Tile = tile; }
 };
 
-// The board, filled by the test instead of a load.
+// The real board. Fill() takes the place of a load.
 struct TestBoard : LevelManager {
     using LevelManager::_gameUnitsMap;
     using LevelManager::_hasStarted;

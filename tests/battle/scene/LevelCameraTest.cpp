@@ -68,7 +68,7 @@ TEST_F(LevelCameraTest, ScreenSizeAndZoomOptionDecideDistanceAndReach) {
     GameConfig::Instance->DeviceScreenSize = Screen::Normal;
     Rig->ForceZoomFar(true);
     EXPECT_EQ(Rig->ZoomCamPoint->Transform().LocalPosition().z, -8);
-    Rig->SetCameraZone({100, 0, 0}, {2, 2}, false);  // too small to go anywhere
+    Rig->SetCameraZone({100, 0, 0}, {2, 2}, false);  // too small to move in
     Rig->SetPosition({200, 5, 50});
     EXPECT_EQ(Place(), glm::vec3(100, 0, 0));
     Rig->SetCameraZone({100, 0, 0}, {2, 2}, true);
@@ -77,7 +77,7 @@ TEST_F(LevelCameraTest, ScreenSizeAndZoomOptionDecideDistanceAndReach) {
 }
 
 TEST_F(LevelCameraTest, AMoveEndsWhenItArrivesOrAtOnce) {
-    Rig->MoveToPosition({101, 0, 0}, 1, Count);  // too short a way to move
+    Rig->MoveToPosition({101, 0, 0}, 1, Count);  // so short a way that the camera stays
     EXPECT_EQ(Done, 1);
     EXPECT_EQ(Place().x, 100);
     Rig->MoveToPosition({106, 0, 0}, 0.3F, Count);

@@ -89,7 +89,7 @@ TEST_F(LevelTemplateTest, AChangeOfTheBoardEndsOnceWhateverHappens) {
     EXPECT_EQ(Done, 1);
     model.SetLevelModifierAction("nothing", "1", Count);
     EXPECT_EQ(Done, 2);
-    model.SetLevelModifierAction("wood", "1", Count);  // it has nothing to play
+    model.SetLevelModifierAction("wood", "1", Count);  // without an animation
     EXPECT_TRUE(parts.Find("Wood/Two")->IsActive());
     EXPECT_FALSE(parts.Find("Wood/One")->IsActive());
     EXPECT_EQ(Done, 3);

@@ -486,7 +486,7 @@ class TapTest : public TileManagerTest {
     std::string Waiting() const {
         return Grid->HoverGUI->CurrentTile ? Grid->HoverGUI->CurrentTile->Pos.ToString() : "";
     }
-    // How many tiles show what would be hit.
+    // The number of tiles that are marked as hit.
     size_t Overlays() {
         size_t count = 0;
         for (int32_t i = 0; i < 81; ++i) {

@@ -6,7 +6,7 @@
 #include "engine/authored/Loader.h"
 #include "engine/scene/Collider.h"
 
-// A free board of 9 by 9 tiles, and a hero of the player in its middle.
+// A board of 9 by 9 tiles, empty but for a hero of the player in its middle.
 class TilesTest : public BoardTest {
   protected:
     void SetUp() override {

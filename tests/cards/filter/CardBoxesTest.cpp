@@ -16,7 +16,7 @@
 
 namespace {
 
-// The boxes as they are authored.
+// The boxes as the client's own templates define them.
 class CardBoxesTest : public UiTest {
   protected:
     void SetUp() override {

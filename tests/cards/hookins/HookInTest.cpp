@@ -21,7 +21,7 @@
 
 #include <fmt/format.h>
 
-// The panels that hang on cards.
+// Hook-ins: panels that are attached to cards.
 namespace {
 
 using engine::Json;

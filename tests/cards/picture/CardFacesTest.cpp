@@ -13,7 +13,7 @@
 
 namespace {
 
-// All cards, drawn with the content as it is made.
+// All cards, drawn with the made pictures in build/content.
 class CardFacesTest : public PictureTest {
   protected:
     void SetUp() override {

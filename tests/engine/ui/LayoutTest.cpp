@@ -11,7 +11,7 @@ using namespace engine;
 
 class LayoutTest : public UiTest {
   protected:
-    // Left edge and width of each active child, or top edge (from the top) and height.
+    // "left edge:width " of each active child; if `vertical`, "distance from the top:height ".
     static std::string Places(const Object& group, bool vertical = false) {
         const Rect own = group.Rect()->Local();
         std::string places;

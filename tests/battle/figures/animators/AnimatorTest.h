@@ -53,7 +53,7 @@ class AnimatorTest : public testing::Test {
         }
         return model;
     }
-    // States like those of fighters and banners: dying takes a second.
+    // States like those of fighters and banners: dying and rising take a second each.
     static std::shared_ptr<engine::Controller> MakeController() {
         return engine::Controller::Read(engine::ParseNode(R"xml(<controller>
             <parameter name="State" kind="int"/><parameter name="Instant" kind="bool"/>
