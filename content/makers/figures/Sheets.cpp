@@ -10,7 +10,7 @@ using glm::vec3;
 
 namespace sheets {
 namespace {
-// The model's lowest and highest point, and how far it reaches to the side.
+// x: how far the model reaches from its middle to any side; y: its height.
 vec3 Extent(const Model& model) {
     vec3 extent(0);
     std::vector<glm::mat4> places = model.Places(model.RestPose());
@@ -137,7 +137,7 @@ vec3 ToLab(Colour display) {
     return {116 * tone.y - 16, 500 * (tone.x - tone.y), 200 * (tone.y - tone.z)};
 }
 
-// The mean colour of each of `count` things; `find` gives the thing that is seen at a place, or -1.
+// The mean colours of those of `count` things that are seen; `find` gives the thing at a place, or -1.
 std::vector<vec3> Means(const Scene& scene, size_t count,
                         const std::function<int(vec3 at, int owner)>& find) {
     constexpr int width = 960, height = width * 9 / 16;

@@ -9,12 +9,12 @@
 
 // Pictures for a developer who looks over the set. Models must be complete.
 namespace sheets {
-// A model in one pose, on a floor with light from one side.
+// A model in one pose on a floor, as seen from the direction `from`; `reach` is about the model's size.
 Picture Shot(const Model& model, const std::string& clip, float time, int size, glm::vec3 from, float reach,
              int samples);
-// Each clip in its key poses.
+// A row of eight poses for each clip, the blow of an attack among them.
 Picture Clips(const Model& model);
-// All models side by side, large.
+// Each model in one pose, with its name and its number of triangles.
 Picture Parade(const std::vector<const Model*>& models, int columns, int size);
 // A board from the battle camera, as the client lights it, with figures on its tiles.
 Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width);

@@ -135,7 +135,8 @@ std::string Moved(const Voice& voice, const Model& solid) {
     const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
     const bool hasMany = voice.Kind == "human" || voice.Kind == "beast";
     const bool hasStates = voice.Animator == "StateMachineAnimator";
-    // The sound starts in the middle of the swing: there the swing waits until the server has confirmed it.
+    // In the middle of the swing the figure waits until the server has confirmed it. The sound starts `wait`
+    // seconds after that, so that its stroke is heard at the hit.
     const float middle = swing.Strike / 2, wait = std::max(middle - StrokeOf(voice), 0.0F);
     std::string content = fmt::format(
         "        <{} RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\" "

@@ -2,7 +2,7 @@
 
 #include <glm/glm.hpp>
 
-// What a screen shows, from 0 to 1, as a painter picks it. Light is an `art::Colour`: the two don't mix.
+// A colour of the screen, each part from 0 to 1. An `art::Colour` is an amount of light: don't mix the two.
 struct Colour {
     constexpr Colour() = default;
     constexpr explicit Colour(float grey) : Red(grey), Green(grey), Blue(grey) {}

@@ -8,7 +8,7 @@
 
 class Rays;
 
-// Light that is painted into the colours of a model: the dark of corners, the cast of a sun, the glow of
+// Light that is painted into the colours of a model: the dark of corners, the shadows of a sun, the glow of
 // lamps.
 struct BakedLight {
     struct Lamp {
@@ -21,7 +21,7 @@ struct BakedLight {
     float Strength = 0.8f;        // 0: no dark corners
     Colour Dark = Hex(0x5A4E78);  // the colour of dark corners
     glm::vec3 Sun{0};             // direction towards the sun; zero: no cast shadow
-    float SunShade = 0.3f;        // the share of the light that the sun's shadow takes away
+    float SunShade = 0.3f;        // how dark the sun's shadow is: 0 not at all, 1 as `Dark`
     Colour Tone{1};               // the colour of all light but that of lamps
     float Haze = 0.08f;           // the part of a lamp's light that ignores the colour of the surface
     std::vector<Lamp> Lamps;
@@ -30,5 +30,5 @@ struct BakedLight {
 };
 
 void Bake(Model& model, const BakedLight& light);
-// An even spread of directions over the half-space above a normal, denser towards it.
+// Direction `index` of `count` above a normal, denser towards it; `turn`, 0 to 1, turns all around it.
 glm::vec3 Spread(glm::vec3 normal, int index, int count, float turn);

@@ -30,7 +30,7 @@ class Rays {
     Hit Nearest(glm::vec3 from, glm::vec3 along, float reach = 1e9f) const;
     // Whether the ray meets nothing at all.
     bool Free(glm::vec3 from, glm::vec3 along) const;
-    // Only faces that look towards the ray count, so that a solid does not darken points inside itself.
+    // Glowing faces don't block, others only from the front: so a solid doesn't darken points inside itself.
     bool Blocked(glm::vec3 from, glm::vec3 along, float reach) const;
     // Whether a figure (an owner above 0) stands between a place and the light.
     bool Shaded(glm::vec3 from, glm::vec3 light) const;

@@ -19,7 +19,7 @@ class Shape {
         bool Glow = false;
     };
 
-    // One cross-section of a loft. Square 0 is round, 1 is a box with cut corners.
+    // One cross-section of a loft; Width and Depth are halves. Square 0 is round, 1 a box with cut corners.
     struct Ring {
         glm::vec3 At{0};
         float Width = 0.1f;

@@ -2,7 +2,7 @@
 
 #include "figures/kit/Shape.h"
 
-// What stands on the map, much smaller than to scale: a person would be less than a tenth of a unit tall. All
+// What stands on the map, at about an eighth of its size on boards: a cottage's door is 0.22 units high. All
 // shapes stand at height 0 around the origin and face the camera, along -z.
 namespace landmarks {
 Shape Oak(unsigned seed, Colour leaves);
@@ -10,11 +10,11 @@ Shape Fir(unsigned seed, Colour needles);
 Shape Palm(unsigned seed);
 Shape Cottage(unsigned seed);
 Shape BellTower();
-Shape Mill();  // its sails turn around {0, 1.3, -0.42}
+Shape Mill();  // its sails turn around {0, 1.3, -0.46}
 Shape Sails();
 Shape Lighthouse();
 Shape Castle();
-Shape Arena();  // sunken: half of it is below height 0
+Shape Arena();  // sunken: its walls begin 0.4 below height 0
 Shape Gate();
 Shape Pier(float length);
 Shape Ship(Colour sails);

@@ -2,5 +2,5 @@
 
 #include "figures/units/Figure.h"
 
-// The painted scene behind a portrait, at 0 to 1 across and down.
+// The colour of the scene behind a portrait at one place, 0 to 1 across and down.
 Colour Backdrop(const Portrait& portrait, float across, float down);

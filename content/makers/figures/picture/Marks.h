@@ -2,7 +2,7 @@
 
 #include "common/Canvas.h"
 
-// What lies flat on the ground, white with cover: a round shadow and the frame of a zone. The client gives
-// them their colours.
+// Pictures that lie flat on the ground: a round black shadow, and the frame of a zone, which is white since
+// the client tints it.
 art::Canvas Shadow();
 art::Canvas Zone();

@@ -57,7 +57,7 @@ class Painter {
         if (!hit.Face->Glow) {
             vec3 n = hit.Normal();
             if (glm::dot(n, along) > 0) n = glm::normalize(n - along * (glm::dot(n, along) * 1.02f));
-            // The light wraps round the edge of its shadow.
+            // Surfaces that look a little away from the light still get some of it, so that its edge is soft.
             float wrap = std::max((glm::dot(n, _key) + 0.25f) / 1.25f, 0.0f);
             // Faces that look away from the light are dark already: testing them for shadows too would leave
             // spots at the edge of the light.

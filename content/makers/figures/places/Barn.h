@@ -2,5 +2,5 @@
 
 #include "figures/places/Board.h"
 
-// The barn on the green, its front towards -z: a clip "collapse", then a stage in flames and one of ashes.
+// The barn on the green, its front towards -z. It has a clip "collapse", a stage in flames and a burnt one.
 BoardPart Barn();

@@ -39,7 +39,7 @@ struct Board {
     Model Edges;
 
     std::vector<std::string> Options() const;  // parts that a battle may leave out
-    std::vector<std::string> Moves() const;    // "barn:collapse" is a clip, "barn" alone has stages
+    std::vector<std::string> Moves() const;    // names of clips "barn:collapse", stages "barn", sounds "bell"
 };
 
 // A board in the open, with the sun where the client has it.
@@ -83,7 +83,7 @@ class Ground {
     Shape Land(const std::function<float(float x, float z)>& height, const Paint& paint, unsigned seed) const;
 
     void Put(const Shape& prop, float x, float z, float turn = 0, float size = 1);
-    // Puts the prop at its own height above the land.
+    // Puts the prop on the land, whose height the rule gives.
     void PutOn(const std::function<float(float x, float z)>& height, const Shape& prop, float x, float z,
                float turn = 0, float size = 1);
     // Puts a prop on the land that a battle may leave out: one of the options of the board.
@@ -93,10 +93,10 @@ class Ground {
     void Grow(const Shape& plant) { _growth.Add(plant); }
     // How far a place lies outside the tiles; 0 inside.
     float Away(float x, float z) const;
-    // Calls for `count` free places on the land, ever more of them with the distance.
+    // Calls `plant` for up to `count` free places on the land, which lie denser with the distance.
     void Scatter(int count, const std::function<bool(float x, float z, float away)>& isFree,
                  const std::function<void(unsigned key, float x, float z, float away)>& plant) const;
-    // Calls for corners of tiles, up to `off` beside them: small things grow there and never in the middle.
+    // Calls `grow` for corners of tiles, up to `off` beside them: nothing grows in the middle of a tile.
     void AtCorners(int count, float off,
                    const std::function<void(unsigned key, float x, float z)>& grow) const;
     // Adds ground, tiles and props to the model, in pieces that can be left out when they are out of sight.

@@ -36,7 +36,7 @@ std::vector<vec3> Strake(float wider, float high) {
 }
 
 Shape Body() {
-    // The deck beyond the tiles, as one plate that the tiles cover.
+    // One plate below the whole deck; the tiles lie on its middle.
     std::vector<vec2> loop = Outline(-0.1f);
     loop.pop_back();
     Shape body = Shape::Plate(loop, 0.10f, 0, Weathered, Hull).Turned(90, {1, 0, 0}).Moved({0, -0.20f, 0});

@@ -17,7 +17,7 @@ Colour Paint(float x, float z) {
     return Mix(Marble, Pale, tile * 0.75f) * (1 + 0.02f * std::sin(x * 0.7f + z * 0.4f));
 }
 
-// Calls for places along the four sides, with the turn that looks at the tiles.
+// Calls `put` for places along the four sides of the board, with the turn that faces the tiles.
 void Around(float out, float step, const std::function<void(int number, float x, float z, float turn)>& put) {
     const vec2 half(SizeX + out, SizeY + out);
     int number = 0;

@@ -58,7 +58,7 @@ Shape Slabs() {
     return tiles;
 }
 
-// A bronze ring is let into the middle of the floor.
+// Two bronze rings are let into the middle of the floor.
 void AddRing(Shape& tiles) {
     for (int i = 0; i < 32; i++) {
         float a = i * 0.19635f, b = a + 0.19635f;

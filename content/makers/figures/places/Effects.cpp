@@ -10,7 +10,7 @@ using glm::vec3;
 namespace {
 constexpr float Round = 6.2831853f;
 
-// Flames that rise and fall, each at its own pace, over embers and logs.
+// Flames that rise and fall, each at its own pace; with `logs` they burn over logs and embers.
 Model Fire(const std::string& name, bool logs, float size) {
     Model model;
     model.Name = name;

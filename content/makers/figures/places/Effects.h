@@ -5,6 +5,6 @@
 #include <functional>
 #include <vector>
 
-// Flames and zones on a board, and missiles that fly from a figure to its target, along z.
+// Fires on a board, and missiles that fly from a figure to its target, along z.
 std::vector<std::function<Model()>> MapObjects();
 std::vector<std::function<Model()>> Missiles();

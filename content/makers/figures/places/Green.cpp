@@ -48,7 +48,7 @@ void AddPond(Ground& ground) {
     }
 }
 
-// A garden with its beds behind a low fence.
+// A garden: beds between two low fences.
 void AddGarden(Ground& ground, float x, float z) {
     for (int row = 0; row < 4; row++) {
         ground.Put(Shape::Box({0, 0.04f, 0}, {4.6f, 0.14f, 0.62f}, Hex(0x9A7650), 0), x,

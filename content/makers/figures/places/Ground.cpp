@@ -65,7 +65,7 @@ Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const 
                 slab.Faces.push_back({a, a + side + 1, a + 1});
             }
         }
-    // The edge: light where it turns, dark in the joint.
+    // The edge: almost as light as the slab at the top, dark in the joint.
     vec3 corners[] = {{from.x, 0, from.y}, {to.x, 0, from.y}, {to.x, 0, to.y}, {from.x, 0, to.y}};
     vec3 inner[] = {{low.x, 0, low.y}, {high.x, 0, low.y}, {high.x, 0, high.y}, {low.x, 0, high.y}};
     for (int i = 0; i < 4; i++) {

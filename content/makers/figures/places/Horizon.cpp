@@ -34,7 +34,7 @@ Shape Tower(vec3 at, float radius, float height, unsigned seed) {
     return tower.Moved(at);
 }
 
-// A wall with teeth between two places on the ground.
+// A wall with battlements between two places on the ground.
 Shape Wall(vec3 from, vec3 to, float height) {
     const float length = glm::distance(from, to),
                 turn = glm::degrees(std::atan2(to.x - from.x, to.z - from.z));

@@ -127,7 +127,7 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
     ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
 }
 
-// Sacks of grain, a cart and a millstone in the yard.
+// What surrounds the yard: sacks, a cart, a millstone, two houses, haystacks, a well and a field of wheat.
 void AddYard(Ground& ground) {
     Put(ground, props::Cart(), -9.9f, SizeY + 2.6f, 78);
     Put(ground, props::Millstone(), -5.0f, -SizeY - 2.4f, 30, 0.95f);

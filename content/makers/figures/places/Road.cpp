@@ -18,7 +18,7 @@ Colour Paint(float x, float z) {
     float off = std::abs(z - RoadAt(x));
     Colour grass = Mix(Mix(DeepMeadow, Meadow, 0.55f + 0.45f * Wave(x, z, 0.23f)), Dry,
                        0.30f * std::max(Wave(x, z, 0.11f), 0.0f));
-    // Two ruts in the earth, grass between them here and there.
+    // Two ruts in the earth, one on each side of the middle of the road.
     float rut = std::exp(-std::pow((off - 0.95f) / 0.32f, 2.0f));
     Colour road = Mix(Earth, Rut, rut);
     float edge = glm::smoothstep(2.15f, 2.95f, off + 0.35f * Wave(x, z, 1.3f));
@@ -97,7 +97,7 @@ void AddSmallThings(Ground& ground) {
               off = std::abs(z - RoadAt(x));
         bool inside = ground.Away(x, z) < 0.2f;
         if (inside) {
-            // Moves it to the nearest corner of a tile.
+            // Moves the thing to the nearest corner of a tile.
             x = std::round(x / 2) * 2 + (Chance(13, i) - 0.5f) * 0.7f;
             z = std::round(z / 2) * 2 + (Chance(14, i) - 0.5f) * 0.7f;
             off = std::abs(z - RoadAt(x));

@@ -19,7 +19,7 @@ Colour Paint(float x, float z) {
     return Mix(floor, Hex(0xF2D4BC), 0.5f * glm::smoothstep(0.4f, 0.9f, Wave(x + 4, z, 0.24f)));
 }
 
-// Steps that are too high for people; those that lead up have tally marks.
+// Steps that are too high for people. Of those that lead up, the first seven have tally marks.
 Shape Steps(int count, float way) {
     Shape steps;
     for (int i = 0; i < count; i++) {

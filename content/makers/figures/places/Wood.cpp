@@ -163,7 +163,7 @@ Board MakeWood() {
     put(props::Milestone(), -SizeX - 1.5f, TrackAt(-SizeX - 1.5f) - 1.8f, 90);
     put(props::Stump(3), SizeX + 2.0f, -5.6f, 40, 0.9f);
     put(props::Stump(7), -SizeX - 1.9f, 5.2f, 190, 0.9f);
-    // Fallen leaves.
+    // Fallen leaves, and some grass.
     ground.AtCorners(110, 0.4f, [&](unsigned i, float x, float z) {
         if (i % 4 == 0)
             ground.Grow(props::Grass(0.2f, i, Paint(x, z)).Moved({x, 0, z}));

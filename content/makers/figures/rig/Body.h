@@ -29,8 +29,8 @@ class Body {
 
     Body(Model& model, const Build& build);
 
-    // Solids are modelled for the right side; the left side gets the reflection.
     void Dress(const std::string& part, const Shape& solid);
+    // Adds the solid to the part of the right side, and its reflection to that of the left side.
     void DressBoth(const std::string& part, const Shape& solid);
     int Hang(const std::string& name, const std::string& parent, glm::vec3 at, const Shape& solid,
              Sway::Hanging how, float turn = 0);

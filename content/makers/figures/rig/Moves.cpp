@@ -115,7 +115,7 @@ Clip Moves::Run(const Body& body) const {
         p.Left.Reach += vec3(-0.02f * swing, 0.05f * std::abs(swing), 0.20f * swing);
         return p;
     });
-    // The ground passes below a foot while it stands: 0.30 of a step in 0.11 of the cycle.
+    // While a foot stands, the ground passes below it: 0.94 of a step in 0.34 of the cycle.
     float leg = (body.Measures().Thigh + body.Measures().Shin) / 0.88f;
     clip.Stride = 0.94f * Step * leg / (0.34f * Pace);
     return clip;

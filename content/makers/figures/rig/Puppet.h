@@ -8,7 +8,8 @@
 #include <string>
 #include <utility>
 
-// A figure with neither two legs nor four. Its poses are a struct of floats; `apply` moves the parts by it.
+// Makes the clips of a figure with neither two legs nor four. `Told`, a struct of floats, describes a pose;
+// `apply` moves the parts to match it.
 template <class Told>
 class Puppet {
   public:

@@ -69,7 +69,8 @@ void Sway::Settle(const Model& model, Clip& clip) const {
         };
         vec2 angle(0), speed(0);
         glm::quat rest = model.Parts[part].Rest.Turn;
-        // Loops run until their end meets their start; others begin at rest under their own weight.
+        // Begins before the first frame: three rounds earlier for a loop, so that its end meets its start;
+        // else 20 frames, until the part hangs at rest.
         int start = clip.Loops ? -3 * (frames - 1) : -20;
         for (int i = start; i < frames; i++) {
             int frame = clip.Loops ? (i % (frames - 1) + frames - 1) % (frames - 1) : std::max(i, 0);

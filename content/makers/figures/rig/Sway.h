@@ -11,7 +11,7 @@ class Sway {
         int Part = -1;
         float Stiffness = 70;  // pull towards the authored place
         float Damping = 9;
-        float Lean = 0;            // degrees of pitch while the figure stands still
+        float Lean = 0;            // degrees of pitch, added to what its weight gives
         float Weight = 1;          // pull of gravity and of its parent's motion
         float Flutter = 0;         // degrees by which it flutters on its own
         float Phase = 0;           // 0 to 1, so that neighbours do not move as one

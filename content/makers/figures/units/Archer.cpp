@@ -86,7 +86,7 @@ void DressTrunk(Body& body) {
             {{0, 0.315f, -0.006f}, 0.075f, 0.080f, Linen, 0},
         },
         10, 34);
-    // A leather cuirass, laced in front, and the strap of the quiver.
+    // A leather cuirass, and the strap of the quiver with its buckle.
     chest.Add(Shape::Loft({{{0, -0.075f, 0.004f}, 0.156f, 0.130f, DarkHide, 0.2f},
                            {{0, -0.045f, 0.006f}, 0.162f, 0.138f, Hide, 0.2f},
                            {{0, 0.085f, 0.020f}, 0.194f, 0.170f, Hide * 1.08f, 0.2f},
@@ -181,7 +181,7 @@ void DressHead(Body& body) {
     body.Hang("BraidEnd", "Braid", {0, -0.19f, 0}, tassel, lock);
 }
 
-// A short cape in two lengths.
+// A short cape in two parts, one hanging from the other.
 void HangCape(Body& body) {
     Sway::Hanging cape;
     cape.Pitch = {2, 70};
@@ -307,14 +307,14 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     low.Head = {30, 14, 6};
     low.Left.Reach = {0.10f, -0.52f, 0.14f};
     low.Left.Aim = {0.2f, 0.7f, 0.7f};
-    low.Right.Reach = {-0.16f, -0.06f, 0.28f};  // a hand over the eyes
+    low.Right.Reach = {-0.16f, -0.06f, 0.28f};  // a hand before the bowed face
     low.Right.Aim = {-0.8f, 0.3f, 0.3f};
     low.Right.Knuckles = {-0.4f, 0.8f, -0.3f};
 
     moves.Teach(model, body, peak, low, false);
 }
 
-// Draws the bow, aims, looses, and the hand flies back.
+// Draws the bow, aims, looses, and takes the next arrow from the quiver.
 Clip Shoot(const Body& body, const BodyPose& ready) {
     BodyPose nock = ready, draw = ready, aim, loose, after;
     nock.Hips += vec3(0, -0.02f, -0.02f);

@@ -17,7 +17,7 @@ constexpr int Links = 8, Fingers = 5;
 constexpr float Link = 0.235f;
 
 struct Reach {
-    float Up = 0;     // how far it is out of the water
+    float Up = 0;     // units by which the arm is raised; below 0 it sinks into the water
     float Bend = 0;   // degrees forward, over all of its length
     float Wrist = 0;  // further degrees at its end only
     float Side = 0, Turn = 0;
@@ -277,7 +277,7 @@ Figure MakeArm() {
     // The other clips start from the first pose of the idle clip.
     ready.Side = 14 * std::sin(1.0f);
     ready.Wave = 3.5f;
-    // While the arm swims, only its fingers stand out of the water.
+    // While the arm swims, only its hand is out of the water.
     Reach swim = ready;
     swim.Up = -1.30f;
     swim.Bend = 24;

@@ -129,7 +129,7 @@ void Dress(Body& body) {
     body.DressBoth("Shin", Shin(build.Shin, Felt * 1.2f, Felt * 1.2f, 1.08f));
     body.DressBoth("Shin", Band({0, 0.0f, 0.002f}, 0.108f, 0.112f, 0.10f, Hide, 7, 0));
     body.DressBoth("Foot", Boot(Felt * 1.2f, palette::Ink, build.Ankle, 1.04f));
-    // Four tails of the coat, lined and hemmed.
+    // Four tails of the coat, with a golden hem.
     for (float facing : {55.0f, -55.0f, 140.0f, -140.0f}) {
         float turn = glm::radians(facing), wide = 0.105f, deep = std::abs(facing) > 90 ? 0.62f : 0.54f;
         Shape tail = Shape::Cloth(
@@ -233,7 +233,7 @@ Clip Cut(const Body& body, const BodyPose& ready) {
     return clip;
 }
 
-// The figure without hat and blade: each bandit with a name gets his own.
+// The bandit without hat and weapon, from whom three figures are made: each gets his own.
 Figure Ruffian() {
     Figure figure;
     Model& model = figure.Solid;

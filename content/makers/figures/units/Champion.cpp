@@ -114,7 +114,7 @@ void Dress(Body& body) {
         chest.Add(Stuck(skin, 0.115f - 0.105f * float(i), 0.025f + 0.090f * float(i),
                         Disc(0.085f, 0.085f, 0.03f, Gold, 8), 0.030f));
     body.Dress("Chest", chest);
-    // One arm in golden scales, the other bare.
+    // The right upper arm has golden scales, the left one a ring.
     body.Dress("UpperArmRight", Shape::Ball({0.02f, 0.03f, 0}, {0.165f, 0.130f, 0.165f}, Gold, 9, 5, 20));
     for (int i = 0; i < 3; i++)
         body.Dress("UpperArmRight",
@@ -142,7 +142,7 @@ void Dress(Body& body) {
                                 0.022f, [](float, float down) { return down > 0.6f ? Gold : Sea; }),
                    14, 0.12f, true);
     }
-    // A cape for the entrance.
+    // The cape, in two parts.
     Sway::Hanging cape;
     cape.Pitch = {2, 90};
     cape.Roll = {-14, 14};
@@ -163,7 +163,7 @@ void Dress(Body& body) {
     body.Dress("Head", ChampionHead());
 }
 
-// Stands like a statue.
+// Stands with his chest out.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.08f, 0};

@@ -1,6 +1,6 @@
 #include "figures/units/Figure.h"
 
-// The heroes as copies: folded from paper, drawn in ink, and still wet at the feet.
+// The heroes as copies on folded paper: all colours become ink or paper, and ink soaks up from the feet.
 namespace {
 Figure Copy(Figure figure) {
     Model& model = figure.Solid;

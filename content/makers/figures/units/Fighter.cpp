@@ -122,7 +122,7 @@ void DressTrunk(Body& body) {
     body.Dress("Chest", chest);
 }
 
-// Two plates over each shoulder, the upper one with a rim.
+// Arms and legs in mail and plates; two plates lie over each shoulder.
 void DressLimbs(Body& body) {
     const Build& build = body.Measures();
     Shape shoulder = Shape::Ball({0, 0, 0}, {0.165f, 0.120f, 0.165f}, Plate, 9, 6, 34).Bent([](vec3 p) {
@@ -156,7 +156,7 @@ void DressLimbs(Body& body) {
     body.DressBoth("Foot", Boot(PlateDark, palette::Ink * 1.4f, build.Ankle, 1.12f));
 }
 
-// A coat of the watch below the belt.
+// Below the belt: a flap of cloth in front and behind, and a plate over each hip.
 void DressSkirt(Body& body) {
     for (float facing : {0.0f, 180.0f}) {
         Shape flap =
@@ -193,7 +193,7 @@ void DressHead(Body& body) {
     face.Nose = 1.15f;
     face.Ears = false;
     Shape head = Head(face);
-    // A full beard in three wedges.
+    // A full beard and a moustache.
     Colour beard = Hex(0x8E4A26);
     head.Add(Shape::Loft({{{0, -0.055f, 0.085f}, 0.018f, 0.016f, beard * 0.75f, 0.2f},
                           {{0, 0.005f, 0.075f}, 0.078f, 0.058f, beard * 0.9f, 0.2f},
@@ -449,7 +449,7 @@ Shape ThresherHead() {
 }
 }  // namespace
 
-// The thresher: the fighter in the colours of the fields.
+// The thresher: the fighter in the colours of the fields, with another head and a flail.
 Figure MakeThresher() {
     Figure figure = MakeFighter();
     Model& model = figure.Solid;

@@ -21,7 +21,7 @@ struct Portrait {
     Colour Near = palette::Brass;
     Colour Far = palette::Slate;
 
-    // The portrait from a step further away, without a scene: for small pictures and busy screens.
+    // The portrait with a wider view and no scene: for small pictures and busy screens.
     Portrait Plain() const {
         Portrait plain = *this;
         plain.View *= 1.25f;
@@ -33,8 +33,8 @@ struct Portrait {
 
 struct Figure {
     Model Solid;
-    Portrait Face;                  // <name>_pts
-    Portrait Bust;                  // <name>_crd
+    Portrait Face;                  // makes <name>_pts.png
+    Portrait Bust;                  // makes <name>_crd.png
     std::vector<Colour> Shades{};   // one of them tints the whole figure, so that those of a group differ
     std::optional<Colour> Rival{};  // the colour of a hero's clothes when another player leads him
 };

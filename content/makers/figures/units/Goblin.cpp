@@ -68,7 +68,7 @@ Shape GoblinHead() {
                               {0.02f, 0.06f}},
                              0.030f, 0.012f, Mix(Hide, Rag, 0.35f), Hide);
     head.AddMirrored(ear.Turned(28, {0, 1, 0}).Turned(10, {0, 0, 1}).Moved({0.145f, 0.175f, -0.005f}));
-    // Yellow eyes below one heavy brow.
+    // Yellow eyes below heavy brows.
     Shape eye = Disc(0.066f, 0.052f, 0.012f, Hex(0xFFD84A), 7).Glowing();
     eye.Add(Disc(0.016f, 0.040f, 0.012f, palette::Ink, 4).Moved({-0.006f, 0, 0.007f}));
     Shape brow = Shape::Plate({{-0.052f, -0.024f}, {0.050f, 0.010f}, {0.054f, 0.036f}, {-0.050f, 0.012f}},
@@ -231,7 +231,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     peak.RightFoot = {{0.16f, 0.26f, 0.12f}, 30, 20, 40};
     peak.LeftFoot = {{0.02f, 0, 0}, 14, 0, 14};
 
-    BodyPose low = casual;  // hides behind the shield
+    BodyPose low = casual;  // cowers over the shield
     low.Hips = {0, -0.44f, -0.12f};
     low.HipsTurn = {26, 0, 0};
     low.Waist = {20, 0, 0};
@@ -247,7 +247,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     moves.Teach(model, body, peak, low, true);
 }
 
-// Springs up and hacks with both feet off the ground.
+// Crouches, leaps at the foe, and hacks as he lands.
 Clip Hack(const Body& body, const BodyPose& ready) {
     BodyPose crouch = ready, hold, leap, chop, stuck;
     crouch.Hips = {0, -0.44f, -0.22f};

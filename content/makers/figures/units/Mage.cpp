@@ -232,7 +232,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     moves.Teach(model, body, peak, low, false);
 }
 
-// Gathers power overhead and throws it.
+// Raises the staff over his head, pauses, and throws a spell.
 Clip Cast(const Body& body, const BodyPose& ready) {
     BodyPose gather = ready, hold, cast, after;
     gather.Hips = {0, -0.10f, -0.10f};

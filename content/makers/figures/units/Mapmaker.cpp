@@ -63,7 +63,7 @@ Shape MakerHead() {
     head.AddMirrored(
         Shape::Bar({{0.004f, 0.140f, 0.178f}, {0.070f, 0.118f, 0.168f}, {0.120f, 0.050f, 0.140f}},
                    {0.022f, 0.028f, 0.005f}, Colour(1), 5, 20));
-    // A flat cap with a needle that points north.
+    // A flat cap with a compass needle on top.
     head.Add(Shape::Loft({{{0, 0.325f, -0.01f}, 0.146f, 0.154f, Red * 0.6f},
                           {{0, 0.345f, -0.02f}, 0.196f, 0.200f, Red * 0.8f},
                           {{0, 0.385f, -0.03f}, 0.205f, 0.205f, Red},

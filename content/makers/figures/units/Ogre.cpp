@@ -81,7 +81,7 @@ Shape OgreHead() {
     head.Add(Shape::Bar({{0, 0.265f, -0.02f}, {0, 0.345f, -0.05f}, {0, 0.39f, -0.13f}, {0, 0.34f, -0.23f}},
                         {0.050f, 0.042f, 0.052f, 0.008f}, Hex(0x2E2422), 6, 20));
     head.Add(Shape::Bar({{-0.11f, 0.325f, -0.045f}, {0.11f, 0.335f, -0.045f}}, {0.018f, 0.018f}, Bone, 5));
-    // War paint across one eye.
+    // War paint below one eye.
     head.Add(Stuck(skull, 0.058f, 0.108f,
                    Shape::Plate({{-0.016f, -0.03f}, {0.012f, -0.035f}, {0.018f, 0.03f}, {-0.012f, 0.03f}},
                                 0.006f, 0, Paint, Paint)));
@@ -120,7 +120,7 @@ void DressTrunk(Body& body) {
     body.Dress("Chest", chest);
 }
 
-// A pelt over the left shoulder.
+// Arms and legs; a pelt lies over the left shoulder, spiked iron over the right one.
 void DressLimbs(Body& body) {
     const Build& build = body.Measures();
     Shape pelt = Shape::Ball({0, 0.0f, 0}, {0.255f, 0.175f, 0.265f}, Fur * 1.25f, 9, 6, 12)
@@ -200,7 +200,7 @@ void Stand(Moves& moves) {
     casual.Head = {-10, 0, 0};
     casual.LeftFoot = {{0.07f, 0, 0.04f}, 20, 0, 10};
     casual.RightFoot = {{0.07f, 0, 0}, 20, 0, 10};
-    casual.Right.Reach = {0.10f, -0.22f, 0.24f};  // the club lies on the shoulder
+    casual.Right.Reach = {0.10f, -0.22f, 0.24f};  // the club leans back over the shoulder
     casual.Right.Aim = {0.30f, 0.75f, -0.65f};
     casual.Right.Knuckles = {0.1f, 0.65f, 0.75f};
     casual.Left.Reach = {-0.16f, -0.36f, 0.30f};  // scratches the belly
@@ -225,7 +225,7 @@ void Stand(Moves& moves) {
 
 void Teach(Model& model, const Body& body, const Moves& moves) {
     const BodyPose& casual = moves.Casual;
-    BodyPose peak = casual;  // drums on the chest
+    BodyPose peak = casual;  // raises the club and a fist
     peak.Hips = {0, -0.02f, 0};
     peak.HipsTurn = {-6, 0, 0};
     peak.Chest = {-6, 0, 0};

@@ -74,7 +74,7 @@ void DressTrunk(Body& body) {
     body.Dress("Chest", Mantle(0.310f, 0.225f, 0.135f, 0.340f, Wine, Gold, 12));
     body.Dress("Chest", Disc(0.115f, 0.115f, 0.03f, Sun, 8).Moved({0, 0.165f, 0.212f}).Glowing());
     body.Dress("Chest", Disc(0.150f, 0.150f, 0.03f, Gold, 8).Moved({0, 0.165f, 0.202f}));
-    // The stole shows in front, from the collar down over the gown.
+    // The stole shows in front, from the collar to the belt.
     body.Dress("Chest", Shape::Cloth({{{0.055f, 0.12f, 0.190f}, {-0.055f, 0.12f, 0.190f}},
                                       {{0.055f, -0.02f, 0.170f}, {-0.055f, -0.02f, 0.170f}},
                                       {{0.055f, -0.12f, 0.155f}, {-0.055f, -0.12f, 0.155f}}},

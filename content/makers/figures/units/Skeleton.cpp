@@ -164,7 +164,7 @@ void Dress(Body& body) {
     body.Dress("HandLeft", BrokenShield());
 }
 
-// The skeleton stands with stiff knees and a crooked neck.
+// The skeleton stands with bent knees, and its head to one side.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, -0.10f, 0};
@@ -268,7 +268,7 @@ Figure MakeSkeleton() {
 
     Moves moves;
     Stand(moves);
-    BodyPose peak = moves.Ready;  // rattles its bones
+    BodyPose peak = moves.Ready;  // raises sword and shield
     peak.Hips = {0, -0.02f, 0};
     peak.Chest = {-10, 0, 0};
     peak.Head = {-22, 0, -14};

@@ -153,7 +153,7 @@ void TeachIdleAndRun(Model& model, const Puppet<Blob>& puppet) {
         b.Ears = 6 * Wave(t * 2 + 0.3f);
         return b;
     }));
-    // On the ground the body stays in place while the clip moves ahead; in the air it catches up.
+    // The client moves the figure evenly: on the ground the body falls behind, in the air it catches up.
     constexpr float hop = 0.62f, stride = 2.9f, grounded = 0.42f;
     Clip run = puppet.Make("run", hop, true, [&](float time) {
         const float t = time / hop, far = stride * hop * grounded;
@@ -219,7 +219,7 @@ void TeachPain(Model& model, const Puppet<Blob>& puppet) {
     model.Clips.push_back(puppet.Make("death_1", death));
 }
 
-// Whispers to the left and to the right, each time a little taller.
+// Whispers to the left, ducks in silence, then whispers to the right.
 Clip Gossip(const Puppet<Blob>& puppet) {
     const Blob ready;
     Blob left, right, hush;

@@ -135,7 +135,7 @@ void TeachIdleAndRun(Model& model, const Puppet<Crawl>& puppet, const Crawl& rea
         c.Turn = {2 * Wave(t), 2.5f * Wave(t), 0};
         c.Book += 3 * Wave(t + 0.2f);
         c.Jaws += 9 * Wave(t * 2);
-        // One needle tries the ground.
+        // The left front leg is lifted once.
         c.Feet[1].y = 0.16f * std::max(Wave(t * 2), 0.0f) * (t < 0.5f ? 1.0f : 0.0f);
         return c;
     }));
@@ -176,7 +176,7 @@ void TeachPain(Model& model, const Puppet<Crawl>& puppet, const Crawl& ready) {
     model.Clips.push_back(puppet.Make(
         "hit", hit.At(0, ready).At(0.09f, struck).At(0.20f, struck).At(0.36f, recoil).At(0.52f, ready)));
 
-    // Sinks, and its legs fold over it as a book closes.
+    // Rears up, sinks, and folds its legs in.
     Crawl rear = struck, sink = ready, curl;
     rear.At = {0, 0.22f, -0.12f};
     rear.Turn = {-34, 0, 0};
@@ -196,7 +196,7 @@ void TeachPain(Model& model, const Puppet<Crawl>& puppet, const Crawl& ready) {
     model.Clips.push_back(puppet.Make("death_1", death));
 }
 
-// Wipes one needle on the other.
+// Wipes its front legs on each other, then looks aside.
 Clip Clean(const Puppet<Crawl>& puppet, const Crawl& ready) {
     Crawl clean = ready, rub;
     clean.At = {0, 0.06f, -0.06f};
@@ -256,7 +256,7 @@ void TeachMoods(Model& model, const Puppet<Crawl>& puppet, const Crawl& ready) {
         lose.At(0, ready).At(0.7f, cower).At(1.0f, shiver).At(1.3f, cower).At(1.6f, shiver).At(2.2f, cower)));
 }
 
-// Rears up, waits, and comes down with both needles.
+// Rears up, waits, and stabs with both front legs.
 Clip Stab(const Puppet<Crawl>& puppet, const Crawl& ready) {
     Crawl raise = ready, hold, stab, pull;
     raise.At = {0, 0.16f, -0.24f};

@@ -9,7 +9,7 @@ using namespace tailor;
 namespace {
 const Colour Cloak = Hex(0x5E6E80), Deep = Hex(0x39445A), Hide = palette::Leather;
 
-// A broad, flat hat of straw.
+// A broad, pointed hat of straw.
 Shape StrawHat() {
     const Colour straw = Hex(0xB8862E);
     Shape hat = Shape::Loft({{{0, 0.235f, 0}, 0.130f, 0.140f, straw * 0.35f},

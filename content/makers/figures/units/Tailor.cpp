@@ -251,7 +251,7 @@ Shape Hood(Colour outside, float size, float peak, float brow) {
 }
 
 Shape Sleeve(float length, float top, float cuff, Colour tint, Colour trim) {
-    // The cuff hangs lower on the outer side of the arm; inside it is dark.
+    // The cuff is cut at a slant; inside it is dark.
     return Shape::Loft(
         {
             {{0, -length * 0.72f, 0}, cuff * 0.5f, cuff * 0.5f, tint * 0.35f},

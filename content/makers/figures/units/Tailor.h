@@ -14,7 +14,7 @@ struct Face {
     Colour Brows = Hex(0x4A3026);
     Colour Lips = Hex(0xA85A4A);
     float Jaw = 1;   // width of the jaw
-    float Brow = 0;  // how sternly the brows slope
+    float Brow = 0;  // degrees by which the brows slope down to the nose
     float Nose = 1;
     bool Ears = true;
 };
@@ -44,7 +44,7 @@ Shape Strap(const Shape& on, glm::vec2 from, glm::vec2 to, float width, Colour t
 // A gown below the belt, in pieces that give way to the legs.
 struct Gown {
     float Width = 0.19f, Depth = 0.15f;  // at the belt
-    float Hem = 0.34f;                   // radius at the ground
+    float Hem = 0.34f;                   // radius at its lower end
     float Length = 0.80f;
     float Belt = 0.03f;  // above the hips
     int Pieces = 6;
@@ -54,7 +54,7 @@ struct Gown {
     Colour Front = palette::Azure;
 };
 void Wear(Body& body, const Gown& gown);
-// A flat lens of n corners.
+// A thin disc with so many corners, which faces z.
 Shape Disc(float width, float height, float thickness, Colour tint, int corners = 8);
 // A feather to write with, from its nib at 0 along z.
 Shape Quill(float length, Colour tint, Colour ink);

@@ -40,7 +40,7 @@ Shape Foliage(vec3 at, float size, unsigned seed) {
         .Faceted(0.14f, seed);
 }
 
-// A face carved into the trunk.
+// The head: a trunk with a carved face, branches and leaves.
 Shape Crown() {
     Shape head = Trunk({{{0, -0.16f, 0}, 0.25f, 0.23f, DarkBark},
                         {{0, 0.02f, 0.02f}, 0.235f, 0.225f, Bark},

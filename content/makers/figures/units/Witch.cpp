@@ -191,7 +191,7 @@ void Stand(Moves& moves) {
     moves.Swing = 0.5f;
 }
 
-// Draws a circle with the lantern and flings its light.
+// Swings the lantern aside and up, pauses, and flings its light.
 Clip Curse(const Body& body, const BodyPose& ready) {
     BodyPose stir = ready, lift = ready, hold, fling, after;
     stir.Chest = {14, 10, 0};

@@ -25,7 +25,7 @@ Shape Furred(const Shape& shape, float low, float high) {
 
 Shape Tuft(vec3 from, vec3 to, float width, Colour tint) { return Shape::Cone(from, to, width, tint, 4, 0); }
 
-// A loft along z: its rings are given by height and width at each length.
+// A loft along z. Width and Depth of a ring are half its width and half its height.
 Shape Along(const std::vector<Shape::Ring>& rings, int sides, float crease) {
     std::vector<Shape::Ring> upright;
     for (Shape::Ring r : rings) {
@@ -206,7 +206,7 @@ Clip Run(const Beast& beast, const BeastPose& ready) {
         p.Neck = {34, 0, 0};
         p.Head = {-30, 0, 0};
         p.Tail = 26;
-        // A gallop: the hind legs push together, the back arches and stretches.
+        // A gallop: the hind legs push almost together, the back arches and stretches.
         auto stride = [&](float phase, float reach) {
             float s = phase - std::floor(phase);
             BeastPose::Paw paw;

@@ -92,7 +92,7 @@ void DressTrunk(Body& body) {
     }
 }
 
-// Torn shoulders.
+// Torn shoulders and sleeves, with bones and claws below them.
 void DressLimbs(Body& body) {
     const Build& build = body.Measures();
     Shape shoulder = Shape::Ball({0.01f, 0.02f, 0}, {0.125f, 0.090f, 0.130f}, Shroud * 1.15f, 8, 5, 25);
