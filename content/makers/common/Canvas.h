@@ -21,7 +21,7 @@ inline Colour Mix(Colour from, Colour middle, Colour to, float share) {
     return share < 0.5f ? Mix(from, middle, share * 2) : Mix(middle, to, share * 2 - 1);
 }
 
-// A picture in the making: light with cover, rows from the top. The light is not multiplied by the cover.
+// A picture in the making, rows from the top: each pixel has its light and, apart from it, its cover, 0 to 1.
 class Canvas {
   public:
     Canvas() = default;
@@ -34,7 +34,7 @@ class Canvas {
     // Paints `light` over the pixel.
     void Over(int x, int y, Colour light, float cover);
     void Put(const Canvas& other, int x, int y);
-    // Averages blocks of pixels, so that the result fits into the size.
+    // The picture in this smaller size: each pixel is the mean of a block.
     Canvas Shrunk(int width, int height) const;
 
     int Width = 0;

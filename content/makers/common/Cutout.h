@@ -11,11 +11,11 @@ class xml_node;
 namespace art {
 
 // A figure that is cut out for a painting: <figure model="archer" clip="attack_03" time="0.4" look="40"
-// above="10"/>. The figure maker draws the model at that moment of the clip, and the picture maker lights it
-// as its scene.
+// above="10"/>. The figure maker draws the model at that moment of the clip, and the picture maker gives it
+// the light of the scene.
 struct Cutout {
-    // The picture of a figure holds two squares of this size: the colours, and beside them where the surface
-    // faces at each pixel.
+    // The picture of a figure holds two squares, so many pixels wide: the colours, and beside them the
+    // direction in which the surface faces.
     static constexpr int Pixels = 800;
 
     explicit Cutout(const pugi::xml_node& figure);

@@ -4,7 +4,7 @@
 
 namespace art {
 
-// Calls work(0) to work(count - 1) on all cores. The first exception is thrown after all others have ended.
+// Calls work(0) to work(count - 1) on all cores. Passes on the first exception when all calls have ended.
 void InParallel(size_t count, const std::function<void(size_t)>& work);
 
 }  // namespace art

@@ -55,7 +55,7 @@ void DistanceLine(float* values, int count, int step, std::vector<float>& copy, 
 Plane DistanceTo(const Plane& mask, bool inside) {
     Plane result(mask.Width, mask.Height);
     for (size_t i = 0; i < mask.Values.size(); ++i) {
-        // A half-covered pixel is half a pixel away, which keeps slanted edges smooth.
+        // A pixel covered by less than half is up to half a pixel away, which keeps slanted edges smooth.
         const float cover = inside ? mask.Values[i] : 1 - mask.Values[i];
         const float away = std::max(0.0f, 0.5f - cover);
         result.Values[i] = cover > 0.01f ? away * away : Far;
@@ -86,7 +86,7 @@ glm::vec2 Plane::Slope(int x, int y) const {
 }
 
 Plane Blurred(const Plane& plane, float radius) {
-    // Three running means come close to the bell curve; their widths add up to the asked one.
+    // Three running means come close to a bell curve; their widths are chosen so that it has this radius.
     Plane from = plane, to(plane.Width, plane.Height);
     const float ideal = std::sqrt(4 * radius * radius + 1);
     const int narrow = std::max(0, (int(ideal) - 1) / 2);
