@@ -8,7 +8,7 @@ namespace art {
 class Plane;
 }
 
-// Every element of a picture's description is one brush. They paint from the back to the front.
+// One brush for each kind of element in a picture's description. Elements are painted from back to front.
 
 // Air and light.
 void PaintSky(Stage& stage, const Words& words);

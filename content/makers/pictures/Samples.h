@@ -17,7 +17,7 @@ class Samples {
 
     // The face of a card, 500 by 715.
     art::Canvas Face(const ListedCard& card) const;
-    // A box with controls, every part of it stretched.
+    // A box with controls, on a picture of 1280 by 720 pixels.
     art::Canvas Box() const;
 
   private:

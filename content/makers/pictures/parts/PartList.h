@@ -32,7 +32,7 @@ class PartList {
     const std::vector<Part>& Parts() const { return _parts; }
     std::string Recipe(const Part& part) const;
     art::Canvas Paint(const Part& part) const;
-    // Sizes and borders of all parts, for the client.
+    // Sizes and borders of the parts in the folder shipped/ui, for the client.
     std::string Table() const;
 
   private:

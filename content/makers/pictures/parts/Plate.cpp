@@ -16,7 +16,7 @@ using art::Plane;
 
 namespace {
 
-// The width of the outline of every part, in pixels.
+// The usual width of a part's outline, in pixels.
 constexpr float Line = 2;
 
 Plane DrawForm(const Piece& piece, const Words& words) {
