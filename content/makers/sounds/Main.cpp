@@ -15,8 +15,8 @@ constexpr double MusicQuality = 0.5;
 constexpr double EffectQuality = 0.5;
 constexpr double AmbienceQuality = 0.1;  // wind and water, far below the music
 
-// Music that only servers name is in the bundle alone. The client itself plays the other pieces too, some
-// before it has the bundle, so they also ship with it.
+// The music in the bundle. Only servers name the first set. The client itself plays the second one too,
+// partly before it has the bundle, so this also ships with it. All other music only ships with the client.
 const std::set<std::string> OnlyInBundle{"battle_crypt", "battle_wild", "battle_water", "battle_castle"},
     AlsoInBundle{"menu_theme", "map_theme", "battle_road"};
 

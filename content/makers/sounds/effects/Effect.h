@@ -37,7 +37,7 @@ std::vector<Effect> SpellEffects();
 std::vector<Effect> PlaceEffects();
 std::vector<Effect> AllEffects();
 
-// The finished sound: trimmed, faded out, as loud as its group.
+// The finished sound, as loud as its group; trimmed and faded out unless it loops.
 Samples MakeEffect(const Effect& effect);
 
 }  // namespace sound

@@ -3,7 +3,7 @@
 
 namespace sound {
 
-// Sounds of wood, strings and paper, as on a card table.
+// Mostly sounds of wood, strings and paper, as on a card table.
 std::vector<Effect> InterfaceEffects() {
     using namespace level;
     return {

@@ -15,8 +15,8 @@ Samples Coin(Chance& chance);
 Samples Thud(double hz, double ring, double force, Chance& chance);
 // Noise around a frequency that starts at once and dies away.
 Samples Puff(double hz, double sharpness, double length, double force, Chance& chance);
-// A swing through air: noise that slides from one frequency over a second to a third, loudest at `peak` of
-// its length.
+// A swing through air: noise that slides from the frequency `from` by way of `over` to `to`, and is loudest
+// at `peak`, a share of its length.
 Samples Whoosh(double length, double from, double over, double to, double peak, Chance& chance);
 Samples Paper(double length, double force, Chance& chance);
 // Many small breaks, `count` of them, thinning out.
@@ -30,7 +30,7 @@ struct Vowel {
 namespace vowel {
 constexpr Vowel Ah{800, 1250}, Oh{430, 800}, Eh{520, 1900};
 }
-// A throat; `rough` 0 is a man, 1 a beast.
+// A cry that slides from one pitch in Hz to another; `rough` is 0 for a human, 1 for a beast.
 Samples Throat(double length, double from, double to, double rough, Chance& chance, Vowel mouth = {});
 // Low rolling noise.
 Samples Rumble(double length, double hz, Chance& chance);

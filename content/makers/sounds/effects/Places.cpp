@@ -16,7 +16,7 @@ Samples Clap(Chance& c) {
     return s;
 }
 
-// 26 people begin together, and stop one after the other.
+// 26 people begin to clap within half a second, and stop one after the other. Three cheer.
 Samples Applause(Chance& c) {
     constexpr double Length = 3;
     Samples s;

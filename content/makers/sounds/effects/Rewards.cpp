@@ -71,7 +71,7 @@ std::vector<Effect> RewardEffects() {
          }},
         {"level_up", Reward,
          [](Chance& c) {
-             // The first notes of the main theme, ending an octave higher.
+             // The first five notes of the main theme, then its first one an octave higher.
              Samples s = Plucks({67, 74, 76, 77, 76, 79}, 0.1, 0.8, c);
              Mix(s, Chimes({79, 86, 88, 89, 88, 91}, 0.1, 1.3, 0.6), 0, 0.8);
              Mix(s, Thud(98, 0.5, 0.7, c), 0.5);

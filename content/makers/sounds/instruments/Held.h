@@ -11,7 +11,7 @@ namespace sound {
 struct Manner {
     Timbre Colour{};
     int Players = 1;
-    // Spread of the players' tuning in cents.
+    // Spread of the musicians' tuning in cents.
     double Apart = 0;
     double Width = 0;
     double Attack = 0.06;

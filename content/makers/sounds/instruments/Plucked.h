@@ -6,7 +6,7 @@
 namespace sound {
 
 struct String {
-    // Seconds until the middle string has fallen by 60 dB; low ones ring longer.
+    // Seconds until a note of 220 Hz has fallen by 60 dB; lower notes ring longer.
     double Ring = 4;
     // How much of the high frequencies is lost in each period, 0 to 0.5.
     double Dull = 0.2;

@@ -22,7 +22,7 @@ class Struck : public Instrument {
 // A skin over a frame or barrel; `hz` is its lowest note, `ring` in seconds.
 Samples Drum(double hz, double ring, double stick, double force, Chance& chance);
 Samples Bell(double hz, double ring, double force);
-// Two sines, one bending the other: glassy.
+// A glassy tone: a sine whose pitch a second one bends.
 Samples Glass(double hz, double ring, double force);
 Samples Shaker(double hz, double length, double force, Chance& chance);
 

@@ -29,7 +29,7 @@ Samples DrawWave(const Timbre& timbre, double hz, double loud) {
         double gain = std::pow(n, -fall) * Answer(timbre, hz * n);
         if (n % 2 == 0) gain *= timbre.Even;
         power += gain * gain;
-        // Phases that differ keep the wave low without a change of its colour.
+        // Phases that differ keep the peaks of the wave low; it sounds the same.
         std::complex<double> point = std::polar(gain, 2.4 * n * n);
         const std::complex<double> turn = std::polar(1.0, 2 * std::numbers::pi * n / WaveSize);
         for (int i = 0; i <= WaveSize; ++i, point *= turn) wave[size_t(i)] += float(point.imag());

@@ -27,7 +27,7 @@ struct Timbre {
 
 constexpr int WaveSize = 2048;
 
-// One turn of the wave, with one sample more than WaveSize and no overtone that `hz` would fold back.
+// One period of the wave in WaveSize + 1 samples. Played at `hz`, it has no overtone above 13,000 Hz.
 Samples DrawWave(const Timbre& timbre, double hz, double loud);
 
 }  // namespace sound

@@ -20,7 +20,7 @@ struct Stereo {
 
     size_t Size() const { return Left.size(); }
     void Resize(size_t size);
-    // -1 is left, 1 is right; the power is the same everywhere.
+    // `pan`: -1 is left, 1 is right; the power is the same everywhere.
     void Add(const Samples& from, double seconds, double gain, double pan);
     void Add(const Stereo& from, double gain);
     void Scale(double gain);

@@ -16,7 +16,7 @@ void Compress(Stereo& sound, const Squeeze& squeeze, bool loop);
 // Lowers only peaks above the ceiling (a factor), beginning a moment before them.
 void Limit(Stereo& sound, double ceiling, bool loop);
 
-// Brings a piece to this loudness in LUFS, with no peak above -1 dB.
+// Brings a piece to this loudness in LUFS, with no peak above -1 dB after encoding.
 void Master(Stereo& sound, double loudness, bool loop);
 // The same for a short sound of one channel, by its loudest moment.
 void Master(Samples& sound, double loudness);

@@ -30,7 +30,7 @@ struct Encoder {
         vorbis_comment_init(&Comment);
         vorbis_analysis_init(&State, &Info);
         vorbis_block_init(&State, &Block);
-        // Players tell chained streams apart by this number; each of our files holds one.
+        // Programs tell chained streams apart by this number; each of our files holds one stream.
         ogg_stream_init(&Stream, 1);
     }
     ~Encoder() {

@@ -13,7 +13,7 @@ namespace sound {
 
 namespace {
 
-// When each beat falls: the last bar of a section is held back a little, the bar after it moves on.
+// When each beat falls, in seconds. The last bar of a section takes 4.5% longer than the others.
 class Pulse {
   public:
     explicit Pulse(const Score& score) : _meter(score.Meter) {
@@ -64,7 +64,7 @@ std::vector<Stroke> Play(const Score& score, const Voice& voice, const Pulse& pu
     return strokes;
 }
 
-// Pans a whole group of players: the far side gets quieter, its own width stays.
+// Pans a whole group of instruments: the far side gets quieter, and the group keeps its width.
 void Place(Stereo& sound, double pan) {
     const double left = pan > 0 ? std::cos(pan * std::numbers::pi / 2 * 0.8) : 1;
     const double right = pan < 0 ? std::cos(pan * std::numbers::pi / 2 * 0.8) : 1;

@@ -12,7 +12,7 @@ struct Note {
     double Beats = 1;
     int Pitch = 60;
     double Force = 0.5;
-    // A quick note before this one; 0 for none.
+    // The pitch of a quick note before this one; 0 for none.
     int Grace = 0;
 };
 
@@ -21,13 +21,13 @@ struct Voice {
     std::string Instrument{};
     double Gain = 0;
     double Pan = 0;
-    // Share of the room's echo.
+    // How much of the voice goes into the room's echo, 0 to 1.
     double Room = 0.25;
     // Its range when it follows the harmony, and how many tones it plays besides the bass.
     int Low = 48;
     int High = 72;
     int Tones = 3;
-    // Seconds by which its player is early or late.
+    // Seconds by which its notes come early or late.
     double Loose = 0.008;
     // Runs in parallel with other voices on purpose, so that is no fault.
     bool Doubles = false;
@@ -45,7 +45,7 @@ struct Score {
     bool Loop = true;
     unsigned Seed = 1;
     double Beats = 0;
-    // Beats at which sections end: the players slow down before them.
+    // Beats at which sections end: the music slows down in the bar before.
     std::vector<double> Ends{};
     std::vector<Chord> Chords{};
     std::vector<Voice> Voices{};

@@ -6,7 +6,7 @@
 
 namespace sound {
 
-// What a player does when he follows the harmony instead of written notes.
+// How an instrument follows the harmony when it has no written notes.
 struct Figure {
     // "holds", "bass", "plays" or "beats"; empty for written notes.
     std::string Kind{};
@@ -15,7 +15,7 @@ struct Figure {
     double To = 0.5;
 };
 
-// A dynamic: how loud it is from this beat on, or on the way to the next one.
+// A dynamic: how loud a part is from this beat on; if it grows, its level moves to that of the next mark.
 struct Mark {
     double Beat = 0;
     double Level = 0.5;

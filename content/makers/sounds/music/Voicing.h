@@ -4,8 +4,8 @@
 
 namespace sound {
 
-// Spells each harmony as tones between `low` and `high`, lowest first, so that every voice moves little and
-// no two run in parallel fifths or octaves. Each tone of a harmony is there unless it has more than `tones`.
+// Spells each harmony as `tones` pitches between `low` and `high`, lowest first. Avoids large steps, and
+// voices in parallel fifths or octaves. Each tone of a harmony is there if it has no more than `tones`.
 std::vector<std::vector<int>> SpellChords(const std::vector<Chord>& chords, int low, int high, int tones);
 
 // The bass of each harmony, in the octave above `low`.
