@@ -179,11 +179,11 @@ void GUIFullElementEvent::OnTimerEachSecond() {
     // the event has just ended while the player looks at it
     if (_isRunning && !_event->Active && Host().IsActiveInTree()) ShowEnd();
     if (ObjectRankScore->IsActiveInTree()) RefreshRankAndScore();
-    const ::Timer* deadline = _event->Deadline.get();
-    const float left = deadline ? deadline->Remaining() : 0;
-    Timer->SetText(left > 0    ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None)
-                   : !deadline ? ""
-                               : "Done");
+    const float left = _event->Deadline->Remaining();
+    const bool hasEnd = _event->Deadline->EndDateTime > 0;  // a server may not tell the end of a ranking
+    Timer->SetText(left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None)
+                   : hasEnd ? "Done"
+                            : "");
 }
 
 void GUIFullElementEvent::ClickFindClan() { Neighbours::Instance().ShowClanScreen(); }

@@ -89,7 +89,6 @@ class PanelReady : public GUIScreen, public RunningScene {
     void RefreshWar();
     void RefreshMarkers();
     void RefreshCrafting();
-    void RefreshClan();
     void RefreshRewardVideoButtonState();
 
     // Offers, events and the player's progress (PanelReadyNews.cpp).
