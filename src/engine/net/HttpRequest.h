@@ -36,7 +36,7 @@ struct HttpRequest {
     bool Logged = true;  // false keeps it out of the client's log
 };
 
-// A name as one part of an address's path: it can't lead anywhere else.
+// Escapes a name so that it can stand between two slashes of an address.
 std::string EscapePathPart(std::string_view part);
 
 }  // namespace engine
