@@ -107,7 +107,7 @@ void Animator::Enter(size_t layer, const State& state, float phase) {
     if (left)
         for (const State::Told& told : left->Notices)
             Guard("leaving " + left->Name, [&] { told.Notice->OnExitWith(*this, told.Value); });
-    // A notice that played another state has replaced this one before it began.
+    // If a notice has called Play(), the state that it named runs already, and this one never begins.
     if (reset != _reset || !IsAlive() || _layers[layer].Entered) return;
     _layers[layer].Entered = true;
     for (const State::Told& told : state.Notices)

@@ -30,7 +30,7 @@ class ClipPlayer : public Component {
     // logs an error, once for each name.
     bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
-    void PlayEnd(std::string_view clip);  // shows the clip's last pose at once
+    void PlayEnd(std::string_view clip);  // goes to the clip's last pose, in `Fade` seconds
     // Plays the clip after the current one and those queued before; at once if none plays.
     bool Queue(std::string_view clip, float fadeSeconds = 0);
     void Stop();  // holds the current pose, once a cross-fade has ended

@@ -48,7 +48,7 @@ struct State {
     const Clip* Plays = nullptr;  // none: the state is over at once
     float Speed = 1;
     bool Idles = false;                // an idle animation: stops 12 seconds after the last input
-    std::string SpeedBy{}, PhaseBy{};  // names of parameters: a factor, and where the clip starts, 0 to 1
+    std::string SpeedBy{}, PhaseBy{};  // parameters: a factor of the speed; where the clip starts, 0 to 1
     struct Told {
         StateNotice* Notice = nullptr;
         std::string Value{};

@@ -33,7 +33,7 @@ namespace engine::Driver {
 //                             how many actions have been played; "-" and 0 for none
 //     board                   id, tile and health of each hero, "H1:2,4/43 ", then cards in play and in hand
 //     books                   what the player owns, as JSON: money, cards, decks, clan
-//     untold                  the classes that may hold orders that the server has yet to get
+//     untold                  the classes that can hold changes not yet sent, such as those of an edited deck
 //     faces                   how many card faces this scene had to draw, as they are missing in the content
 //     aim                     a unit that the selected hero can hit, else a tile to walk to, or "-"; for a
 //                             card that helps an ally, the hero himself

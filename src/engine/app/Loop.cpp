@@ -188,8 +188,8 @@ void RunLoop(const LoopOptions& options) {
         const double now = Clock::DeviceSeconds();
         const double passed = now - std::exchange(last, now);
         const double step = std::min(passed, LongestStep);
-        // In a suspension, real time passes but game time stands still. What a hitch takes beyond 0.1 seconds
-        // counts for dates and UnscaledTime only.
+        // In a suspension, real time passes but game time stands still. If a frame takes longer than 0.1
+        // seconds, the rest counts for dates and UnscaledTime only.
         if (!slept) Clock::Miss(passed - step);
         World::Instance().Frame(slept ? passed : step, suspended ? 0 : step);
         slept = suspended;

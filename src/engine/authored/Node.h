@@ -40,8 +40,8 @@ class AuthoredError : public std::exception {
     std::string _text;
 };
 
-// Reads a file below assets/ (or one of the other asset folders), or the text of one. Throws AuthoredError.
-// `namedBy`: the element that names the file, where a missing one is reported.
+// Reads an asset, such as "scenes/Map.xml", or a text, whose errors give `name` as its file. Both throw
+// AuthoredError. `namedBy`: the element that names the file; the error for a missing file gives its line.
 Node ReadNode(const std::string& path, const Node* namedBy = nullptr);
 Node ParseNode(std::string_view text, const std::string& name);
 

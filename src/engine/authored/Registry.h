@@ -74,7 +74,7 @@ class Type {
     [[maybe_unused]] static const auto ENGINE_JOIN(authored, __COUNTER__) = \
         ::engine::TypeBuilder<T>(#T, #Base) ENGINE_EACH(T, __VA_ARGS__)
 
-// For a small record that authored lists hold, in namespace engine's scope or the global one:
+// For a small record that authored lists hold. Write it outside of any namespace but engine:
 // AUTHORED_RECORD(Tier, Name, Cost).
 #define AUTHORED_RECORD(T, ...)                                                                   \
     template <>                                                                                   \

@@ -49,7 +49,8 @@ class Reading {
 Object& FindReferenced(Object& from, std::string_view path, const Node& where);
 // Finds a component by the path of its object and its class: "Flame.Light".
 Component& FindComponent(Object& from, std::string_view path, const Node& where);
-// `example`: a value of the event, for operations that take one.
+// Reads the operations that an event calls, as in "Shop.Close; .Play(click)". `example`: a value such as the
+// event passes to them; none if it passes no value.
 std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
                                   const std::optional<std::string>& example);
 

@@ -12,7 +12,7 @@ namespace engine {
 // separated by colons.
 std::optional<std::string> ReadAsset(std::string_view path);
 
-// Finds assets that the folders lack, as the content bundles do. AddAssetSource returns a number
+// A further place for assets that the folders lack, such as a content bundle. AddAssetSource returns a number
 // for RemoveAssetSource.
 using AssetSource = std::function<std::optional<std::string>(std::string_view path)>;
 int AddAssetSource(AssetSource source);

@@ -17,7 +17,7 @@ constexpr Ticks UnixEpoch = 621'355'968'000'000'000;
 double Time();          // game time in seconds: stops in a pause, runs faster with the speed factor
 float Delta();          // seconds of game time in this frame
 double UnscaledTime();  // real seconds since the start; a suspension counts
-float UnscaledDelta();  // real seconds of this frame; a hitch counts as 0.1, a suspension in full
+float UnscaledDelta();  // real seconds of this frame: 0.1 at most, but a suspension counts in full
 Ticks UtcNow();
 Ticks LocalNow();
 uint64_t Frame();  // number of this frame

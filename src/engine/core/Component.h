@@ -15,7 +15,7 @@ class Type;
 class Transform;
 class RectTransform;
 
-// The notices that a component type overrides: one without per-frame notices costs nothing in a frame.
+// The notices that a component type overrides: a type without per-frame notices costs nothing in a frame.
 struct Notices {
     bool Frame = false;
     bool LateFrame = false;

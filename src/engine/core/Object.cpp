@@ -127,7 +127,7 @@ void Object::SetSiblingIndex(int index) {
     if (place == siblings.end()) return;
     siblings.erase(place);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
-    TellMoved();  // also if no place was read since the last move: the drawing order has changed
+    TellMoved();  // the drawing order has changed; MarkMoved would skip an object that is marked already
     TellOrderChanged();
 }
 

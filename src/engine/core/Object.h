@@ -136,7 +136,7 @@ class Object : public Referable {
     RectTransform* _rect = nullptr;
     int _layer = 0;
     bool _active = true, _activeInTree = false;
-    bool _prototype = false;  // a template: never in a scene, only copied
+    bool _prototype = false;  // in no scene: a template, or an object that is still being built
     bool _survives = false;   // stays when another scene is loaded
 };
 

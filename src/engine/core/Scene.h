@@ -13,7 +13,7 @@ void Load(std::string name);
 const std::string& Current();  // name of the scene; empty before the first
 
 // A scene that is read, with its pictures and sounds, while the old one goes on: a little in each frame.
-// Nothing is created before Activate, and progress stops at 0.9 until then.
+// Its objects enter the scene only after Activate; until then, progress stops at 0.9.
 class Loading {
   public:
     explicit Loading(std::string name);

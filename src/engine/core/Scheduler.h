@@ -13,7 +13,7 @@ class Scheduler {
 
     // Runs the routine up to its first wait.
     RoutineHandle Start(Routine routine, const Owner& owner, bool whileActive);
-    void StopAllOf(const Component& owner);  // stops the routines that run only while its object is active
+    void StopAllOf(const Component& owner);  // stops what the component's own StartRoutine has started
     void StopInactive();
     void StopBelow(const Object& top);
 

@@ -17,7 +17,7 @@ struct Running {
     std::string Value{};
     float Seconds = 0;
     double Passed = 0;
-    std::function<void(float)> Step{};  // called with the eased progress, 0 to 1
+    std::function<void(float)> Step{};  // called with the eased progress: 0 to 1, or beyond with ElasticOut
     TweenOptions Options{};
     uint64_t StartedIn = 0;
     bool Stopped = false;

@@ -33,8 +33,8 @@ class World {
     void TellQuit();
     // Ends the routines, tweens and delayed calls of an object, of its components and of all below it.
     void EndWork(const Object& top);
-    // Ends every object, routine and pending call, survivors included: between tests, and when the client
-    // closes.
+    // Ends all objects, also those that KeepAcrossScenes has marked, all routines and pending calls: between
+    // tests, and when the client closes.
     void Reset();
 
     // Replaces the scene at the end of this frame: destroys all objects but those that KeepAcrossScenes has

@@ -22,7 +22,7 @@ class Folder {
     bool Write(std::string_view name, std::string_view bytes) const;
     std::optional<std::string> Read(std::string_view name) const;
     bool Has(std::string_view name) const;
-    // Names of the files that lie directly in the folder, or in one below it, in the order of their letters.
+    // Names of the files that lie directly in the folder, or in its folder `below`, sorted.
     std::vector<std::string> List(std::string_view below = {}) const;
     // True when there is no such file afterwards.
     bool Delete(std::string_view name) const;

@@ -69,7 +69,7 @@ class WebSocket {
     WebSocketSettings _settings;
     State _state = State::Idle;
     std::shared_ptr<WebSocketLink> _link{};
-    std::shared_ptr<WebSocket*> _self;  // events on their way hold it weakly: without it they are dropped
+    std::shared_ptr<WebSocket*> _self;  // events on their way hold it weakly: they end with the socket
     std::deque<std::string> _texts{};
     std::string _error{};
 };

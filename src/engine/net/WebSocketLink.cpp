@@ -189,8 +189,8 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         }
     }
 
-    // Sends a ping. Texts need no answer, but a ping gets one, after all that the server answers to
-    // earlier texts.
+    // For scripts that wait for the server (core/Answers.h): it may answer no text, but it answers a ping,
+    // after all that it has to say to earlier texts.
     template <class Stream>
     static asio::awaitable<void> AskForAnswer(Self self, Stream& stream) {
         if (Device::IsDebugBuild())

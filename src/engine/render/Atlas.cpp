@@ -15,8 +15,8 @@
 namespace engine {
 namespace {
 
-// Smaller copies of a page mix neighbours: so the edge of each picture goes on for some pixels, and pictures
-// begin on the grid of the smaller copies.
+// Mipmaps mix neighbouring pixels. So each picture gets a margin of at least 4 pixels that repeats its edge,
+// and begins at a multiple of 4.
 constexpr int Margin = 4;
 constexpr int Grid = 4;
 

@@ -32,8 +32,8 @@ struct QuadStyle {
 };
 
 // Flat pictures and letters for the screen. A batch that is kept and not written to sends no vertices again.
-// Quads look as if they were drawn in the order in which they were added; one that overlaps nothing later may
-// be drawn earlier, together with others of its style.
+// Quads look as if they were drawn in the order in which they were added. A quad joins earlier ones of its
+// style if it overlaps nothing that was added between them.
 class QuadBatch {
   public:
     QuadBatch() = default;
@@ -50,7 +50,7 @@ class QuadBatch {
     bool IsEmpty() const { return _quads == 0; }
     int QuadCount() const { return _quads; }
     int RunCount() const { return static_cast<int>(_used); }  // draw calls that it takes
-    const Sum& Contents() const;  // covers corners and clips, not the look of textures
+    const Sum& Contents() const;  // a checksum of corners and clips, not of the look of textures
 
   private:
     friend class Painter;
@@ -65,7 +65,7 @@ class QuadBatch {
     size_t _used = 0;
     int _quads = 0;
     mutable uint32_t _native[2] = {0, 0}, _context = 0;
-    mutable std::optional<Sum> _contents{}, _handedOver{};  // checksums: current quads, quads on the card
+    mutable std::optional<Sum> _contents{}, _handedOver{};  // checksums: quads now, quads on the GPU
 };
 
 }  // namespace engine

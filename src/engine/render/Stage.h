@@ -15,8 +15,8 @@ class RenderTarget;
 class Drawable {
   public:
     virtual ~Drawable();
-    // Called for each camera whenever a picture is drawn. Look at the camera's layers, or whether it is the
-    // screen itself, and add what it can see. A component checks first whether it is alive.
+    // Called for each camera whenever a picture is drawn. Add what this camera shows, by its layers or by
+    // IsScreen. A component checks first whether it is alive.
     virtual void Draw(DrawList& list) = 0;
 
   protected:
@@ -32,7 +32,7 @@ class Drawable {
 class Viewer {
   public:
     virtual ~Viewer();
-    // `pixels`: the size of the screen. Target(): the picture to draw into; null: the screen.
+    // `pixels`: the size of the picture to draw. Target(): that picture; null: the screen.
     virtual CameraView View(glm::vec2 pixels) const = 0;
     virtual RenderTarget* Target() const { return nullptr; }
     virtual bool IsLooking() const { return true; }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int MostQuickPixels = 1'000'000;  // reading more of them again would delay a screen noticeably
 
-// Colours are drawn times their alpha: edges then mix without dark or light seams, also in smaller copies.
+// Colours are drawn times their alpha: edges then mix without dark or light seams, also in mipmaps.
 void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
     for (size_t i = 0; i < pixels; ++i, from += 4, to += 4) {
         const unsigned alpha = from[3];
@@ -175,7 +175,7 @@ void Texture::BeDrawnInto(int width, int height) {
 void Texture::SetFilter(TextureFilter filter) {
     _filter = filter;
     _styled = false;
-    _allocated = false;  // the smaller copies are made with the pixels
+    _allocated = false;  // mipmaps are made only when pixels are handed over
     _version = NewVersion();
 }
 

@@ -56,11 +56,11 @@ class Window {
     void SetHidden(bool hidden);
     void KeepAwake();  // keeps the display on while the game is visible
     void Vanish();     // hides the window for good; frames go on without being drawn
-    void SetPainting(Painting painting) { _painting = painting; }  // Open decides it by the display
+    void SetPainting(Painting painting) { _painting = painting; }  // Open sets Changes, or Asked if headless
 
     void DrawFrame();  // called in every frame; `Painting` decides whether it draws
     void EndFrame();   // shows the picture, and waits as long as the frame limit says
-    // Draws what there is now and reads it. Clear pixels without graphics.
+    // Draws the current picture and returns it. All pixels are transparent if nothing can be drawn.
     Bitmap Read();
     bool SavePng(const std::string& file);
 

@@ -77,7 +77,7 @@ class Device {
 
     void PlayUnheard(double seconds) {
         if (!_silent || !_context) return;
-        // After a suspension sounds go on where they were.
+        // Plays a second at most, however long the client was suspended.
         _due = std::min(_due + seconds * Rate, 1.0 * Rate);
         const auto count = static_cast<size_t>(_due);
         _due -= static_cast<double>(count);

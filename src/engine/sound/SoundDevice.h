@@ -15,7 +15,7 @@ namespace SoundDevice {
 // on the clock, a second at most.
 void UseSilence();
 void SetPaused(bool paused);  // the client is in the background
-float Loudness();             // of the last sounds played without an output, 0 to 1
+float Loudness();             // of what the last frame played without an output, 0 to 1
 
 size_t CountSounds();  // number of sounds in memory, played or not
 void Forget(const Sound& sound);

@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr float Slant = 0.2f;          // how far letters lean in faces without an italic cut
-constexpr float SpriteDescent = 0.2f;  // how far pictures reach below the baseline, of the font size
+constexpr float SpriteDescent = 0.2f;  // how far pictures reach below the baseline, in font sizes
 
 const TaggedText& Tagged(std::string_view text, bool markup) {
     // Keeps the last text, since measuring and laying out ask for the same one in turn.

@@ -18,7 +18,7 @@ bool JoinsPrevious(char32_t character, char32_t previous);
 // True for each character after which a line may end.
 std::vector<bool> FindBreaks(const std::u32string& text);
 // True for the last character of each letter, as people count them: a flag, a family, a letter with its marks
-// are one each. A letter has 16 characters at the most, so that a number of them limits a text.
+// are one each. A letter has 16 characters at most: a limit in letters also limits the length of a text.
 std::vector<bool> FindLetters(const std::u32string& text);
 
 // Odd levels run from right to left, higher ones lie within lower ones. Both lists are empty for a text that

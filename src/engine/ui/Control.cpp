@@ -34,7 +34,7 @@ constexpr Color ColorBlock::*ColorOf(Look look) {
                                        : &ColorBlock::Disabled;
 }
 
-// Tints the graphics of a control, but not those of other controls on it.
+// Tints a part of a control and all below it, except other controls and what is on them.
 void TintParts(const Object& part, Color tint, float seconds) {
     if (part.Get<Control>()) return;
     for (Graphic* graphic : part.GetAll<Graphic>()) graphic->FadeTint(tint, seconds);

@@ -67,7 +67,7 @@ class Button : public Control, public HearsClick {
 
     void OnEnabled() override;
     void OnDisabled() override;
-    // Called for each click. The base class raises Click if the button is interactable.
+    // Called for each click: raises Click if the button is switched on and interactable.
     void OnPointerClick(const PointerEvent& event) override;
     void Press();  // does the same as a click
 };

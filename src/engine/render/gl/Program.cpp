@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Declarations that every shader file can use. They mirror gl/Frame.h.
+// Declarations that every shader file can use. The block `Frame` mirrors gl/Frame.h.
 constexpr std::string_view Prelude = R"glsl(
 precision highp float;
 precision highp int;
