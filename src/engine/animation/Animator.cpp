@@ -15,7 +15,7 @@ AUTHORED(Animator, Component, Unscaled, KeepState, Speed, SetTrigger, Reset)
 
 namespace {
 
-constexpr int MostWays = 8;  // transitions in a frame: states without a clip may lead in a circle
+constexpr int MostWays = 8;  // transitions of a layer in one frame: without a limit, a ring of states hangs
 
 std::vector<Ref<Animator>> running;
 

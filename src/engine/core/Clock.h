@@ -26,8 +26,8 @@ std::string ZoneName();              // name of the device's time zone, without 
 int ZoneOffsetSeconds();             // seconds ahead of UTC, without daylight saving
 std::string ShortTime(Ticks local);  // "14:05"
 
-// Game time passes at Speed x Pause: two factors, since ending a battle action may reset one and not the
-// other.
+// Game time passes at Speed x Pause: two factors, since the end of a battle action resets the speed but must
+// not end a pause.
 void SetSpeed(float factor);
 void SetPause(float factor);
 float Speed();

@@ -17,7 +17,7 @@ namespace engine::Untold {
 void Keep(Component& holder, std::function<void()> tell);
 void TellAll();
 std::vector<const Component*> Holders();
-// Hands over what several taps have changed, a second after the last tap, unless that was done before.
+// Hands over the changes of several taps together: a second after the last tap, unless TellAll comes first.
 void TellSoon(Component& holder);
 
 // A closed client goes on without its window for up to 4 seconds while `isUnderWay` returns true.

@@ -11,7 +11,7 @@ namespace engine {
 
 class RenderTarget;
 
-// Something that draws, between EnterStage and LeaveStage.
+// Something that the cameras draw, from EnterStage until LeaveStage.
 class Drawable {
   public:
     virtual ~Drawable();

@@ -45,7 +45,7 @@ class LayoutGroup : public Component, public MeasuresItself {
     Align Along = Align::Start;                      // place of all children together along the row or column
     bool SizesWidth = false;                         // sets the children's widths; false: they keep their own
     bool SizesHeight = false;
-    bool FillsWidth = false;  // children also fill the group: those of a row share the width that is left
+    bool FillsWidth = false;  // with SizesWidth: children fill a column, or share the width left in a row
     bool FillsHeight = false;
     bool Reverse = false;  // the last child comes first
 
