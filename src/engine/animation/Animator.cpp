@@ -15,7 +15,7 @@ AUTHORED(Animator, Component, Unscaled, KeepState, Speed, SetTrigger, Reset)
 
 namespace {
 
-constexpr int MostWays = 8;  // transitions of a layer in one frame: without a limit, a ring of states hangs
+constexpr int MostWays = 8;  // transitions of a layer in one frame: a ring of states would never end
 
 std::vector<Ref<Animator>> running;
 
@@ -151,7 +151,7 @@ bool Animator::NeedsTrigger(const Transition& way) const {
 bool Animator::TakeWay(size_t layer) {
     const Playing& playing = _layers[layer];
     const Transition* taken = nullptr;
-    // A bool stays set: unchecked, a transition from any state would restart its target in every frame.
+    // While a bool stays set, a transition from any state must not restart the state to which it has led.
     for (const Transition& way : playing.Layer->FromAny)
         if (!taken && Holds(way.When, playing.Over) && (way.To != playing.Now->Name || NeedsTrigger(way)))
             taken = &way;

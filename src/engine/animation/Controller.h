@@ -12,8 +12,8 @@ namespace engine {
 class Animator;
 
 // Called when a state begins and ends. Exit comes when the state is left, also when a trigger interrupts it;
-// switching the animator off is no exit. Registered with STATE_NOTICE(Class); the state names it, and a value
-// if it takes one: tells="SoundOnExit(steps)".
+// switching the animator off is no exit. Register the class with STATE_NOTICE(Class). The controller's file
+// names it at the state, with a value if it takes one: tells="SoundOnExit(steps)".
 class StateNotice {
   public:
     virtual ~StateNotice() = default;

@@ -26,8 +26,8 @@ class Sum {
     uint64_t _value = 0;
 };
 
-// Returns a new number at each call. Contents that are too large for a checksum in each frame take such a
-// number at each change, and the checksum covers the number.
+// Returns a new number at each call. Contents that are too large to be summed up in each frame take such a
+// number at each change, and only the number goes into the checksum.
 uint64_t NewVersion();
 
 }  // namespace engine

@@ -9,9 +9,9 @@ namespace engine {
 class Face;
 class Texture;
 
-// Pictures of glyphs as distances to their outline, packed into pages of one byte a pixel: the shader "text"
-// makes sharp letters of any size of them, with an outline or a shadow where wanted. A byte is 128 on the
-// outline and grows inwards by 127 over `Spread` of the font size.
+// Pictures of glyphs as distances to their outline, packed into pages of one byte a pixel. From them, the
+// shader "text" makes sharp letters of any size, with an outline or a shadow where wanted. A byte is 128 on
+// the outline and grows inwards by 127 over `Spread` of the font size.
 class GlyphAtlas {
   public:
     static GlyphAtlas& Instance();
@@ -22,7 +22,7 @@ class GlyphAtlas {
         glm::vec2 UvMin{0, 0}, UvMax{0, 0};
         glm::vec2 Min{0, 0}, Max{0, 0};  // corners from the baseline's origin, as parts of font size, y up
     };
-    // `size`: the approximate font size on the screen, in pixels. Small letters keep their thin strokes.
+    // `size`: the font size on the screen, in pixels. Small letters have coarser pictures than large ones.
     const Place& Find(const Face& face, uint32_t glyph, float size);
 
   private:

@@ -19,9 +19,9 @@ ENUM_NAMES(CanvasMode, Screen, Camera, World)
 // Draws the graphics below it in the order of the tree, and finds which of them a finger hits. What does not
 // change is neither laid out nor built again.
 //
-// Screen: fills the screen; a unit of the world is a pixel there, while sizes are canvas units,
-// ReferenceHeight of which make the screen's height at every aspect ratio. Camera: the same, on a plane in
-// front of a camera, which alone sees it. World: stands where it is.
+// Screen: fills the screen. Sizes are canvas units: the screen is always ReferenceHeight units high. World
+// positions are pixels. Camera: fills the view of one camera, on a plane in front of it; no other camera sees
+// the canvas. World: stands where it is.
 class Canvas : public Component, public Drawable {
   public:
     CanvasMode Mode = CanvasMode::Screen;

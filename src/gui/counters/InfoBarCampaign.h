@@ -25,9 +25,9 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
     void ModifyGems(int value, bool sound);
     void ModifyWarCoins(int value, bool sound);
     void UpdateCounters();  // count to the amounts of the player's record
-    // Loot is in the record before the player sees it. The screen that shows the loot withholds it here,
-    // which replaces what was withheld before, and then counts it part by part. Loot that was never counted
-    // appears once nothing is withheld.
+    // Loot is in the record before the player sees it. The screen that shows the loot withholds it here, and
+    // then counts it part by part with CountLoot. Each Withhold replaces the one before: Withhold({}) shows
+    // all that was never counted.
     void Withhold(const Amounts& loot);
     void CountLoot(const Amounts& part);
 

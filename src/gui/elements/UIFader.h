@@ -5,8 +5,7 @@
 
 #include <functional>
 
-// Fades its widget in real time, also while the game is paused. Transparent is hidden: the object is switched
-// off at 0.
+// Fades its widget in real time, also while the game is paused. At opacity 0 the object is switched off.
 class UIFader : public GUIElement {
   public:
     using Callback = std::function<void()>;
@@ -15,7 +14,7 @@ class UIFader : public GUIElement {
         // Maps the part of the time that is left to the weight of the start opacity.
         engine::Curve::Line(0, 1);
 
-    // Replaces a running fade and drops its callback, but with a `length` of 0 calls it. Without `interrupt`,
+    // Replaces a running fade. Its callback is dropped, but called now if `length` is 0. Without `interrupt`,
     // a running fade to the same opacity goes on instead. `callback` is called at the end, or at once if no
     // fade begins.
     void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,

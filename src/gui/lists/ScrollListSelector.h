@@ -14,7 +14,7 @@ class ScrollListSelector : public GUIElement {
     int MaxSelectedItems = 1;    // 0: no selection; below 0: any number
     float ClearAfterScroll = 0;  // scrolling this far from the last click deselects all; 0: never
 
-    engine::Event<int> SelectionChanged{};              // with the number of selected entries
+    engine::Event<int> SelectionChanged{};              // number selected; not raised when a tap deselects
     engine::Event<ListItem*, bool> ItemSelectChange{};  // the item is null if the entry is not shown
 
     bool IsSelected(int index) const;

@@ -27,7 +27,7 @@ class ModelDisplay : public engine::Component {
     void SetLookAtScreenPoint(glm::vec2 point);
 
     float Brightness() const { return _brightness; }
-    void WriteBrightness(float brightness);  // for the steps of a gradual change, which goes on
+    void WriteBrightness(float brightness);  // sets one step of a gradual change, which goes on
     void SetBrightness(float brightness);    // ends a gradual change
     void TweenBrightness(float brightness, float seconds);
 

@@ -18,7 +18,7 @@ AUTHORED(ModelDisplayer, Component, ModelContainer, BackCanvas, CamSizeScreenSma
 namespace {
 
 constexpr float ClipRange = 20;      // units that the camera sees before and behind the models
-constexpr float TowardsViewer = 20;  // how far before the models the point lies to which they turn
+constexpr float TowardsViewer = 20;  // units in front of the models: the point that they face
 
 }  // namespace
 

@@ -5,7 +5,7 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// Keeps particles at the place of a moving object whose children they are not.
+// Keeps particles at the place of a moving object that is not their parent.
 class GUIParticleSystem : public engine::Component {
   public:
     // The object whose place and rotation the particles follow.

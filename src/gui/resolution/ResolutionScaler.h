@@ -11,8 +11,8 @@ class ResolutionScaler : public ResolutionBase {
     ScaleTypeOption ScaleType = ScaleTypeOption::Standard;
     float RatioSmall = 0, RatioNormal = 0, RatioBig = 0;  // 0: the ratio of the interface
 
-    // A scale for effects on the object: the object's own, divided by RatioSmall if RatioSmall is above 1.
-    // With the ratios of the interface it is 1.
+    // A scale for effects on the object. If RatioSmall is above 1: the object's own, divided by RatioSmall.
+    // Else the object's own, but 1 at least.
     float ScaleFromSmall() const { return _scaleFromSmall; }
 
     void ReScale() override;

@@ -6,8 +6,8 @@
 // Only for .cpp files of engine/render: no other header includes the graphics library.
 namespace engine::gl {
 
-// The number of the window's context, 0 without one. Names of an older context are not valid any more: each
-// holder keeps the number of its context and makes its names again.
+// The number of the window's context, 0 without one. The names of textures and buffers hold only for their
+// context: each holder keeps its number, and makes the names again when the number has changed.
 uint32_t Context();
 void SetContext(bool works);
 bool IsSoftware();  // the processor draws, so every pixel takes time

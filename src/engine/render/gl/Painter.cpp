@@ -148,7 +148,7 @@ void Painter::Paint(const DrawList& list, RenderTarget& target) {
     if (gl::Context() == 0) return;
     Prepare();
     const ClearMode clear = list.Camera.Clear;
-    // Widgets have smooth edges anyway. Only a view that keeps the depth drawn so far needs the same samples.
+    // Widgets need no samples for smooth edges. But a view that clears nothing goes on in the same buffer.
     const bool smooth = !list.IsFlat() || (clear == ClearMode::Nothing && target.IsSmooth());
     if (target.Begin(smooth, clear != ClearMode::Color)) {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
