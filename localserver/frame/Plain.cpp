@@ -3,6 +3,7 @@
 #include "base/Call.h"
 #include "base/Json.h"
 #include "base/Site.h"
+#include "frame/Least.h"
 
 #include <algorithm>
 #include <set>
@@ -110,14 +111,12 @@ Json Say(const Call& call, const Json& reply) {
     for (const char* rule : {"mana_max", "wounded_rest", "one_battle"}) said.Remove(rule);
     for (const auto& [card, time] : reply["campaign"]["wDC"]["cs"].AsMembers())
         said["campaign"]["wDC"]["cs"][card].Remove("again");
-    if (!said.Has("msgs")) return said;
-    Json messages = Json::List();
+    if (said.Has("msgs")) said["msgs"] = Json::List();
     for (Json message : reply["msgs"].AsItems()) {
         message.Remove("id");
-        messages.Add(std::move(message));
+        said["msgs"].Add(std::move(message));
     }
-    said["msgs"] = std::move(messages);
-    return said;
+    return Least::WithoutDefaults(said);
 }
 
 std::shared_ptr<Socket> ChatBehind(std::shared_ptr<Socket> socket) {

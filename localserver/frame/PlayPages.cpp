@@ -6,6 +6,7 @@
 #include "battle/cards/CardList.h"
 #include "chat/Chat.h"
 #include "chat/Messages.h"
+#include "frame/Least.h"
 #include "people/ClanNews.h"
 #include "people/ClanPages.h"
 #include "people/ClanQuest.h"
@@ -94,9 +95,7 @@ Json ChangeDeck(Request& request) {
 
 Json StoreSection(Request& request) { return {{"store", request.Game.Store->Section(request)}}; }
 
-Json CraftSection(Request& request) {
-    return {{"craft", request.Game.Workshop->Section(request.Player, request.Now)}};
-}
+Json CraftSection(Request& request) { return {{"craft", request.Game.Workshop->Section(request)}}; }
 
 Json Craft(Request& request) { return request.Game.Workshop->Act(request); }
 
@@ -309,9 +308,10 @@ Json Answer(World& world, const Session& session, const Call& call) {
         if (!isJudged || HasMeaning(refusal)) throw;
         RefuseOutdated(refusal.what());
     }
+    const bool isBrief = world.IsPlain && page.Answer != Info::Full && page.Answer != Info::News;
     // Messages that the player's own order has caused come with its reply, unless older ones wait for the
     // next news.
-    if (!waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
+    if (!isBrief && !waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
         reply["msgs"] = Daily::Messages(request);
     if (isJudged && IsOutdated(*missed, request, before, NameOf(page, call))) RefuseOutdated(Meanwhile);
     if (player.Possessions() != owned) world.Journal->AddEffect(call);
@@ -325,7 +325,9 @@ Json Answer(World& world, const Session& session, const Call& call) {
         devices.NoteBattle(session.UserID, session.ID);
     if (reply.Has("game")) devices.NoteBoard(session.UserID, session.ID);
     KnowClan(request);
-    if (player.HasChanged() && !reply.Has("campaign"))
+    if (isBrief)
+        Least::KeepAsked(call, reply);
+    else if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign->Changes(player, now);
     Info::Answered(request, reply, lastNews);
     player.Notes.There = now / 3600;

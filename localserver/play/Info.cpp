@@ -152,7 +152,7 @@ Json Full(Request& request) {
                  {"ini",
                   {{"quest", quests},
                    {"store", request.Game.Store->Section(request)},
-                   {"craft", request.Game.Workshop->Section(player, request.Now)}}},
+                   {"craft", request.Game.Workshop->Section(request)}}},
                  {"ads", Videos::Section(request)},
                  {"msgs", Daily::Messages(request)}});
     // A new player attacks by a tap, even if another player had set a long press on this device. Later his
@@ -179,7 +179,9 @@ void Answered(Request& request, Json& reply, Number before) {
     // While the rewards of a battle are not claimed, the refresh has not sent all changes since `heard`.
     if (isRefresh && !Claims::AreWithheld(request.Player)) span.After = HeardBy(request);
     if (span.After != span.Last) reply["news"] = Json::List({span.After, span.Last});
-    request.Game.News->NoteSent(request.Player.UserID, request.Sender.ID, span);
+    // A plain server's replies to orders lack the changes: the next refresh has them.
+    if (isRefresh || isFull || !request.Game.IsPlain)
+        request.Game.News->NoteSent(request.Player.UserID, request.Sender.ID, span);
 }
 
 Json News(Request& request) {

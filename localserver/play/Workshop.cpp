@@ -119,11 +119,15 @@ Json Workshop::Told(const WorkshopJob& job, std::int64_t now) const {
             {"m", int(Known(job.Made).Type == CardType::Potion)}};
 }
 
-Json Workshop::Section(const Profile& player, std::int64_t now) const {
+Json Workshop::Section(const Request& request) const {
     Json jobs = Json::List();
+    const std::map<int, WorkshopJob>& known = request.Player.Notes.Jobs;
     for (int place = 0; place < Places; ++place) {
-        const auto job = player.Notes.Jobs.find(place);
-        jobs.Add(Told(job == player.Notes.Jobs.end() ? WorkshopJob{} : job->second, now));
+        const auto job = known.find(place);
+        if (job != known.end())
+            jobs.Add(Told(job->second, request.Now));
+        else  // never used: a plain server has nothing to say of it
+            jobs.Add(request.Game.IsPlain ? Json() : Told({}, request.Now));
     }
     return {{"cj", jobs}};
 }

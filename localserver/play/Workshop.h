@@ -17,7 +17,7 @@ class Workshop {
     explicit Workshop(const CardList& cards);
 
     // The section "craft" for clients.
-    Json Section(const Profile& player, std::int64_t now) const;
+    Json Section(const Request& request) const;
     // The request "crafting": begins a job, claims its result, finishes it for gems, or makes more of the
     // same.
     Json Act(Request& request) const;

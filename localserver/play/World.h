@@ -43,6 +43,7 @@ struct World {
         Type& _part;
     };
 
+    bool IsPlain = false;       // replies to orders have no sections that the order has not asked for
     bool IsRepeatable = false;  // new players have the same luck each time, for tests
     ::Clock Clock{};
     // Set by a test: the next player who ends a turn, whoever it is, ends his battle with this outcome.

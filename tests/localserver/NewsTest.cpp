@@ -286,6 +286,36 @@ TEST_F(NewsTest, UnchangedSectionsAreNotSentAgain) {
     }
 }
 
+TEST_F(NewsTest, APlainServerTellsWhatAnOrderHasChangedWithTheNextRefresh) {
+    IsPlain = true;
+    Restart();
+    Tablet.Play("fullinfo");
+    const Json full = Phone.Play("fullinfo");
+    Open.Take(full);
+    EXPECT_EQ(full["ini"]["craft"]["cj"].Print(), "[null,null]");
+    EXPECT_FALSE(full["campaign"].Has("gameID")) << "a missing number is 0";
+    EXPECT_TRUE(full["ini"]["quest"].Has("ds")) << "a missing streak would keep its last value";
+
+    const std::pair<const char*, Values> orders[] = {
+        {"store", {{"type", "Buy"}, {"li", "GE"}, {"slot", "0"}, {"cardID", "0"}, {"number", "1"}}},
+        {"crafting", {{"action", "craft"}, {"slot", "0"}, {"type", "Craft"}, {"cards", "201"}}},
+        {"clan", {{"type", "create"}, {"cname", "Lantern Eaters"}, {"cinvite", "open"}}},
+        {"newgame", {{"area", "2"}, {"deckID", "2"}}},
+    };
+    for (const auto& [order, values] : orders) {
+        const Json reply = Phone.Play(order, values);
+        EXPECT_FALSE(reply.Has("error") || reply.Has("loadGameError")) << order << reply.Print();
+        EXPECT_FALSE(reply.Has("campaign")) << order;
+        Hear();
+        Known fresh;
+        fresh.Take(Tablet.Play("fullinfo"));
+        EXPECT_EQ(Open.Misses(fresh), "") << order;
+    }
+    const Values owls{{"deckAction", "save"}, {"deckID", "1"}, {"name", "Owls"}, {"heroes", "11,12,13"}};
+    const Json deck = Phone.Play("deck", owls)["deck"];
+    EXPECT_EQ(deck["n"].Text() + " " + deck["cards"].Print(), "Owls null") << "the client knows its cards";
+}
+
 TEST(News, NewsOfTwoThousandPlayersAreRemembered) {
     const Json clan{{"members", std::string(20'000, 'x')}};
     News news;

@@ -43,6 +43,7 @@ class ServerTest : public testing::Test {
 
     Settings MakeSettings() const {
         Settings settings;
+        settings.IsPlain = IsPlain;
         settings.IsRepeatable = true;
         settings.Time = [] { return FirstMoment; };
         settings.Data = Folder;
@@ -84,6 +85,7 @@ class ServerTest : public testing::Test {
 
     const OwnFolder Folder{};
     std::filesystem::path World = SOURCE_DIR "/localserver/world";
+    bool IsPlain = false;
     std::unique_ptr<Server> Running{};
 };
 
