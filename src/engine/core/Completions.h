@@ -4,9 +4,9 @@
 
 namespace engine::Completions {
 
-// Runs the callback on the main thread, in the completion step of a frame after `askedIn`: the frame in which
-// the main thread has asked for the result (CurrentFrame()). Requests and device services answer through
-// here. Callable from every thread.
+// Runs the callback on the main thread, in the completion step of a later frame than `askedIn`: the number
+// that CurrentFrame() gave when the main thread asked for the result. Requests and device services answer
+// through here. Callable from every thread.
 void Post(std::function<void()> callback, uint64_t askedIn);
 // The same for calls from the main thread: runs in the next frame's completion step at the earliest.
 void Post(std::function<void()> callback);

@@ -34,8 +34,8 @@ class Graphic : public Component {
     const std::shared_ptr<engine::Material>& Material() const { return _material; }
     void SetMaterial(std::shared_ptr<engine::Material> material);
 
-    // Adds the quads of this graphic, in the space of its rectangle and in white. The canvas multiplies them
-    // by the colour, the tint and the groups' colours.
+    // Adds the quads of this graphic, in the space of its rectangle. The canvas multiplies their colours by
+    // the graphic's colour, its tint and the groups' colours.
     virtual void Build(QuadMesh& mesh) = 0;
     ~Graphic() override;
     virtual Rect Reach() const;  // the rectangle around all that Build draws

@@ -7,7 +7,7 @@
 class ItemListBase : public IItemList {
   public:
     std::vector<::AdjustItemFunction> AdjustItemPre{}, AdjustItemPost{};
-    ::AdjustItemFunction AdjustItemFunction{};  // handed to each item when it is made
+    ::AdjustItemFunction AdjustItemFunction{};  // each item keeps a copy, run after AdjustItemPost
 
     const std::vector<::AdjustItemFunction>& GetAdjustPre() const override { return AdjustItemPre; }
     const std::vector<::AdjustItemFunction>& GetAdjustPost() const override { return AdjustItemPost; }
