@@ -21,9 +21,9 @@ struct Account {
     bool IsGenerated = false;  // made by a load test
 };
 
-// A request whose time looks old, perhaps as the device's clock has been set. This refusal brings the
-// server's time ("st"), and the device sends the request again with that time signed, too. So an old request
-// that a stranger repeats stays refused.
+// Refuses a request whose time looks old, though perhaps only the device's clock is wrong. The refusal tells
+// the server's time ("st"), and the device sends the request again with that time signed, too. A stranger who
+// repeats an old request cannot sign it.
 class WrongClock : public Refusal {
     using Refusal::Refusal;
 };
@@ -35,13 +35,14 @@ struct Session {
     std::string ID{};
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the device's clock is behind the server's
-    // Kept in memory only. `Since`: when the session began. By the device's clock: when it sent its latest
-    // change of name or login (`Changed`), and the first one of a player without a name (`Named`).
-    std::int64_t Since = 0, Changed = 0, Named = 0;
-    std::int64_t NamedHere = 0;  // `Named` by the server's clock, since a device's clock may be wrong
+    // Kept in memory only.
+    std::int64_t Since = 0,      // when the session began
+        Changed = 0,             // when the device sent its latest change of name or login, by its own clock
+        Named = 0;               // when it sent the first one of a player without a name, by its own clock
+    std::int64_t NamedHere = 0;  // when that came, by the server's clock: the device's may be wrong
 
     // Whether the call is signed with this session's key and at most `LongestWay` old: a stranger who finds
-    // the URL of an old call cannot use it again. `time`: the key of the time at which it was sent.
+    // the URL of an old call cannot use it again. `time`: the key under which the call says when it was sent.
     bool HasSent(const Call& call, const char* time = "ts") const;
     bool IsBeingNamed(std::int64_t time) const;
 };
@@ -59,7 +60,7 @@ class Accounts {
 
     // Each text may be empty. Refuses a name or an address that is taken or not allowed.
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
-    // New players get higher ids than this one, which other stored data may still name.
+    // New players get ids above this one, since stored data may still name it.
     void Avoid(int userID);
     // New players get none of these ids.
     void Reserve(int first, int count) { _reserved = {first, first + count}; }
@@ -70,8 +71,8 @@ class Accounts {
     const Account* FindByEmail(const std::string& email) const;
     // The address in small letters and without blanks around it; empty when the text is too long.
     static std::string PlainEmail(const std::string& typed);
-    // The account of a player who signs up once more because the reply was lost; null unless name, address
-    // and password are all its own.
+    // The account that already has this name, address and password: the reply to its sign-up was lost, and
+    // the player signs up again. Null without one.
     const Account* FindSignedUp(const Call& call);
     // Refuses with the same words whether the address or the password is wrong.
     const Account& FindByPassword(const Call& call);
@@ -128,7 +129,8 @@ class Accounts {
     struct StoredLogin {
         int UserID = 0;
         std::string Secret{};
-        // Times of the latest logins: by the device's clock, and by the server's.
+        // The latest logins: when the device sent each, by its own clock, and when it first came, by the
+        // server's.
         std::map<std::int64_t, std::int64_t> Spent{};
     };
     const Session& KeepGenerated(Session session);

@@ -13,5 +13,5 @@ Json AnswerRegister(Accounts& accounts, const Call& call);
 // without an account is compared as well, so that the time of the answer doesn't tell whether it has one.
 // Empty for a request that is refused for other reasons.
 std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call);
-// The play request that links a running account to a sign-in service.
+// The play request "loginService": links the player's account to a sign-in service.
 Json LinkService(Accounts& accounts, const Call& call);

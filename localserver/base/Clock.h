@@ -12,7 +12,7 @@ class Clock {
         using namespace std::chrono;
         return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
     }
-    // A clock that starts at this moment, independent of the machine's time.
+    // A clock that shows `moment` now, and goes on whatever the machine's date is.
     static Source BeginningAt(std::int64_t moment) {
         using namespace std::chrono;
         return [moment, start = steady_clock::now()] {

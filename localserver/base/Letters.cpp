@@ -10,7 +10,7 @@ namespace {
 
 constexpr int LongestLetter = 16;
 // A text with more bytes than this for each allowed letter is too long, and is not counted. A Devanagari
-// letter has 6 to 12, a flag 8, a family emoji 25.
+// letter can have 12, a flag has 8, a family emoji 25.
 constexpr std::size_t BytesOfLetter = 12;
 
 // Calls `next` with the end of each letter, in bytes, until it returns false.

@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-// Counts the memory of things by their names. While they take more than `most` bytes together, TakeSurplus
+// Adds up the memory that named things take. While they take more than `most` bytes together, TakeSurplus
 // names the oldest one, which the caller has to delete.
 template <class Name>
 class Purse {

@@ -17,10 +17,10 @@ bool IsSameSecret(std::string_view a, std::string_view b);
 // "salt$hash", from a slow hash function.
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, const std::string& hash);
-// Hashes these passwords before the request begins its turn, in which others would wait for it. HashPassword
-// and IsPassword then use the results on this thread, until the next PreparePasswords. `pause` runs before
-// each password.
 struct Password {
     std::string Text{}, Hash{};  // the stored hash; empty for a new password
 };
+// Hashes these passwords before the request begins its turn, in which others would wait for it. HashPassword
+// and IsPassword then use the results on this thread, until the next PreparePasswords. `pause` runs before
+// each password.
 void PreparePasswords(const std::vector<Password>& passwords, const std::function<void()>& pause);

@@ -29,7 +29,7 @@ class Turns {
         Turn(const Turn&) = delete;
         Turn& operator=(const Turn&) = delete;
         ~Turn();
-        // To be called when the player is known only now: he may have to wait longer.
+        // Call this when the turn began before the player was known. He may have to wait again.
         void BelongsTo(std::vector<std::string> names);
         // Called between the pieces of a long work: callers who have caused less work go first.
         void LetOthersGo();

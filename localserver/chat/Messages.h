@@ -53,8 +53,8 @@ class Messages {
     void Note(int id);
     // All messages from and to this player, the oldest first.
     std::vector<const Message*> LettersOf(int userID) const;
-    // Messages that came while the sender was ignored count only while he is ignored, and others only while
-    // he is not.
+    // Whether the message counts against the limit of 50 unread ones from its sender. If it came while he was
+    // ignored, it counts only while he is ignored; else only while he is not.
     bool IsUnread(const Message& message) const;
     std::ptrdiff_t CountUnread(int from, int to) const;
     // Bytes of the stored messages that this player has written within a day.

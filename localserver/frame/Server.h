@@ -31,7 +31,7 @@ class Server : public Site {
     HttpReply AnswerFrame(const std::string& frame, const std::string& peer);
     // Tells the server its port, which the system may have chosen.
     void NotePort(int port);
-    // The content server takes its faults from the control address too.
+    // From then on, tests can also spoil the replies and the certificate of the content server.
     void ControlContent(BundleSite& bundles, Certificate& certificate);
 
   private:
@@ -52,7 +52,7 @@ class Server : public Site {
     Json ShowRanking(const Call& call);
     HttpReply Retry(const Call& call);
     void Prepare(const Call& call);  // hashes passwords, which takes long, before the caller's turn
-    // The names of the sender for the turns: the player's only if the request is signed.
+    // The names under which the request waits for its turn. The player's is used only if he has signed it.
     std::vector<std::string> SenderOf(const Call& call) const;
     void ForgetEndedSessions();  // deletes the data of sessions that have ended
     HttpReply AnswerDataPage(const std::string& name);
@@ -71,7 +71,8 @@ class Server : public Site {
     Settings _settings;
     const std::unique_ptr<WorldParts> _parts;
     World& _world;
-    // Also written to the file "control" of the data folder; the control address needs it.
+    // Requests to /control/ have to bring this word. Tests read it from the file "control" in the data
+    // folder.
     std::string _controlWord;
     Faults _faults{};
     Replies _replies;

@@ -14,7 +14,7 @@ struct HttpReply;
 //   do                late | lost | drop | refuse | status | body | cut | error | add
 //   seconds           late: how long, by the client's clock; refuse: how long the port stays closed
 //   status            status: the HTTP status
-//   body              body: what is sent in place of the reply; no JSON when missing
+//   body              body: what is sent in place of the reply; when missing, a text that is no JSON
 //   code, text, show  error: "error", "errortext", "errorShow"
 //   values            add: keys that are merged into the reply
 //   carriedOut        1: the request takes effect and its reply is kept, but the client gets a wrong one.

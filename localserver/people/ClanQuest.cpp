@@ -78,8 +78,8 @@ bool HasHadShare(const Profile& player, std::int64_t begun) {
     return player.Notes.SharedWeeks.contains(std::to_string(Week.NumberAt(begun)));
 }
 
-// Players who get the reward: all who have won a battle for the quest, even if they have left, and all who
-// were members when it began.
+// Players who still have to get the reward. It is for all who have won a battle for the quest, even if they
+// have left, and for all who were members when it began.
 std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     std::set<int> winners;
     if (!IsWon(world, run, now)) return winners;

@@ -51,7 +51,7 @@ PeopleRecords::PeopleRecords(const World& world, std::int64_t now)
 
 int PeopleRecords::LastSeen(const Person& person) const {
     constexpr std::int64_t Hour = Calendar::Hour, Day = Calendar::Day.Length;
-    // The client's texts "lastOnline" by their number: each is for at most this time.
+    // The client has a text "lastOnline" for each of these times: up to an hour ago, up to 6 hours ago ...
     constexpr std::array Steps{Hour, 6 * Hour, Day, 2 * Day, 3 * Day, 4 * Day, 7 * Day, 14 * Day, 30 * Day};
     if (_world.Chat->IsConnected(person.UserID)) return 0;
     const auto profile = _world.Profiles->All().find(person.UserID);

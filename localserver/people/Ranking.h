@@ -31,5 +31,5 @@ class Ranking {
 };
 
 // The page "rankList": 25 rows of a ranking. "list" is "wu" for players and "wc" for clans in the war, "AR"
-// with a number for an area, or an event.
+// with the number of an area, or the id of an event.
 Json AnswerRankList(const World& world, int userID, const Call& call, std::int64_t now);

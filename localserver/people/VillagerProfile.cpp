@@ -12,7 +12,8 @@ namespace {
 constexpr int LevelsOfRarity = 4, CopiesOfCard = 3;
 constexpr int Brannoc = 511, Marksman = 514, Debts = 521, Helpings = 522, Bell = 531, Oven = 532;
 
-// What stands in a keep beside its heroes, by the places of its battlefield.
+// The cards on the three places of a villager's battlefield, for most villagers, for strong ones, and for the
+// strongest; 0: none.
 struct Keep {
     int Battlefield;
     std::array<int, 3> OfMany, OfStrong, OfStrongest;
@@ -30,7 +31,8 @@ const std::array<int, 3>& HelpersOf(int userID, const Keep& keep) {
     return strength < 32 ? keep.OfMany : strength < 50 ? keep.OfStrong : keep.OfStrongest;
 }
 
-// Gives the villager all cards that his heroes can use at their level.
+// Gives the villager's heroes their level, and the abilities and weapons of their classes that fit it. Fills
+// the deck that defends the keep.
 void Equip(Profile& villager, int level, const Campaign& campaign, const CardList& cards) {
     PlayerDeck& deck = villager.Decks[1];
     deck.Name = "Keep";

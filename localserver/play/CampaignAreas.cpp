@@ -175,7 +175,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
                     paid.contains(std::to_string(id) + "." + challenge.Text())));
     Json area{{"ID", id},
               {"pID", ParentOf(id)},
-              // 0 for the clan's area, as clients show the area with the highest place last.
+              // Clients reveal new areas in the order of their places, the clan's area first.
               {"p", isOfClans ? 0 : OrderOf(id)},
               {"name", authored["name"]},
               {"desc", isDone ? After(authored, progress) : authored["text"].Text()},

@@ -112,7 +112,7 @@ const Json& TierOf(const Json& event, int place) {
     return place == 0 || tier == tiers.end() ? None : (*tier)["rewards"];
 }
 
-// Notes the rewards for all sums that the player has reached.
+// Notes the rewards for all sums of points that the player has reached, each once.
 void PayMilestones(Profile& player, const Run& run, std::int64_t when) {
     EventRecord& own = player.Notes.Events[run.ID()];
     for (const Json& milestone : run.Event["milestones"].AsItems()) {
@@ -259,7 +259,7 @@ Json Current(const Request& request) {
 }
 
 Ranking RankingOf(const World& world, const std::string& event, std::int64_t now) {
-    // Older events have no records.
+    // Older events are not ranked any more.
     const Run current = Run::At(world, now), last(world, current.Number - 1);
     for (const Run* run : {&current, &last})
         if (run->ID() == event) return ::RankingOf(world, *run, now);

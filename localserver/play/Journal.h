@@ -8,13 +8,13 @@
 struct Call;
 
 // The latest requests and reports to the server, for tests and developers. Of a request's values only "a",
-// the user and the number are kept.
+// the user and "netID" are kept.
 class Journal {
   public:
     void AddRequest(const Call& call, bool isCarriedOut);
     void AddStatistics(const Call& call) { AddForm(_statistics, call); }
     void AddError(const Call& call) { AddForm(_errors, call); }
-    // The request has changed the player's money or cards. That may happen only once for each number of a
+    // The request has changed the player's money or cards. That may happen only once for each "netID" of a
     // client's run.
     void AddEffect(const Call& call);
     // A client has sent the answer to a question of a battle again.

@@ -32,8 +32,8 @@ class News {
     void Tell(int userID, Things things, const std::set<int>& changed);
     std::set<int> ChangedAfter(int userID, Things things, Number heard);
 
-    // The last change that the device has received: the number that it says, or for other clients the last
-    // one that it was sent. 0 if the server does not know all later changes any more: then the device gets
+    // The last change that the device has received: the number that it says, or if it says none, the last one
+    // that it was sent. 0 if the server does not know all later changes any more: then the device gets
     // everything.
     Number HeardBy(int userID, const std::string& session, Number said);
     void NoteSent(int userID, const std::string& session, const Span& span);

@@ -20,7 +20,8 @@ constexpr const char* PackOfProducts = "cp";
 
 bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 
-// Seconds that clients show as whole days: the number of days for which gems are still to come, at any hour.
+// Seconds until the daily gems end. Clients show only whole days, which are then the days still to be paid,
+// at any hour.
 std::int64_t DailyGemsLeft(const Request& request) {
     const std::int64_t days = Daily::PaymentsLeft(request);
     return days == 0 ? 0 : days * Day.Length + Day.Left(request.Now) - 1;

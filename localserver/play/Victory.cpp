@@ -40,7 +40,8 @@ Json ShowCard(const CardList& cards, const Json& reward) {
     return entry;
 }
 
-// Clients have two cards to be turned over, a locked one as the last. All others lie open beside them.
+// Clients show two cards face down, for the player to turn over; a locked one is the second. All others lie
+// open beside them.
 void Arrange(Json& shown) {
     constexpr std::size_t FaceDown = 2;
     const Json cards = std::as_const(shown)["std"];
@@ -113,7 +114,7 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
 }
 
 // Removes completed quests, which clients announce. In the first area that would interrupt the player between
-// two battles, so he reads of all when he has completed it.
+// two battles: he reads of them when he has completed the area.
 void KeepCompleted(Json& quests) {
     for (const char* kind : {"d", "a"}) {
         Json::Items told = std::as_const(quests)[kind].AsItems();

@@ -70,9 +70,9 @@ struct WorkshopJob {
     struct Part {
         int Card = 0, Number = 0;
     };
-    std::string Type{};  // "Craft", "Upgrade" or "Dismantle"; empty while nothing is done
-    int Made = 0;        // the card that is made; `Number`: how many copies
-    std::int64_t Number = 0;
+    std::string Type{};       // "Craft", "Upgrade" or "Dismantle"; empty while nothing is done
+    int Made = 0;             // the card that is made
+    std::int64_t Number = 0;  // how many copies of it
     std::vector<Part> Parts{};
     std::int64_t Seconds = 0;  // seconds for each copy
     std::int64_t Until = 0;
@@ -110,25 +110,26 @@ struct Notes {
 
     // Battles and the story.
     int Battles = 0, Wins = 0;
-    int Deck = 1, Area = 0;   // the deck of his last battle, and the area of his last one in the story
-    int Gifts = 0, Tips = 0;  // how many gifts for battles, and tips after defeats, he has got
-    // What scenes have noted about his answers; and the levels that he will skip when he comes to them.
-    std::set<std::string> Story{}, SkippedLevels{};
+    int Deck = 1, Area = 0;         // the deck of his last battle, and the area of his last one in the story
+    int Gifts = 0, Tips = 0;        // how many gifts for battles, and tips after defeats, he has got
+    std::set<std::string> Story{},  // what scenes have noted about his answers
+        SkippedLevels{};            // levels that he will skip when he comes to them
     // Levels that the player has passed by skipping them: he gets their cards when he first wins them.
     std::set<std::string> UnwonLevels{};
     // Areas, levels and challenges that had given their rewards before the player began the story anew: "10",
     // "10.3", "10.swift".
     std::set<std::string> Explored{};
-    // The cards that scenes have given the player, after area and level: "9.7.431". Not set in older data.
+    // The cards that scenes have given the player, as "AREA.LEVEL.CARD": "9.7.431". Not set in older data.
     std::optional<std::set<std::string>> Given{};
     int DeckPages = 0;
     // By kind of attack: the time at which the player has all points again.
     std::map<std::string, std::int64_t> Rations{};
 
-    // The gauntlet: the player's best score and its week; the last week that his client was told; his place;
-    // and in data of older servers, his place in a week whose prize he has not got yet.
-    std::int64_t GauntletScore = 0, GauntletWeek = 0, GauntletTold = 0;
-    int GauntletRank = 0, GauntletPrize = 0;
+    std::int64_t GauntletScore = 0,  // the player's best score
+        GauntletWeek = 0,            // the week of that score
+        GauntletTold = 0;            // the last week that his client was told
+    int GauntletRank = 0,            // his place
+        GauntletPrize = 0;           // in data of older servers: his place in a week that is not paid yet
 
     KeepRecord Keep{};
     WarRecord War{};

@@ -12,7 +12,7 @@ struct Quest {
     std::string ID{}, Deed{}, Title{}, Text{};
     std::vector<int> Tiers{};
     const char* Kind = "gold";  // the kind of the reward: "gold", "gems", "card" or "pack"
-    // The amount for the first tier, which each further tier adds again; or the card.
+    // Gold or gems for the first tier; the second brings twice as much, and so on. For cards: which one.
     int Reward = 0;
     const char* Category = "";
 };
@@ -127,7 +127,8 @@ Json Quests::Save() const {
     return saved;
 }
 
-// A day that lies one ahead is kept: the clock was set back. A day farther ahead comes from a wrong clock.
+// The stored day may be tomorrow's if the clock was set back since: it goes on. If it lies farther ahead, it
+// was stored under a wrong clock, and is over.
 bool Quests::IsOver(std::int64_t today) const { return _day < today || _day > today + 1; }
 
 std::int64_t Quests::DayAt(std::int64_t now) const {

@@ -17,11 +17,9 @@ struct Spoils {
     Json LockedCard{};                 // a card that a video or the premium account unlocks
     Json Lesson{};  // the record that leads back to a summary whose tutorial is not finished
 
-    // Until the player claims his rewards: the new cards, and the deck to which they will be added; 0 for
-    // none.
-    bool IsUnclaimed = false;
-    std::map<int, int> Cards{};
-    int Deck = 0;
+    bool IsUnclaimed = false;    // the player has not claimed his rewards yet
+    std::map<int, int> Cards{};  // until he does: the number of new copies of each card
+    int Deck = 0;                // the deck to which they will be added then; 0 for none
 
     // Ids of what the battle has changed. The client is told with the summary, or at its next start.
     struct Changes {

@@ -11,5 +11,5 @@
 Json ReadAuthored(const std::filesystem::path& path);
 // Where `part` stands in the file, as "FILE:LINE"; the file alone if it is no part of `content`.
 std::string PlaceOf(const Json& part, const Json& content, const std::filesystem::path& path);
-// The keys that the file may have, by its name; null if any may stand there.
+// The keys that a file of this name may have; null if its keys are not checked.
 const Shape* ShapeOf(const std::filesystem::path& path);

@@ -35,7 +35,7 @@ class Sql {
     sqlite3* _file = nullptr;
 };
 
-// A prepared statement. Values are only ever bound to its places, which count from 1.
+// A prepared statement. Values are never written into its text, but bound to its places, which count from 1.
 class Statement {
   public:
     Statement(Sql& sql, const char* text);

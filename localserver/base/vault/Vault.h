@@ -20,8 +20,8 @@ class Vault {
     Vault(const Vault&) = delete;
     Vault& operator=(const Vault&) = delete;
 
-    // Stores all changes of `work`, or none when it throws or they cannot be written. That also holds when
-    // the server is stopped; a loss of power may undo the transactions of the last second.
+    // Stores all changes of `work`, or none when it throws or they cannot be written. Stopping the server
+    // undoes nothing that is stored; a loss of power may undo the last second.
     void Transact(const std::function<void()>& work);
     // Undoes the changes of the running transaction, which may go on.
     void TakeBack();

@@ -20,7 +20,7 @@ class CardList {
     struct Card {
         int ID = 0;
         CardType Type = CardType::None;
-        std::string SubType{};  // "mi", "he" ...
+        std::string SubType{};  // "he" heals, "po" gives power, "qu" is for the story ...
         std::string Class{};
         std::string Use{};  // of a resource: what is made from it
         int Rarity = 0;

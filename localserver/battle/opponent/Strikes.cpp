@@ -23,7 +23,7 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
     const Stats stats = battle.StatsOf(by);
     const std::vector<Card>& hand = battle.Now().PilesOf(by.Owner).Hand;
     if (by.AttacksLeft < 1 || stats.Has("ca") || (hand.empty() && !IsAnybodyNear(stats))) return;
-    // Only enemies prefer the closest target: a tutorial tells the player of it, so he can plan with it.
+    // The player's enemies prefer the closest target, and a tutorial tells him so. His own units don't.
     if (by.Owner == Side::Enemy) _closest = StepsToClosest();
     Take(Order::Kind::Melee, 0);
     if (stats.Range > 0) Take(Order::Kind::Shot, 0);

@@ -11,7 +11,7 @@ class Battle;
 class Aim {
   public:
     Aim(const Battle& battle, const Unit& by, bool isShot, const CardRule* with);
-    // The units that can be chosen as target from the tile `from`; for a card without a single target all
+    // The units that can be chosen as target from the tile `from`; for a card that hits several at once, all
     // that it hits, with its area around `at`.
     std::vector<int> Targets(Tile from, Tile at) const;
     // The tiles that a card for a tile can be aimed at.

@@ -66,7 +66,7 @@ class Battle {
     Stats StatsOf(const Unit& unit) const;
     // The tiles that the unit can reach now, by walking or sprinting.
     std::map<Tile, Path> PathsOf(const Unit& unit) const;
-    // The units that can be chosen as target; for a card without a single target all that it would hit. To
+    // The units that can be chosen as target; for a card that hits several at once, all that it would hit. To
     // compare many places, use Aim.
     std::vector<int> TargetsOf(const Swing& swing) const;
     double ExpectedDamage(const Swing& swing, const Unit& target) const;
@@ -75,7 +75,7 @@ class Battle {
     std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
     // Ids of the cards that the step can take.
     std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
-    // Why this card would have no effect on the unit; none if it has one.
+    // Why this card would have no effect on the unit; no text if it would have one.
     std::optional<std::string> WhyNoUse(const CardRule& rule, const Unit& unit) const;
     // Whether a step that removes harmful cards (`isHarm`) or helpful ones can remove this card.
     bool CanLift(const Card& card, bool isHarm) const;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int LevelsPerGrowth = 4;  // levels of the acting unit that add 1 to heals and states
 
-// Whether a potion causes the step. The level of the unit that drinks it adds nothing.
+// Whether a potion causes the step. The level of the unit that drinks it adds nothing to the healing.
 bool IsPotion(const Cause& cause) { return cause.Card > 0 && cause.Card < Battle::FirstID; }
 
 int DistanceOf(const Unit& unit, const Unit& other) {

@@ -15,7 +15,8 @@ struct Obstacle {
     bool Covers(Tile tile) const;
 };
 
-// A part of the ground with an effect on units that stand there, most at the end of their turn.
+// A part of the ground that changes the units on it: its armor counts at once, damage and healing come at the
+// end of their turn.
 struct Zone {
     Tile At{};
     int Width = 1, Height = 1;

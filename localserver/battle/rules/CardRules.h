@@ -27,18 +27,20 @@ struct CardRule {
     Attacks Attack = Attacks::No;
     int AttackValue = 0;
     Aims Target = Aims::Self;
-    // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr", "use" ...
+    // The card's modifiers by their letters: "d" cards to discard, "r" more range, "o" ignored obstacles, "b"
+    // size of the blast, "re" effect that the hero needs, "sr" condition about units nearby, "use" see `Uses`
+    // ...
     std::map<std::string, std::string> Mods{};
     std::vector<Use> Uses{};      // the card has an effect if one of these applies, or if there are none
     bool IsForAllAllies = false;  // the card can be played when it helps one ally
-    // Turns until the card goes; 0 at the end of the turn in which it was played.
+    // Turns until the card goes. 0: at the end of the turn in which it was played.
     int Expires = Card::Stays;
 
     std::vector<Step> Does{};                       // carried out after the attack, if the card has one
     Stats While{};                                  // added to the unit's values while the card is on it
     std::map<std::string, std::vector<Step>> On{};  // "start", "end", "attack", "hit", "struck", "ally falls"
     bool IsOnce = false;                            // the steps in `On` happen only once a turn
-    Json Hits = Json::Object();                     // "pierce", "crit", "more"
+    Json Hits = Json::Object();                     // "pierce" ignores armor, "crit", "more" damage
 
     bool StaysInPlay() const { return !On.empty() || While != Stats(); }
     bool Has(const std::string& mod) const { return Mods.contains(mod); }

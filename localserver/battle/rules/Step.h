@@ -35,8 +35,8 @@ struct Step {
     int Amount = 0;
     std::string What{};  // in place of the amount: a state, a creature, a colour, "markers", "half dealt" ...
     std::string To{};    // "self", "allies", "enemies", "foe", "attacker", "fallen"; else the target
-    std::string If{};    // "kill", "still", "fire"
-    std::string Of{};    // "harm", "help", "hand", "deck", "play"
+    std::string If{};    // needs a "kill" by the attack, a unit that stood "still", or an attack with "fire"
+    std::string Of{};    // which cards: that "harm" or "help", from the "hand" or "deck", or in "play"
     int For = 0;         // turns of a state, rounds of a zone
     Element Kind = Element::None;
     std::optional<Tile> At{};

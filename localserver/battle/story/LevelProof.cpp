@@ -153,8 +153,8 @@ void LevelProof::ReadVictory() {
            "enemies may still stand when it is won: a step with \"end\": \"won\" has to bring a \"title\"");
 }
 
-// Clients show two cards that are turned over, a locked one as the last, and up to three open cards beside
-// them, materials first. A locked card needs two others before it.
+// Clients show two cards face down, and up to three open ones beside them: materials, and the other cards
+// that are left. A locked card has to be the last of at least three.
 void LevelProof::ReadLoot() {
     constexpr int TurnedOver = 2, Open = 3;
     std::string loot;

@@ -24,8 +24,8 @@ class Scene {
     // soon.
     void EndRound(Battle& battle, Stage& stage);
     Outcome Judge(const Battle& battle) const;
-    // Ends the battle with this outcome, whatever the board says and even if a question is open. Then "won"
-    // or "lost" plays.
+    // Ends the battle with this outcome, whatever the board says and even if a question is open. Play then
+    // begins the scene for it, "won" or "lost".
     void End(Outcome outcome);
     Outcome Ended() const { return _outcome; }
     int LastRound() const { return _level.LastRound(); }

@@ -6,8 +6,8 @@
 class Stage : public Witness {
   public:
     // Shows an element in the form of clients, with the ids of units. Without "t" its keys are added to the
-    // element before: "tlk", "ams", "WV". Cards are numbers: of the card list, or from Battle::FirstID on of
-    // one copy in this battle. A card with more values is an object: {"card": 154, "n": 2, "c": 15}, where
-    // "c" is its price. The content of a crate is a list of rewards.
+    // element before: "tlk", "ams", "WV". A card is named by its number in the card list, or by the id of a
+    // copy in this battle, which is at least Battle::FirstID. A card with a number "n" or a price "c" is an
+    // object, with the card's number as "card". The content of a crate is a list of rewards.
     virtual void Show(const Json& element) = 0;
 };

@@ -50,8 +50,8 @@ char StatusOf(Side side, Outcome outcome) {
 
 Values BattleRecords::ValuesOf(const Unit& unit) const {
     Stats stats = _battle.StatsOf(unit);
-    // Clients show how far a unit can go in its next turn, so these values are 0 only for a unit that never
-    // moves. Other effects on its moves are in its `Effects`.
+    // A unit that never moves has 0 here. If a card only holds it for a time, that is in its `Effects`, and
+    // the values stay: clients show from them how far it can go in its next turn.
     if (unit.Own.Has("cm")) stats.Move = stats.Sprint = 0;
     return {{unit.MovesLeft, unit.AttacksLeft, unit.AttacksPerTurn, unit.PotionsLeft, unit.Life, stats.Life,
              unit.Power, stats.Move, stats.Sprint, stats.ArmorMelee, stats.ArmorMissile, stats.Range,

@@ -42,8 +42,8 @@ class Fight {
     // Ends the battle: ordered by a test, after its time is up, or when the player gives up.
     Json End(Outcome outcome, Traveller& traveller);
 
-    // The reply that loads the battle: its present state, or the one before the opponent's last turn, with
-    // that turn to be shown again.
+    // The reply that loads the battle: its present state, or an earlier one with all that the player may not
+    // have seen since: the last reply, or the opponent's last turn.
     Json Load() const;
     // Called when the player has seen what led to the open question: the next load shows only the question.
     void SkipToQuestion();
