@@ -86,7 +86,7 @@ Settings Read(int count, char** arguments) {
     return settings;
 }
 
-// Each connection takes a file, and the usual limit of open files is too low for many players.
+// Each connection counts as an open file, and the usual limit is too low for many players.
 std::size_t RaiseLimitOfFiles() {
     rlimit limit{};
     if (::getrlimit(RLIMIT_NOFILE, &limit) != 0) return 0;
@@ -109,7 +109,7 @@ int Run(const Settings& settings) {
     Certificate certificate(settings.Data, settings.Address);
     BundleSite bundles(settings.Bundles);
     server.ControlContent(bundles, certificate);
-    // Declared after their sites, so that the ports close before the sites are destroyed.
+    // The listeners come after their sites, so that the ports close before the sites are destroyed.
     const Listener game(server, crowd, settings.Address, settings.Port);
     server.NotePort(game.PortNumber());
     std::unique_ptr<Listener> frames;

@@ -115,7 +115,7 @@ class Accounts {
     const Session& RenewGenerated(int userID);  // a new session with the same key
 
     DeviceLogin CreateDeviceLogin(const Account& account);
-    // Sets `secret` to the login's. Null when the id is unknown.
+    // The account of a device login, whose secret is put into `secret`. Null when the id is unknown.
     const Account* FindByDeviceLogin(const std::string& loginID, std::string& secret) const;
     // Refuses a login request that first came more than a minute ago: a stranger who finds its URL cannot
     // sign in with it.

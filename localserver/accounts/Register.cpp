@@ -78,7 +78,7 @@ Json SignInWithDevice(Accounts& accounts, const Call& call) {
             throw Refusal("DEVICE", "This device is not known to the game server.");
         accounts.SpendDeviceLogin(call);
         Json reply = Welcome(accounts, *account, call);
-        // A linked service would make the client try that one first at every start.
+        // Linked services are left out: the client would try to sign in with them first at every start.
         reply["services"] = Json::List();
         return reply;
     }

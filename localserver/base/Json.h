@@ -64,7 +64,7 @@ class Json {
     void Remove(std::string_view key);
     // Takes over every member of another object.
     void Merge(const Json& other);
-    // Objects are merged all the way down, a null takes its key away, and all else is replaced.
+    // Objects are merged all the way down, a null removes its key, and all else is replaced.
     void Patch(const Json& changes);
 
     const Items& AsItems() const&;

@@ -26,8 +26,7 @@ class Messages {
     void Write(int from, int to, const std::string& text, int times, std::int64_t now);
     // Ids of all players who have written or got a message.
     std::set<int> People() const;
-    // How many messages the player has, how many of them are unread, and whom he ignores. Clients load the
-    // messages only after they got this.
+    // How many messages the player has, how many of them are unread, and whom he ignores.
     Json Summary(int userID) const;
 
   private:

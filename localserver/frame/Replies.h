@@ -35,7 +35,7 @@ class Replies {
     // The answer to an order that must not be carried out again: "0" if it was given up; the first reply if
     // the client sends the order again because that was lost. None for a new order.
     std::optional<std::string> FindSettled(const Session& session, const Call& call, std::int64_t now) const;
-    // The client has loaded the game, so it knows all that was done before.
+    // Called when the client has loaded the game: it has given up all orders that it sent before.
     void NoteLoad(const Session& session, const Call& call, std::int64_t now);
     // Called when the device's clock was set, or the session has ended.
     void ForgetLoad(const std::string& sessionID) { _loads.erase(sessionID); }

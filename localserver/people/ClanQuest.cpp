@@ -168,7 +168,7 @@ std::string Count(Request& request, int area, const Json& stakes) {
     const auto known = RunOf(world, *clan, request.Now);
     if (const std::int64_t start = stakes["start"].Int(); start != 0 && (!known || known->Start != start))
         return "This clan quest is over";
-    // Enter has checked that the player has these attacks, and only this function takes them.
+    // The player had these attacks when he entered. Some may be missing if the clock was set back since.
     Attacks.Take(request.Player,
                  std::min(world.Campaign->ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);

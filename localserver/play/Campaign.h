@@ -37,7 +37,7 @@ class Campaign {
     // level without asking for a party, unless the area has conditions.
     static int LevelOfOnlyParty(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
-    int Explored(const Profile& profile) const;  // percent of the areas that the player has completed
+    int Explored(const Profile& profile) const;  // how many of the areas he has completed, in percent
     // Turns rewards of the world's files into the form that clients read.
     Json Rewards(const Json& authored, bool areTaken = false) const;
     // The rewards for first completing the area in this playthrough of the story: without those that an

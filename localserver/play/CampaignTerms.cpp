@@ -23,7 +23,7 @@ int TriesToday(const Profile& profile, int area, std::int64_t now) {
     return own == profile.Areas.end() ? 0 : own->second.Tries.On(Day.NumberAt(now));
 }
 
-// The toll is paid once for the whole area, also when the player loses the first battle.
+// The toll is paid once for the whole area: a player who has lost its first battle does not pay again.
 int TollOf(const Profile& profile, const Json& authored) {
     const auto own = profile.Areas.find(int(authored["id"].Int()));
     const bool hasPaid = own != profile.Areas.end() && own->second.HasPaidToll &&

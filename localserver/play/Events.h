@@ -11,7 +11,7 @@ struct Request;
 struct World;
 
 // Events, one after the other: players compete for some hours. They get points for what they do in battles,
-// prizes for reaching some sums, and a prize for their place at the end.
+// prizes for some sums of points, and a prize for their place at the end.
 namespace Events {
 
 // Notes the prizes of all events that have ended since the last call.

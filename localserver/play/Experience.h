@@ -24,7 +24,7 @@ struct Experience {
     // Experience for the player's very first victory: a whole level.
     static int OfFirstVictory(const Json& tiers);
 
-    // Whether the hero can still reach a level or a renown.
+    // Whether the hero can still reach a higher level or renown.
     static bool CanLearn(const HeroProgress& hero);
     static bool CanGainRenown(const HeroProgress& hero);
     static Experience Add(Request& request, int hero, std::int64_t gained);

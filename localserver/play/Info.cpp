@@ -176,7 +176,8 @@ void Answered(Request& request, Json& reply, Number before) {
     }
     News::Span span{before, request.Game.News->LastOf(request.Player.UserID)};
     if (isFull) span.After = 0;
-    // While the rewards of a battle are not claimed, the refresh has not sent all changes since `heard`.
+    // A refresh brings all changes since the last one that the device has received, except while the rewards
+    // of a battle are not claimed.
     if (isRefresh && !Claims::AreWithheld(request.Player)) span.After = HeardBy(request);
     if (span.After != span.Last) reply["news"] = Json::List({span.After, span.Last});
     // A plain server's replies to orders lack the changes: the next refresh has them.

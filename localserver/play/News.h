@@ -26,8 +26,8 @@ class News {
 
     News();
     Number LastOf(int userID);
-    // Compares the subject with its last value and returns the number of its last change. Countdowns don't
-    // count as changes, since clients count themselves.
+    // Compares the subject with its last value and returns the number of its last change. A countdown is no
+    // change, since clients count down on their own.
     Number Tell(int userID, const std::string& subject, const Json& value, std::int64_t now);
     void Tell(int userID, Things things, const std::set<int>& changed);
     std::set<int> ChangedAfter(int userID, Things things, Number heard);

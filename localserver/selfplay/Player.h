@@ -29,8 +29,8 @@ struct Course {
 // Plays a battle to its end. Gives the same orders and answers as a client, but asks the rules directly.
 class Player {
   public:
-    // A careful player decides like the opponent. A plain one walks to the nearest enemy, attacks, and never
-    // retreats.
+    // A careful player decides like the opponent. A plain one attacks with units that have a target in reach
+    // without a move, and lets the others walk towards an enemy.
     enum class Kind { Careful, Plain };
     static constexpr int LastRound = 25;
 

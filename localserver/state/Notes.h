@@ -155,9 +155,8 @@ struct Notes {
     std::vector<std::string> Purchase{};  // lines of text about his last purchase, until he has seen them
     std::int64_t DealtAt = 0;             // the time at which he got these rewards or the purchase
 
-    // The shop: what he has bought, and the number of the stock that his client was last told.
-    std::vector<std::string> Bought{};  // products that are sold only once
-    std::int64_t ShelvesTold = 0;
+    std::vector<std::string> Bought{};    // the products that he has bought, of those that are sold only once
+    std::int64_t ShelvesTold = 0;         // the number of the shop's stock that his client was last told
     int Clan = 0;                         // the player's clan at his last request
     std::set<std::string> SharedWeeks{};  // weeks of the last clan quests for which he got a reward
     NewerKeys Newer{};

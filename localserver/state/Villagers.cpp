@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int SameLevels = 15, Levels = 3;  // 15 villagers of neighbouring strength share 3 levels
-constexpr int FirstKeep = 501, Keeps = 4;   // the first card of a battlefield, and how many there are
+constexpr int FirstKeep = 501, Keeps = 4;   // the card of the first battlefield, and how many there are
 constexpr int Full = 5, Proud = 6;  // the ids of a clan that is full, and of one that asks for a war score
 constexpr int ProudFrom = 45;       // villagers from this strength on are in `Proud`, if not in `Full`
 

@@ -45,7 +45,7 @@ std::string NumbersWorn(const Json& card) {
     return numbers;
 }
 
-// For clients that show the damage of an attack before it: the card's damage may depend on the target, be
+// For clients that show in advance what an attack will do: the card's damage may depend on the target, be
 // critical, or ignore armor.
 std::string RulesOfBlow(const Json& card) {
     const Json& hits = card["hits"];

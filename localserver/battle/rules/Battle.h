@@ -73,7 +73,7 @@ class Battle {
     // Why this unit cannot play the card (or the potion of this number), whatever the target; none if it can.
     // Does not look for targets.
     std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
-    // Ids of the cards that the step can take.
+    // Ids of the cards from which the step chooses.
     std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
     // Why this card would have no effect on the unit; no text if it would have one.
     std::optional<std::string> WhyNoUse(const CardRule& rule, const Unit& unit) const;

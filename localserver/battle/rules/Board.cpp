@@ -75,7 +75,7 @@ bool Board::HasGround(Tile tile, char colour) const {
 void Board::Lay(const Zone& zone) {
     if (!zone.IsOfCard) Lift(zone.At, zone.Width, zone.Height);
     std::string name = Text(zone.At) + "_" + std::to_string(zone.Width) + "x" + std::to_string(zone.Height);
-    // Clients choose by the first letter of the name how a zone is drawn.
+    // Each zone gets a name of its own, by which clients change or remove it.
     for (name = zone.IsOfCard ? "z" + name : name; _zones.contains(name);) name += "+";
     _zones[name] = zone;
 }

@@ -50,7 +50,7 @@ class Board {
     const std::vector<Obstacle>& Obstacles() const { return _obstacles; }
     void Break(Tile tile);
 
-    // Zones by their names, from which clients choose how to draw them.
+    // Zones by their names, by which clients change or remove them.
     const std::map<std::string, Zone>& Zones() const { return _zones; }
     bool HasGround(Tile tile, char colour) const;
     // A card's zone is added to those that are there. A level's zone replaces the level's zone with the same

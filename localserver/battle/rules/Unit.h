@@ -34,7 +34,7 @@ struct Unit {
     std::string Key{};     // the unit's name in its level: "nib", "aldwen"
     std::string Kind{};    // "goblin", "fighter" ...
     std::string Figure{};  // the model that clients show, with its options
-    std::string Class{};   // for a hero: the letter of his class
+    std::string Class{};   // the letter of the class whose cards the unit plays; creatures may have none
     int Hero = 0;          // for a hero: his number in the list of heroes
     int Level = 1, Renown = 0;
     Side Owner = Side::Enemy;

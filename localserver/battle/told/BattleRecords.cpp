@@ -148,7 +148,7 @@ Json BattleRecords::PrintSpent() const {
     return spent;
 }
 
-// A zone in flames also gets a fire in its middle, which clients spread over the zone.
+// A zone in flames also gets a fire in its middle. Clients spread it to points of the board that can burn.
 Json BattleRecords::Print(const std::map<std::string, Zone>& ground) {
     Json zones = Json::Object(), fires = Json::Object();
     for (const auto& [name, zone] : ground) {

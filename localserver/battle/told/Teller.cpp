@@ -113,8 +113,8 @@ void Teller::Triggers(const Card& card) {
     Opened()["tcs"].Add(card.ID);
 }
 
-// Clients know a mark for an attack that does not kill. Other damage is reduced in what clients are told, so
-// that the unit survives.
+// An attack gets a mark that it does not kill. For other damage clients have no such mark: they are told a
+// lower number, which the unit survives.
 void Teller::Stays(const Unit& unit) {
     const auto change = [&](Json& element, const char* key, const auto& spare) {
         Json hits = Json::List();
