@@ -134,7 +134,7 @@ std::shared_ptr<Controller> Controller::Read(const Node& file) {
                                                                  {"int", ParameterKind::Int},
                                                                  {"float", ParameterKind::Float}};
     auto controller = std::make_shared<Controller>();
-    // Clips and parameters first: layers name them, wherever they stand in the file.
+    // Reads clips and parameters before the layers that name them: a file may have them in any order.
     for (const Node& node : file.Children) {
         if (node.Name == "clip") {
             controller->Clips.push_back(std::make_unique<Clip>(Clip::Read(node)));

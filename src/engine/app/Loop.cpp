@@ -25,7 +25,7 @@ namespace {
 
 constexpr double LongestStep = 0.1;  // seconds: the longest step of the game's movements in one frame
 constexpr double LongestEnd = 4;     // seconds that a closed client has to send the player's last orders
-constexpr int QuietFrames = 3;       // frames without a request before the end: an answer may cause a new one
+constexpr int QuietFrames = 3;       // ends after so many frames without a request: an answer may cause one
 
 bool running = false;
 bool suspended = false;

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// One operation that files can bind and delayed calls can name: without argument, or with one.
+// An operation of a component, which files can bind and delayed calls can name. It takes one value or none.
 class Operation {
   public:
     std::string Name{};

@@ -32,7 +32,7 @@ class AssetCache {
             const Entry& entry = found->second;
             const bool isGone = entry.Source != 0 && !IsAssetSource(entry.Source);
             if (!isGone && (!entry.IsMissing || entry.LookedIn == AssetPlaces())) {
-                // an asset that is made of this one comes from the same source
+                // an asset that is made of this one counts as read from the same source
                 NoteAssetSource(entry.Source);
                 return entry.Asset;
             }

@@ -118,7 +118,7 @@ class Event {
             return {};
     }
 
-    // Shared with the raises under way: they may outlive the event.
+    // Shared with calls of Raise that are still running: they may outlive the event.
     std::shared_ptr<std::vector<Listener>> _listeners = std::make_shared<std::vector<Listener>>();
 };
 

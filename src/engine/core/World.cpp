@@ -173,7 +173,7 @@ void World::FreeSpent() {
 
 void World::EndScene(bool survivorsToo) {
     const auto goes = [&](const Object* root) { return survivorsToo || !root->_survives; };
-    // A destruction may leave new objects in the same scene.
+    // Callbacks of the destroyed objects may make new ones in the same scene.
     for (int round = 0; round < MaxRounds && std::any_of(_roots.begin(), _roots.end(), goes); ++round) {
         for (Object* root : std::vector<Object*>(_roots))
             if (goes(root)) Destroy(*root);

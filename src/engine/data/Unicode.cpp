@@ -14,7 +14,7 @@ namespace {
 
 constexpr char32_t Replacement = 0xFFFD;
 
-// The character at the offset, which moves on; below 0 for a broken sequence.
+// Returns the character at `offset` and moves the offset behind it. Below 0: a broken sequence.
 UChar32 Next(std::string_view text, size_t& offset) {
     UChar32 character = 0;
     U8_NEXT(text.data(), offset, text.size(), character);

@@ -16,7 +16,7 @@ struct HttpRequest {
     std::string Url{};  // http or https; sent byte for byte, since signatures cover its text
     HttpMethod Method = HttpMethod::Get;
     std::vector<std::pair<std::string, std::string>> Form{};  // of a POST, sent in this order
-    std::string UserName{};                                   // with the password: basic credentials
+    std::string UserName{};                                   // with Password: basic authentication
     std::string Password{};
     std::optional<double> ConnectTimeOut{};
     // 0 sets no limit to the whole request: it goes on while data arrives, and ends when none has come for

@@ -16,7 +16,7 @@ namespace {
 constexpr unsigned LargestSide = 4096;
 constexpr int MostScans = 100;  // in a JPEG: each takes as long as a whole picture
 
-// Both libraries tell a fault by a jump back into the function that called them. What has to be cleaned up is
+// Both libraries report a fault by a longjmp into the function that called them. What has to be cleaned up is
 // therefore a member, never a local of that function.
 class PngFile {
   public:

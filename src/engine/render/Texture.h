@@ -55,8 +55,8 @@ class Texture : public Counted<Texture> {
     // From the bytes of a PNG or JPEG; `name` is for the log.
     static std::shared_ptr<Texture> Decode(std::string_view bytes, std::string_view name);
 
-    // Frees the textures on the graphics card that nothing has drawn since the last call, if a file quickly
-    // brings them back. That happens when they are drawn again.
+    // Frees the textures on the graphics card that nothing has drawn since the last call, if their files can
+    // be read again quickly. They are read when the textures are drawn again.
     static void ReleaseUnseen();
 
     const std::string& Name() const { return _name; }

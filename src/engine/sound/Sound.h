@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A clip. Short ones are decoded when they are first played, long ones while they play.
+// A sound. Those up to 6 seconds are decoded when they are first played, longer ones while they play.
 class Sound {
   public:
     // The asset <name>.ogg, read once and shared. Silence and a line in the log if missing.
@@ -22,7 +22,7 @@ class Sound {
     int Rate() const { return _rate; }
     bool IsLong() const { return !_file.empty() && _length > 6; }
 
-    // For the voice that plays it.
+    // The bytes of the .ogg file; empty for a sound that was made of samples.
     const std::string& File() const { return _file; }
     std::vector<int16_t> Samples() const;  // decoded at each call: the device keeps its own copy
 

@@ -22,8 +22,8 @@ class Font {
 
     const std::string& Name() const { return _name; }
     const Face& Main(FontCut cut) const { return *_faces[Index(cut)]; }
-    // The face that shows a character, or a letter with the marks on it, in that cut as far as there is one.
-    // The main face if no face has it.
+    // The face for a character, or for a letter with the marks on it; in this cut, if there is one. The main
+    // face if no face has the character.
     const Face& For(std::u32string_view letter, FontCut cut) const;
     const Face& For(char32_t character, FontCut cut) const { return For({&character, 1}, cut); }
 

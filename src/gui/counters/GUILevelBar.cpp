@@ -68,7 +68,7 @@ void GUILevelBar::Count(int valueStart, int valueEnd, std::function<void()> fini
 
 void GUILevelBar::StopAndSetXP(int xp) {
     _countTimer = 0;
-    _countDone = {};  // dropped even if `levelUp` has stopped the count
+    _countDone = {};  // OnFrame must not call it, even if `levelUp` has called this
     SetXP(xp);
 }
 

@@ -24,7 +24,7 @@ class InfoBarCampaign : public GUIElement, public CurrencyBar {
     void ModifyGold(int value, bool sound);
     void ModifyGems(int value, bool sound);
     void ModifyWarCoins(int value, bool sound);
-    void UpdateCounters();  // count to the amounts of the player's record
+    void UpdateCounters();  // count to the amounts in the record, less what is withheld
     // Loot is in the record before the player sees it. The screen that shows the loot withholds it here, and
     // then counts it part by part with CountLoot. Each Withhold replaces the one before: Withhold({}) shows
     // all that was never counted.

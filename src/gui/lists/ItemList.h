@@ -27,7 +27,7 @@ class ItemList : public GUIElement, public ItemListBase {
     std::vector<engine::Ref<ListItem>> ListItems{};
     std::function<void(ListItem&)> ClickCallback{};
 
-    // If one object replaces a single other one, the same item shows it and keeps its selection.
+    // If the list had one object and gets one again, the same item shows the new one and stays selected.
     void SetList(const std::vector<ListObject>& objects);
     ListItem* AddItem(const ListObject& object);
     void Clear();

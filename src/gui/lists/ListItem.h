@@ -7,7 +7,7 @@
 
 #include <functional>
 
-// One entry of a list on the screen. A list binds it to an object, and to another one when it uses it again.
+// One entry of a list on the screen. The list binds the item to an object, and may later bind it to another.
 class ListItem : public engine::Component, public engine::MeansSomething {
   public:
     using Function = std::function<void(ListItem&)>;

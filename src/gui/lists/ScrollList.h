@@ -33,7 +33,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     // Sounds for building a short and a longer list. Set both or none.
     std::shared_ptr<engine::Sound> InstantiateSoundSingle{}, InstantiateSoundMore{};
 
-    engine::Event<> ListCleared{};         // SetList has got a collection, not an IBackingList
+    engine::Event<> ListCleared{};         // raised by SetList for a collection, not for an IBackingList
     engine::Event<int, int> ScrollDone{};  // first and last index that items show
     engine::Event<ListItem&> ScrollListItemSet{}, ScrollListItemClicked{};
 
@@ -66,7 +66,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     virtual std::vector<ListItem*> GetListItems() const = 0;
     virtual ListItem* RefreshListItem(int index) = 0;
     virtual void RefreshItems() = 0;
-    virtual void ReloadAllItems() = 0;  // for entries that have changed, and perhaps their number
+    virtual void ReloadAllItems() = 0;  // to be called when entries or their number have changed
 
   private:
     engine::Ref<ScrollListSelector> _selector{};

@@ -249,7 +249,7 @@ void GUIScreen::TellHidden(bool wasVisible) {
 }
 
 void GUIScreen::Hide() {
-    if (_hideAnimationRuns) return;  // its parent may have given way to another screen by now
+    if (_hideAnimationRuns) return;  // hides already: back would replace the screen that came since
     if (!IsVisible()) {
         EndHide(false);
         return;
