@@ -20,7 +20,7 @@ namespace {
 
 using Calendar::Day, Calendar::Week;
 
-// How many weeks with a reward are stored for each player: no quest is older when it is won.
+// The latest weeks with a reward are stored for each player, so that no week pays him twice.
 constexpr std::size_t Remembered = 3;
 constexpr int LifeOfBattle = 1;  // life that a victory adds, as clients show
 constexpr const char* Won = "Your clan has won here. The next quest can begin when the time is up.";

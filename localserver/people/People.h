@@ -23,8 +23,8 @@ struct Person {
 namespace People {
 
 std::optional<Person> Find(const World& world, int userID);
-// All who can be in a ranking: players with a name who compete, and `player` if he has a name, then
-// villagers.
+// All who can be in a ranking: players with a name who have a result in the war, the gauntlet or an event;
+// `player`, if he has a name; then villagers.
 std::vector<Person> All(const World& world, int player = 0);
 int PlaceOf(const World& world, int userID);  // in the war's ranking, from 1 on; 0 without a score
 std::optional<Profile> ProfileOf(const World& world, int userID);

@@ -15,7 +15,7 @@ namespace Debts {
 // Notes the rewards of all that has ended since the last request, for all players. Called before a request is
 // answered.
 void Decide(World& world, std::int64_t now);
-// The same for this player's daily quests, and for the week of his keep.
+// The same for this player's daily quests, and for what his keep has earned in past weeks.
 void EndOwn(Request& request);
 // Notes that the player has earned these rewards at the time `when`.
 void Note(Profile& player, std::int64_t when, const std::string& text, const Json& rewards);

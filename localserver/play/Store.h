@@ -9,8 +9,8 @@ class CardList;
 struct Profile;
 struct Request;
 
-// The shop: shelves with cards for money of the game, which get new goods every few hours, for each player
-// his own; and products for real money.
+// The shop. Its shelves sell cards and packs for money of the game: each player has his own goods there, and
+// gets new ones every few hours. Products are sold for real money.
 class Store {
   public:
     Store(const std::filesystem::path& world, const CardList& cards);

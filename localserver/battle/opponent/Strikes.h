@@ -14,7 +14,8 @@ class Battle;
 class Strikes {
   public:
     Strikes(const Battle& battle, const Unit& by);
-    // The best attack, or first the move to the tile from which it can be made.
+    // The next order for the best attack: the attack itself, or the move to the tile from which it can be
+    // made.
     std::optional<Order> Best() const;
     // The best attack without a move.
     std::optional<Order> BestFromHere() const;

@@ -65,7 +65,7 @@ class Board {
     // The ways to all tiles that a unit of this size can reach for this cost, without its own tile. Diagonal
     // steps may pass between two obstacles.
     std::map<Tile, Path> Paths(Tile from, int size, int cost, const Tiles& taken) const;
-    // What the way from the nearest of `tiles` costs a unit of this size, for each tile that it can reach.
+    // For each tile that a unit of this size can reach from one of `tiles`: what the cheapest way costs.
     // Other units are ignored.
     std::map<Tile, int> CostsFrom(const std::vector<Tile>& tiles, int size) const;
     // Whether there is a line of sight, which may cross at most `ignored` blocked tiles. The tiles at both

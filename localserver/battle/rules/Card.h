@@ -19,7 +19,7 @@ struct Card {
     // For a card in play.
     int On = -1;          // the unit that has the card
     int Expires = Stays;  // turns until the card goes; 0: at the end of this turn
-    int Lasts = 0;        // the turns of a state that was given for more than one; else 0
+    int Lasts = 0;        // for how many turns a state was given, if for more than one; else 0
     int Markers = 0;
     bool IsExhausted = false;  // has had its effect in this turn
     bool IsInactive = false;   // its condition is not met now

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The code of the element and the key of its list, for lists of cards.
+// Elements that hold a list of cards: their code, and the key of the list.
 const std::pair<std::string_view, const char*> Lists[] = {{"nac", "cs"},
                                                           {CodeOf(QuestionKind::Card), "cards"}};
 

@@ -1,4 +1,5 @@
-// The reply that loads the whole battle, and the hash by which clients check theirs.
+// The reply that loads the whole battle, and the hash by which clients check whether they show the same
+// battle.
 #include "base/Secrets.h"
 #include "battle/story/Scene.h"
 #include "battle/told/Teller.h"
