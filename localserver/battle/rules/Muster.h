@@ -43,8 +43,8 @@ struct Party {
     std::vector<Copy> Deck{};    // the cards won last come first
     std::vector<Copy> Skills{};  // cards that the heroes add to the deck
     int LeastCards = 0;          // a smaller deck is filled up with basic cards
-    int LeastOfClass = 0;     // how many cards of his class each hero needs; basic cards replace missing ones
-    bool IsOwnFirst = false;  // basic cards lie below all others in the deck
-    std::vector<int> OnTop{};      // cards that are drawn first, in this order
+    int LeastOfClass = 0;        // cards of his class that each hero needs; basic cards replace missing ones
+    bool IsOwnFirst = false;     // basic cards lie below all others in the deck
+    std::vector<int> OnTop{};    // cards that are drawn first, in this order
     std::map<int, int> Potions{};  // how many of each potion the player has, by number
 };
