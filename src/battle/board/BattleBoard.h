@@ -35,7 +35,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual std::shared_ptr<ServerGame> Game() const { return {}; }
     virtual GameHero* GetHero(int32_t /*heroID*/) const { return nullptr; }
     virtual const RecordList<ServerCard>& CardsInPlay() const;
-    virtual bool PerformingActions() const { return false; }  // true while the player must wait
+    virtual bool PerformingActions() const { return false; }  // while true, the player can give no orders
     // The card that the player is about to play, while he chooses its target or discards.
     virtual CardPointer CardBeingPlayed() const { return {}; }
     virtual glm::vec3 TilePosition(const Coordinate&) const { return {0, 0, 0}; }  // the middle of the tile
@@ -43,7 +43,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual Coordinate LineEnd(const Coordinate& from, int32_t /*direction*/) const { return from; }
     // An object of the board's model, to which new units turn.
     virtual engine::Object* LevelObject(std::string_view /*name*/) const { return nullptr; }
-    // The parent of effects, which go with the board. None: effects lie at the top of the scene.
+    // The parent of effects: they are destroyed with the board. None: effects lie at the top of the scene.
     virtual engine::Object* EffectPlace() const { return nullptr; }
     // Raised when a card in play changes: its markers, its turns, whether it is exhausted or active.
     static engine::Event<const CardPointer&> CardInPlayUpdated;

@@ -46,7 +46,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         std::string Title{}, Text{};
         int32_t Gems = 0;
     };
-    // The box stays open, and may answer again.
+    // `answered` gets true if the player pays. The box stays open until HidePay, and may answer again.
     virtual void Pay(const Price&, std::function<void(bool)> answered);
     virtual void HidePay() {}
     virtual void BuyGems(int32_t /*amount*/) {}

@@ -48,7 +48,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void ShowSelectForTalk(const std::string& /*name*/, HeroClass, const std::string& /*portrait*/) {}
     virtual void HideSelectPanel() {}
 
-    // ---- cards; a display is none where there is no screen ----
+    // ---- cards; without a screen there is no display ----
     virtual void ShowPlayerCards() {}
     virtual void HidePlayerCards(const std::string& /*message*/) {}
     virtual void DisplayCards(const Cards&) {}  // to be played by the selected hero

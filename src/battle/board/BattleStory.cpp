@@ -5,7 +5,7 @@
 
 namespace {
 
-// The id of the first option without a condition ("d"), else of the first option.
+// The id of the first option that is open to everybody (without "d"), else of the first option.
 int32_t FirstOpen(const engine::Json& options) {
     for (const engine::Json& option : options.Elements())
         if (!option.Has("d")) return option["id"].Int();

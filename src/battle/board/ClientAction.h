@@ -16,8 +16,8 @@ class PostAction;
 // One thing that happens in a battle. The board plays one action after another: each performs, then plays its
 // post-actions, then reports itself. This base class only carries post-actions.
 //
-// An action must end. Where an animation, a box or a routine ends it, give them Completion(). Steps that come
-// after the end do nothing.
+// An action must end. Where an animation, a box or a routine ends it, give them Completion(): it does nothing
+// if the action has ended already.
 class ClientAction : public engine::Component {
   public:
     enum class PerformState { Waiting, Performing, Completing, Completed };

@@ -57,7 +57,7 @@ void LevelManager::PutOnBoard(GameHero& hero) {
     _gameUnits.emplace_back(hero);
     hero.Host().Transform().SetPosition(TilePosition(hero.Pos()));
     engine::Transform& anchor = hero.GetAnchor().Transform();
-    // A large unit stands in the middle of its tiles; one tile is two units broad.
+    // A large figure stands in the middle of its tiles, each of which measures 2 by 2 in the world.
     if (&hero.GetAnchor() != &hero.Host()) anchor.SetLocalPosition({hero.Size().X - 1, 0, hero.Size().Y - 1});
     anchor.LookAt(anchor.Position() + PathFinding::GetDirectionVector(hero.Facing));
 }

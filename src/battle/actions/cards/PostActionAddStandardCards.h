@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Cards of the catalogue come into play without being played by a hero.
+// Cards come into play that no hero has played. For each the server sends "catalogue id|card's id|hero's id".
 class PostActionAddStandardCards : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

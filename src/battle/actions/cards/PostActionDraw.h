@@ -23,7 +23,7 @@ class PostActionDraw : public PostAction {
     void TurnUp(GUICard& card);
     void FlyToHand(GUICard& card);
     void AddNextToHand();
-    void Drawn();  // also puts the cards into the hand that have not arrived there
+    void Drawn();  // ends the action; adds the cards to the hand that have not flown there
 
     // Waits for some seconds, or until the player taps.
     engine::Wait Pause(float seconds);
@@ -35,7 +35,7 @@ class PostActionDraw : public PostAction {
     RecordList<ServerCard> _cards{};
     int32_t _userID = -1;
     std::vector<CardRef> _shown{};
-    engine::OrderedMap<int32_t, engine::Ref<PopupAnimText>> _popupTexts{};  // by the id of the card
+    engine::OrderedMap<int32_t, engine::Ref<PopupAnimText>> _popupTexts{};  // what drew a card, by its id
     size_t _cardsAddedCounter = 0;
     size_t _flying = 0;
     double _waitTimer = 0;  // game time at which the wait ends

@@ -27,7 +27,7 @@ void PostActionExpireCards::OnPerform(bool) {
         });
     BattlePanel::Instance().UpdateSelectInfo(false);
     if (removed.empty()) return ActionCompleted();
-    const Callback done = Completion();  // called when the last text drops its copy
+    const Callback done = Completion();  // called when the last ShowRemoved ends and drops its copy
     for (const auto& [heroID, names] : removed) {
         LogActionMisc::RecordExpire(heroID, names);
         engine::StartRoutineFor(*this, ShowRemoved(heroID, names, done));

@@ -4,7 +4,7 @@
 
 #include <set>
 
-// Cards in play are exhausted or refreshed, become active or inactive, gain and lose markers and turns.
+// Updates cards in play: whether they are exhausted or inactive, their markers, or the turns they have left.
 class PostActionUpdateCards : public PostActionTrigger {
   public:
     enum class CardStatType { Exhausted, Inactive, Markers, ExpireCount };

@@ -37,8 +37,8 @@ void ActionAwardCrate::ShowCrateInitial() {
 
 void ActionAwardCrate::OpenCrate() {
     BattlePanel::Instance().ShowClickToContinue(false);
-    // The flare may end after the server's answer. If the server refuses, the crate stays, to be tapped
-    // again.
+    // Called when the flare ends. If the server has refused by then, the crate stays, so that the player can
+    // tap it again.
     const auto tryHideCrate = [self = engine::Ref(*this), display = _display]() mutable {
         if (!self || !self->_choice.IsOpen()) display.Hide();
     };
@@ -61,7 +61,7 @@ void ActionAwardCrate::OnEnded() {
     BattleBoxes::Instance().HidePack();
 }
 
-// The crate's cards have been shown by now, or will not come.
+// Closes the box: by now the crate's cards have been shown, or will not come.
 void ActionAwardCrate::OnDestroyed() {
     if (_opened) BattleBoxes::Instance().HidePack();
 }

@@ -2,8 +2,8 @@
 #include "battle/actions/choices/PlayerChoice.h"
 #include "battle/board/BattleBoxes.h"
 
-// The player is asked for one card of many, which may come into play then. Another action of the same kind
-// brings his answer.
+// The player is asked for one card of many. The next action of the same kind brings the card that he has
+// picked, and may put it into play.
 class CardQuestion : public ClientAction {
   public:
     void OnEnded() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// The battle has changed what the player owns outside of it.
+// Updates what the player owns in the campaign, such as his gold: the battle has changed it.
 class ActionCampaign : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// Sets or removes an option of the battle: with "fixedCam" a story holds the camera still. "freeCam" is only
-// noted: the camera takes it from the load of a battle.
+// Sets or removes an option of the battle: with "fixedCam" a story holds the camera still. "freeCam" has no
+// effect here: the camera reads it from the reply that loads the battle.
 class ActionGameCommand : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

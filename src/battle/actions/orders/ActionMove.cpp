@@ -118,7 +118,7 @@ void ActionMove::DoPerform(bool activeTurn) {
     Walk(*hero);
 }
 
-// The hero's tile and facing are the new ones before he moves; the model turns when it has arrived.
+// Sets the hero's new tile and facing before he moves; his model turns when it has arrived.
 void ActionMove::Walk(GameHero& hero) {
     _hasGone = true;
     const Callback arrived = [walker = engine::Ref(hero), turns = _endFacing >= 0,

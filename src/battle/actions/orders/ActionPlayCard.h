@@ -8,8 +8,9 @@
 class GameHero;
 class GUICard;
 
-// A hero plays a card. A card of the player is prepared on the board, and plays once the server has confirmed
-// it; cards of others are shown first. The hits of an attack card follow as an ActionAttack.
+// A hero plays a card. The player's card plays on the board once the server has confirmed it; cards of
+// others, and all cards of a replayed turn, are first shown on the display. The hits of an attack card follow
+// as an ActionAttack.
 //
 // Its source files: ActionPlayCard (the order, and its lasting effects), ActionPlayCardShow (what is seen).
 class ActionPlayCard : public CardPlay {

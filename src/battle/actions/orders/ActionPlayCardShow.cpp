@@ -27,7 +27,8 @@ constexpr float SecondsToPlay = 1;
 constexpr float HurriedCard = 4;
 constexpr float ShineHeight = 0.8F;
 
-// How many seconds the card shows; 0 if the player has never seen this card: it stays until he taps.
+// How many seconds the card shows. 0: until the player taps, as for a card that he has never seen, or if he
+// has set it so in the options.
 float TimeToRead(const ServerCard& card) {
     GameUserData* seen = GameUserData::Instance.Get();
     if (seen && !seen->HasSeendCardBefore(card.RealCardID, "")) {

@@ -76,8 +76,8 @@ void QueuePostActions(ClientAction& action, const engine::Json& element) {
     }
 }
 
-// Whether an element answers the order: it cancels the order, or has its type and, if it names a hero, its
-// hero. The "a" of a walk begins with the hero's id.
+// Whether an element answers the order: it cancels the order, or has the order's type and, if it names a
+// hero, the order's hero. The "a" of a walk begins with the hero's id.
 bool Answers(const engine::Json& element, const ClientAction& order) {
     if (element.Has("cancelCurrentAction")) return true;
     const std::string_view way = element["a"].View(),

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/board/ActionKinds.h"
 
-// Makes actions from the server's text. An error in an element drops only that element, or only the damaged
-// part of it: the action still counts as confirmed, and ends when its turn comes.
+// Makes actions from the server's text. An element of an unknown type is left out. Damaged data in an element
+// are skipped: its action still counts as confirmed, and ends when its turn comes.
 class ActionReader : public ActionKinds {
   public:
     static ActionReader& Instance();  // becomes ActionKinds::Instance() before main()

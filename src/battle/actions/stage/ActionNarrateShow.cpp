@@ -22,6 +22,6 @@ void ActionNarrateShow::OnSkip(bool) {
         if (_heroIDs.empty() && !hero->Hidden) continue;
         hero->Hidden = false;
         hero->Host().SetActive(true);
-        BattleBoard::Instance().MoveGameUnit(*hero);  // from now on the unit takes its tile
+        BattleBoard::Instance().MoveGameUnit(*hero);  // from now on the unit blocks its tile
     }
 }

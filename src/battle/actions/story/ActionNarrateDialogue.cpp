@@ -52,7 +52,7 @@ void ActionNarrateDialogue::ShowOptions() {
     CallLater(UntilAnswersShow, &ActionNarrateDialogue::ShowAsker);
 }
 
-// The view leaves room for the question, which has its full height only now.
+// Called when the question has its full height: the camera leaves room for it.
 void ActionNarrateDialogue::ShowAsker() {
     const engine::Object* asker = _asker.Find();
     if (asker && _choice.IsOpen()) BoardView::Instance().ShowSpeaker(*asker);

@@ -100,7 +100,7 @@ void ActionNarrateShop::OnContinue(bool) {
     ActionCompleted();
 }
 
-// After a purchase the shop waits for the new stock.
+// Keeps the shop open after a purchase: the next action brings the new stock.
 void ActionNarrateShop::OnEnded() {
     if (!_answered) BattleBoxes::Instance().HideShop();
 }

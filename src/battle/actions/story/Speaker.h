@@ -15,5 +15,5 @@ class Speaker {
   private:
     int32_t _heroID = -1;
     std::optional<Coordinate> _pos{};
-    engine::Json _details{};  // of a speaker who is no unit of this battle
+    engine::Json _details{};  // name, class and portrait of a speaker who is no unit of this battle
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// The sizes of the players' decks, hands and discard piles have changed.
+// Updates the sizes of the players' decks, hands and discard piles, and how many potions they have left.
 class PostActionUpdateUserGames : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

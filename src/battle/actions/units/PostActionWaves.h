@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/board/PostAction.h"
 
-// Updates the turn in which the next wave of enemies comes.
+// Updates the number of the current wave of enemies, and the turn in which the next one comes.
 class PostActionWaves : public PostAction {
   protected:
     void OnPerform(bool turnReplay) override;

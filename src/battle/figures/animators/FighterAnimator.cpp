@@ -16,7 +16,7 @@ AUTHORED(FighterAnimator, HeroAnimator, AttackSoundTime, AttackHitTime, AttackEn
 namespace {
 
 constexpr float VanishedSeconds = 0.7F;
-constexpr float PatientSeconds = 0.2F;  // real seconds until the player sees that a swing waits
+constexpr float PatientSeconds = 0.2F;  // real seconds that a swing waits before the loading sign shows
 
 }  // namespace
 

@@ -3,8 +3,8 @@
 
 class AudioSourceZQ;
 
-// Drives a model whose animations are the states of a controller, by the parameters that each such controller
-// has.
+// Drives a model whose animations are the states of a controller, by parameters such as State, Attack and
+// TakeHit.
 class StateMachineAnimator : public FighterAnimator {
   public:
     // ---- set on each model ----

@@ -158,7 +158,7 @@ void BaseEffectAttack::FaceAwayFrom(glm::vec3 point) {
     place.LookAt(2.0F * place.Position() - point);
 }
 
-// A hit that fails must not keep the battle waiting.
+// An error in a hit must not keep the battle waiting.
 void BaseEffectAttack::Strike(AttackRecord::TargetAttack& entry) const {
     if (Attack) engine::Guard("a hit", [&] { GameHero::Strike(entry); });
 }

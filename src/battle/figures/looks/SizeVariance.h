@@ -2,7 +2,7 @@
 #include "battle/figures/looks/ListVariance.h"
 #include "engine/core/Object.h"
 
-// Makes a part one of several sizes. Their names are the numbers: "1.25".
+// Gives a part one of several sizes. The server names a size by its number: "1.25".
 class SizeVariance : public ListVariance {
   public:
     std::vector<float> Sizes{};

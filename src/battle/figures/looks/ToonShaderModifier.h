@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// How bright one part is, once a clip changes it.
+// The brightness of one part, for clips to change. The value at the start has no effect.
 class ToonShaderModifier : public engine::Component {
   public:
     float Brightness = 0;

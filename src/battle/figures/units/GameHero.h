@@ -130,7 +130,8 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void DoAttack(const AttackPointer& attack, std::function<bool()> confirmed, Callback done);
     void DoPlayCard(const CardPlayPointer& play, Callback done);
     void DoPlayCardEffect(const CardPlayPointer& play, GameHero& target, Callback done);
-    // "state" die or rise, "weapon" 1 or 0, "idle" casual or else. An unknown command calls back at once.
+    // Commands of stories: "state" with the value "die" or "rise", "weapon" with "1" to show it or "0",
+    // "idle" with "casual" to stand at ease. All but "state" call back at once.
     void Narrate(std::string_view command, std::string_view value, Callback done, bool instant);
     void Destroy(bool instant, Callback done);
     void DestroyAnimDone();

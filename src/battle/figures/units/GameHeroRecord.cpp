@@ -132,7 +132,7 @@ void GameHero::ReadEffects(std::string_view text) {
     });
 }
 
-// "ew2,ep13": weak to 2, resists 1 and 3.
+// "ew2,ep13": weak to element 2, resists elements 1 and 3.
 void GameHero::ReadElements(std::string_view text) {
     _elements.Clear();
     for (const std::string_view item : Util::Split(text, ','))

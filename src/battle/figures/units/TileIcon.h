@@ -9,8 +9,8 @@ class Label;
 class SpriteRenderer;
 }  // namespace engine
 
-// The mark under a unit that can be aimed at: a ring, and a shield with its armour. A tap on the mark counts
-// for the unit's tile.
+// The mark under a unit that can be aimed at: a ring, and a shield with the unit's armor. A tap on the mark
+// counts for the unit's tile.
 class TileIcon : public engine::Component {
   public:
     engine::Ref<engine::SpriteRenderer> IconSprite{}, ShieldImage{};

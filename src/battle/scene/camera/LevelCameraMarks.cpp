@@ -8,8 +8,8 @@
 
 #include <string>
 
-// Shows a developer why the camera moves: what of the screen counts as free, where the line to the point
-// leaves it, and where that is on the ground.
+// Shows a developer why the camera moves: the part of the screen that counts as free, where the line from its
+// middle to the point leaves that part, and where both places are on the ground.
 
 namespace {
 

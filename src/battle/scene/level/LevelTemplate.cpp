@@ -14,7 +14,7 @@ AUTHORED(LevelTemplate, Component, SizeX, SizeY, AnimationObjects, Edges);
 
 namespace {
 
-constexpr double AnimationSeconds = 2;  // the time that counts for every clip, whatever its length
+constexpr double AnimationSeconds = 2;  // a clip counts as over after this time, whatever its length
 
 }  // namespace
 

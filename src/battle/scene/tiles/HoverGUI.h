@@ -20,7 +20,7 @@ class HoverGUI : public engine::Component {
     engine::Color TileAllyUnitColor{}, TileAttackUnitColor{}, TileAttackColor{}, TileAttackTileColor{};
     bool ShowUnitTargetsOnly = false;
 
-    // Tiles around the target that the aimed card hits; 0: only the target's own tile.
+    // How many tiles around its target the aimed card reaches; 0: it hits only the target's own tile.
     int32_t TargetTileRadius = 0;
     bool SparesFriends = true;               // whether the aimed card spares allies
     engine::Ref<OverlayTile> CurrentTile{};  // the tile that waits for its second tap

@@ -17,7 +17,8 @@ class PathFinding : public TileDirections {
                 const UnitMap& units);
     void ReCompute(const Obstacles& obstacles);  // call this when obstacles are gone
 
-    // None for a start outside the board.
+    // None for a start outside the board. With `ignoreBounds` the start may lie up to 2 tiles beside the
+    // board.
     std::shared_ptr<const PathData> GetValidMoveNodes(const GameUnit& unit, const Coordinate& pos,
                                                       int32_t movement, bool ignoreBounds);
     // The last tile of a line before the edge, or before what hides the tiles behind it.

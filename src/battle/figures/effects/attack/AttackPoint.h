@@ -4,7 +4,7 @@
 // An effect that shows at the target, turned in the direction of the attack.
 class AttackPoint : public BaseEffectAttack {
   public:
-    float DamageDelay = 0, TotalDuration = 0;  // seconds from its start; hits after the first add to it
+    float DamageDelay = 0, TotalDuration = 0;  // seconds from the start; each further hit adds 0.1
 
   protected:
     void OnInit() override;
