@@ -7,7 +7,7 @@
 class ServerHero;
 struct IItemList;
 
-// The boxes that open when a card is tapped. They lie above the card widgets.
+// Opens the boxes that show a tapped card. The screens, which lie above the card widgets, implement it.
 class CardBoxes : public engine::Upward<CardBoxes> {
   public:
     virtual ~CardBoxes() = default;

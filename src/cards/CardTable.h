@@ -32,7 +32,7 @@ class CardTable : public engine::Upward<CardTable> {
     virtual CardPlayer* SelectedHero() const { return nullptr; }  // the selected hero, of any side
     // Whether a card that strikes all units in reach would hit any.
     virtual bool HitsAnybody(const CardPlayer&, const ServerCard&) const { return true; }
-    // Why the card would have no effect on any target, or why none is left to play; else empty.
+    // Why the card would have no effect on any target, or that the potion is used up; else empty.
     virtual std::string WhyNoUse(const CardPlayer&, const ServerCard&) const { return {}; }
     virtual void PlayCard(const CardPointer&) {}
     virtual void RemoveCardFromHand(int32_t /*cardID*/) {}  // works only for the player's own cards

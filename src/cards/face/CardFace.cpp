@@ -80,7 +80,7 @@ void Style(const CardFace::Words& words, const Parts::LabelPart& label, const en
     if (words.ParagraphSpacing) label->SetParagraphSpacing(*words.ParagraphSpacing * label->LineSpacing());
 }
 
-// Shows this many stars, centred.
+// Shows `count` stars, centred.
 void ShowStars(const std::vector<Parts::ImagePart>& stars, int count, engine::Color tint) {
     constexpr float distance = 40;
     for (int i = 0; i < static_cast<int>(stars.size()); ++i) {

@@ -13,8 +13,8 @@ class ServerCard;
 // All that the face of a card shows, as plain values: it depends on the card alone. What it does not name is
 // not shown, so nothing is left of the card that was on the same parts before. CardFaceLayout fills it.
 struct CardFace {
-    // Finished faces are kept as pictures and show the rules in full; a widget builds the few kinds that
-    // change with the moment, such as money with its amount.
+    // Picture: a face that is drawn once and kept; it shows the rules in full. Widget: a face that a card
+    // widget builds from its parts, for kinds without a kept picture, such as money with its amount.
     enum class For { Picture, Widget };
     static CardFace Of(const ServerCard& card, For shownBy, bool isUpgraded);
     void PutOn(CardFaceParts& parts) const;  // shows this face on the parts
@@ -62,5 +62,6 @@ struct CardFace {
     std::string WarGold{};
 
     // ---- empty places for a card, on widgets ----
-    bool Glows = false, HasGlow = true;  // the place waits for a card; it may have streaks of light
+    bool Glows = false,  // the widget glows
+        HasGlow = true;  // streaks of light may move along its edges
 };

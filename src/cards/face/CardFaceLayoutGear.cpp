@@ -91,7 +91,7 @@ void CardFaceLayout::LayoutConsumable() {
     ShowRarityStars(rarity, _config.ConRarityStarColor);
 }
 
-// The face of an item that a hero keeps for several battles in a row.
+// The face of an item of the subtype GPerma: one large picture.
 void CardFaceLayout::LayoutPermanentItem() {
     _face.Layout = &Parts::TextFullImage;
     ShowBackground(CardConfig::Of(_config.AbilityBackground, _card.Rarity), _config.ConBackColor);

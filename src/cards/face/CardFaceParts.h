@@ -32,8 +32,7 @@ struct CardFaceParts {
     ImagePart CardIconScopeNeg{}, CardIconScopePos{}, CardDurInfinity{};
     ImagePart ClassSideIconBack{}, ClassSideIconIcon{}, ClassSideIconFrameMetal{}, ClassSideIconFrameGold{};
     std::vector<ImagePart> CardClassGem{}, RarityStars{}, WarSlots{};
-    Part CardUpgradeContainer{};  // the marks of upgraded cards, named by family and least rarity: "A0" to
-                                  // "XX"
+    Part CardUpgradeContainer{};  // the marks of upgraded cards; CardFace.cpp explains their names
     Part CardCircleGlow{};        // pulses behind precious equipment
 
     // ---- values; the parents of these labels and icons are their badges ----

@@ -20,9 +20,9 @@ class Sprite;
 class Texture;
 }  // namespace engine
 
-// Gives each card its face as one picture: of the bundle "cards", else drawn and kept. Drawing one takes a
-// few milliseconds, so code that knows which cards come next queues them. Every scene that shows cards has a
-// grabber.
+// Gives each card its face as one picture, which comes from the bundle "cards" or is drawn here and kept.
+// Drawing one takes a few milliseconds, so code that knows which cards come next queues them. Every scene
+// that shows cards has a grabber.
 class CardScreenGrabber : public engine::Component {
   public:
     using SpritePointer = std::shared_ptr<engine::Sprite>;

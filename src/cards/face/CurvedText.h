@@ -24,7 +24,7 @@ class CurvedTextGrab : public engine::Component {
 
 class CurvedText : public CurvedTextGrab {};
 
-// Holds a curve for a label that stays flat.
+// Holds a curve, but does not bend its label.
 class CurvedText2 : public engine::Component {
   public:
     engine::Curve VertexCurve{};

@@ -35,7 +35,7 @@ class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
     void RefreshList();
 
     // ---- settings ----
-    void Reset();  // drops all settings; the list changes with the next cards or setting
+    void Reset();  // drops the chosen class and rarity; the list changes with the next cards or setting
     bool SetFilter(std::string_view name);  // an empty or unknown name means the usual settings
     void ClearChoice();                     // allows any class and rarity, unless one has to be chosen
     void SetSort(SortOption sort);

@@ -10,7 +10,7 @@ class ScrollListFilterBase : public GUIElement {
     enum class SortOption { Alpha, Cost, Rarity };
 
     SortOption Sort = SortOption::Alpha;
-    HeroClass HeroClassFilter = HeroClass::None;  // None: any; All: cards that every class can use
+    HeroClass HeroClassFilter = HeroClass::None;  // None: any; All: cards for every class, and all heroes
     RarityType RarityFilter = RarityType::None;   // None: any
     bool DisableClassAll = false;                 // true: the player has to choose a class
     bool DisableRarityAll = false;                // true: the player has to choose a rarity
@@ -23,8 +23,8 @@ class ScrollListSubFilter : public ScrollListFilterBase {
     std::string FilterName{};
 };
 
-// Marks a button that chooses a class. Its child "Glow" shows the choice, and "Number", if there is one, how
-// many cards it has.
+// Marks a button that chooses a class. Its child "Glow" shows the choice; its child "Number", if there is
+// one, shows how many cards the class has.
 class TagHeroClass : public engine::Component {
   public:
     ::HeroClass HeroClass = ::HeroClass::None;

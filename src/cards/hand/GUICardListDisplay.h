@@ -52,8 +52,9 @@ class GUICardListDisplay : public GUICardList {
     void HideText();
     void ClickSubmitButton();
 
-    // Shows how this card is cast, then hides, and calls `done`. If the cast is not `complete`, as more is
-    // asked for the card, the title hides at once. Returns false and does nothing if the card is not here.
+    // Shows how this card is cast, then hides, and calls `done`. If the cast is not `complete`, since the
+    // player still has to choose something, the title hides at once. Returns false and does nothing if the
+    // card is not here.
     bool CastCard(const std::shared_ptr<ServerCard>& card, bool complete, std::function<void()> done);
 
     // ---- beside the board ----

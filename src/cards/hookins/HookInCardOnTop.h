@@ -4,7 +4,7 @@
 
 class ServerCard;
 
-// Lays the card that the player gets instead of a reward's card over that card.
+// If the player gets another card in place of a reward, lays that card over the reward.
 class HookInCardOnTop : public HookIn {
   public:
     engine::Ref<engine::Object> CardAnchor{}, Arrow{};

@@ -10,8 +10,7 @@
 
 class GUICard;
 
-// A list of cards. They lie in a fan or in a row, each turned a little, and show whether a hero may play
-// them.
+// A list of cards. They lie in a fan or in a row, each turned a little.
 class GUICardList : public ItemListAutoLayout {
   public:
     enum class CardLayout { Spread, Straight };
@@ -28,7 +27,7 @@ class GUICardList : public ItemListAutoLayout {
     engine::Ref<CardPlayer> FilterHero{};            // the hero who would play the cards
 
     void EnableCards(bool enable);
-    // Asks each card whether the hero may play it.
+    // Updates the actual costs on the cards. The player's hand also shades the cards that can't be played.
     virtual void FilterCards();
     std::vector<GUICard*> GetCards() const;
     GUICard* GetCard(int cardID) const;  // the first card with this id

@@ -2,7 +2,7 @@
 #include "cards/lists/GUICardList.h"
 #include "engine/core/Event.h"
 
-// The cards of the deck that the player is editing. A tap chooses one.
+// Cards in a list that scrolls. A tap chooses one.
 class GUICardListManager : public GUICardList {
   public:
     std::vector<int> customRotations{-9, -5, -3, -4, -2, -1};

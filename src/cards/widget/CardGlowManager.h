@@ -39,7 +39,7 @@ class CardGlowManager : public engine::Component, public engine::HearsPool {
     void EnableGlow(bool enable);
     void EnableParticles(bool enable);  // shows or hides the streaks
     void SetCastGlowStyle(GlowColorOption color);
-    void ShowCardCastGlimmer();  // shows a glimmer that follows a cast card, over the board's panel
+    void ShowCardCastGlimmer();  // leaves a glimmer where the card was cast, over the board's panel
     void AddGlowInstance(CardGlow2::Direction direction);
 
     void OnCreated() override;

@@ -83,7 +83,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     // Adds or removes one pip after the other, then changes the record.
     void UpdateMarkersAnimate(int newValue);
     void PlayParticles(std::string_view name);
-    // Counts won money up on the currency bar; gold after `delay` seconds, and on the card, too.
+    // Counts won money up on the currency bar. Gold waits `delay` seconds, and counts up on the card, too.
     void AwardAsReward(float delay);
     void UpdateCounter(int gold);
 

@@ -29,7 +29,7 @@ class LayoutGroup;
 // the card was switched off, pooled or destroyed. Only a newer play of the same card drops the call.
 class GUICardAnimator : public engine::Component, public engine::HearsPool {
   public:
-    using Callback = std::function<void(GUICardAnimator*)>;  // null: the card is gone, or has another use
+    using Callback = std::function<void(GUICardAnimator*)>;  // gets null if the card was destroyed or pooled
     using SoundPointer = std::shared_ptr<engine::Sound>;
     enum class AnimateLevel { None, NoFloat, All };
 
@@ -55,7 +55,7 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     void PlayCastCardShort(bool realCastSound = false, Callback done = {});
     void PlayPopIn(Callback done = {});
     void PlayPopOut(Callback done = {});
-    void PlayFadeOut();  // an interrupted animation calls back after the fade
+    void PlayFadeOut();  // if this interrupts an animation, that one calls back after the fade
     void PlaySlideFromRight(Callback done = {});
     void PlayPlace(float effectScale = 1, Callback done = {});
     void PlayShatter(Callback done = {}, bool blue = false);
@@ -71,16 +71,16 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     void AnimateRemoval();  // the other cards close the gap; then this one is pooled or destroyed
     void Reset();
 
-    // ---- speeds; those of single movements return to 1 when the widget is used again ----
+    // ---- speeds; all but that of SetSpeed return to 1 when the card is switched on again ----
     void SetSpeed(float speed);
     void SetFaceupSpeed(float speed) { SetAnimParamFloat("SpeedFaceup", speed); }
     void SetPlaySpeed(float speed) { SetAnimParamFloat("SpeedPlay", speed); }
     void SetShatterSpeed(float speed) { SetAnimParamFloat("SpeedShatter", speed); }
     void SetToHandSpeed(float speed) { SetAnimParamFloat("SpeedToHand", speed); }
-    // Does nothing if the controller lacks the parameter.
+    // Does nothing while the card is switched off, or if the controller lacks the parameter.
     void SetAnimParamFloat(std::string_view name, float value);
 
-    void Init();  // later calls do nothing until the animator is switched off
+    void Init();  // works once each time that the card is switched on
     void Init(std::shared_ptr<engine::Controller> controller);
     void FloatEnable(bool enable);
     void AdjustFloatSpeed(float speed);

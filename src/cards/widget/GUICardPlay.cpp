@@ -62,8 +62,8 @@ bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string& message)
     return canPlay;
 }
 
-// `keepsTint`: gives the badge the tint of the face. If the card is just being enabled or disabled, the
-// button fades both.
+// `keepsTint`: the badge takes the tint of the face at once. Not while the card is being enabled or disabled:
+// then the button fades both.
 void GUICard::ShowActualCost(bool keepsTint) {
     if (!CostCustomContainer || !CostCustom) return;
     const int cost = Card->PowerActual();

@@ -22,8 +22,7 @@ struct MovementEnd::Movement {
             if (!movement->Mover || !movement->Mover->IsReady())
                 movement->Come();
             else if (mayBegin)
-                Look(movement,
-                     false);  // looks again a frame later, when the animator has taken the trigger
+                Look(movement, false);  // a frame later, when the animator has taken the trigger
             else if (!movement->HasBegun())
                 movement->Come();
         });

@@ -30,7 +30,7 @@ class AreaMarker : public engine::Component {
     std::shared_ptr<ServerArea> Area{};
     std::shared_ptr<Timer> AreaTimer{};  // null without a deadline
     float PathLength = 0;                // distance to the area that this one follows; 0 without a path
-    float PathReveal = 1;                // the part of the path that shows, from its far end: 0 to 1
+    float PathReveal = 1;                // how much of the path shows, 0 to 1; it grows towards this marker
 
     // ---- set in the template ----
     Picture Sprite{}, DecoSprite{}, GlowSprite{}, StarSprite{};

@@ -34,7 +34,7 @@ class CampaignMapAreaBox : public GUIScreen {
     std::shared_ptr<ServerArea> Area{};
     std::shared_ptr<Timer> AreaTimer{};  // until the area or the clan quest closes; null: no deadline
 
-    // ---- set in the layout; to hide a label, hide its parent ----
+    // ---- set in the layout; most labels are hidden with their parents ----
     ImagePart TitleBanner{}, TextBackground{};
     LabelPart Title{}, Subtitle{}, Text{}, LabelBelowHint{}, LabelExplored{}, LabelDeckSize{}, TimerLabel{};
     LabelPart LabelLevelTitle{}, LabelLevel{}, RelicLabel{}, LabelWay{};
@@ -100,7 +100,8 @@ class CampaignMapAreaBox : public GUIScreen {
     void RefreshTimer();
     void RefreshAttacks();
     void RefreshRank();
-    // After the first victory of a run, only the run's own challenge can be dropped and taken up again.
+    // Whether the player has won a battle of his present run through the area. Until the run ends, he can
+    // only switch its own challenge off and on.
     bool IsLockedIn() const;
     bool MayEnter() const;
     std::string SubtitleText() const;

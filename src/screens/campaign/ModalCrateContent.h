@@ -37,9 +37,9 @@ class ModalCrateContent : public FadingBox {
     LabelPart MessagePack{}, MessagePackCustom{};
     engine::Ref<GUICardRotator> CardListRotate{};
     LabelPart RatesInfoLabel{};            // hidden by itself: its parent also holds the rates
-    std::vector<LabelPart> RatesLabels{};  // one for each row; a row is hidden with its label
+    std::vector<LabelPart> RatesLabels{};  // the odds of each rarity, from the most common one
 
-    void Show(const CardPointer& card);  // does nothing for a pack that the rules do not list
+    void Show(const CardPointer& card);  // opens no box for a pack that the rules do not list
 
     void OnBack() override;
     void OnHide() override;

@@ -204,7 +204,7 @@ void CraftingJob::ClickListCard(ListItem& item) {
     if (job->Type == JobType::Upgrade) {
         job->TargetCard->IsUpgrade = true;
         job->TargetCard->NumberUpgraded = 1;
-        card->NumberRequired = 0;  // an upgrade takes the copies of TargetCard instead
+        card->NumberRequired = 0;  // an upgrade pays with copies of TargetCard, not with these
         for (int copy = 0; copy < CopiesToUpgrade; ++copy) job->SelectInCard(card);
     } else {
         TakeRecipe();

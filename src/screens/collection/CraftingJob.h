@@ -34,13 +34,13 @@ class CraftingJob : public GUIElement {
     using Record = ::ServerCraftingJob;
     static constexpr int32_t CopiesToUpgrade = 3;
 
-    // ---- set in the layout; to hide a label, hide its parent ----
+    // ---- set in the layout ----
     int32_t Slot = 0;  // 0 is open to all players; the others need a premium account
     Part CardTemplate{};
     std::vector<Part> AnchorPoints{};
-    std::vector<LabelPart> AnchorPointLabel{};  // how many copies of the card are needed
+    std::vector<LabelPart> AnchorPointLabel{};  // copies that are needed; hidden with its parent
     Part AnchorResultCard{};
-    LabelPart LabelMassSelect{};
+    LabelPart LabelMassSelect{};  // how many cards are chosen, if more than three; hidden with its parent
     engine::Ref<engine::Image> Banner{};
     LabelPart BannerLabel{};
     engine::Ref<engine::Object> BannerBegin{};  // says that a tap begins the work
@@ -83,7 +83,7 @@ class CraftingJob : public GUIElement {
     void OnFrame() override;
 
   private:
-    static constexpr int AllParts = 10;  // more units than a duration has, so all of them show
+    static constexpr int AllParts = 10;  // for Util::SecondsToString: shows all units of the time
 
     using JobStatus = Record::JobStatus;
     using JobType = Record::JobType;

@@ -44,7 +44,8 @@ std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
     return cards;
 }
 
-// A warning if a deck would lose copies, or an area its required card; else empty.
+// A warning if a deck would lose copies, or the player his last copy of a card that an area requires; else
+// empty.
 std::string LossBy(const ServerCraftingJob& job) {
     // When crafting, TargetCard is the card to be made, not one that is used up.
     if (job.Type == ServerCraftingJob::JobType::Craft) return {};

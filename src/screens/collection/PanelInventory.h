@@ -17,7 +17,7 @@ class ListItem;
 class ScrollInfinite;
 class ServerCard;
 
-// The player's cards, one kind at a time. Here he also uses potions.
+// The player's cards, one kind at a time. Here he also uses potions that work outside of battles.
 //
 // Its source files: PanelInventory (kinds and cards), PanelInventoryConsume (potions, and what heroes learn
 // from them).
@@ -43,7 +43,7 @@ class PanelInventory : public GUIScreen {
 
     // ---- buttons ----
     void ShowCardsAbility() { ShowCards(CardMainType::Ability, CardSubType::Ability); }
-    void ShowCardsConsumable();  // shows potions if the player has no other consumables
+    void ShowCardsConsumable();  // shows the potions for battles if the player has no others
     void ShowCardsConsumableMisc() { ShowCards(CardMainType::Consumable, CardSubType::Misc); }
     void ShowCardsConsumablePotions() { ShowCards(CardMainType::Consumable, CardSubType::Heal); }
     void ShowCardsEquipment() { ShowCards(CardMainType::Equipment, CardSubType::NA); }

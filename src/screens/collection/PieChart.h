@@ -18,11 +18,10 @@ class PieChart : public GUIElement {
     // ---- set in the layout ----
     std::vector<engine::Ref<engine::Image>> Slices{};    // circles, each filled in part
     std::vector<engine::Ref<engine::Label>> Counters{};  // each in a holder that turns with its slice
-    std::vector<engine::Ref<engine::Image>> Signs{};     // tell each share to players who can't tell the
-                                                         // colours apart
+    std::vector<engine::Ref<engine::Image>> Signs{};     // icons, for players who can't tell colours apart
     engine::Ref<engine::Image> FinalDivider{};           // where the last slice meets the first
     engine::Color EmptyColor{}, TextColorStd{}, TextColorWarn{};
-    bool HideIfLowSlices = false;  // hides the chart while it has a single slice
+    bool HideIfLowSlices = false;  // hides the chart while it has fewer than two slices
 
     std::vector<engine::Color> Colors{};
     std::vector<int32_t> Values{}, MinValues{};  // a number below its minimum is shown in TextColorWarn

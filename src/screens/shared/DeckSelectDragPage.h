@@ -14,7 +14,7 @@ class DeckSelectDragPage : public GUIElement {
     engine::Ref<::DeckSelector> DeckSelector{};
     int PageMod = 1;  // pages to turn; -1: to the previous page
     float TimeForPageSwitch = 0.8F,
-          TimeForPageSwitchExtra = 0.4F;  // seconds; the second is added for each further page
+          TimeForPageSwitchExtra = 0.4F;  // in seconds; TimeForPageSwitchExtra is added for each further page
     engine::Ref<engine::Image> ImageActive{};
     engine::Curve ImageActiveAlpha{};  // opacity, by the part of the waiting time that is left
 

@@ -31,7 +31,7 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
     std::shared_ptr<ServerDeck> Deck{};  // the saved record; none in an empty or a locked place
     bool Locked = false;                 // a place for a deck that the player has yet to buy
     bool Active = false;                 // the deck is shown bright, and can be tapped
-    bool ShowIconNA = false;             // marks a full deck that does not qualify
+    bool ShowIconNA = false;             // marks a deck of three heroes that can't be picked
     engine::Ref<DeckSelector> ParentDeckSelector{};
 
     // ---- set in the layout ----

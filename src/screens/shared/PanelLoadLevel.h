@@ -50,6 +50,6 @@ class PanelLoadLevel : public GUIScreen {
     size_t _loadingTipCounter = 0;
     std::function<void()> _loadCall{};
     bool _resyncing = false;
-    bool _animateDone = false;  // the screen is covered, and the battle requested
+    bool _animateDone = false;  // this screen has faded in, and the battle is requested
     bool _levelLoaded = false;
 };

@@ -30,7 +30,7 @@ class DeckShuffle : public GUIElement {
     // to hide BasicText, hide its parent
     engine::Ref<engine::Label> DeckSizeReq{}, DeckCount{}, BasicText{};
     float InitialDelay = 0, IntervalMax = 0, IntervalMin = 0;
-    float IntervalCurve = 1;  // after so many cards, they follow each other at IntervalMin
+    float IntervalCurve = 1;  // after so many cards, the interval has shrunk to IntervalMin
     float ShuffleAnimTime = 0, AfterDelay = 0;
     Clip Stinger{}, StingerDone{}, SoundShuffleSingle{}, SoundShuffleMulti{};
     int32_t SoundCountSingle = 0;
@@ -40,7 +40,7 @@ class DeckShuffle : public GUIElement {
 
     void DoAwake() override;
     void OnFrame() override;
-    void Hide() override;  // fades out, then calls back; while hidden, closes without the callback
+    void Hide() override;  // fades out, then calls the callback; if hidden already, drops the callback
     void OnAnimateHideDone() override;
 
   private:

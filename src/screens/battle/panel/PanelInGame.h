@@ -29,7 +29,8 @@ class ScrollView;
 //
 // Its source files: PanelInGame (the screen), PanelInGameTaps (taps, and waits for one), PanelInGameHeroes
 // (the hero whom the player looks at), PanelInGameCards (hand, card display, potions), PanelInGameTurn (end
-// of turn and counters), PanelInGameLook (what the board switches), PanelInGameEnd (after the last turn).
+// of turn and counters), PanelInGameLook (parts that the board shows and hides), PanelInGameEnd (after the
+// last turn).
 class PanelInGame : public GUIScreen, public BattlePanel {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -45,7 +46,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Part ModalScreen{};  // catches taps while the battle waits for one
     LabelPart LabelClickToContinue{};
     Fader InterfacePanel{}, GameModeInterfacePanel{};
-    Fader LoadingFader{};  // shown while the player's actions are being sent
+    Fader LoadingFader{};  // shown when the answer to the player's order takes long
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
     std::vector<Part> OverBoard{};       // opaque parts: no figure is visible behind them
     std::vector<Part> SmallOverBoard{};  // small parts: a figure may be behind them, but no note may cover

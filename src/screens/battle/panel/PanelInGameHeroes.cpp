@@ -147,7 +147,7 @@ void PanelInGame::SelectNearestHero() {
 }
 
 void PanelInGame::ClickNextHero(bool enemy) {
-    // Open cards, and a card that waits for its target, belong to the last hero.
+    // Puts away the cards of the hero selected so far. While one of them is being played, he stays selected.
     if (LevelManager::Instance && !LevelManager::Instance->Choice.TurnFromCards()) return;
     const auto counts = [enemy](const GameHero& hero) {
         return hero.Life() > 0 && hero.IsEnemy() == enemy && !hero.IsNeutral() && !hero.Hidden;

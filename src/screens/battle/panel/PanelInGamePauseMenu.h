@@ -42,5 +42,5 @@ class PanelInGamePauseMenu : public GUIScreen {
     void ResignConfirm();
     void ResignFailed();
 
-    bool _canAutoHide = true;  // the menu closes once, when the battle's time is over
+    bool _canAutoHide = true;  // the menu closes by itself once, when the battle's time is over
 };

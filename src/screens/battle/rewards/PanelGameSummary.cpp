@@ -82,7 +82,7 @@ bool PanelGameSummary::HasBattle() const {
     return _game && RunningBattle::Instance().CurrentBattle() == _game->GameID;
 }
 
-// No bar before OnShow: it would already show the loot, which the pages have yet to count up.
+// No currency bar before OnShow: it would already show the loot, which the pages have yet to count up.
 bool PanelGameSummary::ShowResourcesBar() const { return ShowResources && HasBattle(); }
 
 void PanelGameSummary::OnShow(bool wasVisible) {

@@ -129,7 +129,7 @@ void PanelLoot::ShowLoot() {
     const engine::Object& last = *AnchorRewards[_rewardCards.size() - 1];
     LockInformation->SetParent(last.Parent(), engine::Keep::Local);
     LockInformation->Transform().SetLocalAngles(last.Transform().LocalAngles());
-    if (_cardLocked) _rewardCards.back()->SetGlowing(false);  // only cards that the player gets glow
+    if (_cardLocked) _rewardCards.back()->SetGlowing(false);  // a locked card has no glow
     if (_cardLocked && _rewardCards.back()->CardBackside) {
         _currentLockImage = engine::Copy(*LockImage, _rewardCards.back()->CardBackside.Get());
         _currentLockImage->Rect()->SetAnchoredPosition({0, 0});

@@ -33,7 +33,7 @@ class PanelLoot : public RewardScreen {
     Part AnchorGold{};
     // AnchorRewards2: for resources
     std::vector<Part> AnchorRewards{}, AnchorRewards2{}, AnchorAreaRewards{};
-    Part PanelScreenClick{};  // catches taps until everything is turned over
+    Part PanelScreenClick{};  // catches taps until all rewards are shown
     Part CardGlow{};          // a 3D effect behind the gold
     Part GoldHeap{};          // copied onto the gold card's face
     Part LockImage{};         // on the back of a locked card

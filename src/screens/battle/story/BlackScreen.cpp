@@ -85,7 +85,8 @@ void BlackScreen::Hide() {
     FaderMain->Fade(0, FadeSeconds, 0, true);
 }
 
-// If its own object is still active, the battle has been left: the next one must not begin in the dark.
+// If this object itself is still active, the battle's screen was hidden: the next battle must not begin in
+// the dark.
 void BlackScreen::OnDisabled() {
     if (!IsAlive() || !Host().IsActive()) return;
     _hold.Stop();

@@ -11,7 +11,8 @@ namespace engine {
 class Label;
 }
 
-// The damage that fire, ice or another element did to a unit, or the unit's resistance, in its colours.
+// The damage that fire, ice or another element did to a unit, or the word "Resist" or "Immune", in the
+// colours of that element.
 class PopupTextElement : public engine::Component {
   public:
     using Corners = std::vector<engine::Color>;  // top left, top right, bottom left, bottom right

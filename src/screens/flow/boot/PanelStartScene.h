@@ -10,7 +10,7 @@ class Control;
 class Label;
 }  // namespace engine
 
-// A plain way into the main scene, for a client that has no content to load.
+// The start screen of a client without content to download: loads the main scene.
 class PanelStartScene : public engine::Component {
   public:
     engine::Ref<UIFader> Fader{};

@@ -6,5 +6,5 @@
 
 class UIFader;
 
-// Loads a scene in the background, fades to black, and goes over.
+// Loads a scene in the background, fades to black, and switches to that scene.
 engine::Routine FadeToScene(std::string scene, engine::Ref<UIFader> fader);

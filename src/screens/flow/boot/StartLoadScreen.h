@@ -18,7 +18,7 @@ class StartLoadScreen : public engine::Component {
     engine::Ref<engine::Slider> SliderProgress{};
     engine::Ref<UIFader> Fader{};  // covers the screen before the main scene opens
     engine::Ref<engine::Label> LabelDebug{};
-    engine::Ref<engine::Label> LabelServer{};  // hidden on the live server, unless a developer chose it
+    engine::Ref<engine::Label> LabelServer{};  // names the server, unless it is the live one by default
     engine::Ref<engine::Object> ButtonRetry{};
 
     void ClickRetry();

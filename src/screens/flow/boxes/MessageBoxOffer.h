@@ -44,7 +44,7 @@ class MessageBoxOffer : public GUIElement, public IGUIModalScreen {
     std::shared_ptr<ServerIAPProduct> ProductDisplayed{};  // none while the box is closed
 
     // Returns false for a product without a page; `bought` is then never called. `interstitial`: the box
-    // opens by itself, so it has a button to offer this product no more.
+    // opens by itself, so it has a button "do not show again".
     bool ShowProduct(const std::shared_ptr<ServerIAPProduct>& product, Callback bought, bool interstitial);
     void ShowPremium(Callback bought);
     void ClickBuy();

@@ -6,8 +6,8 @@
 
 class UIFader;
 
-// Asks the player to rate the game if the server wants it, unless he has chosen to rate or not to be asked
-// again.
+// Asks the player to rate the game when the server wants it. Once he has agreed or refused, the question
+// never comes again on this device.
 class ModalRatePromptBox : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalRatePromptBox> Instance;

@@ -25,7 +25,7 @@ class NoMoneyBox : public GUIElement, public IGUIModalScreen {
     engine::Ref<engine::Object> ButtonGoToGemShop{};
     engine::Ref<GUIScreen> GemShop{};  // set in the scene
 
-    // `storeLists`: for a price in cards, the shop: it has the title, text and picture to show.
+    // `storeLists`: the shop, if the price is in cards. It has the title, text and picture to show.
     void Show(MoneyType money, int32_t price, const StoreLists* storeLists = nullptr);
     void ShowInfo(MoneyType money);
     void ShowInfoGold() { ShowInfo(MoneyType::Gold); }

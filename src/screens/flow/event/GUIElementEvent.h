@@ -24,7 +24,7 @@ class GUIElementEvent : public GUIElement {
     std::vector<engine::Ref<engine::Object>> Pages{};  // the second one is shown first to a player with
                                                        // points
     LabelPart Title{}, Description{}, EventType{}, Rank{}, Score{};
-    LabelPart NextReward{};  // to hide it, hide its parent
+    LabelPart NextReward{};  // hidden with its parent, like NextMilestone
     LabelPart NextMilestone{}, Timer{};
     float CycleInterval = 6;  // seconds
 

@@ -12,8 +12,8 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 
 namespace {
 
-constexpr size_t LongText = 16;  // letters: indents the first line of such a text, and all of a shorter one
-constexpr float SetIn = 0.05F;   // the left margin of a short text, as a part of the label's width
+constexpr size_t LongText = 16;  // letters: from here on only the first line is indented
+constexpr float SetIn = 0.05F;   // left margin of a shorter text, as a part of the label's width
 
 }  // namespace
 

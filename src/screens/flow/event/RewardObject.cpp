@@ -22,7 +22,7 @@ void RewardObject::Show(const RecordList<ServerCard>& rewards, const std::string
     LabelClaimed->Host().SetActive(false);
     if (rewards.size() > 2) Host().Rect()->SetWidth(800);
     Label->SetText(title);
-    // A title of one or two characters, such as "#1", stands 20 pixels higher, with its box.
+    // A title of one or two characters, such as "#1", stands 20 canvas units higher, with its box.
     if (title.size() <= 2)
         for (engine::Object* part : {Label->Host().Parent(), LabelGlow.Get()}) {
             engine::RectTransform& place = *part->Rect();

@@ -17,7 +17,7 @@ class Slider;
 
 // The player's settings: speed, sound and picture, his name, and the reset of his story. There is one
 // instance, which the menu's options and the pause menu both show. A change is stored at once. The quality of
-// the picture and the length of a long press only follow when the screen closes.
+// the picture and the length of a long press take effect when the screen closes.
 class GUIOptionsScreen : public GUIElementHidden {
   public:
     using LabelPart = engine::Ref<engine::Label>;
@@ -25,7 +25,7 @@ class GUIOptionsScreen : public GUIElementHidden {
 
     // ---- set in the layout: a part that the layout lacks is not shown ----
     LabelPart ValueAccountID{};  // also shows the client's build
-    LabelPart ValueDebug{};      // the server; hidden for the live one, unless a developer chose it
+    LabelPart ValueDebug{};      // names the server, unless it is the live one by default
     LabelPart ValueDisplayCards{}, ValueGameSpeed{}, ValueHUD{}, ValueMarkers{}, ValueGraphicQuality{},
         ValueDeckInterface{}, ValueZoomMode{}, ValueScreenClick{}, ValueLongpress{}, ValueChatSize{};
     LabelPart ValueServerOverride{};  // for developers; to hide it, hide its parent

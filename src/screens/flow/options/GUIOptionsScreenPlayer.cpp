@@ -1,4 +1,4 @@
-// The player's name, his story, and his account of the platform.
+// The player's name, his story, and his account with Google Play.
 #include "engine/core/Scene.h"
 #include "engine/device/SignIn.h"
 #include "engine/ui/Label.h"

@@ -18,9 +18,9 @@ using BoardRoom::Places, BoardRoom::Rank;
 constexpr float Margin = 10;  // distance to the edge of the screen
 constexpr float Gap = 24;     // between target and words, if there is no arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
-constexpr float OtherWay = 30;  // the cost of another side than the preferred one, as a distance
+constexpr float OtherWay = 30;  // cost of a side that is not the preferred one, as a distance
 constexpr float WayAroundFigure = 2000;
-constexpr float WayOffOwn = 1200, Corner = 0.35F;  // Corner: overlap with a leaning card's empty corner
+constexpr float WayOffOwn = 1200, Corner = 0.35F;  // Corner: the part of a sign that may lie on a card
 constexpr float WayOffOthers = 4000, WayOffTarget = 3, OverNumbers = 90;
 
 glm::vec2 WayTo(BoardHint::SideOption side) {

@@ -206,8 +206,7 @@ void TutorialFirstBattle::ShowState() {
     }
 }
 
-// Defence cards are taught from turn 4 on. But the hint names them earlier if the player has one, so as not
-// to keep him from it.
+// Defence cards are taught from turn 4 on. Before, this hint mentions them if the player could play one.
 void TutorialFirstBattle::ShowEndOfTurn() {
     // With a card open, the hint explains how to play it.
     if (_choice.IsReady && _choice.Open) return ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
