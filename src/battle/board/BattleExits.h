@@ -22,11 +22,12 @@ class BattleExits : public engine::Upward<BattleExits> {
     // `claim`: what the player has won; empty for nothing. `completed` is called once he has seen all of it.
     virtual void ShowSummary(const engine::Json& claim, Callback completed);
 
-    // Called after the board has been left.
+    // Where the player goes after he has left the board.
     virtual void ShowMap(bool /*newAreas*/ = false) {}
     virtual void ShowWar() {}
     virtual void ShowHub() {}
-    virtual void NextBattle(int32_t /*afterGameID*/) {}   // loads the next battle of the area
+    virtual void NextBattle(int32_t /*afterGameID*/) {}  // loads the next battle of the area
+
     virtual bool HasDeckEditor() const { return false; }  // false: no summary offers to change the deck
     // Opens the deck for the next battle of the area. `heroIDs`: the heroes who fight there; empty: all of
     // the deck.

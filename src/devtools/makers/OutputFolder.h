@@ -18,8 +18,8 @@ class OutputFolder {
     // an empty name, a folder that holds this project or the home folder, and one with files that the tool
     // has not made.
     static std::optional<OutputFolder> Open(const std::string& name);
-    // Makes a text from outside safe as a part of a file's name: letters, digits, "_" and "-"; "_" for a
-    // blank.
+    // Makes a text from outside safe as a part of a file's name: keeps letters, digits, "_" and "-", turns
+    // blanks into "_", and drops the rest.
     static std::string SafeName(std::string_view text);
 
     // Deletes the files of the last run, and allows Write to make `files`.

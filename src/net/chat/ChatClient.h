@@ -45,7 +45,7 @@ class ChatClient : public engine::Component {
     std::optional<std::string> GetClanChannel() const;
     std::string GetPreferredChannel() const;
     const Messages* GetMessages(std::string_view channel) const { return _messages.Find(channel); }
-    // The channel's messages were asked for and have not come yet.
+    // The channel's messages were asked for and may still come. After 8 seconds they count as missing.
     bool AwaitsMessages(std::string_view channel) const;
 
     bool HasNewMessages(std::string_view channel) const;
@@ -75,7 +75,7 @@ class ChatClient : public engine::Component {
     void LeavePublicAfter(float seconds);
     void ReadFrame(const std::string& text);
     void HandleNewMessages(bool isNewMessages, const engine::Json& node);
-    void FollowIgnored();  // from now on drops the messages of players whom the player ignores
+    void FollowIgnored();  // drops a player's messages once he is ignored, and loads them if that is undone
 
     virtual bool MaySend() const { return IsConnected(); }
     virtual void OnOpen() = 0;

@@ -107,7 +107,7 @@ void ChatNetwork2::OnError(const std::string& error) {
     Note("ERROR: " + error);
     if (VaneLogger::ReportErrors) ErrorReporter::SendErrorLog("WS Error", ChatServer + " : " + error);
     Note("ERROR: CLEAR the websocket");
-    // The status stays: what the player reads until the next attempt counts as read.
+    // Keeps the status: MarkAsViewed works only while it is Connected.
     ConnectLater();
     Drop();
 }

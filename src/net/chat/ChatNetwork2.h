@@ -46,6 +46,7 @@ class ChatNetwork2 : public ChatClient {
     std::optional<LostLine> _lost{};
     bool _readyToConnect = false;
     float _reconnectTimer = 0;
-    float _pause = 1, _stood = 0;  // seconds before the next socket is opened, and since this one was opened
+    float _pause = 1,  // seconds before the next socket is opened
+        _stood = 0;    // seconds since this socket was opened
     int _reconnectTries = 0;
 };

@@ -17,7 +17,7 @@ bool HasSession(const engine::Json& reply) {
     return (player.Int() > 0 || player.View() == "0") && HasText(reply, "sid") && HasText(reply, "skey");
 }
 
-// A player without another login would never find his account again.
+// The login of a new player on this device, without which he would never find his account again.
 bool HasLogin(const engine::Json& reply) {
     return HasText(reply, "lServiceID") && HasText(reply, "lServiceKey");
 }

@@ -68,8 +68,8 @@ std::string SortOf(const VanePackage& package) {
     return sort;
 }
 
-// The server refuses requests of a device whose clock is wrong: they are sent again with the server's time
-// signed, too.
+// The server refuses requests of a device whose clock is wrong. Adds the server's time to such a request,
+// which can then be sent again.
 bool TakeServerTime(VanePackage& package) {
     constexpr int64_t Lasts = 30;  // seconds
     const int64_t time = package.ResponseJSON["st"].Long();

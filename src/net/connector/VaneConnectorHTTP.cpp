@@ -70,7 +70,7 @@ bool Read(VanePackage& package, engine::HttpReply& reply) {
     }
 }
 
-// Notes on the package why there is no readable answer.
+// Stores in the package why there is no readable answer.
 void Explain(VanePackage& package, const engine::HttpReply& reply) {
     using engine::HttpOutcome;
     if (reply.Outcome == HttpOutcome::ConnectTimeOut)

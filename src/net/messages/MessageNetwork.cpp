@@ -102,7 +102,7 @@ void MessageNetwork::UpdateMessagesFromJSON(const engine::Json& messages) {
     if (count >= 1) SubscribeMessageCountUpdated.Raise();
 }
 
-// For a section that brings messages but no numbers: counts the new and the unread ones.
+// For a section that brings messages, but not how many there are: counts the new and the unread ones.
 void MessageNetwork::CountNew(int32_t count) {
     MessagesCount += count;
     const auto unread = std::ranges::count_if(Messages, [](const auto& known) {

@@ -22,10 +22,9 @@ class MessageNetwork : public engine::Component {
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
     SubscribeHandler<> SubscribeIgnoredUpdated{}, SubscribeIgnoreLifted{};
 
-    // The request that a reply answers: "get", "send", "read", "ignore", or empty if it was not about
-    // messages.
+    // The request that a reply answers.
     struct Asked {
-        std::string Type{};
+        std::string Type{};  // "get", "send", "read" or "ignore"; empty if it was not about messages
         int32_t Page = 0;
     };
     void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }

@@ -16,8 +16,8 @@
 
 class VaneConnectorHTTP;
 
-// The player's identity and session, through which every request goes to the server. One object for the whole
-// run: it survives changes of scene, and tells each new one that it is connected.
+// The player's identity and session, through which every request goes to the server. It survives changes of
+// scene, and tells each new one that it is connected. Only `StartAgain` replaces it.
 class VaneNetwork : public engine::Component, public PlayerSession {
   public:
     static engine::Ref<VaneNetwork> Instance;
@@ -49,7 +49,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // `LoginBehaviour` for the next network object. If unset, debug builds don't use the stored identity.
     static std::optional<LoginBehaviourType> UsedBehaviour;
     void UpdateUsername(const std::string& name) { Username = name; }
-    // The player's name, or words for a player without a name, to begin a sentence.
+    // The player's name, for the start of a sentence; "Your player" if he has none.
     std::string ShownName() const;
     void Save();
     static constexpr auto NoRoom =
@@ -135,7 +135,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void Login_GameCenter();
     void LoginRetry_GameCenter();
 
-    static int32_t ChatPingTimer;  // seconds; the server tunes it
+    static int32_t ChatPingTimer;  // seconds, as the server sends them; nothing reads them
     void SetChatPing(int32_t seconds) override { ChatPingTimer = seconds; }
     int32_t Player() const override { return UserID; }
 

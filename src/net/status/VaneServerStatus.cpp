@@ -21,7 +21,7 @@ namespace {
 
 using engine::Clock::Ticks;
 
-constexpr double LongestFarewell = 5;  // seconds
+constexpr double LongestFarewell = 5;  // seconds in which the player's unsent changes are sent
 constexpr auto WithoutReason = "The server is under maintenance. The game continues by itself afterwards.";
 
 bool Holds(const std::vector<engine::Ref<engine::Object>>& screens) {
@@ -145,7 +145,7 @@ void VaneServerStatus::UpdateDisplay() {
     if (TargetServerAvailable)
         _showingPre = false;
     else if (_serverAvailable && StatusChangeTime > Now())
-        Announce();  // once the server is down, the cover stays, as no request is sent
+        Announce();  // not while the server counts as down: no request is sent then, and the cover stays
     else
         ShowServerDown();
 }

@@ -21,7 +21,7 @@ class ServerGameUser : public IJSONSerializable {
     int32_t CamDirection = 0;
     int32_t HandSize = 0, HandMaxSize = 0;
     int32_t DeckSize = 0, DiscardSize = 0, DeckMinSize = 0;
-    engine::OrderedMap<std::string, int32_t> Consumables{};  // number by kind: "heal", "power"
+    engine::OrderedMap<std::string, int32_t> Consumables{};  // number of potions by kind: "heal", "power"
 
   private:
     void ReadStatus(std::string_view letter);

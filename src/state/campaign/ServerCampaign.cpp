@@ -238,7 +238,7 @@ void ServerCampaign::OnFrame() {
     if (_nextRewardUpdate <= 0) RefreshRewards();
 }
 
-// Several heroes may recover in the same frame, for example after a pause.
+// Ends the injuries whose time is up: those of several heroes at once after a pause.
 void ServerCampaign::HealHeroes() {
     for (const auto& [id, hero] : Heroes) {
         if (!HasToRest(hero->Injuries) || !hero->InjuryTimer->IsStarted() ||

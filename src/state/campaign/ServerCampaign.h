@@ -50,7 +50,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     // Without `ownedOnly` also finds cards of the catalogue. May be null.
     std::shared_ptr<ServerCard> GetCard(int32_t card, bool ownedOnly) const;
     int32_t GetCardCount(int32_t card) const;
-    // Null if the player never had the card.
+    // For an id: null if the player never had the card.
     std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);
     std::shared_ptr<ServerCard> AddCard(const ServerCard& card, int32_t change);
     int32_t GetCardCountMaxInDeck(int32_t card) const;

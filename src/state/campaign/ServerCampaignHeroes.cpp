@@ -48,7 +48,7 @@ void ServerCampaign::RefreshRewards() {
         if (!reply.ResponseJSON.Has("rewards")) return;
         const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
         engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
-        // An open screen shows the new rewards without being opened again.
+        // Lets an open screen show the new rewards at once.
         if (Quillvane::GameManager::Instance && !read.empty())
             Quillvane::GameManager::Instance->OnInfoLoaded.Raise();
     };

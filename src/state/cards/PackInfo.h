@@ -12,7 +12,7 @@ class PackInfo : public IJSONSerializable {
     std::string ID{}, Name{}, Text{};
     int32_t CardCount = 0;
     CardMainType CardType = CardMainType::NA;
-    engine::OrderedMap<std::string, std::string> Rates{};  // percentages by line of the pack's box, from "1"
+    engine::OrderedMap<std::string, std::string> Rates{};  // percent by rarity, from "1": the most common
     // By rarity: in this many packs, one such card is certain.
     engine::OrderedMap<std::string, int32_t> Streaks{};
     // By rarity: packs left until such a card is certain.

@@ -60,7 +60,7 @@ class CardFields {
     bool IsSet(size_t place) const { return (*this)[place] == "1"; }
 
   private:
-    // The highest bit of each byte that holds a bar; the first letter is the lowest byte.
+    // Sets the highest bit of each byte that holds a bar. The first letter is the lowest byte.
     static uint64_t BarsAmongEight(const char* letters) {
         constexpr uint64_t bar = 0x7C7C7C7C7C7C7C7C, lowBits = 0x7F7F7F7F7F7F7F7F;
         static_assert(std::endian::native == std::endian::little);

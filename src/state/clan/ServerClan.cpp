@@ -47,7 +47,7 @@ void ServerClan::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
         Permissions.clear();
         for (const engine::Json& name : permissions.Elements()) Permissions.insert(name.TextOr(""));
     }
-    // What the player may do decides whether the applicants are read.
+    // Read after the permissions: the applicants are only for members who may approve them.
     if (node.Has("us") && HasPermission("approve")) ReadApplicants(node["us"]["approving"]);
 
     const ServerCampaign* campaign = GameManager::Campaign();

@@ -103,7 +103,7 @@ void ServerHero::ReadLevelUp(const Stats& before) {
 void ServerHero::ReadMaxLevel(std::string_view stats) {
     const ServerRules* rules = Quillvane::GameManager::Rules();
     const std::shared_ptr<ServerHero> best = Copy();
-    best->MaxLevelVersion = nullptr;  // the earlier preview would hold the one before it, and so on
+    best->MaxLevelVersion = nullptr;  // else each new preview would keep the one before it alive
     best->_stats = ToStats(HeroNumbers(stats));
     best->Level = MaxLevel;
     best->XP = rules ? TierAt(rules->LevelXPTiers, MaxLevel - 1) : 0;

@@ -31,7 +31,7 @@ AUTHORED(GameManager, Component, ServerCampaign, ServerCrafting, ServerStore, Se
 
 namespace {
 
-constexpr float LongPause = 10;  // seconds, after which others may have changed the clan
+constexpr float LongPause = 10;  // seconds in the background, after which the clan is loaded again
 
 template <class Ids>
 std::string Join(const Ids& ids) {

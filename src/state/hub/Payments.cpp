@@ -104,7 +104,7 @@ void Payments::SettleLost(const VanePackage& reply) {
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
     const VaneConnectorHTTP* const server = VaneNetwork::Http();
     for (const PackagePointer& order : std::exchange(_settling, {})) {
-        _lateUntil = std::max(_lateUntil, soon);  // from now, as the connection may have been lost for long
+        _lateUntil = std::max(_lateUntil, soon);  // from now: the connection may have been lost for long
         if (order->BringsPack) _packUntil = std::max(_packUntil, soon);
         order->ClearSyncLock();
         const Purse before = Seen();
@@ -179,8 +179,8 @@ Payments::Purse Payments::Seen() const {
     return campaign ? Purse{campaign->Gold, campaign->Gold2, campaign->GoldWar} : Purse();
 }
 
-// Which of the open payments, and of those just given back, has the server carried out? Looks for a set that
-// explains the player's money.
+// Finds out which of the open payments, and of those just given back, the server has carried out: looks for a
+// set that explains the player's money.
 Payments::Told Payments::Explain(const Purse& seen, const std::vector<Purse>& open) const {
     const size_t settled = _givenBack.size(), all = settled + open.size();
     if (all > MostInDoubt) return {};

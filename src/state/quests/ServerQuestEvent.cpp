@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float FullLength = 86400;  // seconds
+constexpr float FullLength = 86400;  // length of the timer, in seconds; nothing shows it
 
 ServerQuestEvent::RewardTable ReadTable(const engine::Json& node) {
     ServerQuestEvent::RewardTable table;

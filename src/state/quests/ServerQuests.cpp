@@ -90,7 +90,7 @@ void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions
     }
     const RecordList<ServerQuestEvent> events = ReadEvents(section["ev"]);
     if (!QuestsDaily.empty()) _nextTry.Drop();
-    // News of events don't bring the quests of a new day.
+    // News of events lack the quests of the day: these may still be missing.
     Ready = !QuestsDaily.empty() || !(IsLoading() || HasFailed());
     for (const auto& event : events) {
         for (const auto& goal : event->GetAndResetCompletedQuests()) _completedQuests.push_back(goal);

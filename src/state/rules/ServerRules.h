@@ -40,7 +40,7 @@ class ServerRules {
     bool HealSpeak_Enabled = false;
     int32_t HealSpeak_MinTime = 0, HealSpeak_Interval = 0, HealSpeak_IntervalRange = 0;
     int32_t HealSpeak_CounterIncrease = 0, HealSpeak_CounterMax = 0;
-    float NetLog_LatencyForLog = 1.2F;  // seconds
+    float NetLog_LatencyForLog = 1.2F;  // seconds; slower replies are recorded
     int32_t Deck_MinCardsPerHero = 0;
     int32_t ManaMax = 10;  // the most mana that a hero can have
     bool War_AllowTestRaid = false;

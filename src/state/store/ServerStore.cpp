@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* GeneralShelf = "G";
 constexpr size_t GeneralShelfSize = 5;
-constexpr float FullWait = 3 * 86400;  // seconds from one stock to the next
+constexpr float FullWait = 3 * 86400;  // length of the timer, in seconds; nothing shows it
 constexpr int FirstProgressForOffers = 4;
 constexpr int PromotionCycle = 30;  // minutes
 

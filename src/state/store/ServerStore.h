@@ -54,7 +54,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     RecordTable<ServerIAPProduct> Products_All{};
     RecordList<ServerIAPProduct> Products_Gems{}, Products_Misc{};
 
-    float IAPInterstitialInterval = 600;  // seconds
+    float IAPInterstitialInterval = 600;  // seconds between two offers
     int IAPInterstitialMinScreensShown = 3;
     int PromotionProgressMin = 4;
     float PromotionDurationMins = 10;

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr const char* GemsOfTheButton = "gems_100";
-constexpr double LongestPayment = 60;  // seconds that the player has to wait for the platform's answer
+constexpr double LongestPayment = 60;  // seconds after which the player can go on without an answer
 
 std::string InRed(const std::string& text) { return "<i>" + NetBoxes::InRed(text) + "</i>"; }
 

@@ -67,7 +67,7 @@ class BoardView {
     // Ends Follow. Ignored while the camera follows another unit.
     void Leave(const GameHero& hero) const;
     void ForceFar(bool force) const;  // zooms out, to show all that changes
-    // For Show: where the unit stands, and how high its numbers are.
+    // A point for Show and ShowDeed: the unit's tile, with the height of its numbers as y.
     glm::vec3 PlaceOf(const GameHero& hero) const;
 
     // ---- what the player does ----
