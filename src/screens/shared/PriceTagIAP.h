@@ -6,8 +6,8 @@ namespace engine {
 class Label;
 }
 
-// The price of a product for real money, and the time left to buy it. For daily gems that
-// the player has bought: the days that are left.
+// The price of a product for real money, and the time left to buy it. For daily gems that the player has
+// bought: the days that are left.
 class PriceTagIAP : public HookInTimed {
   public:
     // The first three are shown and hidden with the group around them, LabelInfo by itself.

@@ -104,8 +104,8 @@ void StoreLists::CountUntold(const std::string& listIdentifier, const Cards& tol
     if (const GUICardList* list = FindList(listIdentifier)) CountUntold(*list, told);
 }
 
-// The server handles the shop's requests in order, so this stock is from before the open purchases: takes
-// them off. If the stock is too small, the server will refuse the purchase.
+// The server handles the shop's requests in order, so this stock does not count the purchases that it has not
+// answered yet: takes them off. If the stock is too small, the server will refuse the purchase.
 void StoreLists::CountUntold(const GUICardList& list, const Cards& told) const {
     for (const Purchase& purchase : Untold(list)) {
         const auto slot = static_cast<size_t>(purchase->SlotID);

@@ -17,8 +17,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// One hero in full: who he is, what he can do, and what he lends to his clan. The player can
-// also see his own heroes as they will be at the highest level.
+// One hero in full: who he is, what he can do, and what he lends to his clan. The player can also see his own
+// heroes as they will be at the highest level.
 class ModalHeroInfoBox : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;

@@ -8,8 +8,7 @@
 
 class GUIButton;
 
-// Offers a video that opens a locked card of a battle's loot. One of the callbacks is called,
-// once.
+// Offers a video that opens a locked card of a battle's loot. Calls one of the two callbacks, once.
 class ModalRewardedAdBox : public GUIElement, public IGUIModalScreen {
   public:
     using Callback = std::function<void()>;

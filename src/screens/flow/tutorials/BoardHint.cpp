@@ -133,8 +133,8 @@ engine::Rect Search::WordsOf(const Try& stand) const {
     return Around(stand.Tip + stand.Way * along + Across(stand.Way) * stand.Aside, _hint.Words);
 }
 
-// How far the arrow keeps from the target's middle: off a unit, its numbers and a panel that covers it; off a
-// widget, or off the whole open card that the widget lies on.
+// The arrow's tip stays this far from the target's middle: so it keeps off a unit with its numbers, a panel
+// that covers the unit, a widget, and an open card that the widget lies on.
 float Search::ToEdge(glm::vec2 way) const {
     const glm::vec2 there = _hint.There;
     const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;
@@ -163,8 +163,8 @@ Search::Try Search::AtTheRim() const {
     return stand;
 }
 
-// Moves the words sideways behind their arrow, and then the arrow along the edge of its widget, to stay on
-// this side of the target.
+// Moves the words sideways behind their arrow. If that is not enough, the arrow also moves along the edge of
+// its widget.
 void Search::SlipAside(Try& stand, float way) const {
     stand.Aside += way;
     if (!_hint.Widget) return;
