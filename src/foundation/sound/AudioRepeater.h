@@ -34,5 +34,5 @@ class AudioSourceExpanded : public engine::Component {
     float _delayTimer = 0;
 };
 
-// Marks an object whose sounds go through the mixer.
+// Marks an object whose sounds go through the mixer. Nothing reads the mark.
 class AudioMixerAssign : public engine::Component {};

@@ -11,6 +11,6 @@ struct GUIBaseSoundEffect {
 };
 struct GUISoundEffect : GUIBaseSoundEffect {
     enum class DefaultSound { None, ButtonClick, SliderHandleClick };
-    DefaultSound UseDefault = DefaultSound::None;  // played if SoundClip is not set
+    DefaultSound UseDefault = DefaultSound::None;  // if SoundClip is not set; only ButtonClick has a sound
 };
 ENUM_NAMES(GUISoundEffect::DefaultSound, None, ButtonClick, SliderHandleClick)

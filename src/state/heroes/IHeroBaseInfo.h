@@ -14,7 +14,7 @@ class IHeroBaseInfo {
     // The next three return -1 if the hero has no such value.
     virtual int32_t GetStat(Stat stat) const = 0;         // the current value
     virtual int32_t GetBaseStat(Stat stat) const = 0;     // the value without temporary changes
-    virtual int32_t GetInitialStat(Stat stat) const = 0;  // at the battle's start; outside: without equipment
+    virtual int32_t GetInitialStat(Stat stat) const = 0;  // in a battle: at its start; else without equipment
     virtual float InjuryTime() const = 0;  // seconds until the injury ends; below 0 without an injury
     virtual char ElementStatus(int32_t element) const = 0;  // i immune, p resists, w weak, or a space
 

@@ -41,8 +41,8 @@ bool Payments::Send(const PackagePointer& package, const std::function<void()>& 
     return true;
 }
 
-// Loads the data again 12 seconds later, in case the server was even slower, and once more when the order
-// can't arrive any more.
+// Loads the data after `seconds`, again 12 seconds later, and once more when the order can't arrive any more:
+// a slow server may carry it out late.
 void Payments::LoadAnew(VanePackage& lost, double seconds) {
     const double now = engine::Clock::UnscaledTime();
     const double last =
@@ -273,7 +273,7 @@ bool Payments::IsRefused(const VanePackage& payment) {
 }
 
 void Payments::PaymentEnded(const VanePackage& order) {
-    // The order's own answer has shown the cards, also while an earlier pack may still come late.
+    // Forgets the counted cards if no pack is awaited, or if this order's own answer has shown its pack.
     if (!AwaitsPack() || (order.BringsPack && !IsPackOpen())) _found.clear();
     if (IsRefused(order) || (order.Error && IsOutdated(order))) {
         _reload = true;

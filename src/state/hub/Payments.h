@@ -133,7 +133,8 @@ class Payments : public LostPayments {
     std::map<int32_t, int32_t> _cardsSeen{};
     // Copies of each card that came with such replies, until they are shown to the player.
     std::map<int32_t, int32_t> _found{};
-    double _lateUntil = 0, _packUntil = 0;  // when no lost order, or none for a pack, can arrive any more
+    double _lateUntil = 0,  // until this time, a lost order may still be carried out
+        _packUntil = 0;     // the same for orders that bring a pack
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;
 };

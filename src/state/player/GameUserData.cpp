@@ -93,8 +93,8 @@ void GameUserData::SetTutorialSeen(HelpTrigger trigger) {
     Load();
     if (!_tutorialsSeen.insert(trigger).second) return;
     if (VaneNetwork::Instance) {
-        // Each help has a request of its own, which may still wait for its next attempt when the next help
-        // comes.
+        // Without a `SyncLockKey`: the request for one help may still wait for its next attempt when the next
+        // help comes.
         const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
         package->AddValue("a", "userdata");
         package->AddValue("action", "save");

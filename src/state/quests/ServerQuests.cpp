@@ -214,7 +214,7 @@ void ServerQuests::QuestInfoReceived(const VanePackage& package) {
     if (!section.IsPresent()) return Failed();
     const engine::Json day = section["qs"]["d"];
     if (day.IsPresent() && day.Size() == 0) _noneUntil = engine::Clock::UnscaledTime() + WaitForNewDay;
-    UpdateFromJSONInitial(section);  // the player's data may have lacked the quests
+    UpdateFromJSONInitial(section);  // the first section, if the player's data have lacked the quests
 }
 
 bool ServerQuests::HasNoneToday() const {
