@@ -48,7 +48,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
         LocationEffectsPlay{}, LocationGameboards{}, LocationGameMapObjects{}, LocationHeroes{},
         LocationImages{}, LocationMapIcons{}, LocationMusic{}, LocationObstacles{}, LocationPortraits{},
         LocationText{};
-    std::string Folder{};  // bundles that lie on this device, for a scene that needs no server
+    std::string Folder{};  // a folder of bundles on this device, for a scene that needs no server
 
     void RefreshBundles();
     StatusOption Status() const { return _status; }

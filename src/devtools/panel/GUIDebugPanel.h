@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// A developer's button in a battle.
+// A button by which a developer wins the battle at once.
 class GUIDebugPanel : public engine::Component {
   public:
     engine::Ref<engine::Object> Content{};  // shown only in developer mode

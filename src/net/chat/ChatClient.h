@@ -31,7 +31,7 @@ class ChatClient : public engine::Component {
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
-    float ReconnectTimer = 30;         // seconds
+    float ReconnectTimer = 30;         // seconds between attempts to connect, after the first have failed
     std::string ChatServer{};          // address of the chat server, as the game server sends it
 
     ConnectionStatus Status() const { return _status; }

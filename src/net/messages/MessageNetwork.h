@@ -28,7 +28,7 @@ class MessageNetwork : public engine::Component {
         int32_t Page = 0;
     };
     void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }
-    void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // "umsg" of a reply
+    void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // reads "umsg" of a reply
     bool HasHeard() const { return _hasHeard; }                            // whether `MessagesCount` is known
     // Reads new messages that came over the chat's socket.
     void UpdateMessagesFromJSON(const engine::Json& messages);

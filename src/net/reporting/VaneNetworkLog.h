@@ -13,7 +13,7 @@ class VaneNetworkLog : public engine::Component, public RequestStatistics, publi
   public:
     static engine::Ref<VaneNetworkLog> Instance;
 
-    float StatSendInterval = 60;  // seconds
+    float StatSendInterval = 60;  // seconds between two uploads
     int LogLevelServer = 1;
     int LogLevelUser = -1;  // -1: the server has set no level for this player
     int LogLevel() const { return LogLevelUser >= 0 ? LogLevelUser : LogLevelServer; }

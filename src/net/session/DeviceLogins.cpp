@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t Most = 100;  // in case a server gives new logins without end
+constexpr size_t Most = 100;  // logins that are kept, in case a server gives new ones without end
 
 // The login in use is at place 0, whose key has no number.
 std::string Key(const char* name, size_t place) {

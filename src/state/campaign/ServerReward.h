@@ -13,5 +13,5 @@ class ServerReward : public IJSONSerializable {
     std::string Text{};
     float TimeAdded = 0;  // when the reward came, in seconds of the engine's clock
     bool Claimed = false;
-    RecordList<ServerCard> Cards{};  // null for an entry that gives no card
+    RecordList<ServerCard> Cards{};  // an entry that gives no card is null
 };

@@ -107,7 +107,7 @@ void DeckMerger::DropSurplus() {
     const ServerCampaign* campaign = GameManager::Campaign();
     const auto find = [&](int32_t id) { return campaign ? campaign->GetCard(id, true) : nullptr; };
     std::map<HeroClass, int32_t> mythics;
-    int32_t all = 0;  // does not count cards that no hero of the deck can play
+    int32_t all = 0;  // copies in the deck, without cards that none of its heroes can play
     _merged->UpdateDeckClasses();
     for (const bool isThere : {true, false})  // cards that the other device has chosen come first
         for (auto& [id, copies] : _merged->CardIDs) {

@@ -40,7 +40,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     int32_t HeroID = 0, UserID = 0;
     std::string NameShort{};
     bool Owned = false;
-    std::string Model{};  // also the base of the portrait's name
+    std::string Model{};  // name of the figure; the name of its portrait begins with it
     RecordList<ServerCard> LevelSkills{};
     std::shared_ptr<ClanCard> ClanSupportCard{};  // the card through which clan members borrow this hero
     std::optional<Stats> LastLevelUpStats{};      // how the last level changed the statistics

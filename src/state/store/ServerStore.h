@@ -28,7 +28,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     engine::OrderedMap<std::string, RecordList<ServerCard>> StoreCards{};
     std::string UnlockText{};                            // shown while the store is locked
     int32_t RefreshCostGeneral = 0, RefreshCostWar = 0;  // price of new stock, in gems
-    int32_t Filling = 0;  // number of the current stock; 0: the server sends none
+    int32_t Filling = 0;  // number of the current stock; 0 if the server sends no such number
     std::shared_ptr<Timer> RefreshTimer = std::make_shared<Timer>();
     engine::Clock::Ticks LastUpdated = 0, LastViewed = 0, LastNewInventory = 0;
     bool Ready = false, Loading = false;
