@@ -13,8 +13,8 @@ class Things {
            const std::filesystem::path& shipped);
 
     bool Has(const std::string& name) const { return _names.count(name) > 0; }
-    // Whether the client ships a folder with this name: then "ui/panel" names a file, and no object of a
-    // scene.
+    // Whether the client ships a folder with this name, such as "ui". Then "ui/panel" is the name of a file,
+    // not the path of an object in a scene.
     bool IsShippedFolder(const std::string& name) const { return _shippedFolders.count(name) > 0; }
     // The client finds some pictures and sounds by their names without a folder or bundle: a line for each
     // two files that share one.

@@ -99,7 +99,7 @@ TEST_F(DeviceTest, PointsComeBackStepByStep) {
     EXPECT_EQ(points.PointsFromMax(), 0);
     EXPECT_NEAR(points.Remaining(), -1800, 1);
     points.Update(engine::Json::Parse(R"({"m":2147483647,"i":1,"p":-9,"t":2147483647})"));
-    EXPECT_EQ(points.Points(), 2147483637);  // in one step
+    EXPECT_EQ(points.Points(), 2147483637);  // counted at once, not one by one
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ class AccountsTest : public ServerTest {
     Player Ben{Running, "ben's phone"};
 };
 
-TEST_F(AccountsTest, ANewPlayerIsAskedForAName) {
+TEST_F(AccountsTest, ANewPlayerHasToChooseAFreeName) {
     const Json reply = Ann.SignUp("Ann");
     EXPECT_GE(reply["uid"].Int(), 1000);
     EXPECT_TRUE(reply.Has("noUsername"));

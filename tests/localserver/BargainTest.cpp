@@ -38,9 +38,10 @@ class Bargain : public ServerTest {
     }
     // Gives the player random money and cards, and his heroes random levels; then up to two hours pass.
     void Live();
-    // Purse: what the player can lose. Joys: a text with all that an order can improve; money and cards only
-    // if he has more of them than before.
+    // The player's money, cards and unclaimed renown.
     std::map<std::string, std::int64_t> Purse(const Json& own) const;
+    // A text that changes if an order has improved anything. It names money and cards only if the player has
+    // more of them than before.
     std::string Joys(const Json& own, const Json& before) const;
 
     Player Ann{Running, "ann's phone"};

@@ -148,7 +148,7 @@ TEST_F(Fighting, ALevelThatWasWonBeforeHasNoTutorial) {
     }
 }
 
-TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
+TEST_F(Fighting, WonCardsFillUpTheDeck) {
     const auto win = [this] {
         Start();
         Json last = End("won");
@@ -165,7 +165,8 @@ TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     EXPECT_FALSE(win()["claim"].Has("conTitle"));
     EXPECT_EQ(deck().Print(), R"({"111":4})") << "he learns to add cards";
 
-    Change({{"decks", {{"1", {{"worn", Json::List({Json::List({202, 211, 0})})}}}}}});  // tutorial 2 is done
+    // The hero wears gear, so the tutorial about gear is not due.
+    Change({{"decks", {{"1", {{"worn", Json::List({Json::List({202, 211, 0})})}}}}}});
     const Json second = win();
     EXPECT_EQ(deck().Print(), R"({"111":4,"151":3,"154":3})");
     EXPECT_EQ(second["claim"]["conTitle"].Text(), "New cards are in your deck");
@@ -253,7 +254,7 @@ TEST_F(Fighting, AWonBattleMakesRoomForTheNextOnceItsEndWasSeen) {
     }
 }
 
-TEST_F(Fighting, AnUnansweredVictoryBlocksOtherBattlesAndADefeatDoesNot) {
+TEST_F(Fighting, AVictoryWithAnOpenQuestionBlocksOtherBattlesAndADefeatDoesNot) {
     Enrich(Ann.UserID);
     const auto enter = [&](const char* area) {
         return Ann.Play("newgame", {{"area", area}, {"deckID", "1"}});

@@ -81,8 +81,8 @@ TEST(Levels, HaveNoLeaderWhoCannotMove) {
             EXPECT_FALSE(is.Has("name") && is.Has("stays") && is["side"].IsNull()) << unit << " in " << name;
 }
 
-// When the level is played again, the hero may be in the party. The level's unit is left out then, and its
-// lines with it, if its ID is another one than the hero's. Otherwise the hero of the party would say them.
+// When a level is played again, a hero whom it shows may be in the party. The level's own unit is left out
+// then, and should take its lines with it. With the hero's ID, the hero in the party would say them.
 TEST(Levels, UseAHerosIDOnlyAfterHeHasJoined) {
     std::map<int, std::string> strangers;
     for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/heroes.json").AsItems()) {

@@ -245,7 +245,7 @@ void Mirror::AddToPlay(const Json& record) {
     if (!_inPlay.emplace(ToInt(card[0]), card).second) Fault("a card enters play twice");
 }
 
-// Stores only the numbers of cards and potions.
+// Stores only how many cards and potions each user has.
 void Mirror::AddUsers(const Json& records) {
     for (const Json& record : records.AsItems()) {
         const Fields user = Split(record.Text());

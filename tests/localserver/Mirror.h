@@ -17,7 +17,7 @@ class Mirror {
     // The board and the hand as a text, to be compared with another mirror.
     std::string Print() const;
     // Faults that a client would notice: a wrong digest, unknown cards and units, steps that don't lead to
-    // their end.
+    // the tile that the move names.
     const std::vector<std::string>& Faults() const { return _faults; }
 
   private:

@@ -130,7 +130,7 @@ void Month::Fight() {
     FightIn(area);
 }
 
-// Fights for the clan's quest and in the gauntlet, whose rewards need regular battles.
+// Fights for the clan's quest and in the gauntlet.
 void Month::Compete() {
     const Json areas = std::as_const(Info)["campaign"]["areas"];
     for (const Json& area : areas.AsItems())

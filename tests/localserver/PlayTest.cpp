@@ -136,7 +136,7 @@ TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {
     EXPECT_EQ(deck["v"].Int(), 0) << "nobody leads it";
 }
 
-TEST_F(Playing, TheFirstDeckFollowsTheRules) {
+TEST_F(Playing, ANewPlayersDecksCanBeSavedUnchanged) {
     Player ben(Running, "device-b");
     ben.SignUp("Ben");
     const auto commas = [](std::string text) {

@@ -64,7 +64,7 @@ TEST_F(QuestsOnServer, UnclaimedQuestsArePaidWhenTheDayEnds) {
     EXPECT_EQ(quests.Section(Morning + Day)["ds"].Int(), 1) << "the day counts";
 }
 
-TEST_F(QuestsOnServer, AClockThatIsSetBackAndForthCostsNothing) {
+TEST_F(QuestsOnServer, AClockThatIsSetBackAndForthChangesNoQuest) {
     Quests quests;
     FinishDay(quests, Morning);
     quests.Count("win", 1, Morning + Day);

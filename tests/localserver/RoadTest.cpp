@@ -38,7 +38,7 @@ class OnTheRoad : public ServerTest {
         const std::string battle = Enter(area)["game"]["ID"].Text();
         if (isHard) FellOne();
         Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
-        // Scenes may ask questions before the end. Their last answer costs nothing.
+        // Scenes may ask questions before the end: takes the last option, which costs nothing.
         for (Json asked = Question(); !asked.IsNull() && asked["t"].Text() != "egf"; asked = Question())
             Ann.Play("actions", {{"gameid", battle},
                                  {"aCount", "1"},
@@ -103,7 +103,7 @@ TEST_F(OnTheRoad, OnlyOpenAreasAreOnTheMap) {
 }
 
 // The player wins each level of the main areas once, and a hero falls in every third battle.
-TEST_F(OnTheRoad, WinningTheMainAreasOnceBringsTheLevelForEachNextOne) {
+TEST_F(OnTheRoad, WinningAMainAreaOnceMakesAHeroStrongEnoughForTheNext) {
     constexpr int Rest = 4 * 3600;
     int battles = 0;
     for (const Json& area : ReadAuthored(World / "areas.json").AsItems()) {
@@ -121,7 +121,7 @@ TEST_F(OnTheRoad, WinningTheMainAreasOnceBringsTheLevelForEachNextOne) {
     EXPECT_FALSE(Area(13)["sg"].Text().empty()) << "the map says that the story is over";
 }
 
-TEST_F(OnTheRoad, AnAreasTextNamesTheMissingLevel) {
+TEST_F(OnTheRoad, AnAreasTextNamesTheHeroLevelThatItNeeds) {
     OpenAll();
     const auto isTold = [&] {
         return Area(5)["desc"].Text().find("hero of level 5; your best is level " +

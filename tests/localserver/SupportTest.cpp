@@ -14,7 +14,7 @@ class Helping : public ServerTest {
         const Json found = Ben.Play("clan", {{"type", "search"}, {"name", "The Lenders"}});
         Ben.Play("clan", {{"type", "apply"}, {"cid", found["clans"].At(0)["ID"].Text()}});
     }
-    // Begins a battle. Returns the ID of the question which clan member helps, empty without one.
+    // Begins a battle. Returns the ID of the question that offers the help of clan members; "" if none came.
     std::string Begin(const Values& where) {
         Ann.Play("cancelgame", {{"gameid", Battle}});
         const bool isRaid = where.front().first == "type";

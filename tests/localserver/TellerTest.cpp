@@ -337,7 +337,7 @@ TEST_F(ChangesTest, UnitsOfOneKindDifferInTheirShades) {
     }
 }
 
-TEST_F(ChangesTest, RecordsMarkUnitsThatThePlayerMayControl) {
+TEST_F(ChangesTest, RecordsMarkUnitsThatClientsCountAmongThePlayersFighters) {
     Begin();
     for (const auto& [side, record] :
          {std::pair(Side::Player, "||||0|1||0"), {Side::None, "||||0|1||0"}, {Side::Enemy, "||||0|0||0"}}) {

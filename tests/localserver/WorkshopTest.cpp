@@ -51,7 +51,7 @@ TEST_F(WorkshopOnServer, ACardIsMadeAndClaimedOnce) {
     EXPECT_EQ(Copies(201), "3/0");
 }
 
-TEST_F(WorkshopOnServer, PotionsCanBeMadeInNumbers) {
+TEST_F(WorkshopOnServer, SeveralPotionsCanBeMadeAtOnce) {
     EXPECT_EQ(Begin(1, "Craft", "302")["craftaction"]["cj"]["m"].Int(), 1);
     const Json more = Do("incr", 1, {{"newNumber", "3"}})["craftaction"]["cj"];
     EXPECT_EQ(more["t"].Int(), 180);

@@ -537,7 +537,7 @@ TEST_F(ChatTest, ALetterIsSentOnceOrReportedAsFailed) {
     EXPECT_EQ(sent, 1);
 }
 
-TEST_F(ChatTest, LettersOfTheServerAreAnsweredOnlyWhenItSaysSo) {
+TEST_F(ChatTest, LettersFromTheServerCanBeAnsweredOnlyIfMarkedSo) {
     for (const auto& [letter, canReply] : {std::pair(R"({"fID":1000})", true),
                                            {R"({"fID":999})", false},
                                            {R"({"fID":999,"aR":1})", true},

@@ -285,7 +285,7 @@ TEST_F(SessionTest, TheServerCanTuneTheConnection) {
     Ask("a");
     Connector->Answer(0, R"({"network":{"cto":2.5,"to":0,"idle":9,"maxc":4,"ka":0,"cpt":7,"logReport":1}})");
     EXPECT_EQ(Connector->ConnectTimeOut, 2.5F);
-    EXPECT_EQ(Connector->TimeOut, 10);  // none at all would end every request
+    EXPECT_EQ(Connector->TimeOut, 10);  // a limit of 0 s would end every request
     Ask("b");
     Connector->Answer(1, R"({"network":{"cto":0.001,"to":1e30}})");
     EXPECT_EQ(Connector->ConnectTimeOut, 1);
@@ -352,7 +352,7 @@ TEST_F(SessionTest, ARefusedStoredSessionIsForgottenOnlyIfThePlayerWants) {
             Frames(5, 0.5);
         }
     };
-    for (const auto& [first, isKept] : {std::pair("broken", true),  // unreadable, a success, or only refusals
+    for (const auto& [first, isKept] : {std::pair("broken", true),  // the first answer of the session
                                         {R"({"ok":1})", true},
                                         {Refusal, false}}) {
         World::Instance().Reset();

@@ -148,7 +148,7 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     EXPECT_FALSE(Deck().Work);
 }
 
-TEST_F(CampaignTest, DeckEditsOfTheLastStartAreSavedOrAFailureIsTold) {
+TEST_F(CampaignTest, DeckEditsOfTheLastRunAreSavedOrAFailureIsTold) {
     Connect();
     Rules->DeckSizeMaximum = 30;
     const auto start = [&](const std::string& deck) {

@@ -72,7 +72,7 @@ TEST(Events, ValuesThatAnUpdateLeavesOutStay) {
     EXPECT_EQ(event.StartTime, engine::Clock::UnixEpoch + 100 * engine::Clock::TicksPerSecond);
 }
 
-TEST(Events, TheDeadlineIsSharedUntilItsDateIsSent) {
+TEST(Events, ADurationRestartsTheSharedDeadlineAndADateReplacesIt) {
     ServerQuestEvent event;
     const std::shared_ptr<Timer> shared = event.Deadline;
     Read(event, R"({"dl":300,"t":5})");

@@ -849,7 +849,7 @@ TEST_F(DamagedRecordsTest, DoNotKeepThePlayerFromTheMenu) {
 // refusal and may come after other replies.
 TEST_F(HubFlowTest, AmountsEqualTheServersAfterThousandsOfReplies) {
     Load();
-    Connector->ResyncErrors = 1 << 30;  // so many errors would reload the game
+    Connector->ResyncErrors = 1 << 30;  // else the errors below would reload everything
     std::mt19937 chance(7);
     const auto any = [&](int count) { return static_cast<int>(chance() % static_cast<unsigned>(count)); };
     std::map<int, int> owned;

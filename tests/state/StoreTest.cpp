@@ -396,7 +396,7 @@ TEST_F(StoreTest, AnUnpaidOrderDoesNotClaimAnotherPlayersPurchase) {
     EXPECT_NE(Sent("action", "val"), nullptr);
 }
 
-TEST_F(StoreTest, UnsettledPurchasesOfTheLastSceneAreRequestedOnce) {
+TEST_F(StoreTest, UnsettledPurchasesAreRequestedOnce) {
     Platform::Asked = 0;
     for (int i = 0; i < 2; ++i) Sell();
     EXPECT_EQ(Platform::Asked, 1);

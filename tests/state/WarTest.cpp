@@ -92,7 +92,7 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,7,0");
 }
 
-TEST_F(WarTest, DefenceEditsOfTheLastStartAreSavedOrAFailureIsTold) {
+TEST_F(WarTest, DefenceEditsOfTheLastRunAreSavedOrAFailureIsTold) {
     struct Edit {
         std::function<void()> Make{};
         const char *Arrived = "", *Other = "";  // as the server may have it at the next start

@@ -31,8 +31,8 @@ TEST(Download, KillsLeaveWholeFilesOnly) {
     const DownloadCache cache(DataFolder().Path() / "content");
     const auto unfinished = DataFolder().Path() / "content/download-cards.kelb.part";
     for (int i = 0; i < 20; ++i) {
-        // The client is forked before the server starts its thread: it would inherit the locks that this
-        // thread holds.
+        // Forks the client before the server starts its thread. Otherwise the client would inherit locks that
+        // nobody releases.
         std::array<int, 2> pipe{};
         ASSERT_EQ(::pipe(pipe.data()), 0);
         const pid_t client = fork();

@@ -51,7 +51,7 @@ class WebSocketTest : public testing::Test {
     TestServer Server{};
 };
 
-TEST_F(WebSocketTest, LivesFromOpenToClosed) {
+TEST_F(WebSocketTest, EventsAndTextsArriveInOrderFromOpenToClosed) {
     const auto socket = Make(Server.Socket("/chat?u=1&h=%c3"));
     EXPECT_TRUE(socket->IsConnecting());
     EXPECT_FALSE(socket->Send("too early"));

@@ -174,6 +174,7 @@ void HangTatters(Model& model, Body& body) {
     }
 }
 
+// The wraith has no feet: its stance places only the hips.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, 0.16f, 0};
@@ -355,7 +356,6 @@ Figure MakeWraith() {
     int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Scythe());
     model.Add("RangeOrigin", weapon, {0, -0.1f, 0.9f});
 
-    // The wraith floats without feet: only the hips give its place.
     Moves moves;
     Stand(moves);
     Teach(model, body, moves);

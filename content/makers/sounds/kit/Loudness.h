@@ -10,7 +10,7 @@ double Loudness(const Stereo& sound);
 double LoudestMoment(const Samples& sound);
 // The median over all stretches of 0.4 s.
 double MedianMoment(const Stereo& sound);
-// The highest peak, also between the samples, as a factor.
+// The highest peak, also between the samples; 1 is full scale.
 double TruePeak(const Samples& sound);
 
 }  // namespace sound

@@ -120,7 +120,7 @@ TEST(SoundSet, MusicIsAsLoudAsItsKindAndLoopsWithoutAJump) {
             ASSERT_EQ(channels.size(), 2u);
             const bool ambience = file.stem().string().starts_with("ambience");
             const double seconds = double(channels[0].size()) / Rate;
-            // Shorter pieces are played once, over or after music that screens turn down.
+            // Shorter pieces are played once. They are quieter, since screens turn down only the loops.
             const bool isLoop = seconds > 30;
             EXPECT_NEAR(Loudness({channels[0], channels[1]}), ambience ? -27 : isLoop ? -16 : -20, 0.5);
             for (const Samples& channel : channels) {
