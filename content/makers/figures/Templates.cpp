@@ -105,7 +105,7 @@ std::string Carried(const Model& solid) {
     return content;
 }
 
-// The object of a part with clips of its own, and of its later stages. `model` is the board's model.
+// The object for a part that moves, and for its later stages. `model` is the board's model.
 std::string Moving(const BoardPart& part, const std::string& model) {
     const std::string& name = part.Solid.Name;
     std::string stages, content;

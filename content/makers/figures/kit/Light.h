@@ -17,7 +17,7 @@ struct BakedLight {
         float Reach = 4;
     };
 
-    float Reach = 0.5f;           // how far a neighbour darkens
+    float Reach = 0.5f;           // how far away a face still darkens another, in units
     float Strength = 0.8f;        // 0: no dark corners
     Colour Dark = Hex(0x5A4E78);  // the colour of dark corners
     glm::vec3 Sun{0};             // direction towards the sun; zero: no cast shadow

@@ -86,14 +86,14 @@ class Ground {
     // Puts the prop on the land, whose height the rule gives.
     void PutOn(const std::function<float(float x, float z)>& height, const Shape& prop, float x, float z,
                float turn = 0, float size = 1);
-    // Puts a prop on the land that a battle may leave out: one of the options of the board.
+    // Puts the prop on the land as a part of an option, which a battle may leave out.
     void PutOption(const std::string& option, const std::function<float(float x, float z)>& height,
                    const Shape& prop, float x, float z, float turn = 0, float size = 1);
     // Small things that grow in the joints.
     void Grow(const Shape& plant) { _growth.Add(plant); }
     // How far a place lies outside the tiles; 0 inside.
     float Away(float x, float z) const;
-    // Calls `plant` for up to `count` free places on the land, which lie denser with the distance.
+    // Calls `plant` for up to `count` free places on the land: most of them are far from the tiles.
     void Scatter(int count, const std::function<bool(float x, float z, float away)>& isFree,
                  const std::function<void(unsigned key, float x, float z, float away)>& plant) const;
     // Calls `grow` for corners of tiles, up to `off` beside them: nothing grows in the middle of a tile.

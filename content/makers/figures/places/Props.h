@@ -47,13 +47,13 @@ Shape Names(Colour stone, unsigned seed);
 Shape Auction();
 Shape House(float width, float depth, float walls, Colour roof, unsigned seed);
 
-// A house with its ridge along x and its door towards z, so low that it hides no tile when it stands close.
 struct Style {
     float Width = 6, Depth = 4.6f, Walls = 2.2f;
     Colour Wall = Hex(0xF0E2C4), Wood = Hex(0x7A5640), Roof = Hex(0xC0704A), Shutters = Hex(0x5E8AA0),
            Window = Hex(0x54687A);
     bool Thatch = false, Chimney = true, Lit = false;
 };
+// Its ridge runs along x, and its door faces z. It is so low that it hides no tile when it stands close.
 Shape Longhouse(const Style& style, unsigned seed);
 
 Shape Table(float length, unsigned seed);

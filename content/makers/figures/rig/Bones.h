@@ -4,7 +4,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/gtx/quaternion.hpp>
 
-// Two bones that reach from a joint to a point. Bones hang along -y by themselves and bend about x.
+// Two bones that reach from a joint to a point. Without a turn they hang along -y; they bend about x.
 struct Bones {
     // The joint between the bones moves towards `bend`.
     static Bones Reach(glm::vec3 from, glm::vec3 to, float upper, float lower, glm::vec3 bend,

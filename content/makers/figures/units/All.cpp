@@ -6,7 +6,7 @@
 
 namespace {
 
-// How much faster steps and attacks play than they were animated: battles wait for them.
+// How much faster runs and attacks play than they were animated: battles wait for them.
 constexpr float StepHaste = 1.9f, BlowHaste = 1.4f;
 
 Placement Between(const Placement& from, const Placement& to, float part) {

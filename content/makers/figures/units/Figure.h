@@ -35,7 +35,7 @@ struct Figure {
     Model Solid;
     Portrait Face;                  // makes <name>_pts.png
     Portrait Bust;                  // makes <name>_crd.png
-    std::vector<Colour> Shades{};   // one of them tints the whole figure, so that those of a group differ
+    std::vector<Colour> Shades{};   // one of them tints the whole figure, so that equal figures differ
     std::optional<Colour> Rival{};  // the colour of a hero's clothes when another player leads him
 };
 
