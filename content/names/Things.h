@@ -17,7 +17,7 @@ class Things {
     // not the path of an object in a scene.
     bool IsShippedFolder(const std::string& name) const { return _shippedFolders.count(name) > 0; }
     // The client finds some pictures and sounds by their names without a folder or bundle: a line for each
-    // two files that share one.
+    // two files that share such a name.
     const std::vector<std::string>& Twins() const { return _twins; }
 
   private:

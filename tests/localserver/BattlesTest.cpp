@@ -291,7 +291,7 @@ TEST_F(Fighting, CompletedQuestsAreAnnouncedOnlyAfterTheFirstArea) {
             for (const Json& quest : quests.AsItems()) tiers += quest["co"].At(0).Int();
         return tiers;
     };
-    Change({{"quests", {{"lasting", {{"1", Json::List({9, 0})}}}}}});  // the tenth victory completes it
+    Change({{"quests", {{"lasting", {{"1", Json::List({9, 0})}}}}}});  // ten victories complete this quest
     Start();
     const Json last = End("won");
     EXPECT_EQ(completed(), 0);

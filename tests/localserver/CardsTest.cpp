@@ -182,8 +182,8 @@ class Report {
     static bool Contains(const std::vector<Card>& cards, const Card& card) {
         return std::ranges::find(cards, card.ID, &Card::ID) != cards.end();
     }
-    // Writes which cards have come to the unit or left it. Returns whether one is a state, whose effects are
-    // tested with the state's own row.
+    // Writes which cards have come to the unit or left it. Returns whether one of them is a state: the
+    // effects of states have rows of their own in `Plays`.
     bool CompareCardsOn(int unit) {
         bool isState = false;
         const auto compare = [&](const BattleState& one, const BattleState& other, const char* word) {
@@ -784,7 +784,7 @@ TEST_F(CardsTest, TheChosenDiscardedCardComesIntoTheHand) {
 }
 
 // Both sides have all abilities, and the opponent's code plays for both.
-TEST_F(CardsTest, WholeBattlesAreFoughtWithAllCards) {
+TEST_F(CardsTest, BattlesWithAllAbilitiesEnd) {
     std::set<int> played;
     struct Listener : Witness {
         std::set<int>* Played = nullptr;

@@ -101,7 +101,7 @@ TEST_F(ChatTest, ASocketNeedsTheKeyOfItsPlayer) {
     EXPECT_FALSE(open(Ann.Who.Key, "-100")) << "an old address";
 }
 
-TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
+TEST_F(ChatTest, PrivateMessagesCanBeReadAndTheirWriterIgnored) {
     const auto write = [&](const std::string& text) {
         return Ann.Who.Play("messages", {{"type", "send"}, {"ruid", Ben.Who.UserID}, {"txt", text}})["umsg"];
     };

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int Hour = 3600, Day = 24 * Hour;
 
-// What a client knows: each section as the server told it last, and when, as countdowns go on from there.
+// What a client knows: each section as the server told it last, and when: from then on, countdowns go on.
 class Known {
   public:
     void Take(const Json& reply) {

@@ -180,6 +180,6 @@ class Player {
 
     std::unique_ptr<Server>& _server;
     std::string _device;
-    std::int64_t _lastArrived = 0, _heard = 0;  // the last message, and the last change, that have arrived
+    std::int64_t _lastArrived = 0, _heard = 0;  // numbers of the last message and change that arrived
     std::int64_t _time = 1, _begun = std::time(nullptr);
 };

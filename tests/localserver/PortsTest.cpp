@@ -253,7 +253,7 @@ TEST_F(Ports, LateReadChatRepliesTakeNoMemoryAndAllArrive) {
     EXPECT_LT(Memory() - before, 12'000'000) << "the sanitizers hold some back";
     const timeval patience{.tv_sec = 30, .tv_usec = 0};
     ::setsockopt(chat, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    constexpr long Answers = 1000 * 20 * 1000;  // the channel has twenty lines of this player
+    constexpr long Answers = 1000 * 20 * 1000;  // 1000 replies, each with 20 lines of 1000 bytes
     long taken = 0;
     for (long size = 1; size > 0 && taken < Answers; taken += size)
         size = ::recv(chat, received.data(), received.size(), 0);

@@ -160,7 +160,7 @@ TEST_F(OnTheRoad, SomeAreasNeedAHeroADeckOrACard) {
     EXPECT_EQ(titleOf(11), "Card Required");
 }
 
-TEST_F(OnTheRoad, ATollIsPaidOnceForTheWholeArea) {
+TEST_F(OnTheRoad, ATollIsPaidOnceAndDailyAttemptsAreLimited) {
     OpenAll();
     const auto answer = [&](const std::string& battle, const char* choice) {
         const Json asked = Change({})["battle"]["scene"]["question"];
@@ -289,7 +289,7 @@ TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
     Win(6);
     Control("clock", {{"seconds", Day}});
     const auto claim = [&] { return Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "l"}}); };
-    for (const char* day : {"3", "2", "1"}) {  // the day of his first battle counts
+    for (const char* day : {"3", "2", "1"}) {  // days left, after that of his first battle
         const auto entry = left();
         ASSERT_EQ(entry.size(), 1u);
         EXPECT_EQ(entry[0].Key, day);

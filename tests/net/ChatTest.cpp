@@ -362,7 +362,7 @@ TEST_F(ChatTest, AClosedSocketIsOpenedAgainAfterGrowingPauses) {
         Frames(1, 0.4);
         ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
     }
-    Frames(4, 10);  // this connection lasts
+    Frames(4, 10);  // after more than 30 s, the pauses begin anew
     Server.CloseSockets(1000, "bye");
     ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
     Frames(11);

@@ -60,7 +60,7 @@ TEST_F(CardTest, EveryCardOfTheListIsRead) {
     EXPECT_GT(upgraded, 10u);
 }
 
-TEST_F(CardTest, FieldsMeanWhatTheServerSays) {
+TEST_F(CardTest, ACardHasTheValuesOfItsRecord) {
     Read(Card, Bolt);
     EXPECT_EQ(Card.Type, ServerCard::CardType::Ability);
     EXPECT_EQ(Card.MainType, CardMainType::Ability);
@@ -209,7 +209,7 @@ TEST_F(CardTest, FiltersKnowCardsByTextAndModifiers) {
     EXPECT_EQ(tags, (std::vector{CardFilterType::Armor, CardFilterType::Critical, CardFilterType::Remove}));
 }
 
-TEST_F(CardTest, ListsAreSorted) {
+TEST_F(CardTest, CardsAreSortedByTypeClassOrRarity) {
     using Type = ServerCard::CardType;
     const auto card = [](const char* name, Type type, HeroClass heroClass, int rarity) {
         auto made = std::make_shared<ServerCard>(type);

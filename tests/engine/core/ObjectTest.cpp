@@ -557,7 +557,7 @@ Routine Hurries() {
     story += "later ";
 }
 
-TEST_F(ObjectTest, EveryWaitCostsAFrameAlsoWhenItIsAskedForBeforeTheRoutinesOfAFrame) {
+TEST_F(ObjectTest, EachWaitTakesAFrameAlsoInARoutineStartedInOnStarted) {
     Teller& teller = Add(Object::Create("a"), "");
     teller.Then = [&](const std::string& what) {
         if (what == "start") StartRoutine(Hurries());

@@ -178,7 +178,7 @@ TEST_F(HttpTest, KeepsAndLimitsConnections) {
     EXPECT_EQ(Get("/x").Header("Connection"), "");
 }
 
-TEST_F(HttpTest, WaitingForAFreeConnectionCountsOnlyForTheWholeTimeOut) {
+TEST_F(HttpTest, WaitingForAFreeConnectionDoesNotCountAsConnecting) {
     HttpSettings settings;
     settings.MaxConnections = 1;
     Client.Configure(settings);

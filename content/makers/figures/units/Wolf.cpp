@@ -36,7 +36,6 @@ Shape Along(const std::vector<Shape::Ring>& rings, int sides, float crease) {
     return Shape::Loft(upright, sides, crease).Turned(90, {1, 0, 0});
 }
 
-// Rings: place along the body, half width, half height.
 void DressTrunk(Beast& beast) {
     beast.Dress("Hips", Furred(Along({{{0, 0.02f, -0.24f}, 0.09f, 0.10f, Coat},
                                       {{0, 0.00f, -0.14f}, 0.160f, 0.175f, Coat},

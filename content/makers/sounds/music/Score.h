@@ -51,7 +51,7 @@ struct Score {
     std::vector<Voice> Voices{};
 
     const Chord& ChordAt(double beat) const;
-    // In LUFS. What is played once is heard at full volume over or after music that screens turn down.
+    // In LUFS. Pieces that are played once are quieter, since screens turn down only the loops.
     double Loudness() const { return Loop ? -16 : -20; }
 };
 

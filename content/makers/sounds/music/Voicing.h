@@ -8,7 +8,7 @@ namespace sound {
 // voices in parallel fifths or octaves. Each tone of a harmony is there if it has no more than `tones`.
 std::vector<std::vector<int>> SpellChords(const std::vector<Chord>& chords, int low, int high, int tones);
 
-// The bass of each harmony, in the octave above `low`.
+// The bass of the harmony, in the octave above `low`.
 int BassOf(const Chord& chord, int low);
 
 }  // namespace sound
