@@ -21,7 +21,7 @@ std::shared_ptr<engine::Sound> Tone(float seconds) {
     return engine::Sound::Of(std::move(samples), 1, 44100);
 }
 
-// The test receives all sounds frame by frame.
+// Tests have no sound output: each frame mixes its own part of the sound, whose loudness tests read.
 class SoundTest : public testing::Test {
   protected:
     void SetUp() override {

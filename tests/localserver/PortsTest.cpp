@@ -129,7 +129,7 @@ TEST_F(Ports, ASecondServerForTheSameFolderDoesNotStart) {
     EXPECT_EQ(Get(Urls.Content + "/live/android/versions.json", versions), CURLE_OK);
 }
 
-TEST_F(Ports, TheCertificateIsValidForWrongClocks) {
+TEST_F(Ports, TheCertificateIsValidOnDevicesWithWrongClocks) {
     std::FILE* file = std::fopen((Folder / "certificate.pem").c_str(), "r");
     ASSERT_TRUE(file);
     X509* certificate = ::PEM_read_X509(file, nullptr, nullptr, nullptr);
@@ -223,7 +223,7 @@ TEST_F(Ports, UnreadBundlesTakeNoMemory) {
     for (CURL* curl : crowd) ::curl_easy_cleanup(curl);
 }
 
-TEST_F(Ports, LateReadChatRepliesTakeNoMemoryAndAllArrive) {
+TEST_F(Ports, ChatRepliesThatAreReadLateTakeNoMemoryAndAllArrive) {
     std::string reply;
     EXPECT_EQ(Get(Urls.Game + "/register.php?a=loginService&service=device&devid=phone", reply), CURLE_OK);
     const Json login = Json::Parse(reply);

@@ -121,7 +121,7 @@ TEST_F(Promises, EachPlayerGetsEachRewardOnce) {
             (this->*Steps[Chance.Roll(int(std::size(Steps)))])(who);
             Note(who);
         }
-        // No player is there for two weeks.
+        // Now and then, nobody plays for two weeks.
         if (Chance.Roll(400) == 0) Control("clock", {{"seconds", 2 * Week}});
         Control("clock",
                 // 60 seconds more, so that no battle is under way when a week ends.

@@ -299,7 +299,7 @@ TEST_F(Buying, AReceiptIsSettledOnlyForItsBuyer) {
                         {{"receipt", "desk:gems_100:" + order}});
     };
     EXPECT_FALSE(bring(ben).Has("rejectAction"));
-    for (int month = 0; month < 20; ++month) Pay("1", "gems_100");  // the unpaid order stays
+    for (int month = 0; month < 20; ++month) Pay("1", "gems_100");  // the open order stays
     EXPECT_EQ(bring(Ann)["orderValidated"].Int(), 1);
 }
 

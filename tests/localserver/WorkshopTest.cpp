@@ -113,7 +113,7 @@ TEST_F(WorkshopOnServer, OnlyAsManyCopiesAreUpgradedAsADeckTakes) {
     }
 }
 
-TEST_F(WorkshopOnServer, TheSecondPlaceBelongsToThePremiumAccount) {
+TEST_F(WorkshopOnServer, TheSecondWorkshopPlaceNeedsThePremiumAccount) {
     Own(R"("notes":{"premium":0})");
     EXPECT_EQ(Begin(1, "Craft", "302")["error"].Text(), "CRAFT");
     EXPECT_EQ(Begin(2, "Craft", "302")["error"].Text(), "CRAFT");

@@ -1,4 +1,4 @@
-// What the server sends after the sign-in, as the records take it.
+// How the client's records store what the server sends after the sign-in.
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
 #include "net/connector/VaneConnectorHTTP.h"

@@ -45,7 +45,7 @@ class SocialNetworkTest : public ScriptedServer, protected NetBoxes {
     std::string Shown{};
 };
 
-TEST_F(SocialNetworkTest, ADeskOffersNoSocialNetwork) {
+TEST_F(SocialNetworkTest, WithoutASocialNetworkTheLoginButtonIsHidden) {
     Make();
     EXPECT_FALSE(Link->LoginButton->IsActive());
 }

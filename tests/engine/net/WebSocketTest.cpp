@@ -91,7 +91,7 @@ TEST_F(WebSocketTest, TheHandlersGetTheCodeAndReasonOfTheEnd) {
     EXPECT_FALSE(broken->IsOpen());
 }
 
-TEST_F(WebSocketTest, EveryAttemptEnds) {
+TEST_F(WebSocketTest, EveryAttemptEndsWithOneEvent) {
     Server.Answer("/late", {.Delay = 20});
     Server.Answer("/forbidden", {.Status = 403, .Reason = "Forbidden"});
     const FullServer full;
