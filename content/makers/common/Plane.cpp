@@ -118,7 +118,7 @@ Plane Closed(const Plane& mask, float width) {
         return result;
     };
     Plane result = grown(grown(mask, width / 2), -width / 2);
-    // Between two tips the closed part would hang like a web: it is cut back from the outline.
+    // The filling would stretch between two tips like a web, so its outer edge is cut back.
     const Plane border = Distance(result);
     for (size_t i = 0; i < result.Values.size(); ++i)
         result.Values[i] =

@@ -12,8 +12,8 @@ namespace art {
 // Makes files on all cores, and only those whose recipe or maker has changed since the last build.
 class Workshop {
   public:
-    // `ledger` remembers what was made from what, by paths from its own folder: a folder that was moved or is
-    // reached through a link keeps its files. A change in `all`, such as the maker's own program, makes
+    // The file `ledger` lists what was made from what. Its paths start at its own folder, so that nothing is
+    // made again after that folder was moved. A change in `all`, such as the maker's own program, makes
     // everything again.
     Workshop(std::filesystem::path ledger, const std::string& all);
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Pictures for a developer who looks over the set. Models must be complete.
+// Pictures on which a developer looks over all models. Call Model::Complete first.
 namespace sheets {
 // A model in one pose on a floor, as seen from the direction `from`; `reach` is about the model's size.
 Picture Shot(const Model& model, const std::string& clip, float time, int size, glm::vec3 from, float reach,

@@ -160,7 +160,7 @@ std::string Moved(const Voice& voice, const Model& solid) {
     content += "/>\n";
     if (solid.FindClip("idle_shield_down"))
         content += "        <ShieldDownAnimation ShieldDownAnimationName=\"idle_shield_down\"/>\n";
-    // A model with states enters a battle by an animation, whose end its state reports.
+    // A model with states plays an animation when it enters a battle; all others grow.
     if (!hasStates)
         content += "        <GameHeroSpawnOptions GrowTime=\"0.4\"/>\n";
     else

@@ -55,7 +55,7 @@ art::Plane Shapes::DrawSvg(const std::string& body, int width, int height) const
     const std::string name = fmt::format("{:08x}{:08x}", art::Hash(svg), art::Hash(svg + "2"));
     const std::filesystem::path mask = _kept / (name + ".png");
     if (!std::filesystem::exists(mask)) {
-        // Two pictures may want the same shape at the same time.
+        // Two threads may draw the same shape at the same time, so each writes files of its own.
         static std::atomic<int> running = 0;
         const std::string own = name + "." + std::to_string(++running);
         const std::filesystem::path drawing = _kept / (own + ".svg"), part = _kept / (own + ".part");

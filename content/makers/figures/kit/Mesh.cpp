@@ -23,7 +23,7 @@ Mesh Mesh::From(const Shape& shape) {
     for (size_t i = 0; i < faces.size(); i++) {
         const Shape::Face& f = faces[i];
         vec3 a = shape.Points[f.A], b = shape.Points[f.B], c = shape.Points[f.C];
-        normals.push_back(glm::cross(b - a, c - a));  // longer for a larger face, which so counts for more
+        normals.push_back(glm::cross(b - a, c - a));  // not normalised: larger faces count for more
         for (const vec3& p : {a, b, c}) around[Cell(p)].push_back(int(i));
     }
     Mesh mesh;

@@ -45,7 +45,7 @@ class Rays {
     };
     struct Box {
         glm::vec3 Low{1e9f}, High{-1e9f};
-        int First = 0, Count = 0;  // Count 0: First is the first of two boxes
+        int First = 0, Count = 0;  // Count 0: split into the boxes First and First + 1
     };
 
     static bool Meets(const Face& face, glm::vec3 from, glm::vec3 along, float reach, Hit& hit);

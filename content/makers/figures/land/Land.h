@@ -16,7 +16,7 @@ constexpr float Cell = 17, Left = -Columns * Cell / 2, Right = -Left, Near = -39
 struct Peak {
     glm::vec2 At{0};
     float Radius = 4, Height = 3;
-    bool Salt = false;  // white to its foot
+    bool Salt = false;  // white with salt, far below the snow line
 };
 const std::vector<Peak>& Peaks();
 

@@ -108,7 +108,7 @@ Pose Body::Solve(const BodyPose& p) const {
             vec3(x * _build.HipWidth, _build.Ankle, 0) + foot.At * mirror * leg + flat * pivot - sole * pivot;
         vec3 from = hips + hipsTurn * vec3(x * _build.HipWidth, 0, 0);
         vec3 knee = Turns(vec3(0, p.HipsTurn.y * 0.5f + x * (foot.Knee + foot.Out), 0)) * vec3(0, 0, 1);
-        // The more the hips lie, the more the knees bend towards where the hips face.
+        // The further the hips tilt forward or back, the more the knees bend towards where the hips face.
         knee = glm::normalize(
             glm::mix(knee, hipsTurn * vec3(x * 0.1f, 0, 1), std::min(std::abs(p.HipsTurn.x) / 60, 1.0f)));
         Bones legLimb = Bones::Reach(from, ankle, _build.Thigh, _build.Shin, knee, true);

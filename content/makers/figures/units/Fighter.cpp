@@ -300,7 +300,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     low.Left.Knuckles = {0.8f, -0.4f, 0.3f};
 
     moves.Teach(model, body, peak, low, true);
-    // The idle clip for a shield that is used up.
+    // The idle clip while the hero's shield card is exhausted: the shield hangs down.
     Moves tired = moves;
     tired.Ready.Left = casual.Left;
     tired.Ready.Chest += vec3(4, 6, -4);

@@ -49,7 +49,7 @@ Colour InState(const Piece& piece, Colour colour) {
     return glm::mix(colour, Colour(grey * 0.75f + 0.01f), piece.Faded) * piece.Tone;
 }
 
-// Paints the form grown by `grow` in one colour: outlines, shadows and glows. A ring stays open.
+// Paints the form grown by `grow` in one colour, as outline, shadow or glow. `ring` leaves the middle free.
 void PaintBehind(Piece& piece, const Plane& border, float ring, float grow, float soft, glm::vec2 shift,
                  Colour colour, float amount) {
     Plane spread(border.Width, border.Height);
