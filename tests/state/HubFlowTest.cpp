@@ -11,6 +11,7 @@
 #include "state/player/GameUserData.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
+#include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
 #include "state/upward/RunningBattle.h"
 #include "state/war/ServerWar.h"
@@ -292,6 +293,20 @@ TEST_F(HubFlowTest, OnlyRepliesToSimultaneousRequestsCountAsOvertaken) {
     EXPECT_EQ(loads(), 2);
     Hub->NoteSeen();
     EXPECT_EQ(Hub->MakeFullInfo()->QueryValues().Get("seen"), "500");
+}
+
+TEST_F(HubFlowTest, TheStockOfTheShopIsLoadedAgainAfterAnOvertakenReply) {
+    Hub->ServerStore = &engine::Object::Create("Store").Add<ServerStore>();
+    Load(R"({"campaign":{"gold":500},"ini":{"store":{}}})");
+    const size_t first = Connector->Sent.size();
+    for (int i = 0; i < 2; ++i) Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
+    Frames();
+    Connector->Answer(first + 1, R"({"t":500,"store":{"cards":{}}})");
+    Frames();
+    EXPECT_EQ(Sent("a", "storeupdate"), nullptr);
+    Connector->Answer(first, R"({"t":499,"update":{"store":{"full":{"cards":{}}}}})");
+    Frames();
+    EXPECT_NE(Sent("a", "storeupdate"), nullptr);
 }
 
 TEST_F(HubFlowTest, TheEndOfAClanQuestRefreshesTheDataAtOnce) {

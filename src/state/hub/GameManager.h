@@ -120,7 +120,11 @@ class GameManager : public engine::Component, private ChatPlayer {
     void ReadInitialSections(const engine::Json& info);
     engine::Routine Dispatch(PackagePointer reply);
     void ApplySections(const VanePackage& reply);
-    bool WasOvertaken(const VanePackage& reply);
+    struct ReplyTimes {
+        int64_t Written = 0;         // when the data were written, by the server's clock
+        double Asked = 0, Read = 0;  // unscaled seconds of this device
+    };
+    bool WasOvertaken(const VanePackage& reply, ReplyTimes& last);
     void NoteHeard(const VanePackage& reply);
     void QueueMessages(const engine::Json& messages);
     void Queue(Message message);
@@ -146,14 +150,11 @@ class GameManager : public engine::Component, private ChatPlayer {
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;
-    struct CampaignTimes {
-        int64_t Written = 0;         // when the data were written, by the server's clock
-        double Asked = 0, Read = 0;  // unscaled seconds of this device
-    };
-    CampaignTimes _lastCampaign{};
-    std::string _campaignSession{};  // session in which `_lastCampaign` came
-    std::string _clanNews{};         // the clan's section as the chat last sent it
-    double _clanNewsTime = 0;        // when `_clanNews` came, in unscaled seconds
+    ReplyTimes _lastCampaign{};   // of the last reply with the player's data
+    ReplyTimes _lastStock{};      // of the last reply with the shop's stock
+    std::string _timesSession{};  // session in which these two came
+    std::string _clanNews{};      // the clan's section as the chat last sent it
+    double _clanNewsTime = 0;     // when `_clanNews` came, in unscaled seconds
 };
 
 }  // namespace Quillvane

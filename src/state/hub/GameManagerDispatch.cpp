@@ -20,18 +20,17 @@
 
 namespace Quillvane {
 
-// Whether this reply's campaign is older than the last one that was read. The server's times are compared
-// only if both requests were under way at once, and in one session: a server may be several machines with
-// different clocks.
-bool GameManager::WasOvertaken(const VanePackage& reply) {
+// Whether this reply is older than the last one with the same data, whose times are `last`. The server's
+// times are compared only if both requests were under way at once, and in one session: a server may be
+// several machines with different clocks.
+bool GameManager::WasOvertaken(const VanePackage& reply, ReplyTimes& last) {
     const std::string session = VaneNetwork::Instance ? VaneNetwork::Instance->SharedID : "";
-    if (std::exchange(_campaignSession, session) != session) _lastCampaign = {};
-    const CampaignTimes now{reply.ResponseJSON["t"].Long(), reply.TimeSent, engine::Clock::UnscaledTime()};
+    if (std::exchange(_timesSession, session) != session) _lastCampaign = _lastStock = {};
+    const ReplyTimes now{reply.ResponseJSON["t"].Long(), reply.TimeSent, engine::Clock::UnscaledTime()};
     if (now.Written <= 0) return false;
-    const CampaignTimes& last = _lastCampaign;
     if (now.Asked < last.Read && std::pair(last.Written, last.Asked) > std::pair(now.Written, now.Asked))
         return true;
-    _lastCampaign = now;
+    last = now;
     return false;
 }
 
@@ -70,7 +69,7 @@ void GameManager::ApplySections(const VanePackage& package) {
         if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
         Payments.RepeatAhead(seen);
         // A reply that has been overtaken brings money and cards as they were before.
-        if (WasOvertaken(package)) Payments.ReloadInfo();
+        if (WasOvertaken(package, _lastCampaign)) Payments.ReloadInfo();
         Payments.FindLate(package, seen);
     });
     section(reply["campaign"], "campaign, war", [&](const engine::Json& node) {
@@ -98,6 +97,8 @@ void GameManager::ApplySections(const VanePackage& package) {
     section(reply["update"]["store"], "store", [&](const engine::Json& node) {
         if (ServerStore) ServerStore->SmallUpdateFromJSON(node);
     });
+    const bool hasStock = reply.Has("store") || reply["update"]["store"].Has("full");
+    if (hasStock && WasOvertaken(package, _lastStock) && ServerStore) ServerStore->RefreshStore();
     section(reply["msgs"], "msgs", [&](const engine::Json& node) { QueueMessages(node); });
     for (const engine::Ref<BaseServerTimedComponent>& record : _serverComponents)
         if (record)

@@ -341,7 +341,7 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
             ASSERT_TRUE(Campaign().RaidAllowed()) << "the war is locked to him";
             const engine::Json found = Ask("war", {{"type", "find"}})["oppo"]["us"];
             Win(Ask("war", {{"type", "start"}, {"deckID", "1"}, {"userID", found[0]["uid"].TextOr("")}}));
-        } else if (text.starts_with("Drink ")) {
+        } else if (text.ends_with("potions.")) {
             for (int i = 0; i < times; ++i)
                 Ask("consume", {{"t", "consume"}, {"id", "306"}, {"heroid", "11"}});
         } else {

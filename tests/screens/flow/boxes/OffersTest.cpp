@@ -177,6 +177,7 @@ TEST_F(OffersTest, ALockedCardOpensOnlyWhenTheServerHasConfirmedTheVideo) {
     using Outcome = engine::RewardedVideoService::Outcome;
     Hub->ServerAds = &engine::Object::Create("Ads").Add<ServerAds>();
     Hub->ServerAds->UpdateFromJSON(engine::Json::Parse(R"({"slots":["rwc"]})"));
+    Store->Ready = true;  // no request for its stock comes between those of the video
     ModalRewardedAdBox& box = *ModalRewardedAdBox::Instance;
     std::string answers;
     const auto offer = [&] {

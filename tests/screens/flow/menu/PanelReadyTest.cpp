@@ -137,9 +137,11 @@ TEST_F(PanelReadyTest, MessagesOfTheServerAreShownOneAfterAnother) {
         return std::string(R"({"t":"dailyLogin","tl":")") + day + R"(","txt":"{\"rws\":{\")" + day +
                R"(\":{\"t\":\"gold\",\"v\":5,\"a\":1}}}"})";
     };
-    LoadInfo(R"({"campaign":{"started":1},"msgs":[{"t":"gold","tl":"Hello","txt":"You"},)" + login("9") +
-             "," + R"({"t":"dailyLogin","txt":"{}"},)" + login("3") +
-             R"(,{"t":"gemsTime","txt":"{\"claim\":{\"id\":\"g\"},\"rws\":{\"v\":5},\"tl\":2}"}]})");
+    LoadInfo(
+        R"({"campaign":{"started":1},"ini":{"quest":{"dt":60},"store":{"refresh":60},"craft":{"cj":[]}},)"
+        R"("msgs":[{"t":"gold","tl":"Hello","txt":"You"},)" +
+        login("9") + "," + R"({"t":"dailyLogin","txt":"{}"},)" + login("3") +
+        R"(,{"t":"gemsTime","txt":"{\"claim\":{\"id\":\"g\"},\"rws\":{\"v\":5},\"tl\":2}"}]})");
     PanelReady::Instance->Show();
     Frames(10);
     ASSERT_TRUE(IsOpen(*MessageBox::Instance));
