@@ -54,8 +54,11 @@ TEST_F(OpenCardTest, TheReasonWhyItCannotBePlayedStaysOnTheScreen) {
     Card->Class = HeroClass::Mage;
     const engine::Ref<engine::Object> crowd = engine::Object::Create("Crowd");
     for (const float side : {-1.F, 1.F}) {  // the only side with room
-        const glm::vec2 low(side < 0 ? -650 : -960, -540);
-        BoardRoom::Stand(*crowd, BoardRoom::Rank::Speech, {{low, {1610, 1080}}});
+        BoardRoom::Places speeches;
+        for (int i = 0; i < 4; ++i)
+            speeches.push_back(
+                {{(side < 0 ? -650.F : -960.F) + 400.F * static_cast<float>(i), -540}, {400, 1080}});
+        BoardRoom::Stand(*crowd, BoardRoom::Rank::Speech, speeches);
         ThePanel->DisplayCards({Card});
         Frames(20);
         const engine::Object& refusal = ThePanel->DisplayCard->CardLabelBack->Host();
