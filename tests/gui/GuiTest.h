@@ -7,14 +7,14 @@
 #include <string>
 #include <vector>
 
-// What happened to the screens of a test, in order.
+// What the screens, widgets and callbacks of a test have noted, in order.
 inline std::vector<std::string>& Told() {
     static std::vector<std::string> told;
     return told;
 }
 inline std::vector<std::string> TakeTold() { return std::exchange(Told(), {}); }
 
-// A main canvas with a root, screens, boxes and a finger.
+// For tests of screens, boxes and widgets below a GUIRoot.
 class GuiTest : public UiTest {
   protected:
     void SetUp() override {

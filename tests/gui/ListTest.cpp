@@ -63,7 +63,7 @@ class ListTest : public GuiTest {
     ScrollListSelector* Selector = nullptr;
 };
 
-TEST_F(ListTest, FewItemsShowAnyNumberOfEntries) {
+TEST_F(ListTest, NineItemsShowALongerList) {
     List->SetList(Numbers(0, 10));
     Frames(20);
     EXPECT_EQ(Shown(), (std::vector{0, 1, 2, 3, 4}));

@@ -90,7 +90,7 @@ class BoardSigns : public testing::TestWithParam<const char*> {
         return glm::vec2(
             Battle.Board->CameraTarget->GameCam->WorldToScreen(middle + glm::vec3(side, 0, side)));
     }
-    // The lowest value among all tiles that are wholly visible.
+    // The lowest value among the tiles in the middle of the board that are wholly visible.
     float Least(const std::function<float(glm::ivec2 low, glm::ivec2 high)>& value) const {
         float least = 1000;
         for (int x = 2; x < 10; ++x)

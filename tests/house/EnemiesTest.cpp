@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* FirstBattles[] = {"6.1", "6.2", "6.3", "6.4", "2.1", "2.2",
                                         "2.3", "3.1", "3.2", "3.3", "3.4"};
-constexpr double Longest = 3.05;  // seconds of an enemy's turn in the first two areas
+constexpr double Longest = 3.05;  // seconds that one enemy may act in a turn; twice as long in area 3
 
 // Without a screen, a wait for a tap ends in the next frame. While `Watches` is true it does not end, so that
 // no action is cut short.

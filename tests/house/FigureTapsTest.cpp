@@ -107,7 +107,7 @@ TEST_P(FigureTaps, MeanTheFigureThatIsVisibleThere) {
         without.push_back(See());
         SetSeen(id, true);
     }
-    // 0: no figure; -1: the edge of a figure.
+    // The id of the figure that covers this point; 0: none, -1: the edge of a figure.
     const auto seenAt = [&](glm::ivec2 point) {
         for (size_t i = 0; i < without.size(); ++i) {
             int covered = 0;

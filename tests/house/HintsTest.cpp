@@ -89,8 +89,8 @@ class Hints : public testing::Test, protected DrivenClient {
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
         return area.starts_with("ok") && Ask("tap" + area.substr(2)) == "ok";
     }
-    // One step of a turn: the hero walks towards an enemy, or attacks one. In each turn he plays a card at
-    // his first attack. Ends the turn after five steps, or if there is nothing to aim at.
+    // One step of a turn: the hero walks towards an enemy, or attacks one. In each turn he plays a card
+    // before his first attack. Ends the turn after five steps, or if there is nothing to aim at.
     void Fight() {
         if (const int turn = Where().Turn; std::exchange(_turn, turn) != turn) _tries = 0;
         const std::string aim = Ask("aim").substr(3);
@@ -151,7 +151,8 @@ class Hints : public testing::Test, protected DrivenClient {
         StartClient();
         Do("wait PanelReady/Content 60; skip 2");
     }
-    // Follows pointers, and calls `battle` when none shows, until the last battle of the first area is won.
+    // Follows the pointers, and takes other ways on without them, until the first area is won. Calls `battle`
+    // if a battle offers neither three times in a row.
     Place WalkTheRoad(const std::function<void()>& battle) {
         Place now = Where();
         for (int step = 0, idle = 0; step < 600 && now.Screen != "PanelCampaignMap"; ++step, now = Where()) {

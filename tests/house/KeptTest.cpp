@@ -16,7 +16,7 @@ struct Place {
     std::string Holders{};  // the classes that may delay sending this change
     std::string Way{};      // the way from the menu
     std::string Change{};
-    std::string Shown{};  // questions whose answers show the change
+    std::string Shown{};  // commands to the client whose answers show the change
 };
 
 const std::vector<Place>& Places() {

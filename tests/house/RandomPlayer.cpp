@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr size_t Remembered = 60;  // commands
+constexpr size_t Remembered = 60;  // commands that the report of a failure lists
 
 }  // namespace
 

@@ -51,6 +51,6 @@ class RandomPlayer {
     std::mt19937 _chance;
 
   private:
-    std::deque<std::string> _last{};  // commands
+    std::deque<std::string> _last{};  // the latest commands, for the report of a failure
     std::streamoff _logRead = 0;
 };

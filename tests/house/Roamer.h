@@ -11,7 +11,8 @@ class Roamer : private RandomPlayer {
     explicit Roamer(uint32_t seed, std::vector<std::string> options = {})
         : RandomPlayer(seed, std::move(options)) {}
 
-    // Returns what went wrong, or nothing. After a failure the folder has a picture and the client's log.
+    // Plays this many runs of acts. Returns what went wrong, or nothing. After a failure the folder has a
+    // picture and the client's log.
     std::string Play(int stories, const std::filesystem::path& folder);
 
     // Opens the boxes one by one, and closes each by back, by a tap beside it and by each of its buttons.
@@ -55,7 +56,7 @@ class Roamer : private RandomPlayer {
     void Measure(const std::string& place, std::set<std::string>& small);
 
     void SpendAMonth();
-    void StartWith(const std::string& profile);  // after the client has ended
+    void StartWith(const std::string& profile);  // restarts a client that was told to quit
     void Act();
     void Tap();
     void Write();

@@ -148,7 +148,7 @@ void Roamer::Win(const std::string& area, const std::string& goal) {
     for (int i = 0; i < MostTaps; ++i) {
         const Place place = Look();
         if (place.Screen == goal || place.Box == goal) return;
-        // Messages of the map come first, and the player declines where they lead.
+        // First cancels the messages that the map shows, since they lead elsewhere.
         if (place.Screen == "PanelCampaignMap") {
             if (place.Box == "-")
                 Ask("tap Area: " + area);

@@ -11,7 +11,8 @@ namespace {
 
 class SteadyTaps : public testing::Test, protected Customer {
   protected:
-    // Taps as long as `next` gives a point. Returns the highest number of taps in a row that had no effect.
+    // Taps while `next` gives a point, fewer than 40 times. Returns the highest number of taps in a row that
+    // had no effect.
     int TapOn(const std::function<std::string()>& next) {
         constexpr int Patience = 40;
         int unheard = 0, most = 0, taps = 0;

@@ -43,7 +43,7 @@ class Traveller : public DrivenClient {
     void Open(const std::string& area) {
         Do("wait Area: " + area + " 10; skip 14");
         for (int i = 0; i < 10 && Ask("screen") != "ok CampaignMapAreaBox"; ++i) {
-            // Messages of the map come first, and the player declines where they lead.
+            // First cancels the messages that the map shows, since they lead elsewhere.
             const bool isFree = Ask("battle").starts_with("ok PanelCampaignMap - ");
             if (isFree || Ask("tap MessageBox/Panel/Buttons/ButtonCancel") != "ok")
                 Ask("tap " + (isFree ? "Area: " + area : NextPoint(Ask("controls"))));

@@ -12,7 +12,8 @@ class Wanderer : private RandomPlayer {
     std::string Play(int battles, const std::filesystem::path& folder);
 
   private:
-    // The taps and seconds since a value has changed.
+    // The taps and seconds since the last change: of anything in the answer of "battle" (_sameLine), or of
+    // the battle, its turn and its actions (_sameBattle).
     struct Rest {
         int Taps = 0;
         double Seconds = 0;
@@ -32,7 +33,7 @@ class Wanderer : private RandomPlayer {
     Rest _sameLine{}, _sameBattle{};
     int _battles = 0;
     int _battle = 0;    // the id of the last battle that has begun
-    int _lastTurn = 0;  // in this turn the server ends the battle
+    int _lastTurn = 0;  // from this turn on, the server ends the battle when the turn ends
     int _taps = 0;      // the taps of this turn
     bool _resigns = false;
 };

@@ -112,7 +112,8 @@ TEST_F(OrdersTest, AnOwnAttackDoesTheDamageThatTheServerSends) {
 
 // ---- on a visible board -----------------------------------------------------------------------------------
 
-// The board is visible: heroes take their time, the camera follows, and only a test taps.
+// The board is visible: heroes take their time and the camera follows. An awaited tap comes only when the
+// test makes it.
 class SeenOrdersTest : public OrdersTest {
   protected:
     struct Untouched : Twins::Panel {

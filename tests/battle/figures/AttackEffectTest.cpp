@@ -227,8 +227,8 @@ TEST_F(AttackEffectTest, EachEffectHitsAndEndsAfterItsDelays) {
     }
 }
 
-// An arrow stops ImpactDistance before its target, and flies in a full arc; the camera goes to its end. As
-// the effect of a card it does no damage.
+// An arrow flies in an arc that ends ImpactDistance before the target, and the camera shows that point. As
+// the effect of a card, an arrow does no damage.
 TEST_F(AttackEffectTest, AnArrowFliesFromTheHandToTheTarget) {
     const auto source = Template(
         "<AttackProjectile Speed=\"4\" ImpactDistance=\"1\" DestroyDelayAfterComplete=\"1\" "

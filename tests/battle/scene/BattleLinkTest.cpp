@@ -144,7 +144,7 @@ TEST_F(BattleLinkTest, ALongWaitForTheAnswerToAnOrderIsShown) {
     EXPECT_EQ(Happened(), "a ");
 }
 
-TEST_F(BattleLinkTest, TheAnswerToAChoicePlaysBehindWhatIsQueued) {
+TEST_F(BattleLinkTest, TheAnswerToAChoicePlaysAfterTheQueuedActions) {
     Choose();
     EXPECT_TRUE(ExpectedLog::Has("CANNOT QUEUE")) << "nobody asks";
     Play(R"({"t":"ask","s":-1},{"t":"b"})");

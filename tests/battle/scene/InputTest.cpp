@@ -51,7 +51,7 @@ TEST_F(InputTest, TheOptionDecidesWhichGestureAttacks) {
     const struct {
         Action Tap;
         bool OnFoe;
-        std::string Short, Long;              // sent by a tap and a long press, if that inspects
+        std::string Short, Long;              // the orders of a tap and a long press, if the latter inspects
         std::string ShortAttack, LongAttack;  // the same, if a long press attacks
     } cases[]{{Action::Move, false, "mv 3,4", "", "mv 3,4", ""},
               {Action::Melee, true, "atk m2", "", "", "atk m2"},

@@ -80,7 +80,7 @@ TEST_F(ScrollListFilterTest, FiltersCardsByClassAndRarityAndHeroesByClassOnly) {
     }
 }
 
-TEST_F(ScrollListFilterTest, CardsAreSortedWithTheirNamesSecond) {
+TEST_F(ScrollListFilterTest, CardsWithTheSameValueAreSortedByName) {
     GiveAll();
     Filter->SetSort(Sort::Cost);
     EXPECT_EQ(Shown(), "Bolt Élan edge Arrow Cole Dara");

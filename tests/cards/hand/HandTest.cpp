@@ -36,7 +36,7 @@ TEST_F(HandTest, OnlyTheRemovedCardLeavesAndTheOthersCloseTheGap) {
     Deal(MakeCard(110));  // while the gap closes
     Frames(50);
     EXPECT_EQ(row.Spacing(), narrow);
-    PlayerHandCardRemoved.Raise(MakeCard(100));  // not in the hand
+    PlayerHandCardRemoved.Raise(MakeCard(100));  // another card 100, which is not in the hand
     EXPECT_EQ(Hand->GetCards().size(), 9u);
 }
 

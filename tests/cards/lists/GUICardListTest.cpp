@@ -52,7 +52,7 @@ TEST_F(GUICardListTest, ARowTurnsItsCardsByItsOwnAnglesHoweverManyThereAre) {
     for (const GUICard* card : list.GetCards()) EXPECT_NEAR(std::abs(Angle(*card)), 7, 0.01f);
 }
 
-TEST_F(GUICardListTest, CardsOfADeckAreChosenByATapAndComeOneAfterAnother) {
+TEST_F(GUICardListTest, ScrollingClearsTheSelectionAndCardsAppearOneByOne) {
     auto& list = MakeList<GUICardListManager>(
         R"(<GUICardListManager PoolItemName="CardForPlay" MaxSelectedItems="1"/>)", 3);
     int scrolled = 0;

@@ -58,7 +58,7 @@ TEST_F(CombatTextsTest, TextsOfOneHeroComeOneAfterAnother) {
     EXPECT_EQ((*text)->GetBelow<engine::Label>()->Alpha(), 1);
 }
 
-TEST_F(CombatTextsTest, AHitShowsItsEffectsAndLeavesTheLifeAlone) {
+TEST_F(CombatTextsTest, AHitShowsItsEffectsWithoutChangingTheHerosLife) {
     GameHero& hero = AddHero(7, 900, {1, 1});
     Frames(30);  // until the text about his new life has gone
     AttackRecord::TargetAttack hit;
@@ -75,7 +75,7 @@ TEST_F(CombatTextsTest, AHitShowsItsEffectsAndLeavesTheLifeAlone) {
     EXPECT_EQ(Risen(), Texts{"Resist"});
 }
 
-TEST_F(CombatTextsTest, AHeroWarnsWhenLittleOfHisLifeIsLeft) {
+TEST_F(CombatTextsTest, TheNumberOfAHerosLifeTurnsRedWhenLittleIsLeft) {
     GameHero& hero = AddHero(1, 55, {1, 1});
     hero.UpdateStat(Stat::Power, 0);
     auto& hud = *Enter("<use template=\"screens/battle/texts/HeroHudHero\"/>").Get<HeroHudHero>();

@@ -4,7 +4,7 @@
 
 using GUIEndGameTipsTest = PanelTest;
 
-TEST_F(GUIEndGameTipsTest, ThePlayerTurnsThePagesAndGoesOnOnce) {
+TEST_F(GUIEndGameTipsTest, TipsHavePagesAndCallBackOnce) {
     Show();
     GUIEndGameTips& tips = *ThePanel->EndGameTips;
     int done = 0;

@@ -71,7 +71,7 @@ TEST_F(HeroInfoTest, OpensByATapOnTheNameAndEndsOnlyItsOwnTapWait) {
 
     Open(*Archer);
     int taps = 0;
-    ThePanel->ModalEnable([&] { ++taps; }, 0);  // something happens on the board meanwhile
+    ThePanel->ModalEnable([&] { ++taps; }, 0);  // meanwhile the battle begins to wait for a tap
     Info().ClickBack();
     Frames(9);
     EXPECT_TRUE(ThePanel->ModalScreen->IsActive());

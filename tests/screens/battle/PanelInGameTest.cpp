@@ -61,7 +61,7 @@ TEST_F(PanelInGameTest, EndTurnIsOffWhileTheEnemyPlays) {
     EXPECT_FALSE(ThePanel->GlowEndTurn.front()->IsActive());
 }
 
-TEST_F(PanelInGameTest, SaysHowManyCardsStayWhileTheOthersCanBePlayed) {
+TEST_F(PanelInGameTest, SaysHowManyCardsThePlayerKeepsIfHeHoldsMore) {
     Game->CurrentUser()->HandMaxSize = 2;
     Show();
     for (int32_t id = 11; id <= 13; ++id) {
@@ -110,7 +110,7 @@ TEST_F(PanelInGameTest, ABannerHoldsAllItsWords) {
     }
 }
 
-TEST_F(PanelInGameTest, CountsTheLastThreeMinutes) {
+TEST_F(PanelInGameTest, ShowsTheTimeLeftInTheLastThreeMinutes) {
     Show();
     struct Case {
         float Left;
@@ -175,7 +175,7 @@ TEST_F(PanelInGameTest, NamesTheCardsThatLieOnTheSelectedHero) {
     EXPECT_FALSE(ThePanel->SelectInfoPanel->Host().IsActive());
 }
 
-TEST_F(PanelInGameTest, GoesFromHeroToHero) {
+TEST_F(PanelInGameTest, NextHeroGoesThroughTheVisibleHeroesOfASide) {
     for (int32_t id = 1; id <= 4; ++id)
         AddHero(id, id == 4 ? 55 : 900, {id, 1}).Host().Transform().SetPosition({id * 2, 0, 0});
     AddHero(5, 900, {8, 1}, 0);
@@ -266,7 +266,7 @@ TEST_F(PanelInGameTest, OffersAsManyPotionsAsThePlayerHasAndMayUse) {
     }
 }
 
-TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
+TEST_F(PanelInGameTest, ATappedCardCanBeCastOnlyWithAnOwnHeroSelected) {
     using Type = GUICardListDisplay::DisplayTypeOption;
     GameHero& archer = AddHero(1, 55, {1, 1});
     GameHero& foe = AddHero(2, 900, {2, 1});

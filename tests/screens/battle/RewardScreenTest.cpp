@@ -34,7 +34,7 @@ TEST_F(RewardScreenTest, CompletesOnceAndDropsDelayedCalls) {
     EXPECT_TRUE(page.Host().IsActive()) << "the last page stays";
 }
 
-TEST(FinishedBattleTest, ALaterBattleNeitherShowsNorCompletesIt) {
+TEST(FinishedBattleTest, OnlyTheBattlesOwnIdReadsAndCompletesTheClaim) {
     int done = 0;
     FinishedBattle battle(7, engine::Json::Parse(R"({"sg":5})"), [&] { ++done; });
     EXPECT_FALSE(battle.Claim(8));

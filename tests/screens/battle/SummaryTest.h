@@ -59,7 +59,7 @@ class SummaryTest : public BoardTest {
         Board->Fill(Game);
     }
     bool IsDone() const { return Summary->PanelContinue->IsActiveInTree(); }
-    // Taps 2.5 times a second for this long, or until the summary is complete.
+    // Taps about twice a second, until the summary is complete or about this time is over.
     void TapOn(int seconds) {
         for (int i = 0; i < 5 * seconds / 2 && !IsDone(); ++i) {
             Poke({960, i % 2 ? 540 : 72});

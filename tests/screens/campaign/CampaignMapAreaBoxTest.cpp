@@ -132,7 +132,7 @@ TEST_F(CampaignMapAreaBoxTest, EachKindOfAreaTellsWhatItIsAndWhetherItIsOpen) {
     }
 }
 
-TEST_F(CampaignMapAreaBoxTest, APartyThatWasTappedBeforeGoingBackBeginsNoBattle) {
+TEST_F(CampaignMapAreaBoxTest, ADeckThatWasTappedBeforeGoingBackBeginsNoBattle) {
     Open(R"("cpl":0)");
     Enter();
     DeckSelectItem& party = *Box().DeckSelector->Decks[0];
@@ -144,7 +144,7 @@ TEST_F(CampaignMapAreaBoxTest, APartyThatWasTappedBeforeGoingBackBeginsNoBattle)
     EXPECT_EQ(Battle(), "none");
 }
 
-TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
+TEST_F(CampaignMapAreaBoxTest, ChallengesOpenAfterTheAreaAndLimitTheDecks) {
     Open(std::string(Modes) + R"("rws":{"s":[{"t":"gold","v":5,"a":1}],"ch":{"id":0,"n":2}})");
     EXPECT_TRUE(Box().RewardPanel->IsActive());
     Box().ClickChallenge(1);
@@ -174,7 +174,7 @@ TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
 
     Campaign->UpdateDeckFull(engine::Json::Parse(R"({"ID":3,"v":1,"hs":"0|3|0"})"));
     Open(R"("chl":{"t":["alone"],"c":[0]},"cpl":1)");
-    Area->AllowDeckSelect = false;  // the player had one deck only
+    Area->AllowDeckSelect = false;  // as the server says while the player has one deck
     Box().ClickChallenge(0);
     Enter();
     EXPECT_EQ(OpenDecks(), "3");

@@ -45,7 +45,7 @@ TEST_F(DailyBoxesTest, TheBoxTellsTheDaysToTheNextRewardAndClosesByATap) {
     EXPECT_EQ(Box().LabelInfo->Text(), "Next reward in 1 day");
 }
 
-TEST_F(DailyBoxesTest, AMessageWithoutADayClosesByItself) {
+TEST_F(DailyBoxesTest, WithoutAValidDayTheBoxStaysClosedAndCallsBack) {
     int closed = 0;
     for (const char* days : {"9", "", "x", "-1"}) {
         Login(days);

@@ -193,7 +193,7 @@ TEST_F(MapTest, TheMapOpensAtTheChosenAreaOrTheLastPlayedOne) {
 
 // ---- markers ----------------------------------------------------------------------------------------------
 
-TEST_F(MapTest, APathHasADotForEachStep) {
+TEST_F(MapTest, DotsOfAPathDependOnItsLengthAndAppearFromItsStart) {
     struct Way {
         float Length;
         int Dots;

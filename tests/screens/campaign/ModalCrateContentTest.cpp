@@ -33,7 +33,7 @@ class ModalCrateContentTest : public ShopTest {
         pack->Text = key;
         return pack;
     }
-    // A slot of a crate, which may hold one of so many cards. The last one is the rarest.
+    // A slot of a crate that holds one of `cards` cards, of which the last is the rarest.
     static std::string Place(int cards) {
         std::string place;
         for (int i = 0; i < cards; ++i)

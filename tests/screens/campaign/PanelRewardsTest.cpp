@@ -85,7 +85,7 @@ TEST_F(PanelRewardsTest, ARefusedClaimGivesTheMoneyBack) {
     EXPECT_EQ(Info(), "You have no rewards at this time.") << "it goes when all is taken";
 }
 
-TEST_F(PanelRewardsTest, AllIsClaimedWhateverTheAnswersLeaveOut) {
+TEST_F(PanelRewardsTest, AClaimedRewardIsGoneWhateverTheAnswerLeavesOut) {
     for (const char* answer :
          {R"({"rewardaction":{"rw":{"rw":[{"a":0},{"a":1}]}}})", R"({"rewardaction":{}})", "{}"}) {
         Campaign->Rewards.Clear();
@@ -106,7 +106,7 @@ TEST_F(PanelRewardsTest, AllIsClaimedWhateverTheAnswersLeaveOut) {
 }
 
 TEST_F(PanelRewardsTest, ARewardTakenOnAnotherDeviceMakesWayForTheNext) {
-    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some servers omit a taken one
+    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some omit a taken reward
         Campaign->Rewards.Clear();
         Give(1, 0, Gold);
         Give(2, 60, Gold);

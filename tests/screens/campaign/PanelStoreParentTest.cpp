@@ -62,7 +62,7 @@ TEST_F(PanelStoreParentTest, PurchasesAreSentBeforeNewStockIsAskedFor) {
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "storeupdate");
 }
 
-TEST_F(PanelStoreParentTest, APausedClientHasSentEverything) {
+TEST_F(PanelStoreParentTest, PurchasesAreSentBeforeAPause) {
     TapShelf(3);
     Panel().Hide();
     Frames(5);
@@ -71,7 +71,7 @@ TEST_F(PanelStoreParentTest, APausedClientHasSentEverything) {
     ASSERT_NE(Sent("type", "Buy"), nullptr);
 }
 
-TEST_F(PanelStoreParentTest, NewStockCountsPurchasesUnderWay) {
+TEST_F(PanelStoreParentTest, NewStockIsReducedByPurchasesUnderWay) {
     TapShelf(3);
     Panel().Hide();
     Frames(5);

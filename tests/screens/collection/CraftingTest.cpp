@@ -127,7 +127,7 @@ class CraftingTest : public HubTest {
     engine::Ref<PanelCrafting> Panel{};
 };
 
-TEST_F(CraftingTest, ACardIsMadeSkippedAndClaimed) {
+TEST_F(CraftingTest, ACraftedCardIsFinishedForGemsAndClaimed) {
     Open(Type::Craft, &PanelCrafting::ClickCraftSubType_Ability);
     Choose(Flame);
     EXPECT_EQ(Slot(0).BannerLabel->Text(), "<size=-30>01:00</size>");
@@ -359,7 +359,7 @@ TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Crafting Problem");
 }
 
-TEST_F(CraftingTest, NoMoreAreUpgradedThanADeckHolds) {
+TEST_F(CraftingTest, NoMoreCopiesAreUpgradedThanADeckHolds) {
     Own(Flame, 11, ServerCard::CardType::Ability, CardMainType::Ability)->NumberUpgraded = 3;
     Open(Type::Upgrade, nullptr);
     for (const size_t slot : {0u, 1u}) {

@@ -148,7 +148,7 @@ TEST_F(InventoryTest, OpensWhereThePlayerHasLeftIt) {
     EXPECT_FALSE(Inventory().PanelButtonsConsumable->IsActive());
 }
 
-TEST_F(InventoryTest, EachKindHasItsCards) {
+TEST_F(InventoryTest, EachTabListsItsKindAndForgetsTheClassFilter) {
     Own(1, "Bolt", Ability, CardSubType::Ability)->Class = HeroClass::Mage;
     Own(2, "Aim", Ability, CardSubType::Ability)->Class = HeroClass::Archer;
     Own(3, "Lost", Ability, CardSubType::Ability, 0);

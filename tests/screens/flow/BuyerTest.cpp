@@ -9,7 +9,7 @@ class RandomBuyer : public testing::TestWithParam<uint32_t> {};
 TEST_P(RandomBuyer, HasTheSameBooksAsTheServer) { EXPECT_EQ(Buyer(GetParam()).Play(100), ""); }
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomBuyer, testing::Range(1U, 6U));
 
-// scripts/buyer runs it with as many seeds as you like.
+// scripts/buyer runs this test with any number of seeds.
 TEST(RandomBuyerOfYours, HasTheSameBooksAsTheServer) {
     const char* seed = std::getenv("BUYER_SEED");
     if (!seed) GTEST_SKIP() << "no seed is given";

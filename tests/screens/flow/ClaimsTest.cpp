@@ -38,7 +38,7 @@ class ClaimsTest : public AccountTest {
     int Last = 0;  // ID of the latest reward
 };
 
-TEST_F(ClaimsTest, EveryKindOfRewardIsTheSameInBarRecordAndServer) {
+TEST_F(ClaimsTest, ClaimedRewardsAreTheSameInTheBarTheClientAndTheServer) {
     Profile(R"(,"cards":{"501":[1,0]})");
     for (const std::string card :
          {R"({"t":"gold","v":50})", R"({"t":"gems","v":5})", R"({"t":"card","id":301,"n":2})",

@@ -36,7 +36,7 @@ class ClanTest : public AccountTest {
                                   clan->MemberCount, clan->Members.size(), clan->GetRank())
                     : "none";
     }
-    // Expects this text from `known`, without a sign of loading, and again after a refresh from the server.
+    // Expects this text from `known` once no loading sign shows, and again after a refresh from the server.
     void ExpectEverywhere(const std::string& expected, const std::function<std::string()>& known = &Known) {
         EXPECT_TRUE(Until([] { return !LoadingBox::Instance->Host().IsActive(); }));
         EXPECT_EQ(known(), expected);

@@ -175,7 +175,7 @@ TEST_F(PromisesTest, EachPackHoldsWhatItsShelfAndItsInfoTell) {
         Frames(30);
         EXPECT_THAT(Words(shown.LabelTitle), EndsWith(Words(info.TitlePackLabel))) << "it has one name";
         EXPECT_EQ(Numbers(Words(info.SubTitlePackLabel)).at(0), promise.Number) << kind;
-        std::vector<int> rates;  // of the best card
+        std::vector<int> rates;  // for the best card of the pack: the chance of each rarity, in percent
         for (const auto& label : info.RatesLabels)
             rates.push_back(Words(label).empty() ? 0 : Numbers(Words(label)).at(0));
         EXPECT_EQ(std::accumulate(rates.begin(), rates.end(), 0), 100) << kind;
@@ -386,7 +386,7 @@ TEST_P(QuestPromises, EachQuestOfEachDayCanBeDoneAndPaysWhatItShows) {
     BecomeTester();
     Profile(GetParam());
     Pass(Day - Ask("infoRefresh")["t"].Int() % Day + 3600);  // to one o'clock on the next day
-    std::string days;                                        // what the last quest of each day has brought
+    std::string days;                                        // the reward for each day's three quests
     for (int day = 1; day <= 7; ++day) {
         Profile(
             R"(,"gold":500,"cards":{"306":[9,0],"403":[90,0],"421":[90,0]},"notes":{"rations":{"war":0}})");
@@ -415,8 +415,8 @@ INSTANTIATE_TEST_SUITE_P(Players, QuestPromises,
 class ChallengePromises : public PromisesTest {
   protected:
     struct Walk {
-        int Gold = 0, Experience = 0, Life = 0, Level = 99;  // Level: of the weakest enemy
-        int Cards = 0;                                       // in the enemies' deck
+        int Gold = 0, Experience = 0, Life = 0, Level = 99;  // Life: of all enemies; Level: of the weakest
+        int Cards = 0;                                       // in the enemies' decks
         engine::Json Last{};
     };
     // Plays the whole area.

@@ -73,7 +73,7 @@ class WarRequestsTest : public AccountTest {
                 notes["war"]["stash"].Int(),
                 notes["rations"]["war"].Int() > Server.Now() ? 0 : 5,
                 profile["cards"][std::to_string(Berry)][0].Int(),
-                keep.Has("deck") ? keep["deck"].Int() : 1,  // the first deck is not stored
+                keep.Has("deck") ? keep["deck"].Int() : 1,  // without an entry, deck 1 defends the keep
                 keep["cards"][0].Int()};
     }
     static GUICard& Landmark() {

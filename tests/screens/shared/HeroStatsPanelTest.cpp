@@ -52,7 +52,7 @@ class HeroStatsPanelTest : public UiTest {
     std::shared_ptr<SomeHero> Hero = std::make_shared<SomeHero>();
 };
 
-TEST_F(HeroStatsPanelTest, ArmorIsOneNumberUntilItsKindsDiffer) {
+TEST_F(HeroStatsPanelTest, ArmorIsOneNumberUnlessItsKindsDiffer) {
     struct Case {
         int32_t Melee, Missile;
         bool Highest, Icons;

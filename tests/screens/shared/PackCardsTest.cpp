@@ -19,7 +19,7 @@ class PackCardsTest : public ShopTest {
     int Done = 0;
 };
 
-TEST_F(PackCardsTest, ThePlayerTurnsEachCardAndGoesOnOnce) {
+TEST_F(PackCardsTest, ThePackCanBeClosedOnceAllItsCardsAreTurned) {
     const std::string seen = "seen" + std::to_string(VaneNetwork::GetUserID());
     VQPlayerPrefs::SetInt(seen, 7);
     Box().ShowLoading();

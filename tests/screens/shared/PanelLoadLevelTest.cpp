@@ -63,7 +63,7 @@ class PanelLoadLevelTest : public HubTest {
     </scene>)";
 };
 
-TEST_F(PanelLoadLevelTest, RequestsTheBattleOnceItIsShownAndOpensItAfterAPause) {
+TEST_F(PanelLoadLevelTest, RequestsTheBattleWhenShownAndOpensItAfterAPause) {
     EXPECT_FALSE(Load().IsLoading());
     Load().ShowAndLoad_NewGameSingle(6, 1);
     EXPECT_TRUE(Load().IsLoading()) << "late packs would cover it";

@@ -54,7 +54,7 @@ TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
     EXPECT_EQ(Campaign->Gold, 70);
     EXPECT_EQ(Owned(7), 6);
     EXPECT_TRUE(Sent.empty());
-    Shop->Host().SetActive(false);  // the player leaves the shop, but the purchase is paid
+    Shop->Host().SetActive(false);  // the player leaves the shop: the purchase is still sent
     Frames(8);
     ASSERT_EQ(Sent.size(), 1U);
     EXPECT_EQ(Sent[0]->NumberBought, 3);
@@ -120,7 +120,7 @@ TEST_F(StoreListsTest, ARefilledShelfKeepsTheSelectionOfTheSameOfferOnly) {
 }
 
 // The server may send its stock and the player's money before it gets a purchase.
-TEST_F(StoreListsTest, NewStockCountsPurchasesThatAreNotAnswered) {
+TEST_F(StoreListsTest, NewStockIsReducedByUnansweredPurchases) {
     const auto told = [this](int32_t stock) {
         const auto potion = Potion(7, 0, stock, 10);
         Offer({potion});

@@ -22,7 +22,7 @@ class BlackScreenTest : public PanelTest {
     std::string Said{};
 };
 
-TEST_F(BlackScreenTest, AMomentInTheDarkEndsByItselfOrByATap) {
+TEST_F(BlackScreenTest, EndsAfterItsTimeOrByATap) {
     Story().ShowBlack(2, "Halfway across", Says('a'));
     Pass(2.4);
     EXPECT_EQ(Line(), "Halfway across");

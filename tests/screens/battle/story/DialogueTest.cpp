@@ -26,7 +26,7 @@ class DialogueTest : public PanelTest {
     static std::vector<DialogueChoice*> Answers(const DialogueBaseInterface& box) {
         return box.Host().GetAllBelow<DialogueChoice>();
     }
-    // "1 2! 3-": open, closed, struck out.
+    // The IDs of the answers: "1 " can be chosen, "2! " cannot, "3- " is struck out.
     static std::string Shown(const DialogueBaseInterface& box) {
         std::string shown;
         for (const DialogueChoice* answer : Answers(box))

@@ -73,7 +73,7 @@ TEST_F(SpeechBubbleTest, EachStyleHasABubbleOfItsOwn) {
     }
 }
 
-TEST_F(SpeechBubbleTest, LeansInwardsAtTheRimUntilTheSpeakerIsWellInside) {
+TEST_F(SpeechBubbleTest, LeansInwardsWhileTheSpeakerIsNearTheEdgeOfTheScreen) {
     Say("Forty paces");
     struct Step {
         float Across;

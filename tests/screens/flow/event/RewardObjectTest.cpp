@@ -32,7 +32,7 @@ TEST_F(RewardObjectTest, AGroupWithoutATitleCanBeClaimedToo) {
     EXPECT_TRUE(Group->Host().GetBelow<GUICard>()->Glowing());
 }
 
-TEST_F(RewardObjectTest, ASingleRankStandsAboveTheOthersWithItsSign) {
+TEST_F(RewardObjectTest, TheSignOfASingleRankStandsHigher) {
     const engine::RectTransform& sign = *Group->Label->Host().Parent()->Rect();
     const engine::RectTransform& text = *Group->Label->Host().Rect();
     const float usual = sign.AnchoredPosition().y, within = text.AnchoredPosition().y;

@@ -49,7 +49,7 @@ TEST_F(OpenCardTest, TheOpenCardMakesRoomForItsTips) {
     }
 }
 
-TEST_F(OpenCardTest, TheReasonWhyItCannotBePlayedStaysOnTheScreen) {
+TEST_F(OpenCardTest, TheReasonWhyACardCannotBePlayedStaysOnTheScreen) {
     Card->PlayToolTips.clear();
     Card->Class = HeroClass::Mage;
     const engine::Ref<engine::Object> crowd = engine::Object::Create("Crowd");

@@ -12,7 +12,7 @@ class TutorialControllerTest : public TutorialTest {
     }
 };
 
-TEST_F(TutorialControllerTest, LeadsInBattlesOfItsTagFromShowToHide) {
+TEST_F(TutorialControllerTest, GivesHintsOnlyInBattlesWithItsTagWhileThePanelIsOpen) {
     EXPECT_EQ(Leading(*ThePanel), "");
     EXPECT_EQ(Leading(*ThePanel->PanelPauseMenu), "none");
     Begin("other");

@@ -54,7 +54,7 @@ class TutorialDeckTest : public EditorTest {
 
 // ---- the first visit --------------------------------------------------------------------------------------
 
-TEST_F(TutorialDeckTest, CardsAreAddedUntilThereAreSix) {
+TEST_F(TutorialDeckTest, HintsAskForCardsUntilTheDeckHasSix) {
     AddCard(1, "Arrow", HeroClass::Fighter, 4);
     AddCard(2, "Bolt", HeroClass::Fighter, 2);
     OpenAfter("tut1D", "1|0|0", "1=4");
@@ -96,7 +96,7 @@ TEST_F(TutorialDeckTest, HintsForFurtherCardsStayWhenTheDeckIsReady) {
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
 }
 
-TEST_F(TutorialDeckTest, WithoutACardToAddThePlayerCanGoOn) {
+TEST_F(TutorialDeckTest, HintsLeadToTheFilterThatHidesACardToAdd) {
     AddCard(1, "Arrow", HeroClass::Fighter, 1);
     AddCard(2, "Flame", HeroClass::Mage, 4);
     OpenAfter("tut1D", "1|0|0", "1=1");

@@ -112,7 +112,7 @@ TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneIfAPlainAttackIsEnough)
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
 }
 
-TEST_F(TutorialFirstBattleTest, SaysWhatACardThatIsAimedIsFor) {
+TEST_F(TutorialFirstBattleTest, HintsShowTheTargetOfAnAimedCardOnlyIfItAttacks) {
     const auto shownWith = [this](Attack attack, ServerCard::TargetType target) {
         const auto card = MakeCard(8);
         card->Attack = attack;

@@ -201,7 +201,7 @@ class TutorialFourthBattleTest : public TutorialTest {
     engine::Ref<GameHero> Archer{};
 };
 
-TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
+TEST_F(TutorialFourthBattleTest, HintsLeadFromHeroToHeroAndToTheEndOfTheTurn) {
     Foe->Select();
     EXPECT_EQ(Shown(), "HintSelectNextHero ");
     Hero->Select();
@@ -257,7 +257,7 @@ TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
     EXPECT_TRUE(Archer->IsSelected()) << "whom the view goes to takes the orders";
 }
 
-TEST_F(TutorialFourthBattleTest, ALateTapOnThePointerOrdersNothing) {
+TEST_F(TutorialFourthBattleTest, ATapJustAfterTheNextHeroWasSelectedDoesNothing) {
     CanAct(false, true);
     Hero->Select();
     Play(R"({"t":"a"})");

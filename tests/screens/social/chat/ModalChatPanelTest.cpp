@@ -24,7 +24,7 @@ class ModalChatPanelTest : public ChatRoom {
     }
 };
 
-TEST_F(ModalChatPanelTest, FollowsThePlayerThroughTheChannels) {
+TEST_F(ModalChatPanelTest, LeavingTheClanSwitchesToThePublicChannel) {
     EXPECT_FALSE(Panel().Host().IsActive()) << "a battle would wait for it";
     Panel().ClickChatButton();
     EXPECT_EQ(Info(), "Not connected to chat server.");
@@ -352,7 +352,7 @@ TEST_F(LettersTest, IfAPageIsGoneThePreviousOneIsShown) {
     EXPECT_EQ(PageInfo(), "1-5");
     EXPECT_EQ(Letters().size(), 5U);
 
-    // He answers an old letter after the client has forgotten the others.
+    // The player answers an old letter after the client has forgotten the others.
     Tell(R"({"c":[6,0]})");
     turn(1, Letter(1, 1001, 1));
     Inbox().Messages.clear();

@@ -109,7 +109,7 @@ class PanelClanTest : public ShopTest {
     std::string Saved() const {
         std::string text;
         for (const auto& [key, value] : Sent("type", "save")->QueryValues()) {
-            if (key == "uid") break;  // the player's own values come last
+            if (key == "uid") break;  // from here on, the values of every request
             if (key != "a" && key != "type" && key != "ofClan") text += key + "=" + value + " ";
         }
         return text;

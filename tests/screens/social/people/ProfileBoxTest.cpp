@@ -119,8 +119,7 @@ TEST_F(ProfileBoxTest, AProfileThatCouldNotBeLoadedIsAskedForAgain) {
         const auto& words = loading->GetBelow<AwaitedList>(engine::Parts::All)->Words;
         for (const char* reply : {R"({"error":"OBJECT"})", "{}"}) {
             const auto before = asked();
-            for (int tries = 0; asked() < before + 4 && tries < 40;
-                 ++tries) {  // refusals are tried again at once
+            for (int tries = 0; asked() < before + 4 && tries < 40; ++tries) {
                 Answer(reply);
                 Frames(10, 0.5);
             }

@@ -15,7 +15,7 @@
 
 #include <string>
 
-// The screens of the war, with the test as the server. The player has two companies, 100 gold, 10 gems, and a
+// The screens of the war, with the test as the server. The player has two decks, 100 gold, 10 gems, and a
 // keep with places for a landmark, an ally and a banner.
 class WarScreenTest : public ShopTest, public Offers {
   protected:
