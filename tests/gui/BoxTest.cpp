@@ -33,7 +33,7 @@ class BoxTest : public GuiTest {
     }
 };
 
-TEST_F(BoxTest, AMessageIsAnsweredOnceAndMayComeAgainFromItsOwnAnswer) {
+TEST_F(BoxTest, AMessageIsAnsweredOnceAndItsCallbackMayShowTheNext) {
     MessageBox& box = *MessageBox::Instance;
     box.Show("One", "", false, [&] { box.Show("Two", "", true, Answer("ok"), Answer("cancel")); });
     Frames(20);
@@ -143,7 +143,7 @@ TEST_F(BoxTest, ADangerousAnswerHasToBeHeld) {
     EXPECT_TRUE(IsOpen("MessageBox")) << "letting go answers nothing else";
 }
 
-TEST_F(BoxTest, AnInputPassesItsCheckAndItsTerms) {
+TEST_F(BoxTest, AnInputIsTakenAfterItsCheckAndTheConsentToTheTerms) {
     MessageBoxInput& box = *MessageBoxInput::Instance;
     const auto show = [&] {
         box.Show(
@@ -207,7 +207,7 @@ TEST_F(BoxTest, AListThatIsShownTwiceIsFilledOnce) {
     EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens()) << "back belongs to the screen again";
 }
 
-TEST_F(BoxTest, APaymentIsTakenOnceButMayBeAskedAgain) {
+TEST_F(BoxTest, ThePriceBoxAnswersOnceUnlessItStaysOpen) {
     MessageBoxPay& box = *MessageBoxPay::Instance;
     const auto pay = [&](const std::string& kind, int) { Answers.push_back(kind); };
     box.Show("Heal", "", nullptr, 0, 25, false, pay, {}, {});

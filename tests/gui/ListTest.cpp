@@ -372,7 +372,7 @@ TEST_F(ListTest, AnItemThatLeavesTheScreenIsHidden) {
 
 // ---- lists that the server has not sent yet ---------------------------------------------------------------
 
-TEST_F(GuiTest, AnAwaitedListIsAskedForAnewWhileThePlayerLooks) {
+TEST_F(GuiTest, AnAwaitedListIsRequestedAgainWhileItsPageIsOpen) {
     LoadGui(R"(<widget name="Page" active="false"><use template="gui/lists/AwaitedList"/></widget>)");
     auto& list = At<AwaitedList>("Awaited");
     engine::Object& page = *list.Host().Parent();

@@ -50,7 +50,7 @@ TEST_F(ModelTest, ModelsStandOverTheirWidgets) {
     EXPECT_EQ(Seen(hero), place) << "in a wider window";
 }
 
-TEST_F(ModelTest, TagsAreShownTogetherAndAClosingScreenTakesOnlyItsOwn) {
+TEST_F(ModelTest, ModelsOfATagShowTogetherAndAClosingScreenRemovesItsOwn) {
     auto& screen = Widget("Slot").Add<GUIScreen>();
     const engine::Ref<ModelDisplay> own = _models->AddModel(nullptr, Widget("Slot"), "heroes");
     const engine::Ref<ModelDisplay> next = _models->AddModel(nullptr, Widget("Other"), "heroes");

@@ -66,7 +66,7 @@ class MadeBattle {
                 "us": ["55|0|f|w|Ann|3|5|20|2|10|1|0|1|7", "900|12|s|q|Foe"]}}, "user": {{}}}})",
             place.ID, place.Board, place.Options, obstacles, heroes));
     }
-    // Loads the battle, and goes on until it waits for the player.
+    // Loads the battle and starts it.
     void Load(const Place& place) {
         Board->Init(Reply(place));
         while (!Board->IsLevelLoaded()) Frames(1);

@@ -41,8 +41,8 @@ class TestServer {
     ~TestServer();
 
     int Port() const;
-    std::string Url(const std::string& target) const;     // http://127.0.0.1:port/target
-    std::string Socket(const std::string& target) const;  // ws://127.0.0.1:port/target
+    std::string Url(const std::string& target) const;     // http(s)://127.0.0.1:port/target
+    std::string Socket(const std::string& target) const;  // ws(s)://127.0.0.1:port/target
     std::string CaFile() const;
 
     // Sets the reply of a path. Other paths reply with their own target as the body. For a WebSocket only a

@@ -5,7 +5,7 @@
 
 class ReaderTest : public ActionTest {
   protected:
-    // The actions that were made of the elements, each with its post-actions.
+    // The names of the actions made of these elements, each followed by the data of its post-actions.
     std::string Made(const std::string& elements) {
         std::string made;
         for (const auto& action : Read(elements)) {

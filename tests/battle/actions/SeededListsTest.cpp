@@ -169,7 +169,7 @@ class SeededListsTest : public ActionTest {
         Answer(R"({"actions":[{"t":"x"}]})");
     }
 
-    static constexpr double LongestWait = 600;  // the longest wait, in seconds, that a server may ask for
+    static constexpr double LongestWait = 600;  // seconds: the client cuts longer waits of a server to this
     DamagedLists Lists{};
     ForgetfulPanel Panel{};
     ForgetfulStory Story{};

@@ -113,7 +113,7 @@ TEST_F(ClientActionTest, ACancelledActionPlaysNothing) {
     EXPECT_EQ(Reports.Completed, 1);
 }
 
-TEST_F(ClientActionTest, AnOwnActionWaitsALittleForTheServer) {
+TEST_F(ClientActionTest, AnOrderWithoutAnAnswerPlaysAfterAShortDelay) {
     Act& action = Make('a');
     action.ValidFromServer = false;
     action.Perform(true);

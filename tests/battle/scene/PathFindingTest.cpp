@@ -80,7 +80,7 @@ TEST_F(PathFindingTest, AWayBeginsOutsideTheBoardOnlyIfAllowed) {
     EXPECT_TRUE(finder.GetValidMoveNodes(*Hero, {4, 4}, 0, false)->PathNodes.empty());
 }
 
-TEST_F(PathFindingTest, ATileThatALargeUnitWouldCoverLeadsToItsNewPlace) {
+TEST_F(PathFindingTest, ALargeUnitCanBeSentToEachTileThatItWouldCover) {
     SetSize(*Hero, {2, 2});
     const auto covered = Finder().GetValidMoveNodes(*Hero, {4, 4}, 1, false)->CopyWithExtraSizeNodes({2, 2});
     EXPECT_EQ(covered.Get({6, 5})->Pos, Coordinate(5, 4)) << "the tile that it covers from there";

@@ -739,7 +739,7 @@ TEST_F(TapTest, ATapBesideTheShownTilesStartsNothing) {
     EXPECT_EQ(Happened(), "");
 }
 
-TEST_F(TapTest, ATileForACardShowsWhatElseIsHit) {
+TEST_F(TapTest, ATappedTileMarksAllThatTheCardWillHit) {
     Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
     Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;
     AddHero(3, 900, {6, 6});

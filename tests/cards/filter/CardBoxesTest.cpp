@@ -146,7 +146,7 @@ TEST_F(CardBoxesTest, AClickedCardLeavesThePickerOpen) {
     EXPECT_FALSE(IsOpen("ModalCardList"));
 }
 
-TEST_F(CardBoxesTest, ThePickerOpensAnewFromItsOwnAnswer) {
+TEST_F(CardBoxesTest, TheCallbackOfAChoiceMayOpenThePickerAgain) {
     auto first = Three(), second = Three();
     second.Title = "Again";
     first.CardSelected = [&](GUICard*) { Picker().ShowSelectSingleCard(second); };

@@ -197,7 +197,7 @@ TEST_F(HandTest, EachOfManyCardsCanBeTouchedInTheOrderOfTheHand) {
     }
 }
 
-TEST_F(HandTest, AnAnswerMayShowTheNextCards) {
+TEST_F(HandTest, TheCallbackOfADiscardMayShowTheNextCards) {
     Deal(2);
     Display->SetList(MakeListObjects(Cards));
     Display->ShowDiscard(1, [&](const auto&) { Lay(Type::Info, Cards, "Next"); });

@@ -245,7 +245,7 @@ TEST_F(CraftingTest, AJobCanOnlyUseWhatTheOtherHasLeft) {
     EXPECT_EQ(MessageBox::Instance->Text->Text(), "You do not have enough for this yet.\nGold: 5 of 25");
 }
 
-TEST_F(CraftingTest, NoCopyLiesOnBothPlaces) {
+TEST_F(CraftingTest, ACopyCannotBeChosenForBothJobs) {
     Own(Flame, 2, ServerCard::CardType::Ability, CardMainType::Ability);
     Tell(Working("") + R"(,{"st":"Idle"})");
     Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Ability);

@@ -71,7 +71,7 @@ class PromisesTest : public AccountTest {
         EXPECT_TRUE(Until([&] { return isAnswered; })) << action;
         return package->ResponseJSON;
     }
-    // The player's data as the server has them now.
+    // Loads the player's data and the shop's stock from the server again.
     static void Reload() {
         GameManager::Instance->InfoLoaded = false;
         GameManager::Instance->Payments.ReloadInfo();

@@ -94,7 +94,7 @@ class WarRequestsTest : public AccountTest {
     }
 };
 
-TEST_F(WarRequestsTest, FailedRequestsKeepTheBooksEqualAndPayNothingTwice) {
+TEST_F(WarRequestsTest, AfterAFailedRequestClientAndServerAgreeAndNothingIsPaidTwice) {
     const struct {
         const char* Name;
         std::function<void()> Tap;

@@ -272,7 +272,7 @@ TEST_F(DeckSelectorTest, ADeckThatIsBeingSavedStaysAsItIs) {
     EXPECT_TRUE(Entry(2).Active);
 }
 
-TEST_F(DeckSelectorTest, TheWarDefenseIsProtected) {
+TEST_F(DeckSelectorTest, TheDefenceDeckCannotBeClearedOrMadeInvalid) {
     War->Defense.DefenseDeck = 2;
     Selector->OnClickDelete(Entry(2));
     EXPECT_TRUE(Asks("Defense party"));
