@@ -19,7 +19,7 @@ AUTHORED(Listener, Component, Hear);
 
 class ButtonTest : public GuiTest {};
 
-TEST_F(ButtonTest, ATintMayCoverAllGraphics) {
+TEST_F(ButtonTest, ATintCanCoverAllGraphicsOfAButton) {
     engine::Object& canvas = Load(R"(<widget name="Button" size="100 100"><Image/>
         <GUIButton TransitionSiblings="true"/>
         <widget name="Icon"><Image/></widget><widget name="Off" active="false"><Image/></widget></widget>)");

@@ -63,7 +63,7 @@ TEST_F(FaderTest, EveryCallbackComesOnceUnlessItsFadeIsReplaced) {
     EXPECT_TRUE(box.IsVisible());
 }
 
-// As when the currency bar is hidden and shown again in one frame, or a box is shown again from its callback.
+// The currency bar may be hidden and shown again in one frame, or a box may be shown again from its callback.
 TEST_F(FaderTest, TheLastFadeOfAFrameCounts) {
     UIFader& box = LoadBox();
     box.Fade(0, 0.2f, 1, 0, true);

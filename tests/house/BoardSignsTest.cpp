@@ -25,7 +25,7 @@ using Light = glm::vec3;  // linear red, green and blue
 
 constexpr glm::ivec2 Size{1280, 720};
 
-enum class Eyes { All, NoRed, NoGreen };  // the receptors of the eye that work
+enum class Eyes { All, NoRed, NoGreen };  // the color receptors that work
 constexpr Eyes AllEyes[]{Eyes::All, Eyes::NoRed, Eyes::NoGreen};
 
 Light Seen(Color color, Eyes eyes) {

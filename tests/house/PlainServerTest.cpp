@@ -191,7 +191,7 @@ class PlainSignIn : public testing::Test, protected Customer {
 TEST_F(PlainSignIn, ThePlayerOfADeviceIsTheSameAtEachStart) {
     SignIn();
     AcceptName();
-    for (const char* before : {"clear", "forget"}) {  // "forget" ends all sessions, "clear" changes nothing
+    for (const char* before : {"clear", "forget"}) {  // "forget" ends all sessions, "clear" keeps them
         Server.Control(before, "{}");
         Restart();
         ExpectMenu("Warden 1000");

@@ -40,7 +40,7 @@ TEST_F(Resting, ScreensShowWhatAFreshDrawingWould) {
         Do("skip 10");
         const Seen seen = Look();
         EXPECT_EQ(seen.Stale, 0) << screen;
-        // Of a hundred frames: one is the fresh drawing, and others may show a clock's next second.
+        // Of the 100 frames only few are drawn: by the last Look(), and for each new second of a clock.
         EXPECT_LE(seen.Frames - before, 20) << screen;
         for (int i = 0; i < 5 && Ask("screen") != "ok PanelReady"; ++i) Do("key Escape; skip 2");
     }

@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
-// Plays at random for a player of one month: taps, holds, drags and types, while days pass and answers come
-// late. After each run of acts it returns to the menu and opens everything there.
+// Plays at random for a player who began a month ago: taps, holds, drags and types, while days pass and
+// answers come late. After each run of acts it returns to the menu and opens everything there.
 class Roamer : private RandomPlayer {
   public:
     explicit Roamer(uint32_t seed, std::vector<std::string> options = {})

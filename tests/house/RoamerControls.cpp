@@ -22,7 +22,8 @@ const std::vector<const char*>& Roamer::FurtherScreens() {
 }
 
 void Roamer::Measure(const std::string& place, std::set<std::string>& small) {
-    // Fingertips. Below 1, since taps near a card's middle don't mean a button on the card.
+    // The width and height that a control needs, in fingertips. Below 1, since a tap near a card's middle
+    // means the card, not a button on it.
     constexpr float Enough = 0.9F;
     std::istringstream rooms(Ask("rooms").substr(2));
     for (std::string room; std::getline(rooms, room, ';');) {

@@ -6,7 +6,7 @@
 
 struct ServedRequest {
     std::string Method{};
-    std::string Target{};  // byte for byte
+    std::string Target{};  // as it was sent, byte for byte
     std::string Body{};
     std::vector<std::pair<std::string, std::string>> Headers{};
     int Connection = 0;  // counted from 1: equal numbers shared one connection

@@ -90,7 +90,7 @@ float Contrast(engine::Label& label, const engine::Bitmap& below) {
 }
 
 TEST_F(CardFacesTest, EveryCardIsWholeAndReadable) {
-    Draw(Cards[0].get());  // leaves the canvas on
+    Draw(Cards[0].get());  // switches the canvas on, so that GetBelow finds the face
     auto& face = *Faces().Canv->Host().GetBelow<GUICardTemplate>();
     for (const bool upgraded : {false, true})
         for (const auto& card : Cards) {

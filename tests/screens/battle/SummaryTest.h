@@ -59,7 +59,7 @@ class SummaryTest : public BoardTest {
         Board->Fill(Game);
     }
     bool IsDone() const { return Summary->PanelContinue->IsActiveInTree(); }
-    // Taps about twice a second, until the summary is complete or about this time is over.
+    // Taps about twice a second for this long at most, until the summary is complete.
     void TapOn(int seconds) {
         for (int i = 0; i < 5 * seconds / 2 && !IsDone(); ++i) {
             Poke({960, i % 2 ? 540 : 72});

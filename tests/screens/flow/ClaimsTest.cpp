@@ -24,7 +24,7 @@ class ClaimsTest : public AccountTest {
     static ListItemReward* Item() {
         return PanelRewards::Instance->RewardListContainer->GetBelow<ListItemReward>();
     }
-    // Taps the card, and waits for the answer.
+    // Taps the card while the server treats claims with this fault, and waits for the answer.
     void Claim(const std::string& fault) const {
         Server.Control("fault", R"({"a":"claim",)" + fault + "}");
         GUICard& card = *Item()->CardList->GetItemCast<GUICard>(0);

@@ -42,7 +42,7 @@ class TutorialDeckTest : public EditorTest {
         const auto* button = Editor->PanelContinueToGame->GetBelow<GUIButton>(engine::Parts::All);
         return shown + (button->Host().IsActiveInTree() && button->Interactable() ? "Continue" : "");
     }
-    // What the summary of such a battle asks for before the next one.
+    // The task that the summary of such a battle sets before the next battle.
     template <class Tutorial>
     Lessons::Task Task() const {
         return Editor->Host().GetBelow<Tutorial>(engine::Parts::All)->FindTask(*Campaign->Decks.Get(1));

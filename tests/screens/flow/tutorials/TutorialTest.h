@@ -8,7 +8,8 @@
 
 #include <string>
 
-// A battle with a tutorial's tag, in which only the test moves the board: hero 1 of the player, and enemy 2.
+// A battle with a tutorial's tag. The player's hero has the ID 1, the enemy 2. They act only if a test says
+// so.
 class TutorialTest : public PanelTest {
   protected:
     std::string Panel() const override {
