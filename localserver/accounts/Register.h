@@ -11,7 +11,7 @@ struct Call;
 Json AnswerRegister(Accounts& accounts, const Call& call);
 // The passwords in a request for "register", with the hashes that they will be compared with. An address
 // without an account is compared as well, so that the time of the answer doesn't tell whether it has one.
-// Empty for a request that is refused for other reasons.
+// Leaves out a new password if the name or the address will be refused.
 std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call);
 // The play request "loginService": links the player's account to a sign-in service.
 Json LinkService(Accounts& accounts, const Call& call);

@@ -39,7 +39,7 @@ class Turns {
 
         Turns& _turns;
         std::vector<std::string> _names{};
-        double _before = 0;  // seconds that this thread had worked when the turn began
+        double _before = 0;  // seconds that this thread had worked when its work was last noted
     };
 
   private:

@@ -52,8 +52,8 @@ class Messages {
     void Note(int id);
     // All messages from and to this player, the oldest first.
     std::vector<const Message*> LettersOf(int userID) const;
-    // Whether the message counts against the limit of 50 unread ones from its sender. If it came while he was
-    // ignored, it counts only while he is ignored; else only while he is not.
+    // Whether the message counts towards the 50 unread ones that its sender may have. While he is ignored,
+    // only messages that came while he was ignored count; otherwise only the others.
     bool IsUnread(const Message& message) const;
     std::ptrdiff_t CountUnread(int from, int to) const;
     // Bytes of the stored messages that this player has written within a day.

@@ -39,7 +39,8 @@ class Replies {
     void NoteLoad(const Session& session, const Call& call, std::int64_t now);
     // Called when the device's clock was set, or the session has ended.
     void ForgetLoad(const std::string& sessionID) { _loads.erase(sessionID); }
-    // Called when the client has started anew: its next requests are new ones, even if they look the same.
+    // Called when the client loads the whole game, as at each start: its next requests are new ones, even if
+    // they look the same.
     void StartRun(int userID);
 
   private:

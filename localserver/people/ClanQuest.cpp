@@ -31,7 +31,7 @@ struct Run {
     std::int64_t Start = 0;
     int Area = 0;
 
-    bool IsNoted() const { return Of.Quest.Start == Start; }  // false until a member has won a battle for it
+    bool IsNoted() const { return Of.Quest.Start == Start; }  // whether the clan's record is of this quest
 };
 
 // In clans that a villager leads, a quest begins each week.

@@ -26,7 +26,7 @@ constexpr const char* Summary = "0";
 constexpr const char* PackOfAbilities = "cp2";
 constexpr int LessonPotion = 306, WakingShard = 422;
 
-// The reward is one card for each day of the player's streak.
+// The reward is one card for each day of the player's streak, but at most 5.
 const Quest DayIsDone{Summary,       "",     "Day's Work", "Claim all three daily quests.",
                       {QuestsOfDay}, "card", WakingShard};
 

@@ -39,7 +39,9 @@ struct WarRecord {
     DayCount Refills{};
     std::optional<std::int64_t> NextRaider{};  // the time of the next raid by a villager
     RaidOffer Offer{};
-    std::vector<std::int64_t> TurnedDown{};  // user ids of opponents that he has paid to replace
+    // When he pays for other opponents: the user ids of those he was offered then and the time before. They
+    // are offered last until he has raided somebody.
+    std::vector<std::int64_t> TurnedDown{};
     // Opponents that he has beaten, and the time until which they are not offered again.
     std::map<int, std::int64_t> Beaten{};
     int OlderPrize = 0;  // in data of older servers: his place at the end of a week

@@ -52,7 +52,7 @@ std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
     return found == ids.end() ? -1 : found - ids.begin();
 }
 
-// The opponents that the player has paid to replace. They are offered last until he has chosen another one.
+// The opponents that are offered last: WarRecord::TurnedDown. `isPaid`: the player pays for others now.
 Seen TurnedDownBy(const Profile& player, bool isPaid) {
     const WarRecord& war = player.Notes.War;
     Seen all = war.TurnedDown;

@@ -60,7 +60,7 @@ bool HasNews(const Profile& player);  // whether there is a raid that the player
 void TakeStash(Request& request);  // gives the player all gold of his keep
 // Gives the player all his raids back for gems, at most five times a day.
 void Refill(Request& request);
-// The refills that are left today, as an entry of "tr".
+// The refills that are left today, for the section "tr" of the campaign, where the attack points are.
 Json Refills(const Profile& player, std::int64_t now);
 
 }  // namespace Standing

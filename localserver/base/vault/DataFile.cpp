@@ -62,7 +62,7 @@ DataFile::Days DataFile::Copies() const {
         for (const auto& entry : fs::directory_iterator(_copies))
             if (entry.path().extension() == ".db")
                 copies.emplace_back(entry.path().stem().string(), entry.path());
-    // Copies for days to come were made while the clock was ahead: they are older than today's.
+    // Copies for days to come were made while the clock was ahead: they count as older than today's.
     const std::string today = Now(Day);
     std::ranges::sort(copies, std::greater(), [&](const auto& copy) {
         return std::tuple(std::min(copy.first, today), copy.first <= today, copy.first);

@@ -11,8 +11,8 @@
 // All stored records: by the name of their shelf, then by their key.
 using Content = std::map<std::string, std::map<std::string, Json>>;
 
-// The file in which the server stores everything, with a folder of copies beside it: one for each of the last
-// seven days.
+// The file in which the server stores everything, with a folder of copies beside it: at most one a day,
+// of which the latest seven are kept.
 class DataFile {
   public:
     explicit DataFile(const std::filesystem::path& folder);

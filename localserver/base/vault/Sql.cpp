@@ -31,8 +31,8 @@ void Sql::Run(const char* statement) {
 bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
 
 // A PRAGMA reads the file first. The function sqlite3_wal_checkpoint does not, and finds no log on a new
-// connection. Cutting the log holds up all writers, so it is done only above 64 MB, after most of the log has
-// reached the disk.
+// connection. Cutting the log holds up all writers, so it is done only above 64 MB, after most of it has been
+// copied into the database.
 void Sql::Checkpoint() {
     constexpr std::uintmax_t LongestLog = 64 << 20;
     std::error_code none;

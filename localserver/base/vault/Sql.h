@@ -24,7 +24,7 @@ class Sql {
 
     void Run(const char* statement);
     bool IsInTransaction() const;
-    // Writes all committed changes to the disk, while others may go on writing.
+    // Writes all committed changes to the disk. Others may go on writing, unless the log has become too long.
     void Checkpoint();
 
   private:

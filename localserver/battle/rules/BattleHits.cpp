@@ -17,7 +17,7 @@ int HalfOf(int damage) { return (damage + 1) / 2; }
 
 // The values of an attack on one target, before the dice are rolled.
 struct Blow {
-    int Damage = 0;  // of the attacker; the dice add or take off up to `Spread`
+    int Damage = 0;  // of the attacker and the card; the dice add or take off up to `Spread`
     int Spread = 1;
     int More = 0;  // the card's additional damage against this target
     int Crit = 0;  // chance of a critical hit, in twentieths

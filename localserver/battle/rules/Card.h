@@ -21,7 +21,7 @@ struct Card {
     int Expires = Stays;  // turns until the card goes; 0: at the end of this turn
     int Lasts = 0;        // for how many turns a state was given, if for more than one; else 0
     int Markers = 0;
-    bool IsExhausted = false;  // has had its effect in this turn
+    bool IsExhausted = false;  // has had the one effect that it has in a turn
     bool IsInactive = false;   // its condition is not met now
 };
 

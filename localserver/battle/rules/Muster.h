@@ -17,7 +17,7 @@ class Muster {
     Muster(const Json& creatures, const Json& heroes);
     bool Knows(const std::string& kind) const { return _kinds.contains(kind); }
     bool KnowsHero(int hero) const { return _heroes.contains(hero); }
-    // Makes a unit with full life and without an id. An unknown kind has 1 life and does nothing.
+    // Makes a unit with full life and without an id. An unknown kind has 1 life and cannot move.
     Unit Make(const std::string& kind, int level) const;
     Unit MakeHero(int hero, int level) const;
     // Gives a creature of a challenge a quarter more life, and lets it play cards if its kind can.

@@ -39,7 +39,7 @@ class Fight {
     bool IsRepeated(const Answer& answer) const {
         return answer.Question > 0 && _answered["question"].Int() == answer.Question;
     }
-    // Ends the battle: ordered by a test, after its time is up, or when the player gives up.
+    // Ends the battle, because a tester orders it or its time is up.
     Json End(Outcome outcome, Traveller& traveller);
 
     // The reply that loads the battle: its present state, or an earlier one with all that the player may not
@@ -83,8 +83,8 @@ class Fight {
     Scene _scene;
     Occasion _occasion;
     Json _told = Json::List();  // the elements for this request's reply
-    // The battle before the last reply, with that reply's elements still to be shown: for a player who left
-    // before he saw them. Empty after an order that led to no question.
+    // For a player who left before he saw the last reply: the battle as it was before it, and the reply's
+    // elements, which are still to be shown. Empty if his last order led to nothing that he has to answer.
     Json _unseen{};
     // The load before the opponent's last turn, and the elements of that turn; until the player's next order.
     Json _replay{};

@@ -77,7 +77,7 @@ class Teller : public Stage {
     std::vector<Json> _elements{};        // the last one still gets keys
     std::vector<Json> _following{};       // differences that need elements of their own
     int _actor = 0;                       // the unit that moves, attacks or plays a card in the last element
-    // The last card that was played in this request, and the index of its element.
+    // The last card that was played since Take was called, and the index of its element.
     Card _played{};
     std::size_t _playedIn = 0;
 };
