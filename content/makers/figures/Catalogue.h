@@ -9,6 +9,6 @@
 
 std::string Code(Colour colour);  // "#9eadcc"
 
-// The data of all models that templates and the local server need, as JSON.
+// Facts about all models as JSON, for authors of templates and battles and for the check of names.
 std::string Catalogue(const std::vector<const Figure*>& figures, const std::vector<const Board*>& boards,
                       const std::vector<const Obstacle*>& obstacles);

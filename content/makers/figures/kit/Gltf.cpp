@@ -145,7 +145,8 @@ class Writer {
     template <class T>
     void AddChannel(tinygltf::Animation& animation, int node, const char* path, int type,
                     const std::vector<T>& values, T rest, float tolerance) {
-        // A part that any clip moves has a key in every clip, so that each clip puts it back in its place.
+        // If one clip moves a part, all clips get keys for it: otherwise it would stay where that clip has
+        // left it.
         bool& moves = _moves[{node, path}];
         for (const T& value : values) moves |= glm::length(value - rest) > tolerance;
         if (_looking || !moves) return;

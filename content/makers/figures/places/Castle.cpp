@@ -162,7 +162,7 @@ Board MakeCastle() {
     auto paint = [&](float x, float z) {
         float away = ground.Away(x, z), wave = std::sin(x * 0.4f + std::sin(z * 0.5f)) * std::cos(z * 0.33f);
         Colour yard = Mix(Hex(0xC0B4A8), Hex(0xAAA29E), 0.5f + 0.5f * wave);
-        // Lawns behind the walls of the hall, with paths that cross in front of the gates.
+        // Lawns behind the walls of the hall, and a path from the middle of each side.
         Colour lawn = Mix(Hex(0x98B47C), Hex(0x7E9E6C), 0.5f + 0.5f * wave);
         float path = std::min(std::abs(x), std::abs(z)) > 2.4f ? 1.0f : 0.0f;
         return Mix(yard, lawn,

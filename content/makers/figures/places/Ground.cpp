@@ -99,7 +99,7 @@ Model Ground::Edges(const Paint& paint) const {
     Model edges;
     edges.Name = "Edges";
     edges.Still = true;
-    // The coordinates from `low` to `high`, 1 unit apart; at the board's rim the last one lies 0.15 farther
+    // The coordinates from `low` to `high`, 1 unit apart. At the board's rim there is one more, 0.15 farther
     // out, to cover the joint.
     const auto steps = [](float low, float high, float half) {
         std::vector<float> list;

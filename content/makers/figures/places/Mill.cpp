@@ -127,7 +127,7 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
     ground.PutOn([&](float px, float pz) { return Height(ground, px, pz); }, prop, x, z, turn, size);
 }
 
-// What surrounds the yard: sacks, a cart, a millstone, two houses, haystacks, a well and a field of wheat.
+// What surrounds the yard: two houses, a field of wheat, a well, a stall and all kinds of small things.
 void AddYard(Ground& ground) {
     Put(ground, props::Cart(), -9.9f, SizeY + 2.6f, 78);
     Put(ground, props::Millstone(), -5.0f, -SizeY - 2.4f, 30, 0.95f);
@@ -175,7 +175,7 @@ Board MakeMill() {
     Ground ground(SizeX, SizeY);
     auto height = [&](float x, float z) { return Height(ground, x, z); };
     AddMill(ground);
-    // The stream has two surfaces, above and below the yard.
+    // The stream has one surface before the yard and one after it: the ford is painted on the tiles.
     Stream upper = Race, lower = Race;
     upper.Way.resize(9);
     lower.Way.erase(lower.Way.begin(), lower.Way.begin() + 10);

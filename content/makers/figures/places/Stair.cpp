@@ -152,7 +152,7 @@ Board MakeStair() {
         // Fills the corners of the landing beside the lower steps.
         ground.Put(Shape::Box({0, -0.45f, 0}, {4.2f, 0.9f, 4.2f}, Mix(Salt, Blue, 0.4f), 0.04f),
                    side * (SizeX + 2.1f), 2.1f - SizeY, 0);
-        // A rope along the stair, on posts.
+        // A rope on posts beside the tiles.
         for (int i = 0; i < 6; i++) {
             float z = -9.0f + 3.6f * float(i), x = side * (SizeX + 3.0f);
             put(Shape::Bar({{0, -0.1f, 0}, {0, 1.15f, 0}, {0, 1.25f, 0}}, {0.17f, 0.13f, 0.02f}, Shade, 6, 0),

@@ -34,7 +34,7 @@ class Body {
     void DressBoth(const std::string& part, const Shape& solid);
     int Hang(const std::string& name, const std::string& parent, glm::vec3 at, const Shape& solid,
              Sway::Hanging how, float turn = 0);
-    // A piece of a skirt that starts at `radius` from the middle of the hips and gives way to the legs.
+    // A piece of a skirt that hangs from the hips at `at` and gives way to the legs.
     int Skirt(const std::string& name, float facing, glm::vec3 at, const Shape& solid, float slope,
               float margin = 0.1f, bool toKnee = false);
     int Part(const std::string& name) const;

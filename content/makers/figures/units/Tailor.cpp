@@ -286,7 +286,7 @@ void Wear(Body& body, const Gown& gown) {
     for (int piece = 0; piece < gown.Pieces; piece++) {
         float facing = 360.0f * piece / gown.Pieces;
         float turn = glm::radians(facing);
-        // Neighbours lie over one another like shingles.
+        // Every second piece lies over its two neighbours.
         float over = piece % 2 ? 0.006f : -0.006f;
         vec3 at((gown.Width + over) * std::sin(turn), gown.Belt, (gown.Depth + over) * std::cos(turn));
         Colour tint = piece == 0 ? gown.Front : gown.Tint;

@@ -174,7 +174,7 @@ void HangTatters(Model& model, Body& body) {
     }
 }
 
-// The wraith has no feet: its stance places only the hips.
+// The wraith has no feet, so its stance does not place them.
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
     ready.Hips = {0, 0.16f, 0};
