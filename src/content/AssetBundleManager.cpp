@@ -312,7 +312,7 @@ void AssetBundleManager::TakeBundle(size_t index, const std::filesystem::path& f
     LoadBundles(false);
 }
 
-// The next start downloads the bundle again. Until then the game uses the files that can be read.
+// The next RefreshBundles() downloads the bundle again. Until then the game uses the files that can be read.
 void AssetBundleManager::DropDamaged(const std::string& name, const engine::Hash128& version) {
     if (!_damaged.emplace(name, version).second) return;
     engine::LogError("A file of " + name + " is damaged");

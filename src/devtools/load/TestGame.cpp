@@ -63,9 +63,9 @@ void TestGame::EndTurn() {
         _hand.Remove(id);
     }
     ClientAction& order = *ActionEndTurnInitial::Create(discards);
-    order.Parameters.Set("gid", std::to_string(GameID));  // in the game the battle board adds the battle's id
+    order.Parameters.Set("gid", std::to_string(GameID));  // there is no battle board to take it from
     ++_turnsEnded;
-    // Taken from the device's clock: the game's clock may run faster while players wait for replies.
+    // Taken from the device's clock: a test script may move the game's clock on.
     SendClientActions(order, [this, sentAt = engine::Clock::DeviceSeconds()](VanePackage& reply) {
         TurnEnded(reply, sentAt);
     });

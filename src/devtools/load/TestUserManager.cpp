@@ -111,7 +111,7 @@ void TestUserManager::ShowActive() {
     if (active == 0) StartButton->SetInteractable(true);
 }
 
-// The number of players, and the names of those that still play: "3 B000001 B000002".
+// The number of players, and the names of the active ones: "3 B000001 B000002".
 std::string TestUserManager::Describe() const {
     std::string text = std::to_string(_testUsers.size());
     for (const auto& user : _testUsers)

@@ -27,7 +27,7 @@ class ClipPlayer : public Component {
     const ModelClip* Find(std::string_view clip) const;
 
     // Plays at once and drops the queue. A clip that the model lacks changes nothing: returns false and
-    // logs an error, once for each name.
+    // logs an error, once for each model and clip.
     bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
     void PlayEnd(std::string_view clip);  // goes to the clip's last pose, in `Fade` seconds

@@ -382,7 +382,7 @@ void Run(const Command& command) {
     } else if (verb == "minimise" || verb == "restore") {
         TellWindow(verb == "minimise" ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED);
     } else if (verb == "quit") {
-        // The script goes on only when the server has got all that this client sent.
+        // The script goes on only when the server has answered all that was sent so far.
         Answers::WaitForAll();
         Answer("ok");
         Quit();

@@ -199,7 +199,7 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
 
 struct MadeParts {
     std::vector<std::pair<Component*, const Node*>> Components{};
-    std::vector<std::pair<Object*, const Node*>> ToModels{};  // <at> elements that change a model's parts
+    std::vector<std::pair<Object*, const Node*>> ToModels{};  // <at> elements that add to a model's parts
 };
 
 void MakeContent(const Node& node, Object& object, MadeParts& parts, Reading& reading);

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// An element of an authored file, with the file and line where it was written. Elements keep both when
-// templates are expanded.
+// An element of an authored file, with the file and line where it was written. It keeps both when templates
+// are expanded; only a component that a <use> changes gets those of the change.
 struct Node {
     std::string Name{};
     std::vector<std::pair<std::string, std::string>> Attributes{};

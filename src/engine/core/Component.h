@@ -49,7 +49,7 @@ class Component : public Referable {
     virtual void OnDestroyed() {}
     // The place or size of the object, or of a parent, has changed.
     virtual void OnMoved() {}
-    // A child came, went, was switched, changed its order or its size.
+    // A child came, went, was switched on or off, or changed its order or its size.
     virtual void OnChildrenChanged() {}
     // Called when authored fields were loaded, copied or changed by a clip, perhaps without their setters.
     virtual void OnFieldsWritten() {}
@@ -70,7 +70,7 @@ class Component : public Referable {
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 
-    // Calls after `seconds` of game time, for 0 in the next frame, even if the component or its object is
+    // Calls after `seconds` of game time (0: in the next frame), even if the component or its object is
     // switched off.
     void CallLater(double seconds, std::function<void()> call);
     template <class T>

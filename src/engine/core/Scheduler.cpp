@@ -142,7 +142,7 @@ bool Scheduler::IsReady(const Task& task) const {
 
 void Scheduler::Finish(const TaskPointer& task) {
     task->State->Done = true;
-    // A routine that waits for this one goes on in the same step.
+    // A routine that has waited for this one since an earlier frame goes on in the same step.
     for (const auto& waiting : std::exchange(task->State->Waiting, {})) {
         const TaskPointer other = waiting.lock();
         if (!other || other->Running || other->IsOver()) continue;

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Limits the rounds of a frame in which OnStarted keeps making new components.
+// Ends a frame's starts if each OnStarted makes further components.
 constexpr int MaxRounds = 100;
 
 }  // namespace

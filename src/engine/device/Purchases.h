@@ -38,7 +38,7 @@ class PurchaseService {
     };
 
     virtual ~PurchaseService() = default;
-    // Starts the store. Called again if the scene has changed before the store is ready.
+    // Starts the store. May be called again, with further products, before the store is ready.
     virtual void Initialise(std::vector<Product> products) = 0;
     virtual bool IsReady() const = 0;
     virtual void Add(std::vector<Product> products) = 0;

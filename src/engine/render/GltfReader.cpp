@@ -21,7 +21,7 @@ namespace {
 
 constexpr float BakedRate = 30;                             // keys a second that replace a curve with slopes
 constexpr int MostLevels = 64;                              // deepest nesting of nodes
-constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // bytes of JSON; entries of a list in it
+constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // bytes of JSON; entries of a main list
 // Many parts of a file may use the same bytes, so these limits count what is made of them.
 constexpr size_t MostNumbers = 2'000'000, MostPixels = 4096 * 4096;
 

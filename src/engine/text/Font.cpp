@@ -92,7 +92,7 @@ const Face& Font::Search(std::u32string_view letter, FontCut cut) const {
     files.emplace_back("noto/NotoSansSymbols2-Regular.ttf");
     for (const std::string& file : files)
         if (const auto face = FaceOf(file); HasAll(*face, letter)) return *face;
-    // If no face has the letter with its mark, shows the letter alone.
+    // If no face has both the letter and its mark, takes the face of the letter.
     return letter.size() > 1 ? For(letter[0], cut) : Main(cut);
 }
 

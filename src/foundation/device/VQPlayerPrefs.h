@@ -16,8 +16,8 @@ struct DateTime {
     friend bool operator==(const DateTime&, const DateTime&) = default;
 };
 
-// Single values on this device. They are written to the disk when the client pauses or quits, or when the
-// preferences are saved.
+// Single values on this device. They are written to the disk when the client pauses or quits, or by
+// engine::DevicePreferences().Save().
 namespace VQPlayerPrefs {
 
 void SetInt(std::string_view key, int32_t value);

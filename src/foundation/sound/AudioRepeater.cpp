@@ -26,7 +26,7 @@ engine::Routine AudioRepeater::Play() {
 void AudioSourceExpanded::OnCreated() {
     if (!PlayOnAwake) return;
     _delayTimer = Delay;
-    if (Delay <= 0) CallLater(0, &AudioSourceExpanded::Play);  // waits until the object is active
+    if (Delay <= 0) CallLater(0, &AudioSourceExpanded::Play);
 }
 
 void AudioSourceExpanded::OnFrame() {

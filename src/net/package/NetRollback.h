@@ -14,7 +14,7 @@ class NetRollback : public engine::Upward<NetRollback> {
     virtual uint32_t CardEdition(int /*cardId*/) const { return 0; }
     virtual void GiveBack(int /*gold*/, int /*gems*/, int /*war*/) {}
     virtual void GiveBackCard(int /*cardId*/, int /*copies*/, int /*upgraded*/, uint32_t /*edition*/) {}
-    // The player's money and cards as a text for the log.
+    // The player's money as a text for the log.
     virtual std::string Balances() const { return {}; }
     static uint32_t NewEdition();  // a number that no other edition has, even of another amount
 };

@@ -70,8 +70,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::string ShowsPack{};  // the key that shows the cards of a pack
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
     bool HasNumber() const { return Rules().Stored != OrderRules::Reply::None; }
-    // Only this screen needs the answer: once it is closed, a failed request is not sent again, and its error
-    // is not shown.
+    // Only this screen needs the answer: once it is closed, a failed request that would be sent again is
+    // given up instead, without an error.
     void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
     bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
     // Why the request has failed.

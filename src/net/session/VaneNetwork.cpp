@@ -26,7 +26,7 @@ namespace {
 constexpr const char* IdentityRecord = "rnetwork";
 constexpr size_t KeptResponseTimes = 10;
 constexpr double WaitForNewScene = 0.2;
-constexpr double LongestFarewell = 5;  // seconds in which the player's unsent changes are sent
+constexpr double LongestFarewell = 5;  // seconds to wait at most until unsent changes are sent
 
 // The server's time in a reply; 0 without one. In static pages "t" means something else.
 int64_t TimeIn(const VanePackage& reply) { return reply.IsDataPackage ? 0 : reply.ResponseJSON["t"].Long(); }

@@ -21,7 +21,7 @@ namespace {
 
 using engine::Clock::Ticks;
 
-constexpr double LongestFarewell = 5;  // seconds in which the player's unsent changes are sent
+constexpr double LongestFarewell = 5;  // seconds to wait at most until unsent changes are sent
 constexpr auto WithoutReason = "The server is under maintenance. The game continues by itself afterwards.";
 
 bool Holds(const std::vector<engine::Ref<engine::Object>>& screens) {

@@ -15,7 +15,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     ServerHero() = default;
     explicit ServerHero(const engine::Json& node) { UpdateFromJSON(node); }
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    // The copy has its own statistics and injury timer, and shares all else with this hero.
+    // The copy has values and an injury timer of its own; cards and `MaxLevelVersion` are shared.
     std::shared_ptr<ServerHero> Copy() const;
     // A copy with the statistics that the hero has when he wears these pieces.
     std::shared_ptr<ServerHero> Wearing(const RecordList<ServerCard>& pieces) const;

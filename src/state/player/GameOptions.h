@@ -33,7 +33,8 @@ class GameOptions : public engine::Component {
     engine::Event<> SettingsUpdated{};
     bool ShowEnemyTargetCircles = false, ShowEnemyHud = false;
     DeckInterfaceOption DeckInterface = DeckInterfaceOption::Option1;
-    ScreenClickOption ScreenClick = ScreenClickOption::Option2;  // 0.7 seconds: many taps last half a second
+    // A press is long from 0.7 seconds on: many taps last half a second.
+    ScreenClickOption ScreenClick = ScreenClickOption::Option2;
     ZoomModeOption ZoomMode = ZoomModeOption::Far;
     LongpressOption Longpress = LongpressOption::Inspect;
     bool HeroAutoselect = true;

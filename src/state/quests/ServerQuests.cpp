@@ -229,7 +229,7 @@ void ServerQuests::Failed() {
 }
 
 void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&)) {
-    // A request for a page repeats itself until the server answers: one is enough.
+    // A request that is under way is sent again by itself if its answer is lost: one is enough.
     std::weak_ptr<VanePackage>& asked = _pages[page];
     if (!VaneNetwork::Instance || !asked.expired()) return;
     const PackagePointer package = VanePackage::Make(page, OrderKind::Question);

@@ -33,7 +33,8 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
 
     std::shared_ptr<ServerQuestEvent> GetCurrentEvent() const;  // may be null
     RecordList<ServerQuestEvent> GetCompletedEvents(bool unviewedOnly) const;
-    std::shared_ptr<ServerQuest> GetQuest(std::string_view type, const std::string& id) const;  // "a", "d"
+    // `type`: "a" for achievements, "d" for daily quests.
+    std::shared_ptr<ServerQuest> GetQuest(std::string_view type, const std::string& id) const;
     std::shared_ptr<ServerQuest> GetQuest(ServerQuest::QuestType type, const std::string& id) const;
     // The order of the quests screen: below 0 when a comes first.
     static int CompareForView(const ServerQuest& a, const ServerQuest& b);
