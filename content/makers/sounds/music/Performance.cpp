@@ -119,10 +119,10 @@ Stereo Perform(const Score& score) {
         FoldIntoLoop(dry.Left, length);
         FoldIntoLoop(dry.Right, length);
     }
-    Master(dry, score.Loudness(), score.Loop);
-    Compress(dry, {.Threshold = score.Loudness() - 2}, score.Loop);
+    Master(dry, score.Loudness, score.Loop);
+    Compress(dry, {.Threshold = score.Loudness - 2}, score.Loop);
     if (!score.Loop) EndSoftly(dry);
-    Master(dry, score.Loudness(), score.Loop);
+    Master(dry, score.Loudness, score.Loop);
     return dry;
 }
 

@@ -43,6 +43,8 @@ struct Score {
     std::vector<int> Scale{};
     double Ring = 2.2;
     bool Loop = true;
+    // In LUFS.
+    double Loudness = -16;
     unsigned Seed = 1;
     double Beats = 0;
     // Beats at which sections end: the music slows down in the bar before.
@@ -51,8 +53,6 @@ struct Score {
     std::vector<Voice> Voices{};
 
     const Chord& ChordAt(double beat) const;
-    // In LUFS. Pieces that are played once are quieter, since screens turn down only the loops.
-    double Loudness() const { return Loop ? -16 : -20; }
 };
 
 // Reads what scores/README.md describes. Throws with name and line.

@@ -59,9 +59,11 @@ class Reader {
             _score.Seed = unsigned(std::stoul(word(1)));
         else if (what == "room")
             _score.Ring = std::stod(word(1));
-        else if (what == "once")
+        else if (what == "once") {
+            // Quieter than loops, since screens turn down only those.
             _score.Loop = false;
-        else if (what == "voice")
+            _score.Loudness = words.size() > 1 ? std::stod(words[1]) : -20;
+        } else if (what == "voice")
             ReadVoice(words);
         else if (what == "section") {
             _section = &_sections[word(1)];

@@ -122,7 +122,13 @@ TEST(SoundSet, MusicIsAsLoudAsItsKindAndLoopsWithoutAJump) {
             const double seconds = double(channels[0].size()) / Rate;
             // Shorter pieces are played once. They are quieter, since screens turn down only the loops.
             const bool isLoop = seconds > 30;
-            EXPECT_NEAR(Loudness({channels[0], channels[1]}), ambience ? -27 : isLoop ? -16 : -20, 0.5);
+            const bool overMusic = file.stem() == "stinger_combat" || file.stem() == "stinger_victory";
+            EXPECT_NEAR(Loudness({channels[0], channels[1]}),
+                        ambience    ? -27
+                        : isLoop    ? -16
+                        : overMusic ? -23
+                                    : -20,
+                        0.5);
             for (const Samples& channel : channels) {
                 EXPECT_LT(TruePeak(channel), 1);
                 if (isLoop)
