@@ -173,6 +173,21 @@ TEST_F(SoundTest, TheSoundOfABlowDependsOnWeaponAndBody) {
     EXPECT_NEAR(HeardAfter(0.1), 0.5F, Near);
 }
 
+TEST_F(SoundTest, ADelayPassesInGameTimeAndTheSoundInRealTime) {
+    engine::Clock::SetSpeed(3);
+    AudioUtil::PlayClip2D(Tone(1), 1, 0.9F);
+    EXPECT_NEAR(HeardAfter(0.2), 0, Near);
+    EXPECT_NEAR(HeardAfter(0.2), 1, Near);
+    EXPECT_NEAR(HeardAfter(0.8), 1, Near);
+    EXPECT_NEAR(HeardAfter(0.3), 0, Near);
+    engine::Clock::SetSpeed(1);
+    engine::Clock::SetPause(0);
+    AudioUtil::PlayClip2D(Tone(1), 1, 0.3F);
+    EXPECT_NEAR(HeardAfter(2), 0, Near);
+    engine::Clock::SetPause(1);
+    EXPECT_NEAR(HeardAfter(0.5), 1, Near);
+}
+
 TEST_F(SoundTest, GroupsAreTurnedDownTogetherAndClipsEnd) {
     Manager->MasterMixer->SetFloat("VolumeSound", 0);
     AudioUtil::PlayClip2D(Tone(1), 1);

@@ -27,10 +27,10 @@ void AudioSource::OnEnabled() {
 
 void AudioSource::Play() { PlayDelayed(0); }
 
-void AudioSource::PlayDelayed(float realSeconds) {
+void AudioSource::PlayDelayed(float gameSeconds) {
     Stop();
     if (!Clip || !IsWorking()) return;
-    _delay = realSeconds;
+    _delay = gameSeconds;
     playing.emplace_back(*this);
     if (_delay <= 0) Step();
 }
@@ -46,7 +46,7 @@ bool AudioSource::IsPlaying() const { return _delay > 0 || (_voice && _voice->Is
 void AudioSource::Step() {
     const bool begins = !_voice;
     if (begins) {
-        if (_delay > 0) _delay -= Clock::UnscaledDelta();
+        if (_delay > 0) _delay -= Clock::Delta();
         if (_delay > 0 || !Clip) return;
         _voice = std::make_unique<Voice>(Clip, Loop);
     }

@@ -10,7 +10,7 @@ namespace engine {
 class Voice;
 
 // Plays a sound from its object. Switched off it is silent. Sounds run in real time, whatever the game's
-// speed.
+// speed; only their delays are game time, like the movements that they belong to.
 class AudioSource : public Component {
   public:
     std::shared_ptr<Sound> Clip{};
@@ -23,7 +23,7 @@ class AudioSource : public Component {
     AudioSource();
     ~AudioSource() override;
     void Play();  // from the beginning
-    void PlayDelayed(float realSeconds);
+    void PlayDelayed(float gameSeconds);
     void Stop();
     bool IsPlaying() const;  // also at volume 0
 

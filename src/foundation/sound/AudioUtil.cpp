@@ -9,9 +9,10 @@
 
 namespace {
 
-// In real time, since sounds go on while the game is paused.
-engine::Routine EndAfter(engine::Ref<engine::Object> played, double seconds) {
-    co_await engine::RealSeconds(seconds);
+// The sound itself plays in real time: it goes on while the game is paused.
+engine::Routine EndAfter(engine::Ref<engine::Object> played, double delay, double length) {
+    co_await engine::Seconds(delay);
+    co_await engine::RealSeconds(length);
     if (played) engine::Destroy(*played);
 }
 
@@ -29,7 +30,7 @@ engine::AudioSource* PlayOnce(const AudioUtil::Clip& clip, glm::vec3 position, f
     source.Pitch = pitch;
     if (MusicManager::Instance) source.Group = MusicManager::Instance->SoundEffectMixerGroup;
     source.PlayDelayed(delay);
-    engine::StartRoutineFor(object, EndAfter(object, delay + clip->Length() / std::max(pitch, 0.01F) + 0.1));
+    engine::StartRoutineFor(object, EndAfter(object, delay, clip->Length() / std::max(pitch, 0.01F) + 0.1));
     return &source;
 }
 

@@ -7,7 +7,7 @@
 
 class AudioSourceZQ;
 
-// Plays sounds once, and makes audio sources for other sounds. Times are in real seconds.
+// Plays sounds once, and makes audio sources for other sounds. Delays are in seconds of game time.
 namespace AudioUtil {
 
 using Clip = std::shared_ptr<engine::Sound>;
