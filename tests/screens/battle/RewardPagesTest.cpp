@@ -1,5 +1,6 @@
 #include "SummaryTest.h"
 #include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "foundation/look/CardConfig.h"
@@ -121,6 +122,26 @@ TEST_F(RewardPagesTest, LootIsNoWiderThanTheScreen) {
     const float width = loot.LootRow->PreferredWidth() * loot.LootRow->Host().Transform().LocalScale().x;
     EXPECT_LE(width, loot.Host().Rect()->Size().x);
     EXPECT_GT(width, 0.9F * loot.Host().Rect()->Size().x);
+}
+
+TEST_F(RewardPagesTest, ACompletedQuestIsToldAboveTwoRowsOfCards) {
+    Show(R"({"rws":{"main":{"v":90},"std":[{"t":"card","d":)" + Card() +
+         R"(}],"area":[{"t":"gold","v":50}]}})");
+    TapOn(60);
+    engine::Prototype::Enter(
+        engine::Build(engine::ParseNode(
+            R"(<scene><use template="screens/flow/view/QuestPopup" name="Quest"/></scene>)", "test.xml")),
+        engine::Object::FindActive("Canvas"), true);
+    // Cards are tilted by 5 degrees at most.
+    engine::Object& place = *Summary->PanelLoot->AnchorRewards[0];
+    place.Transform().SetLocalAngles({0, 0, 5});
+    Frames(3);
+    const auto corner = [](const engine::Object& widget, glm::vec2 part) {
+        const engine::Rect area = widget.Rect()->Local();
+        return widget.Transform().ToWorld({area.Min + area.Size * part, 0});
+    };
+    const engine::Object& quest = *engine::Object::FindActive("Quest");
+    EXPECT_LE(corner(place.GetBelow<GUICard>()->CardAnimator->Host(), {1, 1}).y, corner(quest, {0, 0}).y);
 }
 
 TEST_F(RewardPagesTest, CardsOfARunLieInOneRow) {
