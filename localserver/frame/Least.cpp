@@ -5,7 +5,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <utility>
 
 namespace {
 
@@ -90,7 +89,7 @@ Json Shorten(const Json& value, const std::string& kind) {
         return items;
     }
     if (!value.IsObject()) return value;
-    // Actions have defaults of their own type besides those of all actions.
+    // Actions have defaults by their type, such as "atk".
     const std::string type = kind + " " + value["t"].Text();
     const auto& holds = Kinds.at(kind).Holds;
     Json record = Json::Object();

@@ -216,6 +216,21 @@ TEST_F(PlainSignIn, APlayerWithAnAddressCanLogInAfterHisSessionHasEnded) {
     ExpectMenu("Hilda");
 }
 
+TEST_F(PlainSignIn, ASummaryCountsTheLootUpToTheNewBalance) {
+    SignIn();
+    AcceptName();
+    Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20");
+    ReachOwnTurn();
+    Server.Control("battle", R"({"end":"won"})");
+    Do("tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK");
+    EXPECT_TRUE(Within(60, [&] {
+        Ask("tap PanelInGame/Content/ModalScreen");  // goes on with what is said
+        return Ask("screen") == "ok PanelGameSummary";
+    })) << Ask("battle");
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(Ask("text InfoBarCampaign/Gold"), "ok 500") << "his balance before the battle";
+}
+
 TEST_F(PlainSignIn, AnOrderOnEachOfTwoDevicesIsPaidOnceAndShownThere) {
     SignUpByAddress();
     Server.Control("profile",

@@ -86,6 +86,7 @@ void ActionEndGameFull::ClaimLoot() {
     package->AddValue("a", "claim");
     package->AddValue("t", "game");
     package->AddValue("gameid", Game->GameID);
+    package->Shows = {"campaign"};  // the summary shows new heroes, and counts the loot up to the new balance
     package->CallbackSuccess = [self = engine::Ref(*this)](const VanePackage& reply) {
         if (self) self->RewardsReceived(reply.ResponseJSON["claim"]);
     };
