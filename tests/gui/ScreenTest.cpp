@@ -213,7 +213,7 @@ TEST_F(ScreenTest, ScreensLeftOpenByAnEarlierShowAreHiddenWithTheNext) {
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
 }
 
-TEST_F(ScreenTest, AShowThatMustNotBeLostWaitsForTheScreenToLeave) {
+TEST_F(ScreenTest, ShowWhenFreeWaitsUntilTheSameScreenHasFinishedHiding) {
     LoadTown(true);
     At("Map").Show();
     Frames(20);

@@ -101,7 +101,7 @@ class BoardSigns : public testing::TestWithParam<const char*> {
             }
         return least;
     }
-    // The contrast between the ground and the sign's lines, which cover at least a twentieth of the tile.
+    // The contrast that a twentieth of the tile's pixels reach: the sign's lines cover at least that much.
     float LeastContrast(const Bitmap& sign, const Bitmap& ground, Eyes eyes) const {
         return Least([&](glm::ivec2 low, glm::ivec2 high) {
             std::vector<float> all;

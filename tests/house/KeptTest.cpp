@@ -159,7 +159,8 @@ TEST_P(Kept, ChangesAreShownAgainAfterTheNextStart) {
     for (const Place& place : Places()) {
         SCOPED_TRACE(place.Name);
         const bool isClan = place.Holders == "PanelClan";
-        // the profile of a clan member offers a test raid only if he has a score in the war
+        // `Fight` needs the button for a test raid, which a clan member's profile has only if he has a score
+        // in the war
         if (isClan && GetParam().Name == "Battle") continue;
         if (place.Name == "the clan's message") FoundClan();
         GoTo(place);

@@ -115,7 +115,8 @@ TEST_P(PlainServer, StartsTheBattleOrLetsThePlayerBack) {
     const int before = battles();
     Try({"battle", "newgame", "", "tap ButtonEnter"}, [] { return std::string(); });
     EXPECT_EQ(battles(), before + int(GetParam().IsCarriedOut));
-    // If the battle begins after the player was sent back to the menu, it waits for him there.
+    // Without a Fault all packets are lost for a while, and the player is sent back to the menu: the battle
+    // begins later, and waits for him there.
     const bool isIn = GetParam().IsCarriedOut && !GetParam().Fault.empty();
     const std::string wanted = isIn ? "ok PanelInGame" : "ok PanelReady";
     EXPECT_TRUE(Within(30, [&] {

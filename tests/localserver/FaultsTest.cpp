@@ -64,7 +64,8 @@ TEST_F(FaultsTest, AnOrderThatWasReportedAsUnknownIsNeverCarriedOut) {
     EXPECT_EQ(Written(), before + 1);
 }
 
-// Asking for a reply needs no session. After 100 unknown numbers, the server voids no further orders.
+// If the server is asked for the reply to an order that it does not know, it will never carry that order out.
+// Anybody can ask without a session, so this holds for 100 unknown orders at most.
 TEST_F(FaultsTest, AStrangersQuestionsVoidAHundredOrdersAtMost) {
     Write("7");
     for (int invented = 100; invented < 200; ++invented) EXPECT_EQ(Retry(std::to_string(invented)), "0");

@@ -30,7 +30,7 @@ class JudgementTest : public Skirmish {
 TEST_F(JudgementTest, TakesTheBestAttack) {
     Lives = {{'M', 3}};
     const std::vector<std::pair<std::vector<std::string>, std::string>> turns{
-        // A target that falls with this attack comes before a closer one.
+        // A target in reach that falls with this attack comes before a closer one.
         {{"gF..M..."}, "g strikes F. "},
         {{"........", "Fg.M...."}, "g goes to 2,0. g strikes M. "},
         // Otherwise the closest target, even if another one has less armor; among equally close ones the

@@ -79,7 +79,7 @@ class Known {
             return isSame;
         }
         if (mine.Print() == other.Print()) return true;
-        // A countdown may differ by a second, which can begin between two replies.
+        // A countdown may be off by one: the clock can reach the next second between two replies.
         return std::abs(std::abs(mine.Int() - other.Int()) - gone) <= 1 && mine.Int() != 0;
     }
     std::map<std::string, Told> _subjects{};

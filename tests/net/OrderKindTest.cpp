@@ -88,7 +88,7 @@ TEST_F(OrderKindTest, DecidesWhatFollowsALateLostOrRefusedOrder) {
     const ScriptedReply refused{.Body = R"({"error":"E1","errortext":"No."})"};
     struct Case {
         OrderKind Kind{};
-        // "0": the server keeps no replies; "never": the order was not carried out, and never will be.
+        // "0": the server has stored no reply; "never": the order was not carried out, and never will be.
         const char *Late0 = "", *Lost0 = "", *Never = "", *Stored = "", *Unreadable = "", *Refused = "";
     };
     using enum OrderKind;

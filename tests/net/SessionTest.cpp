@@ -298,7 +298,7 @@ TEST_F(SessionTest, TheServerCanTuneTheConnection) {
     client.Configure(before);
 }
 
-TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeInARowReloadTheGame) {
+TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeWithinTenSecondsReloadTheGame) {
     LogIn();
     const auto fail = [&](const std::string& reply) {
         auto package = Ask("a", "", OrderKind::Payment);

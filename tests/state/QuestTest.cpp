@@ -219,7 +219,7 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 7);
 }
 
-TEST_F(QuestTest, QuestsAreRequestedAgainOnceTheServerAnswersAnything) {
+TEST_F(QuestTest, QuestsThatDidNotComeAreRequestedAgainAtMostOnceAMinute) {
     ReadFirst(Day);
     Frames(2, 3601);
     const auto fail = [&] {

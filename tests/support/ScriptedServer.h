@@ -12,7 +12,7 @@
 // Keeps what is sent and answers when the test wants it.
 struct ScriptedConnector : VaneConnector {
     std::vector<PackagePointer> Sent{};
-    // If true, a reply must contain the changes that its order has made, as a real server's does.
+    // If true, the player's data are loaded when a reply lacks what its order has changed, as in the game.
     bool IsPlain = false;
     void DoSend(const PackagePointer& package) override { Sent.push_back(package); }
     void Answer(size_t n, const std::string& reply) {

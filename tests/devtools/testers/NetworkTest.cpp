@@ -68,7 +68,7 @@ TEST_F(NetworkTest, LogsNoSecret) {
     EXPECT_FALSE(ExpectedLog::Has("owl"));
 }
 
-TEST_F(NetworkTest, OpensSocketsOneAfterAnotherAndLogsATextAFrame) {
+TEST_F(NetworkTest, OpensSocketsOneAfterAnotherAndLogsEachText) {
     TestServer server;
     const int usual = std::exchange(VaneConnectorWS::Port, server.Port());
     auto& tester = engine::Object::Create("Tester").Add<WSTester>();

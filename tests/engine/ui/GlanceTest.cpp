@@ -61,7 +61,7 @@ TEST_F(GlanceTest, AWidgetThatATapUncoversTakesTapsAfterASecond) {
     }
 }
 
-TEST_F(GlanceTest, AnUncoveredWidgetThatOnlyLeadsOnTakesTapsSooner) {
+TEST_F(GlanceTest, AnUncoveredWidgetThatOnlyShowsWhatComesNextTakesTapsSooner) {
     CloseBoxByTap();
     Canvas->Find("Below")->Add<LeadsOn>();
     EXPECT_EQ(TapAfter(1.1), "box ");

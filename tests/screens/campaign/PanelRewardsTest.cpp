@@ -106,7 +106,8 @@ TEST_F(PanelRewardsTest, AClaimedRewardIsGoneWhateverTheAnswerLeavesOut) {
 }
 
 TEST_F(PanelRewardsTest, ARewardTakenOnAnotherDeviceMakesWayForTheNext) {
-    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {  // some omit a taken reward
+    // A server may leave out a reward that was taken.
+    for (const char* told : {R"([{"ID":1,"c":1,"rw":[{"a":0}]}])", "[]"}) {
         Campaign->Rewards.Clear();
         Give(1, 0, Gold);
         Give(2, 60, Gold);

@@ -41,7 +41,7 @@ namespace {
 
 constexpr double Moment = 0.05;
 constexpr size_t StepsTold = 10;
-// What the player has to spend at first, and again after some steps.
+// What the player has to spend at first, and again after every 10 steps.
 constexpr const char* Means =
     R"(,"gold":6000,"gems":400,"goldw":900,"cards":{"101":[8,0],"103":[8,0],"105":[8,0],"301":[9,0],"306":[9,0],
     "401":[90,0],"402":[90,0],"403":[90,0],"411":[90,0],"412":[90,0],"413":[90,0],"414":[90,0],"415":[90,0]},

@@ -49,7 +49,7 @@ class SceneTest : public PictureTest {
     Ref<Camera> _camera{};
 };
 
-TEST_F(SceneTest, ACameraThatIsOffDrawsChangesWithoutAFrame) {
+TEST_F(SceneTest, ACameraRenderedOnRequestShowsChangesAtOnce) {
     MeshRenderer& left = AddQuad({-1, 0, 0}, Red);
     MeshRenderer& right = AddQuad({1, 0, 0}, Red);
     right.SetMaterial(std::make_shared<Material>(*left.SharedMaterial()));

@@ -58,7 +58,7 @@ double Jump(const Samples& loop) {
     return std::max(turn(0), turn(size - 1)) / nearby;
 }
 
-// By how many dB the takes of a sound differ, on average over the thirds of octaves from 200 to 5000 Hz.
+// By how many dB the recordings of a sound differ, on average over the thirds of octaves from 200 to 5000 Hz.
 double Difference(const std::string& name, int takes) {
     std::vector<std::vector<double>> spectra;
     for (int take = 1; take <= takes; ++take) {
@@ -84,7 +84,7 @@ double Difference(const std::string& name, int takes) {
 
 }  // namespace
 
-TEST(SoundSet, TakesOfACryDifferAsMuchAsThoseOfABlow) {
+TEST(SoundSet, RecordingsOfACryDifferAsMuchAsThoseOfABlow) {
     const double blow = Difference("hit_sword_metal", 3);
     for (const auto& [cry, takes] :
          {std::pair("hurt_human", 3), {"hurt_beast", 3}, {"die_human", 2}, {"die_beast", 2}})

@@ -42,7 +42,8 @@ class TutorialDeckTest : public EditorTest {
         const auto* button = Editor->PanelContinueToGame->GetBelow<GUIButton>(engine::Parts::All);
         return shown + (button->Host().IsActiveInTree() && button->Interactable() ? "Continue" : "");
     }
-    // The task that the summary of such a battle sets before the next battle.
+    // What the summary after a tutorial's battle asks the player to do in the deck editor before the next
+    // battle.
     template <class Tutorial>
     Lessons::Task Task() const {
         return Editor->Host().GetBelow<Tutorial>(engine::Parts::All)->FindTask(*Campaign->Decks.Get(1));
