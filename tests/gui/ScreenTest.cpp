@@ -235,7 +235,7 @@ TEST_F(ScreenTest, ShowWhenFreeWaitsUntilTheSameScreenHasFinishedHiding) {
     EXPECT_EQ(Current(), "Map");
 }
 
-TEST_F(ScreenTest, BackOnATabWaitsUntilItsParentMayGo) {
+TEST_F(ScreenTest, BackOnATabDoesNothingUntilItsParentMayGo) {
     LoadTown(true);
     At("Shop").SceneManager = nullptr;
     At("Home").Show();

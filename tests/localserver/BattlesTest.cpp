@@ -179,7 +179,7 @@ TEST_F(Fighting, WonCardsFillUpTheDeck) {
     EXPECT_EQ(size, 50);
 }
 
-TEST_F(Fighting, WonCardsAreShownOnlyAfterTheClaimEvenAfterARestart) {
+TEST_F(Fighting, WonCardsAreShownOnlyAfterTheClaimOrOnLeavingTheBattle) {
     const auto told = [](const Json& reply) {
         std::set<std::string> cards;
         for (const Json& card : reply["campaign"]["cards"].AsItems()) cards.insert(card.Text());

@@ -124,7 +124,7 @@ TEST_F(Promises, EachPlayerGetsEachRewardOnce) {
         // Now and then, nobody plays for two weeks.
         if (Chance.Roll(400) == 0) Control("clock", {{"seconds", 2 * Week}});
         Control("clock",
-                // With steps of 2 hours, a battle would come exactly when the week of a clan quest ends.
+                // With steps of 2 hours, a battle could come exactly when the week of a clan quest ends.
                 {{"seconds", 2 * Hour + 60}});
     }
     Control("clock", {{"seconds", 2 * Week}});

@@ -180,7 +180,7 @@ TEST_F(ChatTest, AServerThatRepeatsItselfIsNotAskedWithoutEnd) {
     EXPECT_LE(Server.Texts().size(), before + 2);
 }
 
-TEST_F(ChatTest, AnEmptyChannelAwaitsNothingOnceTheServerHasAnswered) {
+TEST_F(ChatTest, AnEmptyChannelAwaitsNothingAfterTheAnswerOrEightSeconds) {
     EXPECT_TRUE(Chat->AwaitsMessages("C7"));
     Server.SendText(R"({"t":"r","msgs":[]})");
     EXPECT_TRUE(Until([&] { return !Chat->AwaitsMessages("C7"); }));

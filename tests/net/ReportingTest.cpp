@@ -380,8 +380,8 @@ TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAs
     EXPECT_TRUE(::Until([&] { return unknown == 1; })) << "and no error of the player's";
 }
 
-// Other requests wait behind the payment until it has ended.
-TEST_F(ReportingTest, APaymentWithoutAStoredReplyEndsWithin45Seconds) {
+// The next payment is not sent before this one has ended.
+TEST_F(ReportingTest, APaymentWhoseReplyIsLostEndsWithin45Seconds) {
     struct Case {
         ScriptedReply Stored{};
         const char* End = "";

@@ -61,7 +61,7 @@ class ChoiceActionsTest : public ActionTest {
     OpenPanel Panel{};
 };
 
-TEST_F(ChoiceActionsTest, AQuestionIsAskedUntilItIsAnswered) {
+TEST_F(ChoiceActionsTest, AQuestionIsAskedUntilTheAnswerOrItsTimeLimit) {
     Campaign->Gold2 = 5;
     struct Case {
         std::string Element{}, Asked{}, Answer{}, Refused{};

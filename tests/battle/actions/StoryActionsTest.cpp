@@ -56,7 +56,7 @@ class StoryActionsTest : public ActionTest {
     OpenPanel Screen{};
 };
 
-TEST_F(StoryActionsTest, AQuestionIsAskedUntilItIsAnswered) {
+TEST_F(StoryActionsTest, AQuestionIsAskedUntilTheAnswerOrItsTimeLimit) {
     struct Case {
         std::string Element{}, Asked{};
     };

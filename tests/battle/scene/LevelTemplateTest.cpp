@@ -73,7 +73,7 @@ TEST_F(LevelTemplateTest, TilesThatABattleDoesNotUseLookLikeTheLandAround) {
     EXPECT_EQ(hidden, "Row0 Row9 Column11 ");
 }
 
-TEST_F(LevelTemplateTest, AChangeOfTheBoardEndsOnceWhateverHappens) {
+TEST_F(LevelTemplateTest, AChangeOfTheBoardEndsOnceUnlessAnotherTakesItsPlace) {
     LevelTemplate& model =
         Model(R"xml(<object name="Gate"><LevelTemplateModifierToggle Index="gate"/></object>
         <object name="Wood"><LevelTemplateModifierProgress Index="wood" LevelStages="One; Two"/>

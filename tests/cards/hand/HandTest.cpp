@@ -60,7 +60,7 @@ TEST_F(HandTest, UpToSevenCardsLieBesideEachOtherWhereThereIsRoom) {
     }
 }
 
-TEST_F(HandTest, OnlyCardsThatThePlayersHeroCantPlayAreShaded) {
+TEST_F(HandTest, OnlyCardsThatThePlayersHeroCantPlayNowAreShaded) {
     const CardPointer dear = MakeCard(1, "4");
     Deal(dear);
     Deal(MakeCard(2));

@@ -192,7 +192,7 @@ TEST_F(ProfileBoxTest, AnOpenBoxOffersWhatIsStillPossible) {
     EXPECT_FALSE(IsShown(Box().UserContentClanApplicant)) << "he has gone elsewhere";
 }
 
-TEST_F(ProfileBoxTest, AnApplicantIsAcceptedOnceAlthoughTheAnswerLacksTheClan) {
+TEST_F(ProfileBoxTest, AnApplicantIsNotAcceptedAgainBeforeTheClanHasBeenLoaded) {
     Connector->IsPlain = true;
     JoinClan(R"("approve")", "leader");
     Show(11);
