@@ -70,7 +70,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     // The player discards `number` of these cards, or any number of them for -1.
     virtual void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number, const Cards&);
     using Discard = CardDiscard;
-    // Shows how cards are discarded: the player's own in his hand, all others on the card display.
+    // Shows how cards are discarded: the player's own in his hand, all others and those of a replayed turn on
+    // the card display.
     virtual void ReplayDiscardedCards(const Discard&, Callback done);
     virtual void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>&) {}
     virtual engine::Object* GlimmerPlace() { return nullptr; }

@@ -63,7 +63,8 @@ class ActionQueue : public engine::Referable {
 
     // Skips up to the first action that the player must see.
     void SkipActions();
-    // The last camera move that was skipped: it is made when the skipping ends.
+    // The last camera move that was skipped. It is made before the next action that is shown, unless that one
+    // ends the turn or the battle.
     std::optional<LevelCameraOrder> SkippingLastCamOrder{};
 
     // ---- what the player has missed ----

@@ -29,7 +29,7 @@ class BattleLink : public engine::Referable, public LostMoves {
         virtual ~Board() = default;
         virtual std::shared_ptr<ServerGame> Game() const = 0;
         virtual int32_t GameID() const = 0;
-        virtual int32_t Load() const = 0;  // changes with each load of a battle
+        virtual int32_t Load() const = 0;  // changes when a battle is loaded or left
         virtual BoardState DescribeState() const = 0;
         virtual void NoteOrder() = 0;               // called when the player gives an order
         virtual void ClientActionsPerformed() = 0;  // an answer has played, or a refused order is undone
@@ -48,8 +48,8 @@ class BattleLink : public engine::Referable, public LostMoves {
     bool SendingActions() const { return _sending; }
     void ShowLoading();
     void LoadAnew(VanePackage& lost, double seconds) override;
-    // Wraps a callback for answers of the server and of the player: it does nothing if another battle has
-    // been loaded meanwhile.
+    // Wraps a callback for answers of the server and of the player: it does nothing if the player has left
+    // the battle meanwhile, or if a battle has been loaded.
     template <class Then>
     auto InThisBattle(Then then) {
         return [self = engine::Ref(*this), load = _board.Load(), then](auto&&... answer) {

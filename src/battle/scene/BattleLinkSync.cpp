@@ -10,7 +10,8 @@
 
 #include <fmt/format.h>
 
-// Keeps the battle in step with the server's while no order is on its way.
+// Compares the board with the server's after each turn, and asks the server to end a battle when its time is
+// over.
 
 namespace {
 

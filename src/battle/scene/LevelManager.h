@@ -183,7 +183,7 @@ class LevelManager : public engine::Component,
     void RefreshObject(const std::string& type, const std::string& name, const engine::Json& data,
                        bool instant);
 
-    int32_t _load = 0;  // counts the loads: answers to what was sent before the last one are dropped
+    int32_t _load = 0;  // rises when a battle is loaded or left: answers to earlier requests are dropped
     engine::RoutineHandle _loading{};
     std::shared_ptr<ServerGame> _game{};
     int32_t _gameID = 0;

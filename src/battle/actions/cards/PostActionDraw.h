@@ -35,7 +35,8 @@ class PostActionDraw : public PostAction {
     RecordList<ServerCard> _cards{};
     int32_t _userID = -1;
     std::vector<CardRef> _shown{};
-    engine::OrderedMap<int32_t, engine::Ref<PopupAnimText>> _popupTexts{};  // what drew a card, by its id
+    // By the id of the drawn card: the text that names what drew it.
+    engine::OrderedMap<int32_t, engine::Ref<PopupAnimText>> _popupTexts{};
     size_t _cardsAddedCounter = 0;
     size_t _flying = 0;
     double _waitTimer = 0;  // game time at which the wait ends

@@ -19,7 +19,7 @@
 
 #include <limits>
 
-// Shows a played card. All lasting effects are applied when the action ends, however much was shown.
+// Shows a played card. All lasting effects are applied by the end of the action, however much was shown.
 
 namespace {
 

@@ -19,7 +19,8 @@ class Animator;
 //
 // Every order calls back once, whatever becomes of the unit. For this, derived classes use engine::Surely to
 // wrap the callbacks that they keep or hand on, and drop them when they are switched off. On an object that
-// is switched off, an order takes full effect at once, and calls back.
+// is switched off, an order takes full effect at once, and calls back. Only a swing still waits until
+// `confirmed` returns true.
 class HeroAnimator : public engine::Component {
   public:
     using Callback = std::function<void()>;

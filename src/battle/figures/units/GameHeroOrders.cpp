@@ -135,7 +135,7 @@ void GameHero::ShowAttack(const SwingPointer& swing) {
         effect = effects->GetAttackEffect(attack.EffectName);
     else if (attack.Type == AttackType::Range)
         effect = RangeAttackEffect ? RangeAttackEffect.Get() : effects ? effects->Default.Get() : nullptr;
-    // On a hidden hero the effect would never arrive.
+    // A hidden hero shows no effect: his attack strikes at once.
     if (!Host().IsActiveInTree()) effect = nullptr;
 
     const bool waits = effect && attack.Type == AttackType::Range;

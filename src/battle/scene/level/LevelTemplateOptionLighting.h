@@ -11,6 +11,6 @@ class LevelTemplateOptionLighting : public LevelTemplateOption {
     engine::Color FogColor{};
     float FogNear = 0, FogFar = 0;  // units from the camera
 
-    // Gives these values to the SceneLighting above, which drops them when the board is switched off.
+    // Gives these values to the SceneLighting above: they light the scene until the board is switched off.
     void SetLighting() const;
 };

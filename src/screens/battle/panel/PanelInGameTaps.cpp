@@ -18,7 +18,7 @@ int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalTimer = seconds;
     _modalEnabled = true;
     ModalScreen->SetActive(true);
-    // hides the hand limit, as this may be the last wait of the battle
+    // hides the warning about too many cards in hand: if the battle is over, it no longer matters
     if (_modalClickHandler && seconds <= 0) ShowHandLimit(false);
     EndReminder();
     return ++_modalWait;

@@ -37,7 +37,7 @@ void MultiProjectile::OnLastInstance() {
     Completed();
 }
 
-// Returns parts that have not started yet to the pool: nothing else would return them.
+// Parts that have not started go back to the pool here: nothing else would return them.
 void MultiProjectile::OnDisabled() {
     for (const auto& part : std::exchange(_instances, {}))
         if (part) engine::Pool::Return(part->Host());
