@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr float WorthSkipping = 15;  // seconds: a job with less time left can't be skipped
+constexpr float WorthSkipping = 15;  // seconds: a job that shows with less time left gets no skip button
 constexpr float RunsDownIn = 2;      // seconds in which the time of a skipped job counts down
 constexpr double ShortWait = 1;      // seconds without an answer until the label shows
 constexpr float FullBurn = 10;       // seconds after which a fire is at its largest

@@ -104,7 +104,8 @@ void PanelDeckManagerEdit::RefreshButtonPanel() {
     ButtonPanelHelpText->SetText(refusal);
 }
 
-// The rule that keeps a card out of the deck. Empty if the player just has no more copies.
+// The rule that keeps a card out of the deck. Empty if the player just has no more copies, but never for a
+// mythic card.
 std::string PanelDeckManagerEdit::WhyNotAdded(const ServerCard& card) const {
     const int32_t most = GameManager::Rules()->DeckSizeMaximum;
     if (card.Rarity == ServerConst::Mythic)

@@ -47,7 +47,7 @@ void DeckSelectItem::Init(const HashFunction& hash, int32_t deckID, Callback cli
     DeckLabel->SetText(std::to_string(deckID));
     Switch(Glow, false);
 
-    // The outer cards lean outwards.
+    // The outer cards lean rather towards the middle one.
     constexpr std::array<std::pair<float, float>, ServerDeck::HeroSlots> tilts{
         {{-20.F, 10.F}, {-10.F, 10.F}, {-10.F, 20.F}}};
     for (size_t slot = 0; slot < CardAnchors.size(); ++slot) {

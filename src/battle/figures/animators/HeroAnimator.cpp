@@ -76,7 +76,7 @@ engine::Routine HeroAnimator::DoDestroy(Callback done) {
         co_await engine::NextFrame();
     Call(done);
     co_await engine::Seconds(RestsForSeconds);
-    // Waits for the hero's last words: without him, their bubble would hang over another unit.
+    // Waits for the hero's last words: without him, their bubble would no longer move with the board.
     while (IsSpeaking()) co_await engine::NextFrame();
     RemoveUnit();
 }

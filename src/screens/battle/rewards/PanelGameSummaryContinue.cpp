@@ -100,7 +100,7 @@ void PanelGameSummary::ClickContinue() {
         else if (way == Way::War)
             exits.ShowWar();
         else if (way == Way::Area)
-            exits.ShowMap(hasWon);  // only a winner is asked for a rating
+            exits.ShowMap(hasWon);  // after a victory the map may ask for a rating
         else
             exits.ShowHub();
     });

@@ -21,7 +21,7 @@ engine::Routine FadeToScene(std::string scene, engine::Ref<UIFader> fader) {
     engine::LogInfo("LOAD LEVEL ASYNC: AT 0.9");
     Leave(*fader, loading);
     while (!loading->IsDone()) {
-        // Uploads the scene's pictures while the screen is black: else its first frames would wait for them.
+        // Uploads the scene's pictures while the screen fades: else its first frames would wait for them.
         engine::Sprite::HandOverOne();
         co_await engine::NextFrame();
     }

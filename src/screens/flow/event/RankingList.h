@@ -37,7 +37,7 @@ class RankingList : public GUIElement {
     void OnFrame() override;
 
   private:
-    // The rows of the open list. A late reply for an earlier list is dropped, as its rows are gone.
+    // The rows of the open list. A late reply for an earlier list is dropped: its rows have gone.
     struct Places : ScrollList::IBackingList {
         explicit Places(std::string list) : List(std::move(list)) {}
         int GetTotalCount() const override { return Count; }

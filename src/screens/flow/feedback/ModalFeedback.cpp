@@ -41,7 +41,7 @@ const std::vector<TitleTextItem>& CommonQuestions() {
     return rules ? rules->SupportQuestions : none;
 }
 
-// The screen, the battle and the box that are open, as JSON. Empty in the menu.
+// The screen, the battle and the box that are open, as JSON. Empty if only the menu is open.
 std::string Whereabouts() {
     std::vector<std::pair<const char*, std::string>> places;
     const GUIScreen* screen = GUIScreen::CurrentActiveScreen();

@@ -137,7 +137,7 @@ void PanelReady::OnFrame() {
     _loadWaitTime = -1;
 }
 
-// The data are requested again and again. After ten seconds a button lets the player retry at once.
+// The data are requested again and again. After ten seconds a button lets the player load the game anew.
 void PanelReady::ShowLoading() {
     const bool takesLong = Hub() && engine::Clock::UnscaledTime() > _askedAt + LongLoad;
     LabelLoading->SetText(takesLong ? std::string(WhatIsMissing()) + "\nStill trying..."

@@ -163,8 +163,7 @@ void GUIOptionsScreen::ClickServer() { Step(Options().Server, Options().serverOp
 
 void GUIOptionsScreen::ClickLongpress() {
     Step(Options().Longpress, Options().longpressOptions);
-    GameUserData::Instance->SetCounter("hint_lpa", 0);  // shows the hint on long presses again, as their
-                                                        // meaning has changed
+    GameUserData::Instance->SetCounter("hint_lpa", 0);  // counts attacks by long press anew
 }
 
 void GUIOptionsScreen::ClickEnemyHUD() {

@@ -16,8 +16,8 @@ class Slider;
 }  // namespace engine
 
 // The player's settings: speed, sound and picture, his name, and the reset of his story. There is one
-// instance, which the menu's options and the pause menu both show. A change is stored at once. The quality of
-// the picture and the length of a long press take effect when the screen closes.
+// instance, which the menu's options and the pause menu both show. A change is stored at once, a new volume a
+// second later. Some changes take effect only when the screen closes, such as the quality of the picture.
 class GUIOptionsScreen : public GUIElementHidden {
   public:
     using LabelPart = engine::Ref<engine::Label>;

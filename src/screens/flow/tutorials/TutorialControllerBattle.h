@@ -7,8 +7,8 @@ class GameHero;
 class GUICard;
 class TutorialCardInfo;
 
-// Leads through a battle. It looks at the board when the player selects a unit, when a card opens or
-// closes, and after each batch of actions; while actions play, no hints show.
+// Leads through a battle. It looks at the board when the player selects a unit, a card or a way to walk, and
+// after each batch of actions; while actions play, no hints show.
 class TutorialControllerBattle : public TutorialController {
   public:
     bool CanActivate(bool now) const override;
@@ -17,7 +17,7 @@ class TutorialControllerBattle : public TutorialController {
     void OnLateFrame() override;
 
     virtual void ForceCardRefresh() { Refresh(); }  // called when cards are displayed
-    virtual void HideAndReset() { HideAll(); }      // called when actions begin
+    virtual void HideAndReset() { HideAll(); }      // also called when actions begin
     void HideAll() override;                        // also hides the hints on a card
 
   protected:

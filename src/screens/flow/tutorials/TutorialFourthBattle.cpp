@@ -147,7 +147,7 @@ engine::Routine TutorialFourthBattle::GoToNextHero() {
     // The player may have selected another hero meanwhile.
     if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
     _targetHero->Select();
-    // Ignores taps for a moment: one meant to select this hero would now make him walk.
+    // Ignores taps for a moment: one meant to select this hero would now do something else.
     engine::Glance::Startle();
     LevelManager::Instance->View.MakeVisible(BoardView::Reason::Lesson,
                                              _targetHero->SpeechPosition().Transform().Position());

@@ -65,7 +65,7 @@ void Join(const ServerClan& clan, std::function<void()> joined) {
     const PackagePointer package = Request("apply", OrderKind::Payment);
     package->AddValue("cid", clan.ClanID);
     package->SyncLockKey = Lock;
-    package->Shows.clear();  // an application changes nothing until the clan accepts it
+    package->Shows.clear();  // the answer has no record if the clan has yet to accept the player
     package->ProcessingMessage = "Applying to clan...";
     package->CallbackSuccess = [joined = std::move(joined)](const VanePackage& reply) {
         TellAnswer(reply.ResponseJSON["apply"], joined);
