@@ -41,8 +41,9 @@ struct Session {
         Named = 0;               // when it sent the first one of a player without a name, by its own clock
     std::int64_t NamedHere = 0;  // when that came, by the server's clock: the device's may be wrong
 
-    // Whether the call is signed with this session's key and at most `LongestWay` old: a stranger who finds
-    // the URL of an old call cannot use it again. `time`: the key under which the call says when it was sent.
+    // Whether the call is signed with this session's key and at most `LongestWay` old, by the device's time
+    // or by the server's ("st"): a stranger who finds the URL of an old call cannot use it again. `time`: the
+    // key of the device's time.
     bool HasSent(const Call& call, const char* time = "ts") const;
     bool IsBeingNamed(std::int64_t time) const;
 };
@@ -58,7 +59,7 @@ class Accounts {
   public:
     explicit Accounts(Vault& vault);
 
-    // Each text may be empty. Refuses a name or an address that is taken or not allowed.
+    // Each text may be empty. Refuses a taken or forbidden name or address, and a password of blanks only.
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
     // New players get ids above this one, since stored data may still name it.
     void Avoid(int userID);

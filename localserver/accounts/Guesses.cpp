@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int MostOfDevice = 10, MostOfAddress = 30;
-constexpr std::int64_t Time = 60;  // seconds after which wrong passwords are forgotten
+constexpr std::int64_t Time = 60;  // seconds from the first wrong password until all are forgotten
 
 // A clock that cannot be set back, which would make the guesser wait longer.
 std::int64_t Now() {

@@ -172,7 +172,7 @@ std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
 }
 
 Json AnswerRegister(Accounts& accounts, const Call& call) {
-    // Checked before the account is made: a refused sign-up must not keep its name.
+    // A session is stored under its device's id.
     if (call.Text("devid").empty())
         throw Refusal("DEVICE", "The device has not said which one it is.", Refusal::Shown::No);
     const std::string action = call.Text("a");

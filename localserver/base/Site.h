@@ -39,7 +39,7 @@ class Conversation {
   public:
     virtual ~Conversation() = default;
     virtual void Receive(const std::string& text) = 0;
-    // Called for each ping from the other end, which comes every few seconds.
+    // Called for each ping from the other end. Clients send one after a few seconds of silence.
     virtual void Tick() {}
 };
 

@@ -18,7 +18,7 @@ class Chat {
 
     explicit Chat(Vault& vault);
 
-    std::function<std::string(int userID)> NameOf{};  // the player's present name; empty for an unknown id
+    std::function<std::string(int userID)> NameOf{};  // the player's present name; empty without one
 
     // Called when a player's socket has opened. Sends the list of channels, since clients wait for it.
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);

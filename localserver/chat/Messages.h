@@ -45,10 +45,10 @@ class Messages {
     Json MarkRead(int userID, const std::string& ids);
     Json Ignore(int userID, int otherID, bool isIgnored);
 
-    std::string NameOf(int userID) const;  // empty for an unknown id
+    std::string NameOf(int userID) const;  // empty for an unknown id or a player without a name
     Json IgnoredBy(int userID) const;
     bool Ignores(int userID, int otherID) const;
-    // Adds the message to `_lettersOf` and `_unanswered`.
+    // Adds the message to `_lettersOf` and, if a villager has to answer it, to `_unanswered`.
     void Note(int id);
     // All messages from and to this player, the oldest first.
     std::vector<const Message*> LettersOf(int userID) const;

@@ -163,8 +163,8 @@ void Meet(Request& request) {
 }
 
 struct Page {
-    // Orders change the player's things. Moves change his battle, and are not refused for changes on another
-    // device.
+    // Orders change the player's things. Moves change his battle: for them only changes of the same battle on
+    // another device count.
     enum Kind { Asks, Orders, Moves };
     Json (*Answer)(Request&);
     Kind Is = Orders;

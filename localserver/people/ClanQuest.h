@@ -27,7 +27,8 @@ std::string WhyNoShare(const World& world, const Profile& player, std::int64_t n
 // for which it counts.
 Json Enter(const Request& request, int area);
 // Counts a battle that the player has won there, if its clan and quest are still his. The first victory
-// begins the quest. Returns the state of the quest, in words for him.
+// begins the quest; but in a clan that a villager leads, one begins each week. Returns the state of the
+// quest, in words for him.
 std::string Count(Request& request, int area, const Json& stakes);
 // Gives the rewards of quests whose total is reached.
 void Decide(World& world, std::int64_t now);

@@ -28,7 +28,7 @@ std::optional<Person> Find(const World& world, int userID);
 std::vector<Person> All(const World& world, int player = 0);
 int PlaceOf(const World& world, int userID);  // in the war's ranking, from 1 on; 0 without a score
 std::optional<Profile> ProfileOf(const World& world, int userID);
-std::string NameOf(const World& world, int userID);  // empty for an unknown id
+std::string NameOf(const World& world, int userID);  // empty for an unknown id or a player without a name
 // Refuses a player who has not chosen a name yet: the others could neither see nor ignore him.
 void CheckName(const World& world, int userID);
 

@@ -76,7 +76,7 @@ class Campaign {
     // Called when the player begins the area: refuses him if it is closed, or if he has no tries left for
     // today or too few gems for the toll.
     void AskToll(Profile& profile, int area, std::int64_t now) const;
-    // Counts the try and takes the toll, once for all levels of the area. Called when the player has entered.
+    // Counts the try and takes the toll if AskToll was called before: once for all levels of the area.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
     // Refuses a party that the area or the challenge does not allow.
     void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;

@@ -20,8 +20,8 @@ constexpr const char *LoginMessage = "dailyLogin", *GemsMessage = "gemsTime";
 
 bool WaitsForClaim(const LoginStreak& login) { return login.Days == DaysOfStreak && !login.IsClaimed; }
 
-// The message of the daily login, with the reward of the fifth day. It is sent again until the player has
-// claimed that.
+// The message of the daily login, with the reward of the fifth day: once a day, but from the fifth day on
+// again until the player has claimed the reward.
 Json Login(Request& request) {
     const std::int64_t today = Day.NumberAt(request.Now);
     LoginStreak& login = request.Player.Notes.Login;

@@ -21,7 +21,7 @@ struct Experience {
     static int OfVictory(const Json& tiers, int level, int area);
     // Experience for a raid on an opponent of this strength.
     static int OfRaid(const Json& tiers, int strength);
-    // Experience for the player's very first victory: a whole level.
+    // Experience for a victory in the campaign's first level: as much as a hero needs for level 2.
     static int OfFirstVictory(const Json& tiers);
 
     // Whether the hero can still reach a higher level or renown.

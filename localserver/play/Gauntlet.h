@@ -23,8 +23,8 @@ Ranking RankingOf(const World& world, int area, std::int64_t now);
 // winners are both second.
 int PlaceOf(const Ranking& ranking, int userID, std::int64_t best);
 
-// Called at the first request of a week: gives prizes for the places of the last week, and clears all
-// results.
+// Called at the first request of a week, and after a start of the server: gives prizes for the results of
+// past weeks, and clears them.
 void EndRound(World& world, std::int64_t now);
 // Shows the player the area anew when a new week has begun.
 void Meet(Request& request);

@@ -13,8 +13,8 @@
 
 namespace {
 
-// Notes which areas, levels and challenges have given their rewards: they do so only once, even if the story
-// begins anew.
+// Notes which areas, levels and challenges have given their rewards: most of these come only once, even if
+// the story begins anew.
 void NotePaid(const Campaign& campaign, Profile& player) {
     Notes& notes = player.Notes;
     for (const auto& [area, own] : player.Areas) {

@@ -38,7 +38,7 @@ class OtherDevices {
     void MakeRoom();
 
     std::map<int, std::map<std::string, Device>> _devices{};  // by player and session
-    // Above this limit the device whose last load is the oldest is forgotten: it has to load before its next
-    // order.
+    // Above this limit the device whose last load is the oldest is forgotten. If the player has another one,
+    // it has to load before its next order.
     Purse<std::pair<int, std::string>> _purse{4 << 20};
 };

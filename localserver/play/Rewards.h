@@ -6,9 +6,9 @@ struct Profile;
 struct Progress;
 struct Request;
 
-// The rewards of victories, in the form of the world's files. Money, and what lies in chests, comes with each
-// victory. Other cards and heroes come only once, even if the player plays the area or the story again. Cards
-// that the story needs come once in each playthrough.
+// The rewards of victories, in the form of the world's files. A level's money, and what lies in chests, comes
+// with each victory. All else comes only once, even if the player plays the area or the story again; but
+// cards that the story needs come once in each playthrough.
 namespace Rewards {
 
 // Whether a scene of this level has given the player this card before.
@@ -17,7 +17,7 @@ void NoteGiven(Profile& player, const Occasion& where, const Json& reward);
 // Called when the story begins anew: takes the cards away that the story needs and will give again.
 void TakeBackStory(Request& request);
 // Older servers have not noted which cards levels have given. If the player has passed a level and has had a
-// card that it can give, the card counts as given.
+// card that it can give, the card counts as given; one that the story needs only if he still has it.
 void TakeOver(Request& request);
 // The rewards of the level; in a challenge it pays more money.
 Json OfLevel(const Request& request, const Occasion& where, const Json& authored, const Progress& progress);

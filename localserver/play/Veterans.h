@@ -21,7 +21,8 @@ class Veterans {
 
     // Gives each hero his experience. Returns "xp" of the claim.
     Json Train(Outcome outcome);
-    // Gives each fallen hero a wound. With the third he has to rest, unless too few others are fit.
+    // Gives each fallen hero a wound, except in the first area. With the third he has to rest, unless too few
+    // others are fit.
     void Wound();
 
     // Additional experience in percent.

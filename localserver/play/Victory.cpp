@@ -113,8 +113,8 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
     Events::Count(request, deeds);
 }
 
-// Removes completed quests, which clients announce. In the first area that would interrupt the player between
-// two battles: he reads of them when he has completed the area.
+// Leaves completed quests out of the reply, since clients announce them at once. In the first area that would
+// interrupt the player between two battles: he reads of them when he has completed the area.
 void KeepCompleted(Json& quests) {
     for (const char* kind : {"d", "a"}) {
         Json::Items told = std::as_const(quests)[kind].AsItems();

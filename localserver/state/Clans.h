@@ -51,7 +51,7 @@ class Clans {
 
     // The founder leads the clan. Refuses a name that is taken.
     Clan& Found(const std::string& name, int leader, std::int64_t now);
-    // The new member gets the lowest rank, and his applications to other clans are deleted.
+    // The new member gets the lowest rank, and all his applications are deleted.
     void Join(Clan& clan, int userID, std::int64_t now);
     // A clan without members is deleted. If the leader leaves, the member with the next rank becomes leader.
     void Leave(int userID);

@@ -74,7 +74,7 @@ struct WorkshopJob {
     int Made = 0;             // the card that is made
     std::int64_t Number = 0;  // how many copies of it
     std::vector<Part> Parts{};
-    std::int64_t Seconds = 0;  // seconds for each copy
+    std::int64_t Seconds = 0;  // for each copy; when cards are dismantled, for all together
     std::int64_t Until = 0;
     NewerKeys Newer{};
 };

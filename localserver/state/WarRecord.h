@@ -42,7 +42,7 @@ struct WarRecord {
     // When he pays for other opponents: the user ids of those he was offered then and the time before. They
     // are offered last until he has raided somebody.
     std::vector<std::int64_t> TurnedDown{};
-    // Opponents that he has beaten, and the time until which they are not offered again.
+    // Opponents that he has beaten, and the time until which they are offered only if others are missing.
     std::map<int, std::int64_t> Beaten{};
     int OlderPrize = 0;  // in data of older servers: his place at the end of a week
     NewerKeys Newer{};

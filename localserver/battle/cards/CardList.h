@@ -22,7 +22,7 @@ class CardList {
         CardType Type = CardType::None;
         std::string SubType{};  // "he" heals, "po" gives power, "qu" is for the story ...
         std::string Class{};
-        std::string Use{};  // of a resource: what is made from it
+        std::string Use{};  // of a resource: what it is used for, such as "potion"
         int Rarity = 0;
         bool IsForHeroes = false;  // a potion that heroes drink outside of battles
         bool HasUpgrade = false;
@@ -49,7 +49,7 @@ class CardList {
     // The record of a card that clients show as lent by the clan.
     std::string LentRecord(int id) const { return Record(id, {}, {{"sub", "cl"}}); }
     Json Catalogue() const;
-    // A hash of all cards, so it changes when a card does.
+    // A hash of all cards' records, so it changes when one of them does.
     const std::string& Edition() const { return _edition; }
     // The potions drunk in battles: those that heal, and those that give power.
     Json Potions() const;

@@ -9,9 +9,9 @@
 
 namespace {
 
-// The disadvantages of a place. The number of archers counts first.
+// The disadvantages of a place. The archers count first, but only if no way leads to an enemy.
 struct Flaws {
-    int Archers = 0;  // enemies who could shoot at the unit there
+    int Archers = 0;  // enemies who could shoot at the unit there; 0 if a way leads to an enemy
     int Way = 0;      // the cost of the way to the nearest enemy, or without a way the distance
     auto operator<=>(const Flaws&) const = default;
 };

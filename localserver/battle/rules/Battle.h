@@ -32,7 +32,7 @@ class Battle {
     // Ids of units and cards in a battle begin here. Lower numbers are those of the card list.
     static constexpr int FirstID = 10000;
     static constexpr std::size_t CardsKept = 7;
-    static constexpr int FirstPower = 2;  // the power of heroes before the first turn
+    static constexpr int FirstPower = 2;  // heroes start with this power and what they get for a turn
     static constexpr int MostPower = 10;
     static constexpr int MostPotions = 3;  // potions of each kind in a battle
     static constexpr int SidesOfCrit = 20;
@@ -133,7 +133,7 @@ class Battle {
     void Offer(Side side, int except);  // lets the player choose a discarded card
     void Take(Side side, int card);
     // Turns a card that only fallen heroes could play into vengeance. Cards in the hand change when the hero
-    // falls, others when they come into the hand.
+    // falls, others when they are drawn or fetched.
     void Avenge(Card& card) const;
 
     // Steps.

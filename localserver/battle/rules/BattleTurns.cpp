@@ -60,8 +60,8 @@ void Battle::BeginTurn(Witness& witness) {
     for (Unit& unit : _now.Units)
         if (unit.Owner == side) MakeReady(unit, unit.IsHero() && heroes == 1 ? PowerAlone : 0);
     Trigger("start", 0, {}, witness);
-    // Fills the hand up to 8 cards at most, of which the side may keep 7 at the end of the turn; but draws at
-    // least one.
+    // Draws a card for each hero, or more to have 4 in hand. The hand grows to 8 cards at most, of which the
+    // side may keep 7 at the end of the turn; but a side with heroes always draws one.
     const int hand = int(_now.PilesOf(side).Hand.size());
     const int most = std::max(int(CardsKept) + 1 - hand, 1);
     if (_now.Round() > 1) Draw(side, std::min(std::max(heroes, LeastHand - hand), most));

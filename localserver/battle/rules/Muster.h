@@ -9,7 +9,7 @@
 // Makes units: creatures of a kind, and heroes, with the values of their level.
 class Muster {
   public:
-    // The effect on units that play no cards, such as creatures on the player's side.
+    // The effect on units that play no cards, such as most creatures.
     static constexpr const char* PlaysNoCards = "cpc";
 
     Muster() = default;
@@ -44,7 +44,7 @@ struct Party {
     std::vector<Copy> Skills{};  // cards that the heroes add to the deck
     int LeastCards = 0;          // a smaller deck is filled up with basic cards
     int LeastOfClass = 0;        // cards of his class that each hero needs; basic cards replace missing ones
-    bool IsOwnFirst = false;     // basic cards lie below all others in the deck
+    bool IsOwnFirst = false;     // the player's own cards are drawn before the basic ones
     std::vector<int> OnTop{};    // cards that are drawn first, in this order
     std::map<int, int> Potions{};  // how many of each potion the player has, by number
 };

@@ -29,7 +29,7 @@ class Traveller {
     virtual void Remember(const std::string& note) = 0;
     virtual void Forget(const std::string& note) = 0;
     virtual void OpenArea(int area) = 0;
-    // Whether the player still has to win this level before he can go on.
+    // Whether the player still has to win this level, or will when he plays its area again.
     virtual bool CanSkip(const std::string& /*level*/) const { return true; }
     // The next time that the player comes to this level, he passes it without a battle.
     virtual void SkipLevel(const std::string& level) = 0;
@@ -40,7 +40,7 @@ class Traveller {
     virtual Json TakeHelp(int /*member*/) { return {}; }
     // Whether the player can no longer win the challenge of this battle.
     virtual bool HasLostChallenge() const { return false; }
-    // Called once, when the battle is over: gives the player his rewards, and returns the last element's keys
-    // about the campaign ("next" ...).
+    // Called once, when the battle is over, unless the player has left it: gives him his rewards, and returns
+    // the last element's keys about the campaign ("next" ...).
     virtual Json Settle(Outcome outcome, const Json& rewards) = 0;
 };
