@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// A button that shows and hides its own object.
+// Shows and hides its own object, when a button elsewhere calls DoClick.
 class Enabler : public engine::Component {
   public:
     void DoClick();

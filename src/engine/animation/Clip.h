@@ -58,7 +58,8 @@ class ClipBinding {
         Ref<Component> Owner{};
         const Field* Written = nullptr;
         Place What = Place::None;
-        int First = 0, Count = 0, All = 0;  // of the value's All numbers, the clip sets Count, from First on
+        int First = 0, Count = 0,
+            All = 0;  // the value has All numbers; the clip sets Count of them from First
 
         bool IsThere() const { return Part && (What != Place::Field || Owner); }
     };

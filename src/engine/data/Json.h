@@ -47,7 +47,7 @@ class Json {
     int64_t Long() const;
     float Float() const;
     double Double() const;
-    // Every text but an empty one and "false" is true: 0 is true.
+    // False for an empty text, for "false" and for values without a text; all else is true, even 0.
     bool Bool() const;
     // The text of a text, number or flag. None for any other value, which differs from an empty text.
     std::optional<std::string> Text() const;

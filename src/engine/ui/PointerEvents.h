@@ -17,10 +17,11 @@ struct PointerEvent {
     bool Taken = false;       // in OnPointerUp: the press is no tap, but a drag, cancelled or too early
 };
 
-// What a component can hear of a press. The topmost graphic that takes touches is hit; each notice goes to
-// the nearest object, from there upwards, with a component that offers it. One press may so reach different
-// objects: a long press on a part, and the click on the widget around it. At a release the order is up,
-// click, drag end, exit. A drag that cancels the click, such as a list that scrolls, ends the press at once.
+// What a component can hear of a press. The topmost graphic that takes touches is hit. Each event goes to
+// that object or, if it does not hear this event, to the nearest one above it that does. So one press may
+// reach different objects: a long press on a part, and the click on the widget around it. At a release the
+// order is up, click, drag end, exit. A drag that cancels the click, such as a list that scrolls, ends the
+// press at once.
 struct HearsPress {
     virtual ~HearsPress() = default;
     virtual void OnPointerDown(const PointerEvent&) {}

@@ -16,7 +16,7 @@ class GUIElement : public engine::Component {
 
     virtual void DoAwake() {}
     virtual void DoStart() {}
-    // Called when the player's data have been loaded anew while the widget is visible.
+    // Called when new data of the player have come while the widget is visible. Not for widgets made later.
     virtual void OnNews() {}
     virtual bool IsVisible() const { return Host().IsActiveInTree(); }
     // Takes a box off the stack of open boxes, switches the object off, and calls OnHide.

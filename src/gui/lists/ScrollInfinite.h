@@ -46,7 +46,8 @@ class ScrollInfinite : public ScrollList {
     float ElementSizeActual() const { return _elementSize; }
     engine::ScrollView* ScrollRect() const { return _scrollRect.Get(); }
 
-    // Shows a collection that has grown at one end. The entries in view stay where they are.
+    // Shows a collection that has grown at one end. The entries in view stay where they are, but a list that
+    // stands at its very front shows entries that are added there.
     void DoAddToList(std::vector<ListObject> collection, int added, bool atEnd);
 
     void DoAwake() override;

@@ -23,8 +23,9 @@ enum class OrderKind {
 struct OrderRules {
     static constexpr int Always = std::numeric_limits<int>::max();
 
-    // An order carries a number by which the server finds its stored reply. The reply is fetched before the
-    // order is sent again. How often, or how long, it is asked for while the server doesn't answer at all:
+    // Except with None, an order carries a number by which the server finds its stored reply. The reply is
+    // fetched before the order is sent again. How often, or how long, it is asked for while the server
+    // doesn't answer at all:
     enum class Reply { None, Twice, WhileUnderWay };
     // Seconds after which an order can't reach the server any more.
     static constexpr double SecondsUnderWay = 65;

@@ -3,8 +3,8 @@
 
 #include <string>
 
-// Tells the attribution service of the milestones of a player. Without a key nothing is sent and nothing
-// counted.
+// Tells the attribution service of the milestones of a player. Unless EnableAttribution is set and there is a
+// key, nothing is sent and nothing counted.
 class AttributionManager : public engine::Component {
   public:
     static engine::Ref<AttributionManager> Instance;

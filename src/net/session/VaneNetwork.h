@@ -75,8 +75,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void EndSession(const std::string& why) override;
     void DoubtSession(const std::string& why) override;
     bool IsUnproven(const VanePackage& package) const override;
-    // After a refusal that may mean the session and not the order: the next successful reply proves the
-    // session.
+    // Call it after a refusal that may be due to the session and not to the order. The session is in doubt
+    // until the next request succeeds.
     void AskForProof() { _isUnproven = true; }
     bool IsProven() const { return !_isUnproven; }
 

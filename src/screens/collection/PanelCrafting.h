@@ -101,7 +101,7 @@ class PanelCrafting : public GUIScreen {
     void RefreshCraftJobsOnFilterChange();
     void RefreshTitle();
     void OnHideCardScreen();
-    bool SwitchToFirstEmptyJob();  // false if no place is free: the player is told
+    bool SwitchToFirstEmptyJob();  // false if no place is free, or none is known yet: the player is told
     float RoomBesideJobs(float tab) const;
     void MoveCraftJobContainer(float x);
     void SlideJobs(float x, float seconds);

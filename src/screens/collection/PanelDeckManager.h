@@ -15,7 +15,7 @@ class PanelDeckManager : public GUIScreen {
     engine::Ref<engine::Label> TitleLabel{};
     engine::Ref<GUIButton> DeckNameButton{};
 
-    void ShowDeck(DeckSelectItem& item);  // offers a premium account if the deck is locked
+    void ShowDeck(DeckSelectItem& item);  // for a locked deck, offers a premium account to those without one
     void ShowDeckSelect();                // saves the deck that was open
     void SetTitle(const std::string& title) { TitleLabel->SetText(title); }
     void SetListTitle(const std::string& title);  // while no deck is open

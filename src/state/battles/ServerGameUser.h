@@ -14,7 +14,7 @@ class ServerGameUser : public IJSONSerializable {
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
 
     int32_t UserID = 0;
-    int32_t RealUserID = 0;  // the player whose party the server plays as this opponent; else `UserID`
+    int32_t RealUserID = 0;  // who owns this party, if the server plays it for him; else the same as `UserID`
     std::string Name{};
     int32_t DeckID = 0;
     UserStatus Status = UserStatus::Active;

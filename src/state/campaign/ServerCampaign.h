@@ -38,7 +38,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     int32_t CurrentGameWarID() const { return Running(_currentGameWarID, CurrentGameWarExpire); }
     void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: the battle does not expire
     bool RaidAllowed() const;
-    std::shared_ptr<GlobalCard> GetGlobalCard(int32_t card);  // null once its time has run out
+    std::shared_ptr<GlobalCard> GetGlobalCard(int32_t card);  // null without it, or once its time is up
 
     // ---- areas (ServerCampaignAreas.cpp) ----
     std::shared_ptr<ServerArea> GetArea(int32_t area) const { return Areas.Get(area); }
@@ -75,10 +75,11 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RefreshRewards();  // asks the server for new rewards
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
-    void RefreshClanSoon() { _clanIsOld = true; }  // in the next frame, or after a load that is under way
+    void RefreshClanSoon() { _clanIsOld = true; }  // once the client is connected and no such load runs
     void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
     // The chat reports who has written in the clan's channel, and whether the player is in that channel. If
-    // this contradicts the record, the clan is loaded again, less and less often while it still does.
+    // the record knows the writers of two messages or more not as members, or contradicts the channels, the
+    // clan is loaded again, less and less often while that lasts.
     void ClanMembersWrote(const std::vector<int32_t>& users);
     void ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel);
 

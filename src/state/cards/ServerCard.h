@@ -58,7 +58,7 @@ class ServerCard : public IJSONSerializable {
     int32_t PurchaseAmountPerBuy() const { return _purchaseAmountPerBuy; }
     void SetPurchaseAmountPerBuy(int32_t amount) { _purchaseAmountPerBuy = amount < 1 ? 1 : amount; }
     std::string NameSafe() const;   // letters and digits only
-    std::string NameShort() const;  // on one line, without markup
+    std::string NameShort() const;  // on one line, without tags and the text in them
     std::string TextForDisplay() const;
     std::string TextUpgradeForDisplay() const;
     // The key under which the card's rendered face is stored. Computed once: call `ForgetFace` when the

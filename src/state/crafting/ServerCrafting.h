@@ -28,7 +28,8 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     // Copies that can still be put into a job: not upgraded, not in another job, and not worn by a hero.
     // Those in the job `without` count as free.
     int32_t FreeCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;
-    // The free copies that no deck can use, neither as they are nor upgraded.
+    // Of an ability: the free copies that no deck can use, neither as they are nor upgraded. Of other cards,
+    // and of those that can't be taken apart: 0.
     int32_t SpareCopies(const ServerCard& card, const ServerCraftingJob* without = nullptr) const;
 
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;

@@ -79,7 +79,9 @@ class Payments : public LostPayments {
     // To be called with each reply after its news are read. A change of the money may come from a lost order
     // that was carried out late: then the player's data are loaded again, and the cards of a pack are shown.
     void FindLate(const VanePackage& reply, const Purse& seen);
-    // Loads the player's data again once no payment is under way, and tries until they come.
+    // Loads the player's data again once no payment is under way, and tries until they come. But if the
+    // game waits for them and the server has refused them after two failures, the player has to sign in
+    // again.
     void ReloadInfo();
     // Finds out whether the server still knows the session, since it may refuse all orders without saying so.
     // If any request succeeds within a second, `proven` is called; else the player's data are loaded anew.
@@ -88,7 +90,7 @@ class Payments : public LostPayments {
   private:
     struct Told {
         // One bit for each open order that the server's data lack. SIZE_MAX: all, since no set of them
-        // explains the player's money.
+        // explains the player's money, or there are too many to try all sets.
         size_t Lacks = SIZE_MAX;
         bool IsUndone = false;  // an order that was settled just now has not been carried out
     };

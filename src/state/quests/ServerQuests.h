@@ -15,7 +15,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
   public:
     engine::Event<> QuestsUpdated{}, EventsUpdated{}, DailyQuestsRenewed{}, RewardClaimed{};
 
-    // Reads the section of the full info. Sections that come earlier are ignored.
+    // Reads a section with all quests. UpdateFromJSON ignores all others until the first of these has come.
     void UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options = {});
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     bool RefreshQuests();  // false if the quests are already being loaded

@@ -10,9 +10,9 @@
 class VanePackage;
 
 // Stands between the platform's store, which takes the money, and the game server, which checks a purchase
-// and gives the goods. A purchase is confirmed to the platform only when the server has settled it; the
-// server is asked until it answers, also after a restart. A purchase of another player of this device waits
-// until he signs in.
+// and gives the goods. A purchase is confirmed to the platform only when the server has settled it, or lists
+// the product as owned; the server is asked until it answers, also after a restart. A purchase of another
+// player of this device waits until he signs in.
 class Purchaser : public engine::Component, public engine::PurchaseService::Listener {
   public:
     using Purchase = engine::PurchaseService::Purchase;

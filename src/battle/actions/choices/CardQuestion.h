@@ -12,7 +12,7 @@ class CardQuestion : public ClientAction {
     using CardPointer = BattleBoxes::CardPointer;
     using Cards = BattleBoxes::Cards;
 
-    void TakeAnswer(const CardPointer& card);  // without a card nothing comes into play
+    void TakeAnswer(const CardPointer& card);  // null: no card comes into play
     void AskForCard(Callback show);
     void Offer(const BattleBoxes::CardPick& pick, std::function<void(const CardPointer&)> picked);
 

@@ -13,9 +13,9 @@ namespace engine {
 class Object;
 }
 
-// Moves the camera over the board. Each call gives a reason. For some reasons the camera stays where the
-// player has moved it in this turn; for some it stays where a story holds it. `done` is called at once if the
-// camera does not move.
+// Moves the camera over the board. Each call gives a reason. Once the player has moved the camera himself,
+// some reasons move it again in this turn only if the selected hero is out of sight. Some reasons leave it
+// where a story holds it. `done` is called at once if the camera does not move.
 class BoardView {
   public:
     enum class Reason : uint8_t {

@@ -103,8 +103,8 @@ class BoardChoice {
     // True if the hero below the finger can be struck after the walk that is shown.
     bool IsHitFrom(const State& shownWalk) const;
     bool IsOnCrossHair() const;
-    // Why the tap will not hit the hero below the finger, with this card or without one; empty if it hits, or
-    // if no hero is there.
+    // Why the tap does not hit the hero below the finger, with this card or without one. Empty if it hits, or
+    // if the tap is no attack on him and no use of the card.
     std::string WhyNotHit(const ServerCard* card, bool longClick) const;
     static bool AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick);
     static void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);

@@ -62,9 +62,10 @@ class TileManager : public engine::Component {
 
     // ---- taps ----
     struct Tap {
-        std::optional<Coordinate> Pos{};  // none beside the board, and on shown tiles that take no taps
-        bool VisibleTile = false;         // true if the tap hit a tile that was shown
-        bool WasAction = false;           // the tap has started something
+        std::optional<Coordinate>
+            Pos{};                 // none if it missed the board, or hit a shown tile that takes no taps
+        bool VisibleTile = false;  // true if the tap hit a tile that was shown
+        bool WasAction = false;    // the tap has started something
     };
     Tap Click(bool longClick);
     bool ClickTile(OverlayTile& tile, bool longClick);

@@ -10,7 +10,7 @@ namespace engine::gl {
 // context: each holder keeps its number, and makes the names again when the number has changed.
 uint32_t Context();
 void SetContext(bool works);
-bool IsSoftware();  // the processor draws, so every pixel takes time
+bool IsSoftware();  // there is no graphics card: the processor draws, and every pixel costs time
 int MaxSamples();
 
 // For holders of names: sets `heldContext` to the current one. If it was another, clears the names and

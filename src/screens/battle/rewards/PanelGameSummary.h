@@ -57,8 +57,8 @@ class PanelGameSummary : public GUIScreen {
     std::shared_ptr<ServerGame> Game() const { return _game; }  // none after the battle was left
     bool HasBattle() const;  // whether the battle is still on the board, even if the player looks at another
                              // screen
-    // The battle's id if its loot page was the last one shown: a premium account may unlock a card there.
-    // Else -1.
+    // The battle's id if its loot page was the last one shown, until the player has left both the summary and
+    // the battle: a premium account may unlock a card there. Else -1.
     int32_t GetGameIDForPremium() const;
 
     void ShowRewards(float delay = 0.5F);  // starts with the first page

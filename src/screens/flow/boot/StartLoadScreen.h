@@ -18,7 +18,8 @@ class StartLoadScreen : public engine::Component {
     engine::Ref<engine::Slider> SliderProgress{};
     engine::Ref<UIFader> Fader{};  // covers the screen before the main scene opens
     engine::Ref<engine::Label> LabelDebug{};
-    engine::Ref<engine::Label> LabelServer{};  // names the server, unless it is the live one by default
+    engine::Ref<engine::Label>
+        LabelServer{};  // names the server; hidden for the live one, unless chosen by override
     engine::Ref<engine::Object> ButtonRetry{};
 
     void ClickRetry();

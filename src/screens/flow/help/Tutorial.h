@@ -27,8 +27,8 @@ class Tutorial : public engine::Component {
     static bool HasSeenTutorial(Trigger trigger);
 
     void DoRegisterTrigger(Trigger trigger);
-    // Shows the next help, after the one that is open. `done` is called once the player has read it. If
-    // no help waits, `done` is called immediately, and the result is false.
+    // Shows the next help that fits the open screen, after the one that is open. `done` is called once the
+    // player has read it. If there is no such help, `done` is called immediately, and the result is false.
     bool ShowTutorial(Callback done);
     void ForceShowTutorial(Trigger trigger);  // also shows a help seen before; does not mark it as seen
     void TutorialShown(Trigger trigger, const Callback& done);

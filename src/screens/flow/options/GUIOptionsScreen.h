@@ -25,7 +25,7 @@ class GUIOptionsScreen : public GUIElementHidden {
 
     // ---- set in the layout: a part that the layout lacks is not shown ----
     LabelPart ValueAccountID{};  // also shows the client's build
-    LabelPart ValueDebug{};      // names the server, unless it is the live one by default
+    LabelPart ValueDebug{};      // names the server; hidden for the live one, unless chosen by an override
     LabelPart ValueDisplayCards{}, ValueGameSpeed{}, ValueHUD{}, ValueMarkers{}, ValueGraphicQuality{},
         ValueDeckInterface{}, ValueZoomMode{}, ValueScreenClick{}, ValueLongpress{}, ValueChatSize{};
     LabelPart ValueServerOverride{};  // for developers; to hide it, hide its parent

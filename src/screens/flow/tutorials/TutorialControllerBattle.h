@@ -23,7 +23,7 @@ class TutorialControllerBattle : public TutorialController {
   protected:
     void Reset();  // hides everything and forgets the states
     // Points at a target on the board. The camera moves until the target can be tapped, clear of the buttons.
-    void ShowHeroToSelect(const Hint& hint);  // the player's first hero
+    void ShowHeroToSelect(const Hint& hint);  // the player's first hero; the camera stays at a selected enemy
     void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
     // Shows the target together with the player's first hero, and an enemy next to the target.
     static void ShowWithHero(const engine::Object& onBoard);

@@ -10,7 +10,8 @@ class Label;
 class ChatListElementTheme;
 struct ChatMsg;
 
-// A line of the chat. Its colours come from the first ChatListElementTheme that fits its channel.
+// A line of the chat. Its colours come from ThemeServerMessage if the server has written it, else from the
+// first of Themes that fits its channel.
 class ChatListElement : public ListItem {
   public:
     engine::Ref<engine::Label> LabelName{}, LabelText2{}, LabelTime{};

@@ -24,6 +24,7 @@ std::string Properties(const ServerClan& clan);  // members, leader and war scor
 using MemberOrder = int (*)(const ServerUser&, const ServerUser&);
 MemberOrder OrderBy(const std::string& name);  // "alpha", "score", "lastOn", "rank", "level"
 void PrepareMember(ListItem& row, MemberOrder order);
-void ShowMemberDetail(ListItem& row, MemberOrder order);  // shows the value that the list is sorted by
+// Shows the value that the list is sorted by. In a list sorted by name, the row keeps its score.
+void ShowMemberDetail(ListItem& row, MemberOrder order);
 
 }  // namespace ClanCommon

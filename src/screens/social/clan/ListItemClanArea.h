@@ -17,7 +17,7 @@ class ListItemClanArea : public ListItem {
 
     std::shared_ptr<ServerClanArea> ClanArea{};
 
-    void LongPress();  // opens the list of what each member has done for the quest
+    void LongPress();  // lists what each member has done for the quest, if the player may see it
 
     void DoSetDisplayObject(const ListObject& object, int totalCount) override;
     void RefreshDisplayObject() override;
