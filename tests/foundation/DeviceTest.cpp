@@ -70,7 +70,7 @@ TEST_F(DeviceTest, LocalDatesReadBackEastOfGreenwich) {
     tzset();
 }
 
-TEST_F(DeviceTest, TimersCountThroughASuspensionOnBothClocks) {
+TEST_F(DeviceTest, TimersEndOnBothClocksAndCanBeExtended) {
     Timer timer;
     EXPECT_LT(timer.Remaining(), -1e9f);
     EXPECT_FALSE(timer.IsRunning());

@@ -51,7 +51,7 @@ TEST(Text, DurationsAreWrittenInEachStyle) {
     Util::SecondsToCrudeString(-std::numeric_limits<float>::infinity());
 }
 
-TEST(Text, NumbersAndHashesAgreeWithTheServer) {
+TEST(Text, NumbersAndHashesHaveTheirFixedForms) {
     EXPECT_EQ(Util::ToGUI(1234567), "1.234.567");
     EXPECT_EQ(Util::ToGUI(-1234), "-1.234");
     EXPECT_EQ(Util::ToModifier(0) + Util::ToModifier(-3), "+0-3");

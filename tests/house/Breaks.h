@@ -1,7 +1,8 @@
 #pragma once
 #include "house/Customer.h"
 
-// The player's connection breaks while he sends an order. The parameter: for how many seconds.
+// The player's connection breaks as soon as an order has reached the server: its reply is lost. The
+// parameter: for how many seconds.
 class Breaks : public testing::TestWithParam<double>, protected Customer {
   protected:
     void SetUp() override { SignUp(); }

@@ -160,7 +160,7 @@ TEST_P(Kept, ChangesAreShownAgainAfterTheNextStart) {
         SCOPED_TRACE(place.Name);
         const bool isClan = place.Holders == "PanelClan";
         // `Fight` needs the button for a test raid, which a clan member's profile has only if he has a score
-        // in the war
+        // in the war.
         if (isClan && GetParam().Name == "Battle") continue;
         if (place.Name == "the clan's message") FoundClan();
         GoTo(place);

@@ -88,8 +88,8 @@ TEST_P(PlainServer, SkipsNoTurnAndAgreesWithTheClientAboutTheBoard) {
     const Order end{"end of turn", "actions", "",
                     "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK"};
     const auto turn = [this] { return Profile()["battle"]["battle"]["turn"].Int(); };
-    // An order that was held back arrives when the player sees the board again: client and server agree after
-    // his next order.
+    // Without a Fault all packets are lost for a while, and the order arrives late. The boards agree only
+    // after the next order, so they are not compared before.
     const bool isHeld = GetParam().Fault.empty();
     const auto difference = [&] { return isHeld ? std::string() : BoardDifference(); };
     for (const Order& order :

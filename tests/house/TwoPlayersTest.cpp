@@ -9,8 +9,8 @@
 
 namespace {
 
-// Three heroes who may go to war, gold in the keep, and the lowest score: so each player is the first
-// opponent that the other one finds. He has had today's login reward.
+// Three heroes who may go to war, a score, and gold in the keep. Each player is the first opponent that the
+// other one finds, since players come before villagers. He has had today's login reward.
 std::string Profile(int userID, const std::string& today) {
     return R"({"uid":)" + std::to_string(userID) + R"(,"notes":{"battles":1,"war":{"score":500,"stash":400},
         "login":{"streak":1,"day":)" +

@@ -529,7 +529,7 @@ TEST_F(Fighting, NoBonusWhenAHeroHadFallenAndWasRaised) {
     }
 }
 
-TEST_F(Fighting, AStoryThatBeginsAnewGivesNoCardTwice) {
+TEST_F(Fighting, AStoryThatBeginsAnewGivesNoOrdinaryCardTwice) {
     for (const bool isAnew : {false, true}) {
         Start();
         const Json last = End("won");

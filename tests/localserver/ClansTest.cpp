@@ -101,7 +101,7 @@ TEST_F(ClansTest, AClanTakesAHundredApplicantsAndItsChatEndsWithIt) {
     for (const std::string& said : {line, ofOfficers}) EXPECT_EQ(Kept("chat", said), "");
 }
 
-TEST_F(ClansTest, RejectedAndRemovedMembersAreToldOnce) {
+TEST_F(ClansTest, RejectedApplicantsAndRemovedMembersAreToldOnce) {
     Found();
     Guest dot{Running, "Dot"};
     Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});

@@ -235,7 +235,7 @@ TEST_F(Playing, HelpOnceSeenStaysSeen) {
     EXPECT_EQ(Ann.Play("userdata", {{"action", "load"}})["udata"]["tu"].Size(), seen);
 }
 
-TEST_F(Playing, ResettingTheStoryTakesOnlyTheCardsThatItHasGiven) {
+TEST_F(Playing, ResettingTheStoryTakesOnlyTheCardsThatItGivesAgain) {
     Control("profile", Json::Parse("{\"uid\":" + Ann.UserID + R"(,"areas":{"6":{"won":4,"done":1}},
         "cards":{"431":[2,0]},"notes":{"story":{"spared":1},"skipped":{"6.3":1}}})"));
     EXPECT_GT(Ann.Play("fullinfo")["campaign"]["areas"].Size(), 1u);

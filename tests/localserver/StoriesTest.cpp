@@ -183,7 +183,7 @@ class Reader {
                           std::to_string(answer.IsDone ? -1 : answer.Choice)];
         };
         if (answers.empty()) throw std::runtime_error(_name + " has no answer to " + _open.Print());
-        std::ranges::reverse(answers);  // of equals, the last: it may bring money, and is offered only once
+        std::ranges::reverse(answers);  // of answers given equally often, takes the last
         const Answer& next = *std::ranges::min_element(answers, {}, times);
         _isNew = _isNew || times(next) == 0;
         ++times(next);
@@ -337,7 +337,7 @@ TEST(Stories, TestBattlesAlsoCountPotions) {
     const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}, .Potions = {{Draught, 1}}};
     Fight fight(Rules(), Cards(), AllLevels().All().at("8.3"), party, occasion, 1);
     Purse purse;
-    purse.Owned = 1;  // test battles do not use up cards
+    purse.Owned = 1;  // stays 1: in a test battle the player keeps the potions that he drinks
     fight.Begin(purse);
     const int hero = fight.Now().Units.front().ID;
     fight.Do({.Does = Order::Kind::Card, .Unit = hero, .Card = Draught, .Target = hero}, purse);

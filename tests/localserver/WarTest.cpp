@@ -160,7 +160,7 @@ TEST_F(AtWar, GivingUpARaidLosesIt) {
     EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].Size(), 1u);
 }
 
-TEST_F(AtWar, ARepeatedDefeatEarnsTheKeepNothing) {
+TEST_F(AtWar, ASecondRaidThatIsGivenUpEarnsTheKeepNothing) {
     for (int raid = 0; raid < 2; ++raid) {
         FindAnew(Ann);
         Raid(Ann, Ben.UserID);

@@ -95,7 +95,7 @@ TEST_F(EndActionsTest, TipsComeBeforeTheSummaryAndBeforeTheClaim) {
     EXPECT_TRUE(Sent("a", "claim"));
 }
 
-TEST_F(EndActionsTest, LootIsClaimedUntilItComesAndTheServerHearsThatItWasSeen) {
+TEST_F(EndActionsTest, LootIsClaimedUntilItComesThenTheServerHearsOnceThatItWasSeen) {
     Begin(R"({"t":"egf","bid":7,)" + Users("w") + "}");
     EXPECT_EQ(Claim(), "Victory! / You have defeated the enemy!\n");
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("gameid"), "41");

@@ -100,7 +100,7 @@ TEST_F(RecordedBattlesTest, EveryWayToWatchABattleEndsInTheSameState) {
     }
 }
 
-TEST_F(RecordedBattlesTest, EveryCodeThatTheServerCanSendIsRecorded) {
+TEST_F(RecordedBattlesTest, EveryCodeThatTheClientReadsIsRecorded) {
     std::set<std::string> told;
     const auto add = [&](const engine::Json& elements) {
         for (const engine::Json& element : elements.Elements()) {
