@@ -10,6 +10,6 @@ class HookInTimed : public HookIn {
     void OnDisabled() override;
 
   protected:
-    // The time left, such as "01:05"; the whole time if the timer has not started.
+    // The time left, such as "01:05"; the whole time while the timer does not run.
     static std::string TimeLeft(const Timer& timer);
 };

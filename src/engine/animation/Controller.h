@@ -59,8 +59,8 @@ struct State {
 
 struct Layer {
     std::string Name{};
-    std::vector<State> States{};  // the layer starts in the first one
-    std::vector<Transition> FromAny{};
+    std::vector<State> States{};        // the layer starts in the first one
+    std::vector<Transition> FromAny{};  // one without a trigger never restarts the running state
     const State* Find(std::string_view name) const;
 };
 

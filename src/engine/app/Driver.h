@@ -22,7 +22,7 @@ namespace engine::Driver {
 //     rooms                   "PATH WIDTH HEIGHT; ...": the area where a tap hits each of them, in
 //                             fingertips; "|" marks a size that a neighbour or an edge limits
 //     text NAME               what a label shows                quit
-//     log TEXT [seconds]      until the log has such a line
+//     log TEXT [seconds]      until the log has such a line, after the one found last
 //     minimise | restore      the window
 //     paint Changes | Always  draws from now on only what changes, or each frame
 //     stale                   "PIXELS FRAMES": how many of the shown pixels a new drawing changes, and

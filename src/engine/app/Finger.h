@@ -12,7 +12,7 @@ class Object;
 namespace engine::Finger {
 
 std::optional<glm::vec2> PointOf(const Object& object);  // its middle; empty if no camera could show it
-// Why a finger would not reach the object at this point; empty if it would.
+// Why a finger would not reach the object at this point; empty if it would. Only widgets count as covered.
 std::string Covered(const Object& object, glm::vec2 point);
 
 struct Reached {

@@ -23,8 +23,8 @@ void LogError(std::string_view text);
 void LogException(const std::exception& fault, std::string_view where = {});
 
 using LogListener = std::function<void(const LogLine&)>;
-// Calls `listener` on the main thread for every line, until RemoveLogListener is called with the returned
-// number.
+// Calls `listener` on the main thread for every line but those that it writes itself, until RemoveLogListener
+// is called with the returned number.
 int AddLogListener(LogListener listener);
 void RemoveLogListener(int number);
 // Hands on what other threads have logged. The frame loop calls it.

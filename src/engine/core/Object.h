@@ -147,7 +147,8 @@ void Destroy(Component& component);  // its object stays
 void Destroy(Object& object, double gameSeconds);
 
 // A copy of an object of the scene or of a template, with its children and authored fields; references inside
-// the copy point into the copy. OnCreated and OnEnabled are called before this returns.
+// the copy point into the copy. OnCreated and OnEnabled of an active copy are called before this
+// returns.
 Object& Copy(const Object& source, Object* parent = nullptr, Keep keep = Keep::Local);
 Object& CopyAt(const Object& source, glm::vec3 point);  // at the top of the scene, unrotated
 

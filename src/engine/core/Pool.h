@@ -38,8 +38,8 @@ class Pool : public Component {
     static bool IsPooled(const Object& object);
 
     // Gives a copy back, at once or after `gameSeconds`. Does nothing if it is back already or was destroyed.
-    // An object that never came from a pool is destroyed. Routines, tweens and delayed calls of the copy and
-    // of all below it end.
+    // An object without a pool is destroyed. Routines, tweens and delayed calls of the copy and of all below
+    // it end.
     static void Return(Object& object);
     static void Return(Object& object, double gameSeconds);
 

@@ -13,7 +13,8 @@ void Load(std::string name);
 const std::string& Current();  // name of the scene; empty before the first
 
 // A scene that is read, with its pictures and sounds, while the old one goes on: a little in each frame.
-// Its objects enter the scene only after Activate; until then, progress stops at 0.9.
+// Its objects enter the scene only after Activate. Progress is 0.9 once the scene's file is read, and 1 once
+// the objects have entered.
 class Loading {
   public:
     explicit Loading(std::string name);

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Resumes all routines in the order of their start. Part of the frame loop.
+// Resumes all routines in the order of their start; one that waits for another goes on as soon as that has
+// ended. Part of the frame loop.
 class Scheduler {
   public:
     static Scheduler& Instance();

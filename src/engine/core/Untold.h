@@ -8,8 +8,8 @@ class Component;
 
 // What the player has done and the client has not yet sent or saved: an edited deck, purchases that are
 // gathered for a second, a slider that moves. A component that holds such changes registers once how to hand
-// them over. They are handed over when a screen hides, when the program is suspended or ends, and when the
-// scene changes.
+// them over. They are handed over when a screen hides, when the program is suspended or ends, before the
+// player logs out, and when the scene changes.
 namespace engine::Untold {
 
 // `tell` hands the changes over. It may be called at any time, also without changes, but never after the end

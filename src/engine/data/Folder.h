@@ -20,7 +20,7 @@ class Folder {
     // Replaces the file in one step: a reader, or the next start after a kill, finds the old content or the
     // new. Only the user's own account can read the file and the folders that are made for it.
     bool Write(std::string_view name, std::string_view bytes) const;
-    std::optional<std::string> Read(std::string_view name) const;
+    std::optional<std::string> Read(std::string_view name) const;  // a missing file is not logged
     bool Has(std::string_view name) const;
     // Names of the files that lie directly in the folder, or in its folder `below`, sorted.
     std::vector<std::string> List(std::string_view below = {}) const;
@@ -31,7 +31,8 @@ class Folder {
 
     // Makes the folder and those above it.
     bool Create() const;
-    // Deletes files that a killed client left half written. Only for a program that has the folder to itself.
+    // Deletes files that a killed client left half written directly in the folder. Only for a program that
+    // has the folder to itself.
     void DeleteDrafts() const;
 
   private:

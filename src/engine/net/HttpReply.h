@@ -10,7 +10,7 @@ enum class HttpOutcome {
     Replied,         // the server has answered, be it with an error status
     ConnectTimeOut,  // no connection in time: the request has not been sent
     TimeOut,         // sent, but no full reply in time
-    Failed,          // refused, lost, not trusted, or the file could not be written
+    Failed,          // refused, lost, not trusted, too long, or the file could not be written
     Cancelled,
 };
 

@@ -21,8 +21,8 @@ class Sprite {
     static std::shared_ptr<Sprite> Load(std::string_view name);
     // A sprite that shows a whole texture, with its pivot in the middle.
     static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture);
-    // Puts a small picture into the shared atlas. With `again`, its pixels leave the main memory once the
-    // graphics card has them.
+    // Puts a small picture into the shared atlas; a large one gets a texture of its own. With `again`, its
+    // pixels leave the main memory once the graphics card has them.
     static std::shared_ptr<Sprite> Pack(const Bitmap& picture, std::string name = {},
                                         const std::function<Bitmap()>& again = {});
     // Makes a picture known under a name, so that files can use it.

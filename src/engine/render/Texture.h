@@ -37,8 +37,8 @@ struct ClearMemory {
 };
 
 // Pixels that can be drawn. They may be read and written at any time, rows from the bottom; changes show in
-// the next drawing. Textures need no screen. Pixels that can be read again lie in memory only until the
-// graphics card has them.
+// the next drawing. Only those of a RenderTarget may not. Textures need no screen. Pixels that can be read
+// again lie in memory only until the graphics card has them.
 class Texture : public Counted<Texture> {
   public:
     Texture(int width, int height, TextureKind kind = TextureKind::Color);

@@ -42,7 +42,7 @@ class Camera : public Component, public Viewer {
     bool IsMain = false;
     bool Orthographic = false;
     float FieldOfView = 60;  // degrees, from bottom to top
-    float LeastShape = 0;    // width to height: a narrower picture still shows as much from left to right
+    float LeastShape = 0;    // width to height: a narrower picture shows as much across, unless orthographic
     float Size = 5;          // orthographic: half of the height
     float Near = 0.3f, Far = 1000;
     LayerMask Layers{};

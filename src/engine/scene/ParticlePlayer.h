@@ -37,7 +37,7 @@ class ParticlePlayer : public Renderer, public ParticleSettings {
 
     std::shared_ptr<Texture> Picture{};  // none: a soft dot; a material replaces it
     bool Glows = false;                  // adds light instead of covering
-    bool PlaysAtOnce = true;             // starts from 0 seconds whenever it is switched on
+    bool PlaysAtOnce = true;             // starts whenever it is switched on, at 0 seconds or SetTime()
     bool Unscaled = false;               // goes on while the game stands still
     int Seed = 0;                        // 0: each particle player gets a different seed
 

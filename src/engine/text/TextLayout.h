@@ -73,6 +73,7 @@ struct TextLine {
 // A text laid out in a box whose lower left corner is (0, 0).
 class TextLayout {
   public:
+    // With AutoSize and Wrap, lines that have no room even at the smallest size are left out.
     void Arrange(std::string_view text, const TextFormat& format, glm::vec2 box);
 
     // The first `Length` entries are the characters of the text, in its order. Further glyphs of a character,
@@ -94,6 +95,7 @@ class TextLayout {
     const TextLine& LineOf(int gap) const;  // a gap at a line's end belongs to the next line
 
     // The size of a text with its margins, in lines of `width`; 0: lines end only at line breaks.
+    // AutoSize counts as SizeMax.
     static glm::vec2 Measure(std::string_view text, const TextFormat& format, float width);
 };
 

@@ -13,7 +13,7 @@ namespace engine {
 struct TextLook {
     bool Bold = false, Italic = false, SmallCaps = false, NoBreak = false;
     std::optional<engine::Color> Color{};
-    float SizeChange = 0;              // added to the font size
+    float SizeChange = 0;              // added to the font size; makes no text smaller than 16
     std::optional<float> Width{};      // the width of the lines, as a part of the box's
     float Indent = 0, LineIndent = 0;  // parts of the box's width: for all lines, for a paragraph's first
     float LineHeight = 1;              // a factor of the font's own line height

@@ -72,7 +72,7 @@ class DragEvents : public Component, public HearsDrag {
     void OnDragEnd(const PointerEvent&) override { End.Raise(); }
 };
 
-// The control that was pressed last. A press on anything else clears it.
+// The control that was pressed last. A press on anything else clears it, unless it comes too early.
 namespace Selection {
 Object* Current();
 void Set(Object* object);
