@@ -10,7 +10,8 @@ class GUICardListDisplay;
 class GUICardListPlayerHand;
 
 // Shows how cards are discarded: the player's own fly out of his hand and shatter there, all others and those
-// of a replayed turn on the card display. A tap speeds it up. Each replay calls back once, at its end.
+// of a replayed turn on the card display. A tap speeds it up. Each replay calls back once, at its end,
+// unless Forget() ends it.
 class GUICardListDiscard : public GUIElement {
   public:
     using Callback = std::function<void()>;

@@ -5,7 +5,8 @@
 #include <optional>
 #include <string>
 
-// The next turn begins. The server's digest of the board is compared with the client's.
+// The next turn begins. The server's digest of the board is compared with the client's, except in a replayed
+// turn.
 class ActionEndTurn : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

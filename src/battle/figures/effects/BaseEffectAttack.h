@@ -29,7 +29,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     std::string Name{};
     float DestroyDelayAfterComplete = 0;  // seconds
     bool PositionOnAttacker = false;      // begins above the attacker, not at his RangeOrigin
-    bool TrackCam = true;                 // the camera shows the target
+    bool TrackCam = true;                 // the camera shows the target, if the attack has only one
 
     // Begins where the attacker's shots leave him.
     static BaseEffectAttack* Instantiate(const engine::Object& source, GameHero& attacker,

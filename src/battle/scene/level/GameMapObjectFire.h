@@ -3,8 +3,8 @@
 #include "engine/core/Object.h"
 #include "engine/core/Routine.h"
 
-// A fire that spreads over the board, to points that are tagged "fire": the nearest first. A fire that the
-// battle begins with shows all its flames at once.
+// A fire that spreads over the board, to points that are tagged "fire": the nearest first, and only some of
+// the farther ones. A fire that the battle begins with shows all its flames at once.
 class GameMapObjectFire : public GameMapObject {
   public:
     engine::Ref<engine::Object> FlameSpreadTemplate{};
