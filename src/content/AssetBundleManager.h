@@ -95,7 +95,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     }
     static std::shared_ptr<engine::Sprite> GetImage(std::string_view name);
     static std::optional<std::string> GetText(std::string_view name);
-    // Not cached: the caller keeps the picture.
+    // Not cached: the caller keeps the picture. A missing one is not logged.
     static std::shared_ptr<engine::Texture> GetCardImage(std::string_view hash);
     static std::shared_ptr<engine::Sprite> GetPortrait(std::string_view name);
     static std::shared_ptr<engine::Sprite> GetPortraitHero(std::string_view name);

@@ -11,7 +11,7 @@ class ScrollListFilterBase : public GUIElement {
 
     SortOption Sort = SortOption::Alpha;
     HeroClass HeroClassFilter = HeroClass::None;  // None: any; All: cards for every class, and all heroes
-    RarityType RarityFilter = RarityType::None;   // None: any
+    RarityType RarityFilter = RarityType::None;   // None: any; heroes always pass
     bool DisableClassAll = false;                 // true: the player has to choose a class
     bool DisableRarityAll = false;                // true: the player has to choose a rarity
 };

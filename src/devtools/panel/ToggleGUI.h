@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// Control and G hide all widgets, and bring them back.
+// The left Control key and G hide all widgets, and bring them back.
 class ToggleGUI : public engine::Component {
   public:
     engine::Ref<engine::Object> GUI{};

@@ -11,8 +11,8 @@
 #include <string_view>
 #include <vector>
 
-// A named record on this device: pairs of key and value in one text, "uid=7;email=". There is no escaping, so
-// texts with ";" or "=" are refused.
+// A named record on this device: pairs of key and value in one text, "uid=7;email=". There is no escaping:
+// SetString refuses a text with ";" or "=", and texts in collections must have neither, nor "," or "|".
 class SaveObject {
   public:
     explicit SaveObject(std::string key) : _key(std::move(key)) {}

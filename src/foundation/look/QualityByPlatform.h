@@ -9,7 +9,7 @@
 #include <memory>
 #include <vector>
 
-// The performance level of the device.
+// The performance level of the device. Nothing measures it yet, so it is always the lowest.
 class QualityByPlatform : public engine::Component {
   public:
     enum class AndroidLevel { All, Old, Medium, New, None };

@@ -41,7 +41,7 @@ using RecordList = std::vector<std::shared_ptr<T>>;
 // class:
 struct PlainTraits {
     static constexpr bool ShortID = false;  // true: a compact text that begins with the id; false: has "ID"
-    static constexpr const char* FieldForNew = "";  // a new record needs this field; "": none
+    static constexpr const char* FieldForNew = "";  // for ids that are texts: a new record needs this field
 };
 struct ShortIDTraits : PlainTraits {
     static constexpr bool ShortID = true;
@@ -49,7 +49,7 @@ struct ShortIDTraits : PlainTraits {
 template <class T>
 struct JSONTraits : PlainTraits {};
 
-// These three read a field of a compact text such as "12|orc|3"; the first is the id.
+// These three read a field of a compact text such as "12|orc|3", any but the last one; the first is the id.
 int32_t GetID(const engine::Json& node);
 std::string GetStringID(const engine::Json& node);
 std::string GetPartString(const engine::Json& node, int part);
@@ -136,7 +136,7 @@ class JSONSerializable {
         return updated;
     }
 
-    // Updates one record, or each record of a list. Nothing is removed.
+    // Updates one record, or each record of a list up to the first null. Nothing is removed.
     template <class T>
     static RecordList<T> UpdateSingleFromJSON(RecordTable<T>& table, const engine::Json& node) {
         RecordList<T> updated;

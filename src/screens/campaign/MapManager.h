@@ -26,10 +26,11 @@ class MapManager : public engine::Component {
     engine::Ref<LevelCamera> CameraController{};
     engine::Ref<engine::Object> WorldMapContainer{}, MarkerContainer{};
 
-    int32_t GoToAreaOnShow = -1;  // area where the next visit begins; below 0: the one played last
+    // Area where the next visit begins, unless it begins with a reveal; below 0: the one played last.
+    int32_t GoToAreaOnShow = -1;
 
     void Hide();
-    // Both change the scenery in the next frame, also while the map is hidden.
+    // Both change the scenery in the next frame, also while the map is hidden. None is loaded in a battle.
     void AssetsLoad();
     void AssetsUnload();
 
@@ -37,8 +38,8 @@ class MapManager : public engine::Component {
     void ShowOpened();        // adds markers for timed areas that have opened during the visit
 
     bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }
-    // Reveals new areas one after another. `revealed` is called after the last one, but not if the player
-    // leaves the map before. A second call during the reveals only replaces `revealed`.
+    // Reveals new areas, at least one, one after another. `revealed` is called after the last one, but not if
+    // the player leaves the map before. A second call during the reveals only replaces `revealed`.
     void RevealAreas(Callback revealed);
 
     // ---- taps and drags ----

@@ -12,7 +12,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// A slice for each value above 0, with its number. Fill it after Clear, then Refresh.
+// A slice for each value above 0; several slices have their numbers. Fill it after Clear, then Refresh.
 class PieChart : public GUIElement {
   public:
     // ---- set in the layout ----

@@ -13,7 +13,7 @@ class Label;
 }
 
 // The menu's banner of the current event; hidden while there is none. Its pages turn by themselves until the
-// player turns one.
+// player turns one, but not if he lacks a clan for the event.
 class GUIElementEvent : public GUIElement {
   public:
     using LabelPart = engine::Ref<engine::Label>;
