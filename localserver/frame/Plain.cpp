@@ -51,7 +51,7 @@ std::string WithoutMods(const std::string& card) {
     return card.ends_with('|') ? plain + '|' : plain;
 }
 
-// Removes the keys of this server, and its modifiers from the records of cards, at any depth.
+// Removes, at any depth, the JSON keys and the modifiers of cards that only this server knows.
 Json WithPlainCards(const Json& value) {
     if (value.IsList()) {
         Json::Items items;
@@ -77,7 +77,8 @@ class PlainChat : public Socket {
     explicit PlainChat(std::shared_ptr<Socket> socket) : _socket(std::move(socket)) {}
     void Send(std::string text) override {
         Json frame = WithPlainCards(Json::Parse(text));
-        // Other servers may send earlier messages in a frame of any type.
+        // Only this server sends earlier messages in a frame of type "r". Clients must read them from a frame
+        // of any type.
         if (std::as_const(frame)["t"].Text() == "r") frame["t"] = "msgs";
         _socket->Send(frame.Print());
     }

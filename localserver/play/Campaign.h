@@ -102,8 +102,9 @@ class Campaign {
     std::int64_t CompletedAreas(const Profile& profile) const;
     // The area that the player plays next; 0 when all main areas are completed.
     int CurrentArea(const Profile& profile) const;
-    int OrderOf(int area) const;   // the area's place in the campaign, from 1 on
-    int ParentOf(int area) const;  // the main area that leads to this one
+    int OrderOf(int area) const;  // the area's place in the campaign, from 1 on
+    // The area that leads to this one: its authored parent, or else the last main area before it.
+    int ParentOf(int area) const;
     bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;

@@ -19,7 +19,8 @@ struct Progress {
 
     // Whether the battle still meets the conditions of its challenge.
     static bool KeepsTo(const std::string& challenge, const Fight& fight, const Veterans& veterans);
-    // Whether the player has won this level before, also in an earlier playthrough of the story.
+    // Whether the player has won this level in an earlier playthrough of the story, or in an area that he has
+    // completed in the present one. A victory in an area that he has not completed yet does not count.
     static bool HadWon(const Profile& player, int area, int level);
     // Updates the player's profile after a level that he has won, or passed without a victory.
     static Progress After(Request& request, const Fight& fight, const Veterans& veterans);

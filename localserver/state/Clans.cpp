@@ -164,7 +164,7 @@ Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
 
 void Clans::Join(Clan& clan, int userID, std::int64_t now) {
     const Json::Members& ranks = _rights.AsMembers();
-    if (ranks.empty()) throw Refusal("CLAN", "This server has no clans.");  // because it has no world
+    if (ranks.empty()) throw Refusal("CLAN", "This server has no clans.");  // it runs without a world folder
     for (const auto& [id, other] : All()) {
         if (!other.Applicants.contains(userID)) continue;
         Find(id)->Applicants.erase(userID);

@@ -88,8 +88,8 @@ TEST_P(PlainServer, SkipsNoTurnAndAgreesWithTheClientAboutTheBoard) {
     const Order end{"end of turn", "actions", "",
                     "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK"};
     const auto turn = [this] { return Profile()["battle"]["battle"]["turn"].Int(); };
-    // Without a Fault all packets are lost for a while, and the order arrives late. The boards agree only
-    // after the next order, so they are not compared before.
+    // If `Fault` is empty, all packets are lost for 14 seconds instead, and the order arrives late. The
+    // boards agree only after the next order, so they are not compared before.
     const bool isHeld = GetParam().Fault.empty();
     const auto difference = [&] { return isHeld ? std::string() : BoardDifference(); };
     for (const Order& order :
@@ -115,8 +115,8 @@ TEST_P(PlainServer, StartsTheBattleOrLetsThePlayerBack) {
     const int before = battles();
     Try({"battle", "newgame", "", "tap ButtonEnter"}, [] { return std::string(); });
     EXPECT_EQ(battles(), before + int(GetParam().IsCarriedOut));
-    // Without a Fault all packets are lost for a while, and the player is sent back to the menu: the battle
-    // begins later, and waits for him there.
+    // If `Fault` is empty, all packets are lost for 14 seconds instead, and the player is sent back to the
+    // menu: the battle begins later, and waits for him there.
     const bool isIn = GetParam().IsCarriedOut && !GetParam().Fault.empty();
     const std::string wanted = isIn ? "ok PanelInGame" : "ok PanelReady";
     EXPECT_TRUE(Within(30, [&] {

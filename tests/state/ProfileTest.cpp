@@ -16,7 +16,7 @@ class ProfileTest : public HubTest {
     }
 };
 
-TEST_F(ProfileTest, ValuesThatTheServerLeavesOutStayOrAreReset) {
+TEST_F(ProfileTest, AnUpdateWithoutNameAndClanIDResetsThemAndKeepsRankAndLevel) {
     ServerUser user;
     const auto read = [&](const char* json) { user.UpdateFromJSON(engine::Json::Parse(json)); };
     read(R"({"uid":7,"un":"Ann","r":12,"cid":3,"cn":"Owls","l":4,)"

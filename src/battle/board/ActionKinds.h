@@ -12,7 +12,8 @@ class Json;
 class Object;
 }  // namespace engine
 
-// What the board asks about actions. Their classes lie above the board in the code, and answer from there.
+// What the board asks about actions. Their classes belong to a higher layer of the code, which implements
+// this.
 class ActionKinds : public engine::Upward<ActionKinds> {
   public:
     using Actions = std::vector<engine::Ref<ClientAction>>;

@@ -46,7 +46,8 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         std::string Title{}, Text{};
         int32_t Gems = 0;
     };
-    // `answered` gets true if the player pays. The box stays open until HidePay, and may answer again.
+    // `answered` gets true if the player pays: the box then stays open until HidePay, and may answer again.
+    // It gets false if he declines, which closes the box.
     virtual void Pay(const Price&, std::function<void(bool)> answered);
     virtual void HidePay() {}
     virtual void BuyGems(int32_t /*amount*/) {}

@@ -35,7 +35,8 @@ class Transform {
     glm::vec3 LocalScale() const { return _scale; }
     void SetLocalScale(glm::vec3 scale);
     void SetLocalScale(float scale) { SetLocalScale(glm::vec3(scale)); }
-    glm::vec3 Scale() const;  // in the world, exact as long as no parent is turned and stretched at once
+    // In the world; exact unless this object or a parent of it is turned below a parent that is stretched.
+    glm::vec3 Scale() const;
 
     glm::vec3 Forward() const { return Rotation() * glm::vec3(0, 0, 1); }
     glm::vec3 Right() const { return Rotation() * glm::vec3(1, 0, 0); }

@@ -31,7 +31,7 @@ int SizeFor(float size) {
 constexpr float Far = 1e20f;
 
 // Squared distances to the nearest set cell, along one line (Felzenszwalb and Huttenlocher's lower envelope
-// of parabolas). A cell that is Far sets nothing.
+// of parabolas). A cell with the value Far counts as not set.
 class DistanceLine {
   public:
     explicit DistanceLine(int longest)

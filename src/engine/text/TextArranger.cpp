@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr float SmallCapsScale = 0.8f;
-constexpr float LeastReduced = 16;  // font size: the tag "size" makes no text smaller, so that it can be read
+constexpr float LeastReduced = 16;  // font size below which the tag "size" reduces no text: it has to be read
 constexpr float LeastGap = 0.25f;   // least gap from a letter to a later indent, in font sizes
 constexpr char32_t WordJoiner = 0x2060;  // shows nothing in any face
 constexpr int LongestPiece = 128;        // characters: cutting a text without blanks stays quick

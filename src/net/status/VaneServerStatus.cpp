@@ -145,8 +145,8 @@ void VaneServerStatus::UpdateDisplay() {
     if (TargetServerAvailable)
         _showingPre = false;
     else if (_serverAvailable && StatusChangeTime > Now())
-        Announce();  // not while the server counts as down: no request is sent then, and the cover stays
-    else
+        Announce();
+    else  // also if the server counts as down and StatusChangeTime is still to come
         ShowServerDown();
 }
 

@@ -204,7 +204,8 @@ void CraftingJob::ClickListCard(ListItem& item) {
     if (job->Type == JobType::Upgrade) {
         job->TargetCard->IsUpgrade = true;
         job->TargetCard->NumberUpgraded = 1;
-        card->NumberRequired = 0;  // an upgrade pays with copies of TargetCard, not with these
+        // The slots only show the card: the copies that the upgrade uses up are subtracted for TargetCard.
+        card->NumberRequired = 0;
         for (int copy = 0; copy < CopiesToUpgrade; ++copy) job->SelectInCard(card);
     } else {
         TakeRecipe();

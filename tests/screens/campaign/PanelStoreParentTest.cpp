@@ -79,7 +79,7 @@ TEST_F(PanelStoreParentTest, NewStockIsReducedByPurchasesUnderWay) {
     EXPECT_EQ(Store->StoreCards.Get("G")[0]->Number, 10);
 }
 
-TEST_F(PanelStoreParentTest, EachShelfIsRestockedOnceAtATime) {
+TEST_F(PanelStoreParentTest, ASecondTapDoesNotRestockAShelfBeforeTheServerAnswers) {
     struct Money : Offers {
         bool ShowMissingMoney(MoneyType money, int32_t, const StoreLists*) override {
             return IsAsked = money == MoneyType::Gem;

@@ -430,7 +430,7 @@ struct Shop : Offers {
     bool ShowPremium(int32_t, Callback bought) override { return Bought = std::move(bought), true; }
 };
 
-TEST_F(CraftingTest, TheChosenPlaceMovesToTheMiddleAsFarAsTheOtherStaysVisible) {
+TEST_F(CraftingTest, TheChosenCraftingSlotSlidesToTheMiddleOnlyAsFarAsTheOtherStaysVisible) {
     const auto slid = [&](glm::vec2 screen) {
         engine::Screen::Set(screen, 160);
         Frames(2);

@@ -55,7 +55,7 @@ constexpr Stat CurrentStats[] = {
     Stat::Evade,     Stat::PowerCost};
 
 constexpr int32_t LargestSize = 100;  // the most tiles along a side of a unit
-constexpr int32_t LooksAHero = 15;    // distance between the seeds of two heroes' looks
+constexpr int32_t LooksAHero = 15;    // a hero's look is chosen at random, with the seed HeroID * 15
 constexpr int32_t MuchLifeLost = 10;  // above this loss of life the player is told how to heal
 constexpr float TextAbove = 2, BloodAbove = 1.5F;
 

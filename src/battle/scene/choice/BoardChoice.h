@@ -60,8 +60,8 @@ class BoardChoice {
     void ConfirmTile();    // for the button beside a tile that was tapped once
     void NoteTap();        // called while actions play: SelectNoted then selects the tapped hero
     void SelectNoted();
-    // A number for the meaning of the next tap at this point. It changes when the first tap has just shown
-    // that a second one costs more than a walk.
+    // Identifies what a tap at this point would do now (see MeansSomething). The number differs from 0 while
+    // a second tap on this tile would play a card, or cost more than a walk.
     size_t MeaningOfNextTap(glm::vec2 at) const;
     // True if the tile that waits for its second tap costs more than the walk: the player has seen that by
     // its colour.

@@ -108,7 +108,8 @@ void BoardChoice::AskNext() {
     const bool waits = !_play->PlayDiscardOk();  // the player picks his discards on the same display
     const std::function<void()> goOn = WhileItIsPlayed([this] { Ask(); });
     if (!panel.CastDisplayedCard(_play->PlayedCard(), isComplete, waits ? goOn : nullptr)) return Ask();
-    if (isComplete) panel.RefreshEndTurnButton(false);  // the card can no longer be taken back
+    // Disables the button: the card is about to be sent, and can no longer be taken back.
+    if (isComplete) panel.RefreshEndTurnButton(false);
     if (!waits) _board.CallLater(isComplete ? 0.2 : 0, goOn);
 }
 
