@@ -220,7 +220,7 @@ void Messages::AnswerForVillagers(std::int64_t now) {
     if (letters.empty()) return;
     const int player = letters.front().From;
     ClearInbox(player);
-    std::map<int, int> unread;  // unread messages by villager
+    std::map<int, int> unread;  // the player's unread messages by their sender
     for (const Message* message : LettersOf(player))
         if (message->To == player) unread[message->From] += IsUnread(*message);
     const Json& answers = _villagers.Answers();

@@ -20,7 +20,8 @@ class Messages {
 
     // The play request "messages".
     Json Answer(int userID, const Call& call, std::int64_t now);
-    // Villagers read and answer the messages that they have got.
+    // Villagers read messages after 20 seconds, and answer unless the player has 50 unread messages from the
+    // same villager. Each call is for up to 50 messages of one player.
     void AnswerForVillagers(std::int64_t now);
     // Writes the same message `times` times.
     void Write(int from, int to, const std::string& text, int times, std::int64_t now);
@@ -52,8 +53,8 @@ class Messages {
     void Note(int id);
     // All messages from and to this player, the oldest first.
     std::vector<const Message*> LettersOf(int userID) const;
-    // Whether the message counts towards the 50 unread ones that its sender may have. While he is ignored,
-    // only messages that came while he was ignored count; otherwise only the others.
+    // Whether the message is unread and counts for the limit of 50 from one sender to one receiver. While the
+    // receiver ignores the sender, only messages that came while he did so count; otherwise only the others.
     bool IsUnread(const Message& message) const;
     std::ptrdiff_t CountUnread(int from, int to) const;
     // Bytes of the stored messages that this player has written within a day.

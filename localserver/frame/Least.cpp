@@ -23,8 +23,8 @@ struct Kind {
     std::map<std::string, std::string> Holds{};  // the kinds of the records in it, or in its lists
 };
 
-// Some missing members keep their last value, as a player's score or the days in a row: their 0 has to be
-// said, so they are not listed.
+// Clients keep the last value of some members that are missing, such as "ds" of quests, the days in a row.
+// These members are not listed, so that their 0 is sent.
 const std::map<std::string, Kind> Kinds{
     {"reply",
      {.Holds = {{"actions", "action"},

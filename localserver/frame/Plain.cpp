@@ -14,10 +14,11 @@
 
 namespace {
 
-// Keys that clients send only to this server. The price "c" of finishing a work early is known to all
-// servers.
+// Keys that clients send only to this server. An exception is "c" in the request "crafting": all servers know
+// this price of finishing a work early.
 const std::set<std::string> Told{"c", "filling", "heard", "msgBefore", "ofClan", "st"};
-// These keys say what the player has received and seen. Without them each message is sent once.
+// These keys say what the player has received and seen. A plain server assumes that he has received and seen
+// everything, so that each message is sent only once.
 const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
 

@@ -109,7 +109,7 @@ void Battle::Leave(int card) {
 void Battle::LeaveAll(int card) {
     const auto first = std::ranges::find(_now.InPlay, card, &Card::ID);
     if (first == _now.InPlay.end()) return;
-    // The copies to remove, one from each unit: a second copy there stays until its own turns are over.
+    // One copy leaves each unit. A unit's second copy stays until its own turns are over.
     std::map<int, int> same;
     for (const Card& other : _now.InPlay)
         if (other.Number == first->Number) same.try_emplace(other.On, other.ID);

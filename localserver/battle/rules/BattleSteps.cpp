@@ -26,7 +26,7 @@ int WayBetween(const Unit& unit, const Unit& other) {
     return WayTo({nearest(to.X, unit.At.X, unit.Size), nearest(to.Y, unit.At.Y, unit.Size)}, to);
 }
 
-// Turns until the last card of this number leaves the unit; 0 without one.
+// Turns until the last card of this number leaves the unit; 0 without a card that leaves.
 int TurnsLeft(const BattleState& now, int number, int unit) {
     int turns = 0;
     for (const Card& card : now.InPlay)
@@ -188,8 +188,8 @@ bool Battle::CanLift(const Card& card, bool isHarm) const {
            !StatsOf(*_now.Find(card.On)).Has("prc");
 }
 
-// Removes the worst cards first: those that prevent healing, then those with the most damage, then those that
-// last longest.
+// Cards that prevent healing are removed first, then cards with the most damage, then cards that last
+// longest.
 void Battle::LiftFrom(int unit, const Step& step) {
     std::vector<const Card*> cards;
     for (const Card& card : _now.InPlay)

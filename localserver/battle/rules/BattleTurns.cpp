@@ -7,7 +7,8 @@
 
 namespace {
 
-// From round 2 on a turn begins with at least 4 cards in hand. A side's only hero gets 1 more power a turn.
+// From round 2 on a turn begins with at least 4 cards in hand. A hero gets 1 more power a turn if his
+// side has no other hero, not even a fallen one.
 constexpr int LeastHand = 4, PowerAlone = 1;
 
 }  // namespace
@@ -60,8 +61,8 @@ void Battle::BeginTurn(Witness& witness) {
     for (Unit& unit : _now.Units)
         if (unit.Owner == side) MakeReady(unit, unit.IsHero() && heroes == 1 ? PowerAlone : 0);
     Trigger("start", 0, {}, witness);
-    // Draws a card for each hero, or more to have 4 in hand. The hand grows to 8 cards at most, of which the
-    // side may keep 7 at the end of the turn; but a side with heroes always draws one.
+    // Draws a card for each hero, also for fallen ones, or more to have 4 in hand. The hand grows to 8 cards
+    // at most, of which the side may keep 7 at the end of the turn; but a side with heroes always draws one.
     const int hand = int(_now.PilesOf(side).Hand.size());
     const int most = std::max(int(CardsKept) + 1 - hand, 1);
     if (_now.Round() > 1) Draw(side, std::min(std::max(heroes, LeastHand - hand), most));

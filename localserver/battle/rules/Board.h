@@ -10,7 +10,9 @@ struct Obstacle {
     Tile At{};
     int Width = 1, Height = 1;
     bool BlocksSight = false;
-    std::string Record{};  // "x,y|model|w,h|sight|turned|degrees"
+    // "x,y|model|w,h|sight|turned|degrees". Sight: 1 if it blocks the view. Turned: 1 if the whole model is
+    // turned by 90 degrees. Degrees: by which the model's movable part is turned.
+    std::string Record{};
 
     bool Covers(Tile tile) const;
 };

@@ -19,9 +19,9 @@ struct Card {
     // For a card in play.
     int On = -1;          // the unit that has the card
     int Expires = Stays;  // turns until the card goes; 0: at the end of this turn
-    int Lasts = 0;        // for how many turns a state was given, if for more than one; else 0
+    int Lasts = 0;        // the turns for which a step gave this state, if at least 2; else 0
     int Markers = 0;
-    bool IsExhausted = false;  // has had the one effect that it has in a turn
+    bool IsExhausted = false;  // its effect comes only once a turn, and has come in this one
     bool IsInactive = false;   // its condition is not met now
 };
 

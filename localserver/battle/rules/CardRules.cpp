@@ -28,7 +28,7 @@ std::map<std::string, std::string> ReadMods(const std::string& list) {
     return mods;
 }
 
-// Reads "use", whose words clients know, too.
+// Reads the modifier "use". Clients read the same words.
 void ReadUses(CardRule& rule) {
     using enum CardRule::Use;
     const std::map<std::string, CardRule::Use> uses{{"hurt", Hurt}, {"mana", Power},    {"discarded", Pile},

@@ -32,7 +32,7 @@ struct CardRule {
     // ...
     std::map<std::string, std::string> Mods{};
     std::vector<Use> Uses{};      // the card has an effect if one of these applies, or if there are none
-    bool IsForAllAllies = false;  // the card can be played when it helps one ally
+    bool IsForAllAllies = false;  // helps all allies, and can be played if one of them needs it
     // Turns until the card goes. 0: at the end of the turn in which it was played.
     int Expires = Card::Stays;
 
@@ -40,7 +40,9 @@ struct CardRule {
     Stats While{};                                  // added to the unit's values while the card is on it
     std::map<std::string, std::vector<Step>> On{};  // "start", "end", "attack", "hit", "struck", "ally falls"
     bool IsOnce = false;                            // the steps in `On` happen only once a turn
-    Json Hits = Json::Object();                     // "pierce" ignores armor, "crit", "more" damage
+    // How the attack hits: "pierce" ignores armor, "crit" makes each hit critical ("bare": only on units
+    // without armor), "more" adds damage.
+    Json Hits = Json::Object();
 
     bool StaysInPlay() const { return !On.empty() || While != Stats(); }
     bool Has(const std::string& mod) const { return Mods.contains(mod); }

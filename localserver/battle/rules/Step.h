@@ -37,7 +37,7 @@ struct Step {
     std::string To{};    // "self", "allies", "enemies", "foe", "attacker", "fallen"; else the target
     std::string If{};    // needs a "kill" by the attack, a unit that stood "still", or an attack with "fire"
     std::string Of{};    // which cards: that "harm" or "help", from the "hand" or "deck", or in "play"
-    int For = 0;         // turns of a state, rounds of a zone
+    int For = 0;         // turns of a state, rounds of a zone or of the dark
     Element Kind = Element::None;
     std::optional<Tile> At{};
     Json More = Json::Object();  // "size", "near", "most", "more", "twice", "way", "but", "upgraded"

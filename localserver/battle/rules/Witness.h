@@ -20,12 +20,13 @@ struct Attack {
     int By = 0;
     bool IsShot = false;
     Tile At{};
-    int Damage = 0;  // before armor
+    // Of the attacker, the card and the dice, without what a critical hit or the target's values change.
+    int Damage = 0;
     std::vector<Hit> Hits{};
 };
 
 // Is told each visible event of a battle in its order, just before the event changes the battle. All changes
-// until the next call belong to the event. Those that no call describes are found by comparing the battle
+// until the next call belong to the event. Changes that no call describes are found by comparing the battle
 // with an earlier copy.
 class Witness {
   public:

@@ -13,8 +13,8 @@ std::vector<int> ReadCards(const Json& list) {
     return cards;
 }
 
-// "copy 2" copies the player's second hero; numbers from 4 on mean heroes who are not in this battle. A copy
-// has none of the hero's power, and plays no cards.
+// "copy 2" copies the player's second hero; numbers from 4 on mean heroes who are not in this battle, if
+// there are any. A copy has none of the hero's power, and plays no cards.
 Unit Copy(int number, const BattleState& now) {
     constexpr int Company = 3;
     std::vector<Unit> heroes;

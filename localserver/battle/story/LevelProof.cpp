@@ -118,6 +118,7 @@ int LevelProof::PointsOf(const Json& units) const {
 }
 
 // The last wave, if it has no leader, is announced as the main force: no units before it may be stronger.
+// In levels with a last round the waves begin again, so that any wave may be the strongest.
 void LevelProof::ReadMainForce() {
     const Json& waves = _level["waves"];
     if (waves.Size() == 0 || _level.LastRound() > 0 || Level::HasLeader(waves.AsItems().back())) return;
@@ -153,8 +154,8 @@ void LevelProof::ReadVictory() {
            "enemies may still stand when it is won: a step with \"end\": \"won\" has to bring a \"title\"");
 }
 
-// Clients show two cards face down, and up to three open ones beside them: materials, and the other cards
-// that are left. A locked card has to be the last of at least three.
+// Clients show two cards face down, but no materials. All other cards lie open beside them: at most three. A
+// locked card has to be the last of at least three.
 void LevelProof::ReadLoot() {
     constexpr int TurnedOver = 2, Open = 3;
     std::string loot;

@@ -89,7 +89,7 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
         if (!battle.Now().Offered.empty()) {
             Open({{"t", CodeOf(QuestionKind::Card)},
                   {"title", "From the pile"},
-                  {"skip", 0},  // he has paid for the card, so he cannot skip the choice
+                  {"skip", 0},  // the player has paid mana for the choice, so he cannot skip it
                   {"cards", Json::ListOf(battle.Now().Offered)}},
                  run);
         } else if (!_next.empty()) {
@@ -150,7 +150,7 @@ bool Scene::FindDue(const Run& run) {
     return false;
 }
 
-// The time to read the last lines of a fallen unit, before the scene of the victory begins.
+// The scene of a victory begins after this time.
 double Scene::LastWords(int turn) const {
     double seconds = 0;
     const auto& scenes = _level["scenes"].AsItems();

@@ -55,7 +55,7 @@ class Scene {
 
     bool FindDue(const Run& run);
     bool IsDue(std::size_t index, const BattleState& now) const;
-    // Seconds to read the last lines of units that have fallen in this turn.
+    // Seconds to read the longest line of this turn's scenes about fallen units.
     double LastWords(int turn) const;
     bool Hold(const Json& conditions, const Run& run) const;  // checks one condition, or all of a list
     bool Holds(const std::string& condition, const Run& run) const;

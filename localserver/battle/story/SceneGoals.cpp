@@ -13,7 +13,7 @@ bool HasAny(const Battle& battle, Counts&& counts) {
     return std::ranges::any_of(battle.Now().Units, counts);
 }
 
-// Whether the unit is an enemy who lives, also while it is hidden.
+// Whether the unit is a living enemy, also a hidden one, but no chest.
 bool IsFoe(const Unit& unit) {
     return unit.Owner == Side::Enemy && unit.Life > 0 && !unit.IsGone && !unit.IsChest;
 }

@@ -34,7 +34,8 @@ void ForgetAnswers(const Json& options, Traveller& traveller) {
             if (step.Has("note")) traveller.Forget(step["note"].Text());
 }
 
-// The question as the player sees it: without answers that are not possible, and without keys for the server.
+// The question as the player sees it, without keys for the server. Leaves out answers that can no longer be
+// given. Answers whose conditions are not met stay, and clients show them as closed.
 Json Shown(const Json& asked, const std::set<std::string>& taken, const BattleState& now,
            const Traveller& traveller) {
     Json element = asked;
@@ -83,7 +84,7 @@ void Scene::Open(const Json& authored, const Run& run) {
     Json element = Shown(authored, _taken, run.Fight.Now(), run.Player);
     const QuestionKind kind = KindOf(element);
     const bool isAboutOffer = authored.Has("opt") && !authored.Has("again");
-    // A question about an offer is not asked when one of its answers is not possible.
+    // A question about an offer is not asked when one of its answers is left out.
     if (isAboutOffer && element["opt"].Size() < authored["opt"].Size()) return;
     _asked = authored;
     if (kind == QuestionKind::Dialogue && !element.Has("sc")) element["sc"] = -1;

@@ -91,7 +91,8 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (code == "mus") _told["lm"] = element["lm"];
     if (code == "nlm") _told["lmd"][element["key"].Text()] = element["val"];
     if (code == "gc") _told["lo"][element["cmd"].At(0).Text()] = element["cmd"].At(1);
-    // The text has to be read before its effect. In one element with the effect it would be shown last.
+    // The text needs an element of its own, so that it is read before its effect: clients show the text of an
+    // element last.
     if (isRule) shown["t"] = "x";
     run.Stage.Show(shown);
     if (isRule && !_next.empty() && !_next.back().Has("t")) run.Stage.Show({{"t", "x"}});

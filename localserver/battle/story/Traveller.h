@@ -24,7 +24,8 @@ class Traveller {
     virtual void TakeCards(int card, int number) = 0;
     // Gives rewards, in the form of level files.
     virtual void Give(const Json& rewards) = 0;
-    // Whether the player has got this card here before. Gold is given each time.
+    // Whether this level has given the player this card before. False for all other rewards, such as gold,
+    // which he gets each time.
     virtual bool HasBeenGiven(const Json& /*reward*/) const { return false; }
     virtual void Remember(const std::string& note) = 0;
     virtual void Forget(const std::string& note) = 0;

@@ -50,8 +50,8 @@ char StatusOf(Side side, Outcome outcome) {
 
 Values BattleRecords::ValuesOf(const Unit& unit) const {
     Stats stats = _battle.StatsOf(unit);
-    // A unit that never moves has 0 here. If a card only holds it for a time, that is in its `Effects`, and
-    // the values stay: clients show from them how far it can go in its next turn.
+    // A unit that can never move has 0 as move and sprint. A card that holds a unit for some turns leaves
+    // both numbers: clients show from them how far the unit can go in its next turn.
     if (unit.Own.Has("cm")) stats.Move = stats.Sprint = 0;
     return {{unit.MovesLeft, unit.AttacksLeft, unit.AttacksPerTurn, unit.PotionsLeft, unit.Life, stats.Life,
              unit.Power, stats.Move, stats.Sprint, stats.ArmorMelee, stats.ArmorMissile, stats.Range,

@@ -50,8 +50,8 @@ class BattleRecords {
   private:
     std::string FigureOf(const Unit& unit) const;
     std::string PrintCounts(Side side) const;
-    // The record of a card that an element names: by its number in the card list or the id of a copy, alone
-    // or in an object with the amount.
+    // The record of a card in an element. `card` is the card's number in the card list, the id of a copy, or
+    // an object with such a number as "card" and the amount as "n".
     std::string PrintNamed(const Json& card, const Json& own = {}) const;
     Json PrintGoods(const Json& shop) const;
     Json PrintLoot(const Json& rewards) const;

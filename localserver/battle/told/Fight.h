@@ -42,13 +42,13 @@ class Fight {
     // Ends the battle, because a tester orders it or its time is up.
     Json End(Outcome outcome, Traveller& traveller);
 
-    // The reply that loads the battle: its present state, or an earlier one with all that the player may not
-    // have seen since: the last reply, or the opponent's last turn.
+    // The reply that loads the battle. If the player may not have seen the last reply or the opponent's last
+    // turn, the reply has the battle as it was before, and the elements to show since.
     Json Load() const;
     // Called when the player has seen what led to the open question: the next load shows only the question.
     void SkipToQuestion();
-    // Called when the player comes back to the battle: updates the potions that he owns. False if none has
-    // changed.
+    // Called when the player comes back to the battle: updates the potions that he owns, unless a question is
+    // open or the battle is over. False if nothing has changed.
     bool Return(const Traveller& traveller);
     // The battle is over and can be deleted: the player has seen its end, or there is none to see.
     bool IsClosed() const { return _isClosed; }

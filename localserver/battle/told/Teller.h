@@ -17,7 +17,7 @@ class Scene;
 // each change.
 class Teller : public Stage {
   public:
-    // The client knows the present state of the battle.
+    // Tells what changes from now on: the client knows the present state of the battle.
     Teller(const Battle& battle, const Occasion& occasion, const CardList& cards);
 
     void Moves(const Unit& unit, const std::string& steps, Tile to) override;

@@ -131,7 +131,7 @@ void Teller::ChangesInPlay(const Card& before, const Card& card) {
         before.Lasts == card.Lasts)
         return CompareCounts(before, card);
     // The card has changed or the state was given again: sends a new record, and the turns that are left
-    // apart from it.
+    // under a key of their own.
     Opened()["ucc"]["cs"].Add(_records.Print(card));
     Card told = card;
     told.Expires = before.Expires;
