@@ -36,14 +36,14 @@ struct Session {
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the device's clock is behind the server's
     // Kept in memory only.
-    std::int64_t Since = 0,      // when the session began
-        Changed = 0,             // when the device sent its latest change of name or login, by its own clock
-        Named = 0;               // when it sent the first one of a player without a name, by its own clock
-    std::int64_t NamedHere = 0;  // when that came, by the server's clock: the device's may be wrong
+    std::int64_t Since = 0,  // when the session began
+        Changed = 0,         // when the device sent its latest change of name or login, by its own clock
+        Named = 0;           // when it sent its first change for a player without a name, by its own clock
+    std::int64_t NamedHere = 0;  // when the server received that change, by the server's clock
 
     // Whether the call is signed with this session's key and at most `LongestWay` old, by the device's time
-    // or by the server's ("st"): a stranger who finds the URL of an old call cannot use it again. `time`: the
-    // key of the device's time.
+    // or by the server's ("st"): a stranger who finds the URL of an old call cannot use it again. A call
+    // without the device's time counts as new. `time`: the key of the device's time.
     bool HasSent(const Call& call, const char* time = "ts") const;
     bool IsBeingNamed(std::int64_t time) const;
 };
@@ -110,7 +110,8 @@ class Accounts {
     // The sessions that have ended since the last call.
     std::vector<Session> TakeEnded() { return std::exchange(_ended, {}); }
 
-    // The session of the generated player whose key `isIt` accepts; null without one.
+    // The session of the generated player whose key `isIt` accepts. Looks only at the newest 1000 players;
+    // null if none of them has such a key.
     const Session* FindByKey(const std::function<bool(const std::string& key)>& isIt) const;
     const Session* FindGenerated(int userID, const std::string& sessionID) const;
     const Session& RenewGenerated(int userID);  // a new session with the same key

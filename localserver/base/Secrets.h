@@ -10,7 +10,7 @@ std::string Sha256(std::string_view text);  // 64 lower-case hex digits
 std::string Base64(std::string_view bytes);
 // `bytes` random bytes in hex: ids and keys go into records that allow neither ";" nor "=".
 std::string RandomHex(int bytes);
-std::int64_t RandomNumber();  // a random number above 0
+std::int64_t RandomNumber();  // a random odd number above 0
 // Compares in a time that doesn't tell where the texts differ.
 bool IsSameSecret(std::string_view a, std::string_view b);
 

@@ -18,7 +18,8 @@ std::string PlaceIn(const std::filesystem::path& path, const std::string& text, 
     throw std::runtime_error(PlaceIn(path, text, slip.At) + ": " + slip.What);
 }
 
-// Adds to `values` how many values of the text begin before `part`. False if `part` is not in `content`.
+// Adds to `values` the number of values in `content` that begin before `part`. False if `part` is not in
+// `content`.
 bool CountBefore(const Json& part, const Json& content, std::size_t& values) {
     if (&content == &part) return true;
     ++values;

@@ -22,5 +22,6 @@ struct Slip {
     std::size_t At = 0;
     std::string What{};
 };
-// The first key that is unknown or repeated in its object, or whose value has a wrong type.
+// The first key that is unknown, is repeated in its object, holds a text in place of a number, or holds an
+// object in place of a text or number.
 std::optional<Slip> FindSlip(std::string_view json, const Shape& shape);

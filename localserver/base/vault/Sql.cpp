@@ -30,9 +30,9 @@ void Sql::Run(const char* statement) {
 
 bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
 
-// A PRAGMA reads the file first. The function sqlite3_wal_checkpoint does not, and finds no log on a new
-// connection. Cutting the log holds up all writers, so it is done only above 64 MB, after most of it has been
-// copied into the database.
+// Uses a PRAGMA, which reads the file first: on a new connection the function sqlite3_wal_checkpoint would
+// find no log. TRUNCATE holds up all writers, so it is used only for a log above 64 MB, after PASSIVE has
+// copied most of the log into the database.
 void Sql::Checkpoint() {
     constexpr std::uintmax_t LongestLog = 64 << 20;
     std::error_code none;

@@ -14,7 +14,7 @@ struct Copies {
     bool operator==(const Copies&) const = default;
 };
 
-// All cards, from the file that the makers of the cards' pictures read too.
+// All cards. The program that draws their pictures reads the same file.
 class CardList {
   public:
     struct Card {

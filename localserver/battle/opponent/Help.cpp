@@ -19,8 +19,9 @@ bool IsBeset(const Battle& battle, const Unit& unit) {
     });
 }
 
-// Whether the step has a use: a full hand needs no cards, and a unit with full power no more power. Without
-// this check the opponent would draw and discard for ever.
+// Whether a step that draws cards or gives power has a use: a full hand needs no cards, and a unit with full
+// power no more power. Without this check the opponent would draw and discard for ever. False for all other
+// steps.
 bool HasUse(const Battle& battle, const Unit& unit, const Step& step) {
     const Piles& piles = battle.Now().PilesOf(unit.Owner);
     if (step.Does == Step::Verb::Draw) return !piles.Deck.empty() && piles.Hand.size() <= Battle::CardsKept;

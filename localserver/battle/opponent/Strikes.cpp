@@ -9,7 +9,9 @@
 
 namespace {
 
-// The value of each effect in points of damage.
+// Values in points of damage. Added: if the target falls, for the share of life that it lacks, for each
+// effect of a card, and for each further target. Taken off: for a sprint, for each enemy beside a unit that
+// shoots, and for the cost of the way.
 constexpr double Kill = 5, Missing = 2, Sprint = 1.5, Beset = 1.2, Way = 0.005, Effect = 1.5, Further = 4;
 constexpr double Closest = 5;  // added for the closest enemy, and for one who would fall
 

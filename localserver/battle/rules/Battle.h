@@ -20,7 +20,8 @@ class Witness;
 struct Swing {
     int By = 0;
     Tile From{};  // where the unit would stand
-    Tile At{};    // the middle of the area, for a card that hits an area
+    // The middle of the area, for a card that hits an area; else the target's tile, which only Strike reads.
+    Tile At{};
     bool IsShot = false;
     const CardRule* With = nullptr;
 };
@@ -130,7 +131,7 @@ class Battle {
     std::vector<int> BasicsFor(Side side) const;
     void Draw(Side side, int cards, const std::string& drawnBy = {});
     void Discard(Side side, const std::vector<int>& cards);
-    void Offer(Side side, int except);  // lets the player choose a discarded card
+    void Offer(Side side, int except);  // the player chooses a discarded card, the opponent takes the latest
     void Take(Side side, int card);
     // Turns a card that only fallen heroes could play into vengeance. Cards in the hand change when the hero
     // falls, others when they are drawn or fetched.

@@ -16,7 +16,7 @@ using Attacks = CardRule::Attacks;
 using Aims = CardRule::Aims;
 
 constexpr int FirstHand = 2;            // cards in the first hand, and one more for each hero
-constexpr std::size_t NewestKinds = 2;  // a card of each of the deck's first two kinds is drawn first
+constexpr std::size_t NewestKinds = 2;  // Mix puts a card of each of the deck's first two kinds on top
 constexpr const char* Rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Mythic"};
 const std::map<std::string, std::string> EffectNames{
     {"ca", "CannotAct"},       {"cm", "CannotMove"},           {"cpc", "CannotPlayCards"},

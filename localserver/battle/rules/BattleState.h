@@ -17,7 +17,7 @@ struct BattleState {
     Board Ground{};
     Dice Chance{};
     std::vector<Unit> Units{};  // sorted by id, with the fallen ones
-    // The player's heroes who are not in this battle: some levels have copies of them.
+    // The player's heroes who are not in this battle. Some levels add copies of them as units.
     std::vector<Unit> AtHome{};
     std::vector<Card> InPlay{};
     std::array<Piles, 2> Sides{};  // the cards of the player, then those of the enemy
