@@ -77,12 +77,27 @@ void GUICardListPlayerHand::PlayerHandCardRemovedHandler(const CardPointer& card
 
 // ---- how the cards lie ----
 
-// On narrow screens the cards push together earlier.
+// On narrow screens the cards first become smaller, so that each can still be read, and then push together.
+float GUICardListPlayerHand::ScaleFor(size_t count) const {
+    constexpr float Smallest = 0.8f;
+    const auto cards = static_cast<float>(count);
+    const float wanted =
+        cards * ItemPreferredWidth + (cards - 1) * GUICardList::SpacingFor(count).value_or(0);
+    return std::clamp((Host().Rect()->Size().x - 2 * RoomBeside) / wanted, Smallest, 1.f);
+}
+
 std::optional<float> GUICardListPlayerHand::SpacingFor(size_t count) const {
     const std::optional<float> spacing = GUICardList::SpacingFor(count);
     if (!spacing || count < 2) return spacing;
-    const float room = Host().Rect()->Size().x - 2 * RoomBeside - ItemPreferredWidth;
-    return std::min(*spacing, room / static_cast<float>(count - 1) - ItemPreferredWidth);
+    const float width = ItemPreferredWidth * ScaleFor(count);
+    const float room = Host().Rect()->Size().x - 2 * RoomBeside - width;
+    return std::min(*spacing * ScaleFor(count), room / static_cast<float>(count - 1) - width);
+}
+
+void GUICardListPlayerHand::AdjustItem(int index, int count, ListItem& item) {
+    GUICardList::AdjustItem(index, count, item);
+    if (auto* layout = item.Host().Get<engine::LayoutElement>())
+        layout->SetPreferredWidth(ItemPreferredWidth * ScaleFor(static_cast<size_t>(count)));
 }
 
 void GUICardListPlayerHand::AdjustItemList() {

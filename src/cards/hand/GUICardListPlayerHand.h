@@ -22,12 +22,15 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
     void OnClickCard(GUICard& card) override;
     size_t Meaning(glm::vec2 at) const override;
     void AdjustItemList() override;
+    void AdjustItem(int index, int count, ListItem& item) override;
     void AnimateAdjustItemList();
 
   protected:
     std::optional<float> SpacingFor(size_t count) const override;
 
   private:
+    float ScaleFor(size_t count) const;  // the size of the cards, as a part of their full size
+
     engine::Ref<GUICardListDisplay> _display{};
 
     void PlayerHandCardAddedHandler(const CardPointer& card);

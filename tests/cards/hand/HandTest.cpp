@@ -7,8 +7,6 @@
 
 #include <fmt/format.h>
 
-#include <tuple>
-
 namespace {
 
 class HandTest : public HandFixture {
@@ -16,6 +14,14 @@ class HandTest : public HandFixture {
     void TapCard(int which) { Display->GetCards().at(static_cast<size_t>(which))->Click(); }
     std::string Message() const {
         return Display->CardLabelBack->Host().IsActive() ? Display->CardLabel->Text() : "";
+    }
+    static const engine::RectTransform& Face(const GUICard& card) {
+        return *card.CardAnimator->FrontSide->Rect();
+    }
+    // `part`: (0, 0) is the lower left corner of the card, (1, 1) the upper right one.
+    static glm::vec2 PointOn(const GUICard& card, glm::vec2 part) {
+        const engine::Rect face = Face(card).Local();
+        return glm::vec2(Face(card).ToWorld({face.Min + face.Size * part, 0}));
     }
     Hero Mage{};
 };
@@ -40,23 +46,35 @@ TEST_F(HandTest, OnlyTheRemovedCardLeavesAndTheOthersCloseTheGap) {
     EXPECT_EQ(Hand->GetCards().size(), 9u);
 }
 
-TEST_F(HandTest, UpToSevenCardsLieBesideEachOtherWhereThereIsRoom) {
-    for (const auto& [width, count, apart] : {std::tuple(1920, 5, true),
-                                              {1920, 7, true},
-                                              {1920, 8, false},
-                                              {1920, 10, false},
-                                              {1440, 10, false}}) {
-        SCOPED_TRACE(fmt::format("{} cards on {}", count, width));
+TEST_F(HandTest, EachOfUpToSevenCardsCanBeReadAndTheOthersPushTogether) {
+    for (const int width : {2340, 1920, 1440}) {
         Hand->Host().Rect()->SetSize({width, 476});
-        Deal(count);
-        Hand->AdjustItemList();
-        Frame();
-        const engine::RectTransform &first = *Hand->ListItems.front()->Host().Rect(),
-                                    &second = *Hand->ListItems[1]->Host().Rect(),
-                                    &last = *Hand->ListItems.back()->Host().Rect();
-        EXPECT_EQ(second.LocalPosition().x - first.LocalPosition().x >= first.Size().x, apart);
-        EXPECT_LE(last.LocalPosition().x - first.LocalPosition().x + last.Size().x, width - 239)
-            << "buttons lie beside it";
+        while (!Cards.empty()) RemoveCardFromHand(Cards.back()->CardID);
+        for (int count = 1; count <= 12; ++count) {
+            SCOPED_TRACE(fmt::format("{} cards on {}", count, width));
+            Deal(count);
+            Frames(3);
+            const std::vector<GUICard*> cards = Hand->GetCards();
+            for (size_t i = 1; i < cards.size() && count <= 7; ++i)
+                for (const glm::vec2& endOfLine : {glm::vec2(0.93f, 0.36f), {0.93f, 0.1f}})
+                    EXPECT_FALSE(Face(*cards[i]).ContainsWorld({PointOn(*cards[i - 1], endOfLine), 0})) << i;
+            const engine::RectTransform &first = *cards.front()->Host().Rect(),
+                                        &last = *cards.back()->Host().Rect();
+            EXPECT_LE(last.LocalPosition().x - first.LocalPosition().x + last.Size().x, width - 239)
+                << "buttons lie beside it";
+        }
+    }
+}
+
+TEST_F(HandTest, ATapBetweenTwoCardsDoesNotReachTheBoard) {
+    Hand->Host().Rect()->SetSize({2340, 476});
+    Deal(5);
+    Frames(3);
+    const std::vector<GUICard*> cards = Hand->GetCards();
+    for (size_t i = 1; i < cards.size(); ++i) {
+        const glm::vec2 gap = (PointOn(*cards[i - 1], {1, 0.8f}) + PointOn(*cards[i], {0, 0.8f})) / 2.f;
+        EXPECT_EQ(engine::Canvas::HitAny(gap), &Hand->Host()) << i;
+        EXPECT_EQ(engine::Canvas::HitAny(gap + glm::vec2(0, 100)), nullptr) << "above the hand";
     }
 }
 
