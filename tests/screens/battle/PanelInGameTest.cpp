@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/look/GameConfig.h"
+#include "foundation/scene/UtilScene.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
@@ -107,6 +108,26 @@ TEST_F(PanelInGameTest, ABannerHoldsAllItsWords) {
                       banner.Title->Host().Rect()->Size().y + banner.SubTitle->Host().Rect()->Size().y + 20)
                 << words;
         }
+    }
+}
+
+TEST_F(PanelInGameTest, ABannerLiesAtTheEdgeUntilTheObjectiveOrButtonsDo) {
+    const struct {
+        glm::vec2 Size;
+        const char* Objective;
+        bool IsAtEdge;
+    } cases[]{{{1280, 720}, "", true}, {{1280, 720}, "Beat them.", false}, {{960, 720}, "", false}};
+    Show();
+    ThePanel->ShowInterfaces({.Play = true});
+    for (const auto& [size, objective, isAtEdge] : cases) {
+        engine::Screen::Set(size, 320);
+        Game->Objective = objective;
+        ThePanel->RefreshGameObjective();
+        Frames(3);
+        ThePanel->ShowToast({.Kind = BattlePanel::ToastKind::Wave, .Title = "No Room"});
+        Frames(30);
+        const engine::Rect banner = Util::PixelsOf(*ThePanel->WaveMessage->Host().Child(0));
+        EXPECT_EQ(banner.Max().y > size.y - 20, isAtEdge) << size.x << objective;
     }
 }
 
@@ -221,7 +242,7 @@ TEST_F(PanelInGameTest, TheNextHeroIsNotCoveredByThePanel) {
             ThePanel->ClickNextHero(false);
             Frames(100, 0.02);
             for (const auto& card : ThePanel->PlayerCardList->GetCards())
-                EXPECT_GT(seen({0, 0, -2}).y, corner(card->CardAnimator->Host(), {0.5F, 1}).y)
+                EXPECT_GT(seen({0, 0, -2}).y, corner(*card->CardAnimator->FrontSide, {0.5F, 1}).y)
                     << "who stands before him";
             EXPECT_LT(seen({0, 2.8F, 0}).y, size.y);
             EXPECT_GT(seen({-0.9F, 2.6F, 0}).x, corner(ThePanel->SelectInfoPanel->Host(), {1, 0}).x)

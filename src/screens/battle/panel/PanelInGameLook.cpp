@@ -73,10 +73,22 @@ void PanelInGame::ShowToast(const Toast& toast) {
     if (std::ranges::count(banners, message) > 0)
         for (const ToastPart& banner : banners)
             if (banner != message) banner->HideNow();
+    if (message == WaveMessage || message == BloodMessage || message == GlowMessage) PlaceRibbon(*message);
     if (toast.Kind == ToastKind::Card)
         CardMessage->Host().Rect()->SetAnchoredPosition({0, HandRoom->Rect()->Size().y});
     message->Show(toast.Title, toast.Text, toast.Seconds, 1);
     if (toast.Sound) message->PlaySound(*toast.Sound);
+}
+
+// A ribbon lies at the upper edge, where it covers no heroes, or below the buttons and the objective.
+void PanelInGame::PlaceRibbon(const InGameMessage& ribbon) {
+    constexpr float AtEdge = -12, BelowButtons = -130;
+    engine::RectTransform& rect = *ribbon.Host().Rect();
+    rect.SetAnchoredPosition({0, AtEdge});
+    const engine::Rect wanted = Util::PixelsOf(ribbon.Host());
+    if (std::ranges::any_of(PlacesOf(OverBoard),
+                            [&](const engine::Rect& part) { return BoardRoom::Overlap(part, wanted); }))
+        rect.SetAnchoredPosition({0, BelowButtons});
 }
 
 void PanelInGame::HideToast(ToastKind kind) {
