@@ -281,6 +281,22 @@ TEST_F(TileManagerTest, AHintNamesTheRangeWhenNobodyIsInRange) {
     }
 }
 
+TEST_F(TileManagerTest, AHintSaysThatSomebodyStandsInTheWay) {
+    AddHero(7, 55, {5, 4});
+    AddHero(2, 900, {7, 4});
+    ServerCard rope;
+    rope.Attack = ServerCard::AttackType::No;
+    rope.Target = ServerCard::TargetType::Enemy;
+    for (const auto& ask : std::initializer_list<std::function<void()>>{
+             [&] { Grid->ShowRangedAttack(*Hero, {}, Clicked); },
+             [&] { Grid->ShowCardTargetHero(*Hero, rope, false, {}, Clicked); }}) {
+        ask();
+        EXPECT_EQ(Hint.Text,
+                  "No targets in range\n<size=-30>line of sight is blocked</size>\n"
+                  "<size=-30>tap to take the card back");
+    }
+}
+
 TEST_F(TileManagerTest, ATargetThatCannotBeHitHasAReason) {
     using Attack = ServerCard::AttackType;
     using Target = ServerCard::TargetType;

@@ -135,6 +135,8 @@ class TileManager : public engine::Component {
                                   bool onlyMarked = false) const;
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
+    // Whether something stands between the hero and somebody whom he could aim at.
+    bool HasHiddenTargets(const GameHero& hero, Aim aim) const;
     Heroes GetReceiversOf(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNotReceived(const GameHero& target, const GameHero& from, const ServerCard& card) const;
     bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) const {
@@ -152,6 +154,8 @@ class TileManager : public engine::Component {
     int32_t ShowRangedTiles(GameHero& hero, const Aim& aim, const ServerCard* card);
     int32_t ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t targetRadius, bool onlyValidMoveTiles);
     void ShowMovementTiles(GameHero& hero, bool showFullMove);
+
+    static constexpr const char* SightBlocked = "line of sight is blocked";
 
     static UnitMap NoUnits;
     static ObstacleMap NoObstacles;

@@ -127,7 +127,8 @@ void TileManager::ShowRangedAttack(GameHero& hero, const Aim& aim, TileClicked c
     Begin(std::move(clicked));
     SetGridState(TileGridState::HeroTargetingRange);
     const bool none = hero.CanAttack() && ShowRangedTiles(hero, aim, nullptr) == 0;
-    ShowHeroMessage(!none, NoneInRange(hero, aim));
+    ShowHeroMessage(!none,
+                    none && HasHiddenTargets(hero, aim) ? NoTargets(SightBlocked) : NoneInRange(hero, aim));
 }
 
 void TileManager::ShowCardTargetHero(GameHero& hero, const ServerCard& card, bool adjacentOnly,

@@ -73,6 +73,12 @@ TileManager::Heroes TileManager::GetPossibleRangedTargets(const GameHero& hero, 
     return targets;
 }
 
+bool TileManager::HasHiddenTargets(const GameHero& hero, Aim aim) const {
+    aim.LineOfSight = false;
+    return std::ranges::any_of(GetPossibleRangedTargets(hero, aim),
+                               [&](const auto& target) { return target->HeroID != hero.HeroID; });
+}
+
 TileManager::Heroes TileManager::GetTargetsOf(const GameHero& hero, const ServerCard& card) const {
     using enum ServerCard::AttackType;
     if (card.Attack == Melee || card.Attack == MeleeAll)
@@ -129,6 +135,7 @@ std::string TileManager::WhyNobodyReceives(const GameHero& hero, const ServerCar
                                            const Aim& aim) const {
     for (const auto& target : GetPossibleRangedTargets(hero, aim))
         if (target->HeroID != hero.HeroID) return WhyNotReceived(*target, hero, card);
+    if (HasHiddenTargets(hero, aim)) return SightBlocked;
     return aim.Whom == Faction::Ally    ? "no other ally in sight"
            : aim.Whom == Faction::Enemy ? "no enemy in sight"
                                         : "no other target in sight";
