@@ -145,6 +145,9 @@ TEST_F(RulesTest, AnEliteOnThePlayersSideCannotPlayCards) {
     EXPECT_FALSE(Fight->StatsOf(At('g')).Has("cpc"));
     Fight->ChangeSide(Units['g'], Side::Player);
     EXPECT_TRUE(Fight->StatsOf(At('g')).Has("cpc"));
+    NextTurn();
+    NextTurn();
+    EXPECT_EQ(At('g').Power, 0) << "mana would promise that he can";
 }
 
 TEST_F(RulesTest, HiddenUnitsDoNotBlockTheWayAndAppearOnAFreeTile) {

@@ -84,7 +84,8 @@ void Battle::MakeReady(Unit& unit, int morePower) {
     unit.AttacksLeft = unit.AttacksPerTurn;
     unit.PotionsLeft = 1;
     unit.HasMoved = false;
-    unit.Power = std::max(unit.Power, std::min(unit.Power + stats.PowerPerTurn + morePower, MostPower));
+    if (!stats.Has(Muster::PlaysNoCards))
+        unit.Power = std::max(unit.Power, std::min(unit.Power + stats.PowerPerTurn + morePower, MostPower));
 }
 
 void Battle::Remove(int unit) {
@@ -105,7 +106,9 @@ void Battle::Show(int unit) {
 void Battle::ChangeSide(int unit, Side side) {
     Unit& changed = Get(unit);
     changed.Owner = side;
-    if (side == Side::Player && !changed.IsHero()) changed.Own.Effects[Muster::PlaysNoCards] = 1;
+    if (side != Side::Player || changed.IsHero()) return;
+    changed.Own.Effects[Muster::PlaysNoCards] = 1;
+    changed.Power = 0;
 }
 
 void Battle::Raise() {
