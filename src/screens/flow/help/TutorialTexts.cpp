@@ -96,8 +96,8 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
          {"Ranged Attacks",
           {"Ranged heroes can attack any enemies that are within their attack range and in line of "
            "sight.\n"
-           "If a ranged hero attacks an adjacent enemy, the attack will do reduced damage, and ATTACK "
-           "CARDS that shoot at one target cannot reach him.\n"
+           "If a ranged hero attacks an adjacent enemy, the attack will do reduced damage. Most ranged "
+           "ATTACK CARDS cannot hit adjacent enemies at all.\n"
            "When moving a ranged hero, tiles that can be hit are displayed in <#FF7A66>red</color>."}}},
         {Trigger::Renown,
          {"Renown",

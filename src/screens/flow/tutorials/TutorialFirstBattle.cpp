@@ -260,7 +260,7 @@ void TutorialFirstBattle::ShowTarget() {
                                 : "Tap crosshair\nto attack target!");
     if (_choice.What == Step::AimsCard) {
         ShowHint(TextNoteAttackMode->Host(),
-                 "Red star: this card uses up your hero's attack. To take the card back, tap an empty tile.");
+                 "This card is your attack for this turn. Tap an empty tile to take it back.");
     } else {
         ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
         ShowHint(TextNoteAttacks->Host());
