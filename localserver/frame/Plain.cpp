@@ -104,7 +104,7 @@ void Understand(Call& call) {
 
 Json Say(const Call& call, const Json& reply) {
     Json said = WithPlainCards(reply);
-    // Other servers know only the code that makes the client load the whole game anew.
+    // Other servers don't know the code BEHIND. RESYNC makes the client load the whole game anew.
     if (reply["error"].Text() == "BEHIND") return {{"error", "RESYNC"}, {"errortext", reply["errortext"]}};
     for (const char* key : {"behind", "news"}) said.Remove(key);
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";

@@ -134,7 +134,8 @@ Json Say(Request& request) {
         {"msg", request.Game.Chat->Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
 }
 
-// Updates what the player knows of his clan. A new member sees the clan's area.
+// Updates what the player knows of his clan. A new member sees the clan's area. A leader who has been away
+// for weeks is replaced by a member who plays.
 void KnowClan(Request& request) {
     Profile& player = request.Player;
     const Clan* clan = request.Game.Clans->OfMember(player.UserID);
@@ -163,8 +164,8 @@ void Meet(Request& request) {
 }
 
 struct Page {
-    // Orders change the player's things. Moves change his battle: for them only changes of the same battle on
-    // another device count.
+    // Orders change the player's things. Moves change his battle: they are refused only if another device has
+    // changed the battle, too.
     enum Kind { Asks, Orders, Moves };
     Json (*Answer)(Request&);
     Kind Is = Orders;
@@ -256,7 +257,7 @@ bool IsOutdated(const Things& missed, const Request& request, const Profile& bef
 [[noreturn]] void RefuseOutdated(const std::string& reason) { throw Refusal("BEHIND", reason); }
 
 constexpr const char* Meanwhile = "You played on another device. The game now shows what you did there.";
-// After a restart the server doesn't know what each device has seen.
+// After a restart, or after too many changes to note, the server doesn't know what a device has missed.
 constexpr const char* Perhaps = "You may have played on another device. The game now shows the latest state.";
 
 // Clients have their own reaction to these refusals.

@@ -23,7 +23,8 @@ constexpr std::ptrdiff_t MostVoid = 100;
 // The most seconds between an order and a load that are sent side by side.
 constexpr std::int64_t SideBySide = 3;
 // `NoReply` is kept in place of a reply for an order that must not be carried out any more. For clients "0"
-// only means that there is no reply; `Never` promises more, and only this server says it.
+// only means that there is no reply. `Never` promises that the order was not and will not be carried out;
+// only this server says it.
 constexpr const char *NoReply = "0", *Never = "never";
 
 // A digest of everything but the time of sending and the signature: forms can be long.
@@ -98,7 +99,8 @@ std::string Replies::Tell(int userID, const std::string& number, std::int64_t no
     const std::string known =
         replies.ByNumber.try_emplace(number, Reply{"", NoReply, now}).first->second.Body;
     if (known != NoReply || !age) return known;
-    // An order that has left before the server started may have been carried out.
+    // An order may have been carried out if it left before the server started, or before the newest reply
+    // that was deleted.
     return now - *age >= _start && now - *age > replies.Forgotten ? Never : NoReply;
 }
 

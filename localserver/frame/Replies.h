@@ -16,8 +16,8 @@ struct Session;
 // there is room, so that he learns what he has paid for even after a long loss of connection. The memory for
 // each player and for all of them together is limited.
 //
-// An order that the client has given up must not be carried out. The system may still deliver it after the
-// client has closed the connection, when the player was told that it has failed. The server refuses it
+// An order that the client has given up must not be carried out: the player was told that it has failed. The
+// system may still deliver it after the client has closed the connection. The server refuses it
 // - when the client has asked for its reply, and was told that there is none;
 // - when the client has signed a load of the game more than 3 seconds after the order. Orders that are
 //   sent side by side with a load are closer to it; clients wait longer before they give an order up.

@@ -112,7 +112,7 @@ Server::~Server() = default;
 void Server::Prepare(const Call& call) {
     if (call.Page != "register") return;
     if (!call.Has("password") && !call.Has("newpassword")) return PreparePasswords({}, {});
-    // A player who signs in doesn't wait for those who sign up from the same network address.
+    // If many players sign up from a network address, a player who signs in from there goes before them.
     const std::string name = call.Text("a") == "registerNewDevice"
                                  ? "sign-in " + call.Peer + " " + Accounts::PlainEmail(call.Text("email"))
                                  : "sign-ups at " + call.Peer;
@@ -235,7 +235,7 @@ Json Server::RunPage(const Call& call) {
 
 void Server::ForgetEndedSessions() {
     for (const Session& session : _world.Accounts->TakeEnded()) {
-        // The request was refused after all, and the session goes on.
+        // The request that ended the session was refused, so the session goes on.
         if (_world.Accounts->FindSession(session.UserID, session.ID)) continue;
         _world.Chat->HangUp(session.UserID, session.ID);
         _world.News->Forget(session.UserID, session.ID);

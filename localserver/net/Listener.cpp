@@ -41,9 +41,10 @@ constexpr unsigned LargestHeader = 64 << 10;  // a request's values all stand in
 constexpr std::size_t LargestFrame = 64 << 10;
 // Bytes that may wait for a WebSocket whose guest doesn't read.
 constexpr std::size_t MostWaiting = 2 << 20;
-constexpr std::size_t LargestPiece = 16 << 10;  // bytes of a reply in memory for each connection
-// Bytes that the system keeps for a guest who doesn't read. Even a very slow connection carries some of it
-// within a minute.
+// Bytes of a reply that are sent, or read from a file, at a time.
+constexpr std::size_t LargestPiece = 16 << 10;
+// Bytes that the system keeps for a guest who doesn't read. They are few enough that even a very slow
+// connection makes room for the next piece of a reply within a minute.
 constexpr int LargestQueue = 128 << 10;
 constexpr std::chrono::seconds PauseOfPings{20};
 
@@ -199,8 +200,8 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
             NoteHeard();
             conversation.Receive(beast::buffers_to_string(_received.data()));
             _received.clear();
-            // Runs after the replies, which are posted, too: the next message is read only when the client
-            // has taken them.
+            // Send posts the replies, so they are in `_waiting` when this runs. The next message is read only
+            // when the client has taken them.
             asio::post(*_context, [this, &conversation] {
                 if (_waiting.empty())
                     ReadNext(conversation);

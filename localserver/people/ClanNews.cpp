@@ -87,7 +87,7 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
         const std::int64_t seen = player == world.Profiles->All().end()
                                       ? 1
                                       : std::max(player->second.Notes.Seen, player->second.Notes.There);
-        return seen == 0 || seen + Patience >= now / Hour;  // 0: the member has just come
+        return seen == 0 || seen + Patience >= now / Hour;  // 0: no visit is noted yet
     };
     const int leader = std::as_const(*world.Clans).Find(id)->Leader();
     const std::int64_t missed = std::as_const(*world.Clans).Find(id)->LeaderMissed;
@@ -95,7 +95,8 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
         if (missed != 0) world.Clans->Find(id)->LeaderMissed = 0;
         return false;
     }
-    // The leader has two weeks from now on: perhaps all members were away, and he comes back, too.
+    // The leader has two more weeks from a member's first request that finds him away. If all members were
+    // away, he may come back, too.
     constexpr std::int64_t Grace = 14 * 24 * Hour;
     if (missed == 0) world.Clans->Find(id)->LeaderMissed = now;
     if (missed == 0 || now - missed < Grace) return false;

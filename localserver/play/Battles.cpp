@@ -39,7 +39,7 @@ Fight Resume(const Request& request) {
 }
 
 // Whether the player still has to do something in the battle: give orders, answer a question after its end,
-// or claim his rewards.
+// or claim the rewards of a victory and leave its summary.
 bool IsOn(const Request& request, const Fight& fight) {
     const bool isSettled = Claims::AreOf(request.Player, fight.Where().Battle);
     return !isSettled || (fight.Ended() == Outcome::Won && request.Player.Spoils.IsOpen);
@@ -68,7 +68,8 @@ Json Return(Request& request, Fight& fight) {
 void Keep(Request& request, const Fight& fight) {
     const Occasion& where = fight.Where();
     const bool isAsked = fight.Question() && fight.Ended() == Outcome::None;
-    // The toll is taken after the first question: a player who turns back there pays nothing.
+    // If the battle begins with a question, the toll is taken after it: a player who turns back there pays
+    // nothing.
     if (where.Area > 0 && !isAsked && fight.Ended() != Outcome::Left)
         request.Game.Campaign->TakeToll(request.Player, where.Area, request.Now);
     if (!fight.IsClosed()) {
@@ -152,7 +153,8 @@ Level AsHeMeetsIt(const Request& request, const Level& authored, const Occasion&
 
 Json Begin(Request& request) {
     Profile& player = request.Player;
-    // The player comes from the summary of his last battle: he has left it, even if that request was lost.
+    // The player comes from the summary of his last battle: the battle is closed now if the request that
+    // closes it was lost.
     const int from = request.Int("fromGameID");
     if (Claims::AreOf(player, from) && player.Spoils.IsOpen && !player.Spoils.IsUnclaimed)
         Claims::Close(request);
@@ -337,8 +339,8 @@ Json Load(Request& request) {
     if (IsRunning(request)) {
         Fight fight = Resume(request);
         Json reply = Return(request, fight);
-        // The player may have missed a reply with changes of his cards. Rewards that he has not claimed are
-        // not sent.
+        // The player may have missed a reply with changes of his cards. After the battle's end they are not
+        // sent here, since he may not have claimed his rewards yet.
         if (!request.Player.Spoils.IsOpen)
             reply["campaign"] = request.Game.Campaign->Full(request.Player, request.Now);
         return reply;

@@ -34,7 +34,7 @@ class Campaign {
     // How many decks the player may have: 6, or with the premium account 9 for each page.
     static int DecksOf(const Profile& profile);
     // If the player has only one party, the level of its best hero; else 0. Clients enter areas up to this
-    // level without asking for a party, unless the area has conditions.
+    // level, and completed areas of any level, without asking for a party, unless the area has conditions.
     static int LevelOfOnlyParty(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
     int Explored(const Profile& profile) const;  // how many of the areas he has completed, in percent
@@ -54,7 +54,7 @@ class Campaign {
     int Gauntlet() const;              // the area with endless waves; 0 without one
     int ClanArea() const;              // the area of clan quests; 0 without one
     int LifeOf(int area) const;        // the sum of life that a clan's victories there have to add
-    int ClanCostOf(int area) const;    // attacks that each battle there costs
+    int ClanCostOf(int area) const;    // attacks that each victory there costs
     // The hero that the player lends to members of his clan; 0 without heroes.
     static int LentHero(const Profile& profile);
     bool IsFirst(int area) const { return OrderOf(area) == 1; }
@@ -65,8 +65,8 @@ class Campaign {
     // The next level after `level` that the player does not skip. Higher than the area's last level if none
     // is left.
     static int LevelAfter(const Profile& profile, int area, int level);
-    // Whether the player still has to win this level ("10.3") in the area, or will when he plays the area
-    // again.
+    // Whether the player will still come to this level ("10.3": the third level of area 10), now or when he
+    // plays the completed area again.
     bool LiesAhead(const Profile& profile, const std::string& level) const;
 
     // Why the area is closed to the player now, and for how long; empty if he can enter.
@@ -100,7 +100,8 @@ class Campaign {
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
     static bool OffersParties(const Profile& profile, const Json& authored);
     std::int64_t CompletedAreas(const Profile& profile) const;
-    // The area that the player plays next; 0 when all main areas are completed.
+    // The area that the player plays next: the one that he entered last, if it is not the clan's and he has
+    // not won all its levels; else the first main area that is not completed; 0 without one.
     int CurrentArea(const Profile& profile) const;
     int OrderOf(int area) const;  // the area's place in the campaign, from 1 on
     // The area that leads to this one: its authored parent, or else the last main area before it.

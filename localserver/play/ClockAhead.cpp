@@ -30,7 +30,8 @@ Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
 }
 
 // Moves the times of the war back if the next raid is more than a week ahead, as only a wrong clock can
-// cause. `Notes.There` does not show that, since raiders also come while the player is away.
+// cause. The time of the player's last visit, `Notes.There`, may be right all the same: raiders also come
+// while he is away.
 bool BringRaidersBack(WarRecord& war, std::int64_t now) {
     const std::int64_t wait = war.NextRaider.value_or(0) - now;
     if (wait <= Calendar::Week.Length) return false;

@@ -78,8 +78,8 @@ Json Messages(Request& request) {
     std::erase_if(messages, [heard = request.Int("msid")](const Json& message) {
         return message.Has("id") && message["id"].Int() <= heard;
     });
-    // The number is at least the time: devices remember the last one, also when this server has started with
-    // an empty folder.
+    // Devices confirm all messages up to the last number that they know, even if this server has started with
+    // an empty folder since. New messages get higher numbers, as each is at least the time.
     for (Json& message : messages)
         if (!message.Has("id")) message["id"] = notes.Told = std::max(notes.Told + 1, request.Now);
     notes.Messages = messages.empty() ? Json() : Json(messages);

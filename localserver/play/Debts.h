@@ -9,7 +9,8 @@ struct Request;
 struct World;
 
 // Rewards that players have earned over a time: in an event, a clan quest, a week or a day. They are noted in
-// the profile when that time ends, and wait there until the player's next request.
+// the profile when that time ends; for a won clan quest, and for sums of points in an event, at once. They
+// wait there until the player's next request at the latest.
 namespace Debts {
 
 // Notes the rewards of all that has ended since the last request, for all players. Called before a request is

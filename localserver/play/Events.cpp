@@ -249,7 +249,8 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
     Debts::Pay(request);
 }
 
-// Leaves out "dl" and "tr", which change each second: battles store replies that have this record.
+// Leaves out "dl" and "tr", which change each second: battles store replies that have this record, and may
+// send them again later.
 Json Current(const Request& request) {
     const Run run = Run::At(request.Game, request.Now);
     if (request.Now >= run.End) return {};

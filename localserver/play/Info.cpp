@@ -28,7 +28,8 @@
 namespace {
 
 using Number = News::Number;
-// Larger than the number of any change: the client gets everything with this reply.
+// Larger than the number of any change. Passed as `heard` when the reply already has the sections: nothing is
+// added to it, and their changes count as told.
 constexpr Number Everything = std::numeric_limits<Number>::max();
 
 // Whether the request asks for all changes. "infoRefresh" can also ask only for gifts or the clan.
