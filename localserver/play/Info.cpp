@@ -193,7 +193,9 @@ Json News(Request& request) {
                 {"lr", request.Player.Gifts.empty() ? 0 : request.Player.Gifts.rbegin()->first}};
     const Number heard = HeardBy(request);
     const bool isNewHour = Note(request);
-    constexpr int BoardAsksFor = 60;  // seconds; the battle screen itself asks whether its time is up
+    // When a battle's time is up, the battle screen asks the server to end it. If the screen has not done so
+    // within 60 seconds, the next refresh ends the battle.
+    constexpr int BoardAsksFor = 60;
     Battles::EndLate(request, BoardAsksFor);
     Gauntlet::Rank(request);
     const bool isWithheld = Claims::AreWithheld(request.Player);
@@ -214,7 +216,8 @@ Json News(Request& request) {
     // A new day may bring messages, and rewards that the player has not taken are offered again.
     if (isNewHour) Daily::Greet(request);
     if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
-    // The menu shows new messages and a new profile only when the reply has the player's amounts, too.
+    // The menu shows new messages and a new profile only if the reply also has the player's money: `HasNews`
+    // adds it.
     if (news.Has("msgs") || news.Has("user")) request.Player.HasNews |= !isWithheld;
     return news;
 }

@@ -3,7 +3,8 @@
 OtherDevices::Device& OtherDevices::Open(int userID, const std::string& session) {
     constexpr std::size_t MostDevices = 10;
     auto& devices = _devices[userID];
-    // With too many devices, all of the player's devices have to load the game anew.
+    // An eleventh device makes the server forget the other ten: each of them has to load the game anew before
+    // its next order.
     if (devices.size() >= MostDevices && !devices.contains(session)) {
         for (const auto& [other, device] : devices) _purse.Remove({userID, other});
         devices.clear();

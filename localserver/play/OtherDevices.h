@@ -7,9 +7,9 @@
 #include <string>
 #include <utility>
 
-// What a player has changed on another device. A device does not show such changes until it loads the game
-// anew, so its orders may not mean what the player sees. Nothing is stored: after a restart of the server
-// players with several devices have to load the game anew.
+// What a player has changed on another device. Until a device loads the game anew, it may not show these
+// changes, and its orders could do something that the player does not expect. Nothing is stored: after a
+// restart of the server players with several devices have to load the game anew.
 class OtherDevices {
   public:
     using Things = std::set<std::string>;  // by name: "deck2", "card101"
@@ -38,7 +38,7 @@ class OtherDevices {
     void MakeRoom();
 
     std::map<int, std::map<std::string, Device>> _devices{};  // by player and session
-    // Above this limit the device whose last load is the oldest is forgotten. If the player has another one,
-    // it has to load before its next order.
+    // Above this limit the oldest entry is forgotten. If the player has several devices, the forgotten device
+    // has to load the game anew before its next order.
     Purse<std::pair<int, std::string>> _purse{4 << 20};
 };

@@ -56,7 +56,7 @@ int RollRarity(Profile& player, const Json& rates) {
 }
 
 // Counts the packs until a card of each rarity in `streaks` is sure to come. Returns the rarity of this
-// pack's best card.
+// pack's best card. `streaks` numbers the rarities from "0", but "rates" from "1".
 int CountDown(Profile& player, const std::string& kind, const Json& streaks, int best) {
     std::map<std::string, int>& left = player.Notes.Packs[kind];
     for (const auto& [rarity, packs] : streaks.AsMembers())

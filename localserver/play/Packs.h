@@ -17,10 +17,11 @@ Json Open(Request& request, const std::string& kind);
 Json OpenCrate(Request& request, const Json& crate);
 // Notes a reward that clients show face down.
 void NoteDealt(Request& request, const Json& reward);
-// If the player has closed the game before he saw his noted rewards, he gets a message about them.
+// Called when the game starts: sends the player a message about noted rewards and purchases that he has not
+// seen.
 void TellUnseen(Profile& player);
-// Clears the noted rewards if the player has seen them: he goes on playing, or the client says so with
-// "seen", the time up to which he has seen all.
+// Clears the noted rewards and purchases if the player has seen them: he goes on playing, or the client says
+// so with "seen", the time up to which he has seen all.
 void NoteSeen(Request& request, bool goesOn);
 std::string TakeDealt(Profile& player);  // clears the noted rewards and returns their names
 // A random one of these cards, if possible one that the player's heroes can use and of which he has too few;

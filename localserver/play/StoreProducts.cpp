@@ -20,8 +20,8 @@ constexpr const char* PackOfProducts = "cp";
 
 bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 
-// Seconds until the daily gems end. Clients show only whole days, which are then the days still to be paid,
-// at any hour.
+// Seconds until the daily gems end. Clients round them down to whole days. At any hour of the day this gives
+// the number of days on which the player still gets gems.
 std::int64_t DailyGemsLeft(const Request& request) {
     const std::int64_t days = Daily::PaymentsLeft(request);
     return days == 0 ? 0 : days * Day.Length + Day.Left(request.Now) - 1;

@@ -22,7 +22,7 @@ Json Begin(Request& request) {
     VideoRecord& videos = request.Player.Notes.Video;
     const Json card = Claims::LockedCard(request.Player, request.Int("gid"));
     const bool isOpen = slot == ForCard ? !card.IsNull() : slot == ForGems && videos.Next <= request.Now;
-    // The player has watched this video on another device.
+    // The video is no longer offered. For example, the player has watched it on another device.
     if (!isOpen) return {{"rewardVid", "0"}, {"slot", slot}, {"ads", Videos::Section(request)}};
     WatchedVideo& video = (slot == ForCard ? videos.ForCard : videos.ForGems).emplace();
     video.ID = RandomHex(8);

@@ -126,7 +126,7 @@ Json Workshop::Section(const Request& request) const {
         const auto job = known.find(place);
         if (job != known.end())
             jobs.Add(Told(job->second, request.Now));
-        else  // never used: a plain server has nothing to say of it
+        else  // a place that was never used: null if the server is plain, else "Idle"
             jobs.Add(request.Game.IsPlain ? Json() : Told({}, request.Now));
     }
     return {{"cj", jobs}};

@@ -10,8 +10,8 @@ struct Profile;
 struct Request;
 struct WorkshopJob;
 
-// The workshop makes cards from other cards, in two places for each player. The parts are taken at once; the
-// result waits until he claims it.
+// The workshop makes cards from other cards, in two places for each player; the second one needs the premium
+// account. The parts are taken at once; the result waits until the player claims it.
 class Workshop {
   public:
     explicit Workshop(const CardList& cards);

@@ -23,8 +23,8 @@ class Villagers;
 class Workshop;
 struct Rulebook;
 
-// All data that the server's rules work on. Include the headers of the parts that you use. The server's turns
-// guard all of it: one request works on it at a time.
+// All data that the server's rules work on. Include the headers of the parts that you use. Only one request
+// at a time works on it: base/Turns.h.
 struct World {
     // A part of the world that the server owns. Through a const World it can only be read.
     template <class Type>

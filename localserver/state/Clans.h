@@ -19,10 +19,10 @@ struct Clan {
     int LeastScore = 0;           // the war score that new members need
     std::map<int, Member> Members{};
     std::map<int, std::int64_t> Applicants{};  // the time at which each has applied
-    std::int64_t LeaderMissed = 0;  // the time at which a member first missed the leader; 0 while he plays
+    std::int64_t LeaderMissed = 0;  // when the leader's long absence was first noticed; 0 while he plays
     struct QuestRun {
         std::int64_t Start = 0;
-        std::map<int, int> Added{};  // the life that each user has added
+        std::map<int, int> Added{};  // each user's part of the quest's progress, which clients show as life
         std::set<int> Shared{};      // users who have got the reward
         NewerKeys Newer{};
     };

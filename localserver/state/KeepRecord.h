@@ -6,7 +6,8 @@
 #include <optional>
 #include <vector>
 
-// How long a card has stood in a keep. All its copies there share one time.
+// How long a card has stood in a keep since it last earned something. All its copies in the keep earn at the
+// same time: when the average of their times is long enough.
 struct CardTime {
     std::int64_t Spent = 0;               // seconds in the keep before `Since`: the average of its copies
     std::vector<std::int64_t> Each{};     // seconds in the keep for each copy, the longest first

@@ -122,7 +122,7 @@ struct Notes {
     // The cards that scenes have given the player, as "AREA.LEVEL.CARD": "9.7.431". Not set in older data.
     std::optional<std::set<std::string>> Given{};
     int DeckPages = 0;
-    // By kind of attack: the time at which the player has all points again.
+    // The time at which the player has all attack points again, by AttackPoints::Kind: "clan" or "war".
     std::map<std::string, std::int64_t> Rations{};
 
     std::int64_t GauntletScore = 0,  // the player's best score
@@ -151,9 +151,10 @@ struct Notes {
     std::map<std::string, Goods> Shelves{};
     // Orders for real money, the oldest first: the product, or after its delivery the lines about it.
     Json Orders{};
-    std::vector<std::string> Dealt{};  // names of rewards from packs and crates that the player has not seen
-    std::vector<std::string> Purchase{};  // lines of text about his last purchase, until he has seen them
-    std::int64_t DealtAt = 0;             // the time at which he got these rewards or the purchase
+    std::vector<std::string> Dealt{};  // names of rewards that the player may not have seen: Packs::NoteDealt
+    // What the player has got for products that are sold only once: lines of text, until he has seen them.
+    std::vector<std::string> Purchase{};
+    std::int64_t DealtAt = 0;  // the time at which `Dealt` or `Purchase` last grew
 
     std::vector<std::string> Bought{};    // the products that he has bought, of those that are sold only once
     std::int64_t ShelvesTold = 0;         // the number of the shop's stock that his client was last told

@@ -44,7 +44,8 @@ constexpr auto Stored::Fields<Profile> = std::tuple(
 
 namespace {
 
-// The most that a player can have of each, so that clients can read it as an int.
+// The most copies of a card, and the most gold, gems or war tokens, that a player can have. Clients read
+// these numbers as an int.
 constexpr std::int64_t Most = 1'000'000'000;
 
 }  // namespace

@@ -15,7 +15,7 @@ struct Spoils {
     std::int64_t Gold = 0;             // gold from this battle, which the summary adds to the player's sum
     std::vector<std::string> Deeds{};  // deeds that quests and events have counted
     Json LockedCard{};                 // a card that a video or the premium account unlocks
-    Json Lesson{};  // the record that leads back to a summary whose tutorial is not finished
+    Json Lesson{};  // a battle and its summary, shown again at the next start if their tutorial is still due
 
     bool IsUnclaimed = false;    // the player has not claimed his rewards yet
     std::map<int, int> Cards{};  // until he does: the number of new copies of each card

@@ -39,8 +39,8 @@ struct WarRecord {
     DayCount Refills{};
     std::optional<std::int64_t> NextRaider{};  // the time of the next raid by a villager
     RaidOffer Offer{};
-    // When he pays for other opponents: the user ids of those he was offered then and the time before. They
-    // are offered last until he has raided somebody.
+    // The user ids of opponents that he has paid to replace since his last raid, and of those offered just
+    // before them. They are offered only if others are missing.
     std::vector<std::int64_t> TurnedDown{};
     // Opponents that he has beaten, and the time until which they are offered only if others are missing.
     std::map<int, std::int64_t> Beaten{};

@@ -31,7 +31,7 @@ std::vector<int> CardsOf(const Profile& player) {
     return cards;
 }
 
-// How many copies of the card are in the keep. They share one time, and each of them earns.
+// How many copies of the card are in the keep. All copies earn at the same time, each the full amount.
 std::int64_t CopiesOf(int card, const std::vector<int>& cards) { return std::ranges::count(cards, card); }
 
 // A number from the card's modifiers, such as "wa=1;wl=1".

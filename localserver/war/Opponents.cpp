@@ -52,7 +52,8 @@ std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
     return found == ids.end() ? -1 : found - ids.begin();
 }
 
-// The opponents that are offered last: WarRecord::TurnedDown. `isPaid`: the player pays for others now.
+// The opponents that are offered only if others are missing: WarRecord::TurnedDown. `isPaid`: the player now
+// pays to replace those of the present offer.
 Seen TurnedDownBy(const Profile& player, bool isPaid) {
     const WarRecord& war = player.Notes.War;
     Seen all = war.TurnedDown;
@@ -132,7 +133,8 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
     return candidates;
 }
 
-// Of equally fair opponents those are offered who look the least like each other, and like the last ones.
+// Chooses the fairest opponents. If several are equally fair, their looks decide: they should differ from
+// each other, and from the last offer.
 std::vector<Json> Offer(const Request& request, const Seen& turnedDown, const Seen& last) {
     std::vector<Json> offer;
     std::vector<Candidate> candidates = Candidates(request, turnedDown, last);

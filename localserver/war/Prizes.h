@@ -6,8 +6,8 @@
 struct Request;
 struct World;
 
-// The prizes at the end of a week: for all places in the war, even if a player has not fought in that week,
-// and for all places in the gauntlet.
+// The prizes at the end of a week: for the best places in the war, even if a player has not fought in that
+// week, and for the best places in the gauntlet.
 namespace Prizes {
 
 // The rewards for this place, or null. Each key of the table is the worst place that gets its rewards; the

@@ -106,7 +106,7 @@ void TakeBack(Profile& player, std::int64_t now) {
 std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes) {
     const auto aside = player.Notes.War.Aside.extract(attacker);
     if (aside.empty())
-        // A raid by a villager, or one that began on an older server.
+        // A raid by a villager or on a villager's keep, or a raid that began on an older server.
         return stakes["aside"].Int(stakes["gold"].Int());
     return aside.mapped().Gold;
 }

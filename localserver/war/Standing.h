@@ -17,8 +17,8 @@ inline constexpr AttackPoints Raids{.Kind = "war"};  // the raids that a player 
 
 // Whether the player takes part in the war, which needs three heroes of level 4.
 bool MayRaid(const Profile& player);
-// Whether the player's keep cannot be raided now. That needs three raids which are still running, of which he
-// does not know yet, or which he has lost within the last day.
+// Whether the player's keep cannot be raided now, because there are at least three raids on it that are still
+// running, that the player does not know yet, or that he has lost within the last day.
 bool IsLeftInPeace(const Profile& player, std::int64_t now);
 // Whether the player takes part in the war, his keep is defended, and it has not just been raided too often.
 bool MayBeRaided(const World& world, const Profile& player, std::int64_t now);
