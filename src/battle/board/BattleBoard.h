@@ -60,7 +60,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
 
     // ---- notices to the board ----
-    virtual void MoveGameUnit(GameUnit&) {}  // the unit has moved to another tile
+    virtual void MoveGameUnit(GameUnit&) {}  // the unit has moved, or is no longer hidden
     // Another hero is selected: shows where he can go and whom he can strike.
     virtual void SelectHero() {}
     virtual void ActionCompleted(ClientAction&) {}

@@ -18,7 +18,8 @@ class BattleExits : public engine::Upward<BattleExits> {
     virtual ~BattleExits() = default;
     // The board is loaded: the screen that shows it calls ShowAndStart.
     virtual void LevelLoaded();
-    virtual void ReloadBattle(int32_t gameID);  // loads the battle again: the board differs from the server's
+    // Loads the battle again, since the board may differ from the server's.
+    virtual void ReloadBattle(int32_t gameID);
     // `claim`: what the player has won; empty for nothing. `completed` is called once he has seen all of it.
     virtual void ShowSummary(const engine::Json& claim, Callback completed);
 

@@ -20,7 +20,7 @@ class ServerCard;
 
 // What the battle asks of the screen around it: taps, the selected hero, cards, buttons and counters. Without
 // a screen every question and every wait for a tap answers itself in the next frame, so that whole battles
-// run without a picture. Cards also leave the hand without a screen.
+// run without a picture. Discarded cards leave the hand even without a screen.
 class BattlePanel : public engine::Upward<BattlePanel> {
   public:
     using Callback = std::function<void()>;
@@ -62,8 +62,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual GUICardListDisplay* DisplayCardsReplay(const Cards&) { return nullptr; }
     virtual GUICardListDisplay* CardDisplay() { return nullptr; }
     // The open display takes no more taps, shows how this card is cast, closes, and calls `done`. `complete`:
-    // the player has nothing more to choose for the card. Returns false and does nothing if no display is
-    // open.
+    // the player has nothing more to choose for the card. Returns false and does nothing if the card does not
+    // lie on an open display.
     virtual bool CastDisplayedCard(const std::shared_ptr<ServerCard>&, bool /*complete*/, Callback /*done*/) {
         return false;
     }

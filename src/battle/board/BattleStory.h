@@ -44,8 +44,8 @@ class BattleStory : public engine::Upward<BattleStory> {
     virtual void HideTimer() {}
 
     // ---- the black screen ----
-    // Fades to black, stays for `seconds`, fades out and calls `done`. Below 0 seconds it calls `done` once
-    // all is black, and stays black.
+    // Fades to black; after `seconds` or a tap the black fades away, and `done` is called. Below 0 seconds it
+    // calls `done` once all is black, and stays black.
     virtual void ShowBlack(float seconds, const std::string& text, Callback done);
     virtual void ShowBlackInstant() { _black = true; }
     virtual void HideBlack() { _black = false; }

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-// A tile that a unit can reach. A node of a result keeps its whole route, and outlives the result.
+// A tile that a unit can reach. A node of a PathData keeps its whole route, and outlives the PathData.
 struct PathNode {
     Coordinate Pos{};
     int32_t Cost = -1;     // the lowest cost from the start; -1: not reached

@@ -35,7 +35,7 @@ class PostActionDraw : public PostAction {
     RecordList<ServerCard> _cards{};
     int32_t _userID = -1;
     std::vector<CardRef> _shown{};
-    // By the id of the drawn card: the text that names what drew it.
+    // By the drawn card's id: a text with the name of the card that has made the player draw it.
     engine::OrderedMap<int32_t, engine::Ref<PopupAnimText>> _popupTexts{};
     size_t _cardsAddedCounter = 0;
     size_t _flying = 0;

@@ -18,7 +18,7 @@ class ActionAwardCrate : public ClientAction {
     void OpenCrate();
 
     int32_t _blockID = 0;
-    RecordList<ServerCard> _crate{};  // holds only the crate's own card
+    RecordList<ServerCard> _crate{};  // a single card, with the name and picture of the crate
     std::optional<RecordList<ServerCard>> _crateCards{};
     AwardDisplay _display{};
     PlayerChoice _choice{*this};

@@ -15,7 +15,7 @@ class ActionSelectCard : public CardQuestion {
 
     std::string _blockID{};
     bool _isAnswered = false;
-    CardPointer _selectedCardToPlay{};  // none: the player has skipped
+    CardPointer _selectedCardToPlay{};  // none: no card comes into play
     BattleBoxes::CardPick _offer{};
     CardMainType _cardMainType = CardMainType::NA;  // offers own cards of this type; NA: the server's list
     CardSubType _cardSubType = CardSubType::NA;

@@ -2,8 +2,8 @@
 #include "battle/actions/choices/PlayerChoice.h"
 #include "battle/board/BattleBoxes.h"
 
-// The player is asked for one card of many. The next action of the same kind brings the card that he has
-// picked, and may put it into play.
+// The player picks one card of many. The server answers with another action of the same kind; if that action
+// brings the picked card, the card comes into play.
 class CardQuestion : public ClientAction {
   public:
     void OnEnded() override;

@@ -9,8 +9,9 @@
 
 class VanePackage;
 
-// A question that an action puts to the player: asked again until the server has taken an answer, which ends
-// the action (OnContinue). A member of each action that asks:
+// A question that an action puts to the player. If the server does not take the answer, the player is asked
+// again, unless Failure::AskAgain is false. When the server has taken an answer, OnContinue ends the action.
+// Each action that asks has a PlayerChoice as its member `_choice`:
 //     _choice.Ask([this] {
 //         BattleStory::Instance().ShowDialogueInitiate(_options, _choice.Heard([this](int32_t option) {
 //             _choice.Send({{"t", "nd"}, {"blockid", _block}, {"oc", std::to_string(option)}});
@@ -23,9 +24,10 @@ class PlayerChoice {
 
     // What the client does when the server has not taken an answer.
     struct Failure {
-        std::string Banner{};  // title of the error's banner; empty: Undo shows the error, or else a box
-        std::function<void(VanePackage&)>
-            Undo{};  // takes back what the answer has changed; without a Banner it also shows the error
+        // The title of the banner that shows the error. Without a title, Undo shows the error; without an
+        // Undo, a box does.
+        std::string Banner{};
+        std::function<void(VanePackage&)> Undo{};  // takes back what the answer has changed
         bool AskAgain = true;
         OrderKind Kind = OrderKind::Move;
     };
@@ -35,7 +37,8 @@ class PlayerChoice {
     void Ask(Callback show) { Ask(std::move(show), Failure()); }
     void Ask(Callback show, Failure failure);
     void AskAgain();
-    // Returns false, and sends nothing, while an answer is on its way and once the action is over.
+    // Returns false, and sends nothing, before Ask, while an answer is on its way, and once the action is
+    // over.
     bool Send(const Parameters& answer);
     bool Send(const Parameters& answer, Failure failure);  // `failure` is for this answer alone
     bool IsOpen() const;                                   // true if Send would send an answer now

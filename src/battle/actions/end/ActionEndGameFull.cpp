@@ -86,7 +86,9 @@ void ActionEndGameFull::ClaimLoot() {
     package->AddValue("a", "claim");
     package->AddValue("t", "game");
     package->AddValue("gameid", Game->GameID);
-    package->Shows = {"campaign"};  // the summary shows new heroes, and counts the loot up to the new balance
+    // If the answer brings no campaign, it is loaded before the summary, which shows new heroes and counts
+    // the loot up to the new balance.
+    package->Shows = {"campaign"};
     package->CallbackSuccess = [self = engine::Ref(*this)](const VanePackage& reply) {
         if (self) self->RewardsReceived(reply.ResponseJSON["claim"]);
     };

@@ -55,7 +55,8 @@ void BattleEnding::ContinueToNextLevel() {
     LevelManager::Instance->LeaveToNextLevel([gameID] { BattleExits::Instance().NextBattle(gameID); });
 }
 
-// The summary is the player's only way off a finished board, so it comes also if a time limit ends the rest.
+// Shows the summary if it has not shown yet, even if a time limit has ended the action: the player has no
+// other way off a finished board.
 void BattleEnding::OnEnded() {
     _sequence.Stop();
     if (_owesSummary) ShowSummary({}, {});

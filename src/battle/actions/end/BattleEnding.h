@@ -10,8 +10,8 @@ class Sound;
 }
 class GameConfig;
 
-// A battle is over. The player sees how it went, and then its summary; or he leaves the board at once, for
-// the map or the next battle of the area. Then the action does not complete: it is destroyed with the board.
+// A battle is over. The player sees how it went, and then its summary. Or he leaves without a summary, for
+// the map or the next battle of the area: the action then does not complete, but is destroyed with the board.
 class BattleEnding : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -168,7 +168,7 @@ void ActionMove::OnSkip(bool) {
     PutThere(*hero);
 }
 
-// If a time limit ends the action before the camera has reached the hero, he starts to walk now.
+// If the action ends before the camera has reached the hero, as by a time limit, he starts to walk now.
 void ActionMove::OnEnded() {
     GameHero* hero = Hero();
     if (!hero) return;

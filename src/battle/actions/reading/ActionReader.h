@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/board/ActionKinds.h"
 
-// Makes actions from the server's text. An element of an unknown type is left out. Damaged data in an element
-// are skipped: its action still counts as confirmed, and ends when its turn comes.
+// Makes actions from the server's text. An element of an unknown type is left out. An action whose data are
+// damaged still counts as confirmed, and performs with the values that were read before the damage.
 class ActionReader : public ActionKinds {
   public:
     static ActionReader& Instance();  // becomes ActionKinds::Instance() before main()

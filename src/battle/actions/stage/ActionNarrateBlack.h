@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/board/ClientAction.h"
 
-// The screen goes black, perhaps with a text: time passes. Meanwhile actions follow each other without a
-// pause.
+// The screen goes black, perhaps with a text. As long as it stays black, the next actions follow each other
+// without a pause.
 class ActionNarrateBlack : public ClientAction {
   public:
     void DoReadJSON(const engine::Json& element) override;

@@ -2,7 +2,7 @@
 #include "battle/actions/choices/PlayerChoice.h"
 #include "battle/actions/story/Speaker.h"
 
-// The player chooses an answer in a dialogue, or the way through a door.
+// The player chooses an answer in a dialogue, or which stage comes next.
 class ActionNarrateDialogue : public ClientAction {
   public:
     // Returns the request parameters for the chosen option.

@@ -40,7 +40,7 @@ void ChestAnimator::OnCreated() { Hide(OpenSparks); }
 
 void ChestAnimator::OnStarted() { ShowHelp(HelpTrigger::ChestFound); }
 
-// The help tells how to break a chest open, which only an enemy's chest needs.
+// The help speaks of a treasure that enemies guard, so it shows only for an enemy's chest.
 void ChestAnimator::ShowHelp(HelpTrigger help) const {
     const auto* chest = dynamic_cast<const GameHero*>(GameUnit.Get());
     if (chest && chest->IsEnemy()) GameView::Instance().RegisterHelpTrigger(help);

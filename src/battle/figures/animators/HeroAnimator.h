@@ -17,9 +17,10 @@ class Animator;
 // Moves a unit's model, for GameHero on the board and for screens. It is a component of the unit's own
 // object. This base class plays no animations and does not walk: most orders only call back.
 //
-// Every order calls back once, whatever becomes of the unit. For this, derived classes use engine::Surely to
-// wrap the callbacks that they keep or hand on, and drop them when they are switched off. On an object that
-// is switched off, an order takes full effect at once, and calls back. Only a swing still waits until
+// Every order calls back once, even if the unit is switched off meanwhile: derived classes use engine::Surely
+// to wrap the callbacks that they keep or hand on, and drop them when they are switched off. An order does
+// not call back if the unit is destroyed, or if InterruptAndIdle ends a walk or a swing. On an object that is
+// switched off, an order takes full effect at once, and calls back. Only a swing still waits until
 // `confirmed` returns true.
 class HeroAnimator : public engine::Component {
   public:

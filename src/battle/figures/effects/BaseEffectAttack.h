@@ -15,8 +15,8 @@ class AudioSource;
 }
 
 // What flies, strikes or burns from an attacker to his targets. With the record of an attack it strikes each
-// entry when it arrives there, with GameHero::Strike; for a card it strikes no unit. It ends by itself, with
-// or without targets; the attacker then strikes the targets that it has not struck.
+// entry when it arrives there, with GameHero::Strike; for a card that is no attack it strikes no unit. It
+// ends by itself, with or without targets; the attacker then strikes the targets that it has not struck.
 //
 // Effects lie below BattleBoard::EffectPlace and may come from a pool, so OnInit must reset what an earlier
 // use has changed. An effect that is switched off or destroyed half way drops its callback: give callbacks
@@ -48,7 +48,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     // targets.
     void InitPart(glm::vec3 origin, glm::vec3 aim, const AttackPointer& attack,
                   const AttackRecord::Entries& targets, Callback finished);
-    virtual void Fire() {}  // lets a part of a volley fly
+    virtual void Fire() {}  // called by MultiTargetProjectile on each part, after InitPart
     void Mute();            // silences the effect for this use
 
     void OnDisabled() override;
@@ -72,7 +72,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     Callback InThisUse(Callback call);
 
     glm::vec3 Origin{0};
-    AttackPointer Attack{};  // none for a card and for parts of volleys
+    AttackPointer Attack{};  // none for a card that is no attack, and for parts of volleys
     AttackRecord::Entries TargetAttacks{};
 
   private:

@@ -56,7 +56,7 @@ void BaseEffectOngoing::OnStarted() {
     if (MusicManager::Instance) MusicManager::Instance->AddToSoundEffectGroup(Host());
 }
 
-// Brings the particles in step a frame later: those that are switched on after this component start anew.
+// Sets the particles' time a frame later: particles that are switched on after this component begin at 0.
 void BaseEffectOngoing::OnEnabled() { CallLater(0, &BaseEffectOngoing::JoinPhase); }
 
 void BaseEffectOngoing::JoinPhase() {

@@ -8,7 +8,7 @@ AUTHORED(EffectOngoingIdleSpeed, BaseEffectOngoing, Multipler);
 
 namespace {
 
-constexpr double UntilIdle = 0.1;  // seconds: a new unit stands by then
+constexpr double UntilIdle = 0.1;  // seconds; by then a new unit plays its idle animation
 constexpr float UsualSpeed = -1;
 
 }  // namespace
