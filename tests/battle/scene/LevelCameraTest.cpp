@@ -202,6 +202,22 @@ TEST_F(LevelCameraTest, ANewViewShowsAllUnitsClearOfTheCards) {
     }
 }
 
+// On a tablet, the view of a broad board has no room for the numbers of a hero below the panel and for all
+// enemies at the other end.
+TEST_F(LevelCameraTest, ANewViewShowsEnemiesBeforeTheNumbersOfAThirdHero) {
+    GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Big;
+    SetScreen(960);
+    const auto tile = [](int x, int y) { return glm::vec3(89 + 2 * x, 0, 2 * y - 8); };
+    const std::vector<glm::vec3> company{tile(0, 2), tile(8, 2), tile(0, 5), tile(0, 4)};
+    std::vector<glm::vec3> all = company;
+    all.insert(all.end(), {tile(12, 3), tile(12, 5), tile(11, 6)});
+    Rig->SetCameraZone({101, 0, 0}, {13, 7}, false);
+    Rig->SetPosition(company[0]);
+    Rig->MoveToFrame(company, Covered, all);
+    Frames(90);
+    for (const glm::vec3& one : all) EXPECT_TRUE(IsSeen(one)) << one.x << ' ' << one.z;
+}
+
 TEST_F(LevelCameraTest, TheViewOfAllUnitsStaysForTheNextHero) {
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
     GameOptions::Instance->ZoomMode = ZoomModeOption::Dynamic;

@@ -65,12 +65,14 @@ class Onlooker {
                    return glm::all(glm::lessThan(low, part.Max())) && glm::all(glm::lessThan(part.Min, high));
                });
     }
-    // Whether something covers the middle of the figure.
-    bool IsCovered(glm::vec3 point, glm::vec3 way) const {
+    // How badly a figure is seen. 0: whole; Part: a part or its numbers are hidden; more: its middle is.
+    static constexpr int Part = 1, BesideScreen = 2, Covered = 3;
+    int Loss(glm::vec3 point, glm::vec3 way, float margin) const {
+        if (Sees(point, way, margin)) return 0;
         const auto figure = PlaceOf(point, way);
-        return figure && std::ranges::any_of(_covered, [&](const engine::Rect& part) {
-                   return part.Contains(figure->Center());
-               });
+        if (!figure || !engine::Rect{{0, 0}, _screen}.Contains(figure->Center())) return BesideScreen;
+        const auto covers = [&](const engine::Rect& part) { return part.Contains(figure->Center()); };
+        return std::ranges::any_of(_covered, covers) ? Covered : Part;
     }
 
   private:
@@ -292,12 +294,16 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
         int worth = 100;
         for (const glm::vec3& point : points) {
             const int its = std::exchange(worth, std::max(worth / 10, 1));
-            if (onlooker.Sees(point, way, margin)) continue;
+            const int loss = onlooker.Loss(point, way, margin);
+            if (loss == 0) continue;
+            if (isNew && its == 1) {  // a third hero counts a little more than any unit of the `rest`
+                view.Rest += loss > Onlooker::Part ? 1 : 0;
+                continue;
+            }
             view.Hidden += its;
             view.Away += std::round(glm::distance(position + ahead, Ground(point)));
         }
-        for (const glm::vec3& point : rest)
-            if (!onlooker.Sees(point, way, margin)) view.Rest += onlooker.IsCovered(point, way) ? 2 : 1;
+        for (const glm::vec3& point : rest) view.Rest += onlooker.Loss(point, way, margin);
         return view;
     };
     const View now = judge(TargetPosition, _targetBack, AtTheRim);
