@@ -622,12 +622,15 @@ TEST_F(CardsTest, EffectsThatContradictEachOtherBothCount) {
     Lie(106, Hero);  // +2 range, also in the dark
     Lie(25, Hero);   // no random critical hits, but card 102 makes the next attack critical
     Lie(102, Hero);
+    Of(Hero).Own.DamageMelee = 3;  // as much as card 25 takes away
+    Lie(147, Hero);                // +2 melee damage
     Lie(24, Third, 1);
     State.Ground.Lay({{3, 4}, 1, 1, 'r'});
     Lie(168, First);
     const Stats stats = Battle(Rules(), State.Save()).StatsOf(Of(Hero));
     EXPECT_EQ(stats.Range, 4);
     EXPECT_EQ(stats.Crit, Battle::SidesOfCrit);
+    EXPECT_EQ(stats.DamageMelee, 2);
     Play(154, false);
     EXPECT_EQ(std::ranges::find(State.InPlay, 24, &Card::Number)->Expires, 2) << "one turn more";
     Battle battle(Rules(), State.Save());

@@ -11,14 +11,14 @@ namespace {
 constexpr int ArmorOfZone = 2, BurnsOfZone = 3, HealsOfZone = 4;
 constexpr int FirstMarkers = 2;
 
-void AddTo(Stats& stats, const Stats& more) {
+void AddTo(Stats& stats, const Stats& more, const Stats& own) {
     constexpr int Stats::*Plain[] = {&Stats::Life,  &Stats::ArmorMelee,   &Stats::ArmorMissile,
                                      &Stats::Range, &Stats::Move,         &Stats::Sprint,
                                      &Stats::Crit,  &Stats::PowerPerTurn, &Stats::PowerCost};
     for (const auto field : Plain) stats.*field += more.*field;
     // A unit without a melee or missile attack gets none from a card.
     for (const auto field : {&Stats::DamageMelee, &Stats::DamageMissile})
-        if (stats.*field != 0) stats.*field += more.*field;
+        if (own.*field != 0) stats.*field += more.*field;
     for (const auto& [letters, value] : more.Effects) stats.Effects[letters] += value;
     for (const auto& [element, outcome] : more.Elements) stats.Elements[element] = outcome;
 }
@@ -53,7 +53,7 @@ Stats Battle::StatsOf(const Unit& unit) const {
     for (const Card& card : _now.InPlay) {
         if (card.On != unit.ID) continue;
         const CardRule& rule = _rules.Cards.Of(card);
-        if (Holds(rule, unit, _now)) AddTo(stats, rule.While);
+        if (Holds(rule, unit, _now)) AddTo(stats, rule.While, unit.Own);
     }
     for (const auto& [name, zone] : _now.Ground.Zones())
         if (zone.Colour == 'b' && LiesUnder(zone, unit)) {
