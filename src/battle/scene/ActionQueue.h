@@ -71,7 +71,7 @@ class ActionQueue : public engine::Referable {
     // Takes from a load the turns that were played while the player was away, and the actions that the battle
     // waits for now.
     void SetMissed(const engine::Json& load);
-    bool IsReplaying() const;  // true while missed turns are left to play
+    bool IsReplaying() const;  // true while missed turns wait; false already while the last one plays
     bool HasCurrentActions() const { return !!_currentActions; }
     void ReplayTurns(Callback done);
     void PerformCurrentActions(Callback done);

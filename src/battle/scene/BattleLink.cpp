@@ -188,7 +188,7 @@ void BattleLink::QueueClientActions(ClientAction& choice, std::function<void(Van
         });
     package->CallbackError = InThisBattle([this, failed = std::move(failed)](VanePackage& reply) {
         EndSending();
-        if (reply.IsLostOrder() || LoadedAnewFor(reply)) return;  // the new load asks once more
+        if (reply.IsLostOrder() || LoadedAnewFor(reply)) return;  // the battle loads, and asks again
         if (failed)
             failed(reply);
         else

@@ -19,7 +19,7 @@ class ServerGame;
 class BattleLink : public engine::Referable, public LostMoves {
   public:
     struct BoardState {
-        std::string Digested{};  // what the server digests too: no separators, no ids of heroes
+        std::string Digested{};  // its hash is compared with the server's: no separators, no ids of heroes
         std::string Readable{};
         std::string Spent{};  // what orders use up: the turn, moves, attacks, mana and potions
     };
@@ -35,7 +35,7 @@ class BattleLink : public engine::Referable, public LostMoves {
         virtual void ClientActionsPerformed() = 0;  // an answer has played, or a refused order is undone
     };
     BattleLink(Board& board, ActionQueue& queue) : _board(board), _queue(queue) {}
-    void Forget();  // called when another battle begins
+    void Forget();  // called when a battle is loaded or left
     void Count();   // called in each frame
 
     // ---- what the player sends (BattleLink.cpp) ----
@@ -88,6 +88,6 @@ class BattleLink : public engine::Referable, public LostMoves {
 
     std::string _orderedOn{};      // the board on which the last order was given
     std::string _loadedAnewFor{};  // the refusal and the board for which the last load was made
-    int _refusals = 0;             // refused orders since the last order that was carried out
+    int _refusals = 0;             // refused orders in a row, since the battle was loaded
     bool _needsResync = false, _expires = false;
 };

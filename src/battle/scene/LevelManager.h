@@ -58,7 +58,7 @@ class LevelManager : public engine::Component,
     BattleLink Link{*this, Queue};  // what the player sends, and what keeps the board as the server has it
 
     engine::Event<> OnLeaveGame{};
-    // The beginning and the end of a batch of actions.
+    // Raised when a batch of actions begins, and when a batch has played and no missed turn is left.
     engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};
 
     // ---- the battle (LevelManager.cpp) ----
@@ -75,7 +75,7 @@ class LevelManager : public engine::Component,
     std::shared_ptr<ServerGame> Game() const override { return _game; }
     int32_t GameID() const override { return _gameID; }
     bool IsLevelLoaded() const override { return _isLevelLoaded; }
-    // True once the player has been asked for his first move.
+    // True once the battle has played all that was waiting when it was loaded.
     bool ReadyForPlay() const { return _readyForPlay; }
     bool Paused() const { return _paused; }
     int32_t Load() const override { return _load; }
@@ -111,7 +111,8 @@ class LevelManager : public engine::Component,
     BoundingBox LevelBounds{};  // the tiles that can be played on
     int32_t SizeX = 0, SizeY = 0;
     std::string MusicName{};
-    int32_t MusicVolume = 0;  // percent; below 1: as loud as the screen's own music
+    // Percent; below 1: the screen's own volume. A load that names no volume keeps the last one.
+    int32_t MusicVolume = 0;
 
     // ---- obstacles and other things (LevelManagerObjects.cpp) ----
     GameObstacle* GetObstacle(const Coordinate& pos) const;

@@ -38,7 +38,8 @@ void GameUnitEffectManager::Rebuild() {
     }
 }
 
-// If several cards have the same effect, the effect belongs to the card that costs the least mana.
+// If several cards have the same effect, takes the card that costs the least mana. An effect that is already
+// shown keeps its card.
 GameUnitEffectManager::WantedEffects GameUnitEffectManager::Wanted() const {
     RecordList<ServerCard> cards;
     for (const auto& card : BattleBoard::Instance().CardsInPlay())

@@ -10,7 +10,8 @@ class GameUnitEffectManager : public engine::Component {
     using Callback = std::function<void()>;
 
     void Init(GameHero& hero);
-    void Refresh() { _refresh = true; }  // rebuilds the effects once, at the end of the frame
+    // Updates the shown effects at the end of the frame, or once the board is loaded.
+    void Refresh() { _refresh = true; }
     // Lets the effect of a card react; calls back at once if none is shown.
     void TriggerEffectFromCard(const ServerCard& card, std::string_view type, Callback done);
 

@@ -9,7 +9,7 @@ class AnimateMaterial : public engine::Component {
   public:
     glm::vec2 Speed{0};     // widths of the texture a second
     float RandomTimer = 0;  // seconds between two jumps, at most; 0: none
-    // After a jump the texture is where it would be up to this many seconds later.
+    // After a jump the texture is up to this many seconds ahead of its even movement.
     float RandomOffsetRange = 0;
 
     void OnStarted() override { _offsetTimer = RandomTimer; }

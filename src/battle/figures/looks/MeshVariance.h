@@ -6,7 +6,8 @@
 class MeshVariance : public ListVariance {
   public:
     std::vector<engine::Ref<engine::Object>> Meshes{};
-    // On a board, parts that no variance with this ShortID shows take the place of gaps.
+    // Lets each part show at least once on a board, if there are enough gaps: a part that no variance with
+    // this ShortID shows takes the place of a gap.
     bool RequireOnePerLevel = false;
 
     void Select(const XXHash& hash) override;

@@ -15,7 +15,7 @@ class XXHash;
 class Variance : public engine::Component {
   public:
     std::string ShortID{};
-    bool IgnoreInAdmin = false;  // not among the options that the server may choose
+    bool IgnoreInAdmin = false;  // left out of uploaded models; the server can still choose it
     int32_t Offset = 0;          // makes its draws differ from those of other parts
     std::string ForceOption{};   // the option to show instead of a drawn one; set by code
 

@@ -34,7 +34,8 @@ ENUM_NAMES(ForcedMove, Knockback, Teleport)
 
 // A hero, monster, chest or banner on the board. The server decides what happens to him; this component shows
 // it. Each order calls back once. If his object is switched off, it calls back at once, and he takes his
-// final place and pose. Pos() is the new tile already when a move begins.
+// final place and pose; only an attack still waits until it is confirmed. Pos() is the new tile already when
+// a move begins.
 class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
   public:
     using Callback = std::function<void()>;
@@ -59,7 +60,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void Init(int32_t gameID, const engine::Json& record);
     void UpdateFromJSON(const engine::Json& record);        // reads the whole record of 47 fields
     void UpdateFromShortJSON(const engine::Json& changes);  // reads changes such as {"l": 5, "e": "st=1"}
-    void UpdateStat(Stat stat, int32_t value);  // also shows the change: pain, healing, death or rising
+    void UpdateStat(Stat stat, int32_t value);  // a change of life shows as pain, healing, death or rising
     void ChangeOwner(int32_t userID);
 
     int32_t GameID = 0, HeroID = 0;
@@ -158,7 +159,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     static engine::Object* GetHeroTemplate(std::string_view model);
     // Makes a model that looks as the hero does outside of battles.
     static engine::Object* MakeDisplayModel(const std::string& model);
-    void MakeIntoDisplayModel();  // ends this component
+    void MakeIntoDisplayModel();  // removes this component, the shadow, the ring and the numbers
 
     std::string PrintStats() const;
     std::string PrintEffects() const;

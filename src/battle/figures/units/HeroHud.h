@@ -10,7 +10,7 @@ class GameHero;
 class HeroHud : public engine::Component {
   public:
     void Init(GameHero& hero);
-    virtual void UpdateStats() {}  // the hero's life, power or effects have changed
+    virtual void UpdateStats() {}  // the hero's life, power, cards or crosshair may have changed
 
     void OnLateFrame() override;
 

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr float FarDrag = 1.5F;     // units; a shorter drag does not count as a move of the view
-constexpr float BeforeHeroes = 4;   // units ahead of the player's heroes
+constexpr float BeforeHeroes = 4;   // units: the camera begins a battle this far ahead of the player's heroes
 constexpr float WithWalker = 0.2F;  // times the camera's usual speed
 
 struct Manners {

@@ -21,14 +21,14 @@ class BoardView {
     enum class Reason : uint8_t {
         BattleBegins,
         TurnBegins,     // the player's turn begins
-        OrdersAwaited,  // the player's orders have played, and he can give the next one
+        OrdersAwaited,  // all actions have played, and the player can give his first or next order
         HeroChosen,     // the player has chosen a hero
         CardAimed,      // a card may hit these units, or hits them
         Lesson,         // a tutorial shows something on the board
         Question,       // the story asks the player about something on the board
         Speech,         // a unit speaks
-        Action,         // something happens on the board
-        ActionGoesOn,   // a unit walks, or acts on others
+        Action,         // something happens on the board while a story holds the camera
+        ActionGoesOn,   // a unit walks, is pushed, or acts on others
         Newcomer,
         Story,  // a camera move of the story
     };
@@ -48,7 +48,7 @@ class BoardView {
     // a turn, also the player's other heroes who can act.
     void ShowReach(Reason why) const;
     void ShowTargets() const;                               // the units that the player may choose now
-    void ShowHero(Reason why, const GameHero& hero) const;  // the hero, the tile before him, then ShowReach
+    void ShowHero(Reason why, const GameHero& hero) const;  // the hero, the tile at Y - 1, then ShowReach
     // Moves the camera so that nothing covers the first point and, if there is room, the others.
     void Show(Reason why, Places points, bool isNew = false) const;
     // Moves the camera just far enough to show the point.
@@ -66,7 +66,7 @@ class BoardView {
     void Follow(const GameHero& hero, const Coordinate& to) const;  // unless both ends are in sight
     // Ends Follow. Ignored while the camera follows another unit.
     void Leave(const GameHero& hero) const;
-    void ForceFar(bool force) const;  // zooms out, to show all that changes
+    void ForceFar(bool force) const;  // true: zooms out until the next call with false
     // A point for Show and ShowDeed: the unit's tile, with the height of its numbers as y.
     glm::vec3 PlaceOf(const GameHero& hero) const;
 

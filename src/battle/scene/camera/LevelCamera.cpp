@@ -31,7 +31,7 @@ namespace {
 
 constexpr float NearEnough = 0.05F;  // units, squared; the camera stops this near to its target
 constexpr float BoxHeight = 0.3F;
-constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
+constexpr float DynamicZoom = -10;  // units: how far long drags can pull the camera back
 constexpr float StepBack = 5;       // how far the camera steps back at a time to show more
 constexpr float LastSteps = 4;      // further steps back, if a unit would stay hidden
 constexpr float ToPointSpeed = 0.5F;
@@ -296,7 +296,7 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
             const int its = std::exchange(worth, std::max(worth / 10, 1));
             const int loss = onlooker.Loss(point, way, margin);
             if (loss == 0) continue;
-            if (isNew && its == 1) {  // a third hero counts a little more than any unit of the `rest`
+            if (isNew && its == 1) {  // a point after the second adds only 1, if its middle is hidden
                 view.Rest += loss > Onlooker::Part ? 1 : 0;
                 continue;
             }

@@ -100,7 +100,7 @@ bool BoardChoice::IsComplete(const CardPlay& play) {
     return play.PlayDiscardOk() && play.PlayTargetHeroOk() && play.PlayTargetTileOk();
 }
 
-// A card that still lies on the display is cast there first.
+// If the card is still open on the display, first shows there how it is cast.
 void BoardChoice::AskNext() {
     if (!_play) return;
     BattlePanel& panel = BattlePanel::Instance();

@@ -1,7 +1,8 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// Shows an impact where it stands, once a volley lets it go, or at once when used alone. It strikes no unit.
+// Shows an impact at its own place, and ends: in the next frame, or as a part of a volley when its turn
+// comes. It strikes no unit.
 class AttackImpact : public BaseEffectAttack {
   public:
     engine::Ref<engine::Object> ImpactTemplate{};

@@ -1,7 +1,8 @@
 #pragma once
 #include "battle/figures/effects/BaseEffectAttack.h"
 
-// An impact at each target, one after another. It strikes no unit: the attacker's swing does that.
+// Shows an impact for each target, one after another: at the target, or at the attacker if PositionOnAttacker
+// is set. It strikes no unit: the attacker's swing does that.
 class AttackMelee : public BaseEffectAttack {
   public:
     engine::Ref<engine::Object> ImpactTemplate{};

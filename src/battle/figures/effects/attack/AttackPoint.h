@@ -4,7 +4,8 @@
 // An effect that shows at the target, turned in the direction of the attack.
 class AttackPoint : public BaseEffectAttack {
   public:
-    float DamageDelay = 0, TotalDuration = 0;  // seconds from the start; each further hit adds 0.1
+    // Seconds from the start to the first hit, and to the end. Each further hit delays the end by 0.1.
+    float DamageDelay = 0, TotalDuration = 0;
 
   protected:
     void OnInit() override;

@@ -16,7 +16,7 @@ engine::Routine ChainEffect::Play() {
         Callback done = InThisUse([this] { InstanceCompleted(); });
         if (BaseEffectAttack* link = MakePart(from))
             link->InitPart(from, entry->TargetPosition, Attack, {entry}, std::move(done));
-        done = nullptr;  // without a link this drops the callback, which ends the part
+        done = nullptr;  // if no link was made, the dropped callback still runs, a frame later
         from = entry->TargetPosition;
         co_await engine::Seconds(FireInterval);
     }

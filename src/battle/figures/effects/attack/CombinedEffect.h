@@ -10,7 +10,7 @@ class CombinedEffect : public BaseEffectAttack {
     void Await(size_t instances);  // called before the first part begins; 0 parts end the effect at once
     void InstanceCompleted();
     virtual void OnLastInstance() { Completed(); }
-    BaseEffectAttack* MakePart(glm::vec3 at) const;  // none without a template
+    BaseEffectAttack* MakePart(glm::vec3 at) const;  // null if EffectTemplate is empty or is no attack effect
 
   private:
     size_t _instanceCount = 0;  // the parts that are not over yet

@@ -13,7 +13,7 @@ class MultiTargetProjectile : public CombinedEffect {
     float TargetDistanceInterval = 0;
     int32_t MaxMainTargets = -1;       // the most projectiles; below 0: one for each target
     float ExtraTargetsDamageTime = 0;  // seconds until targets without a projectile are struck
-    bool MainHitOnPositions = false;   // projectiles hit the ground
+    bool MainHitOnPositions = false;   // projectiles hit the ground, if MaxMainTargets is above 0
     float MainHitOnPositionsRadius = 0;
 
   protected:
