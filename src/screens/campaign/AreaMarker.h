@@ -53,7 +53,7 @@ class AreaMarker : public engine::Component {
     // `parent`: the area that this one follows, or none.
     void Init(std::shared_ptr<ServerArea> area, const ServerArea* parent);
     glm::vec3 RevealPoint() const;  // where the camera looks during the reveal
-    // A marker out of sight is switched off, with its path.
+    // Switches the marker off while neither it nor its path is in sight.
     void ShowWithin(const engine::DrawList& sight);
 
     void RevealPrepare();  // hides the marker until Reveal

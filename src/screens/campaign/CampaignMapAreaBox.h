@@ -101,7 +101,7 @@ class CampaignMapAreaBox : public GUIScreen {
     void RefreshAttacks();
     void RefreshRank();
     // Whether the player has won a battle of his present run through the area. Until the run ends, he can
-    // only switch its own challenge off and on.
+    // choose no other challenge: he can only switch off the challenge of the run, and on again.
     bool IsLockedIn() const;
     bool MayEnter() const;
     std::string SubtitleText() const;
@@ -118,6 +118,7 @@ class CampaignMapAreaBox : public GUIScreen {
 
     std::vector<LabelPart> _enterButtonLabels{};
     RecordList<ChallengeMode> _challengeModes{};
-    Challenge _originalChallenge{}, _selectedChallenge{};  // for this run, for the next battle; null: none
+    // The challenge of the present run through the area, and the choice for the next battle; null: none.
+    Challenge _originalChallenge{}, _selectedChallenge{};
     int32_t _selectedDeck = -1;
 };

@@ -107,7 +107,8 @@ void CampaignMapAreaBox::RefreshChallenges() {
         ChallengeButtons[i]->SetInteractable(!IsLockedIn() || mode == _originalChallenge);
         ChallengeButtonGlows[i]->SetActive(mode && mode == _selectedChallenge);
     }
-    // An area that is not completed can't be entered with a challenge: the hint tells how to deselect it.
+    // The hint tells how to deselect the challenge. It shows after the first victory of a run, and in an area
+    // that is not completed, which can't be entered with a challenge.
     LabelBelowHint->Host().Parent()->SetActive(_selectedChallenge && (IsLockedIn() || !Area->HasCompleted));
     LabelBelowHint->SetText(
         "Changed your mind on Challenge Mode? You can change back to normal mode by tapping the challenge "

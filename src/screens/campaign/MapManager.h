@@ -30,7 +30,8 @@ class MapManager : public engine::Component {
     int32_t GoToAreaOnShow = -1;
 
     void Hide();
-    // Both change the scenery in the next frame, also while the map is hidden. None is loaded in a battle.
+    // Both change the scenery in the next frame, also while the map is hidden. During a battle no
+    // scenery is loaded.
     void AssetsLoad();
     void AssetsUnload();
 
@@ -38,8 +39,9 @@ class MapManager : public engine::Component {
     void ShowOpened();        // adds markers for timed areas that have opened during the visit
 
     bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }
-    // Reveals new areas, at least one, one after another. `revealed` is called after the last one, but not if
-    // the player leaves the map before. A second call during the reveals only replaces `revealed`.
+    // Reveals the new areas one after another; call it only if AreasToReveal. `revealed` is called after the
+    // last reveal, but not if the player leaves the map before. A second call during the reveals only
+    // replaces `revealed`.
     void RevealAreas(Callback revealed);
 
     // ---- taps and drags ----

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/core/Component.h"
 
-// Marks the place in a layout where sold cards could be bought back.
+// Marks the place in a layout where the player can buy back sold cards. No layout has such a place.
 class PanelBuyBack : public engine::Component {};

@@ -159,7 +159,7 @@ void PanelQuests::OnQuestsUpdated() {
     RefreshStars();
 }
 
-// Whether the list still shows the quests of an earlier day.
+// Whether the list of daily quests is empty or still shows quests of an earlier day.
 bool PanelQuests::ShowsOldQuests(const ServerQuests& quests) const {
     if (QuestType != Daily) return false;
     const auto first = QuestList->GetBackingItem<ServerQuest>(0);

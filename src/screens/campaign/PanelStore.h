@@ -1,7 +1,7 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
 
-// A plain screen for layouts that have a shelf of their own for each kind of goods.
+// A plain screen for a layout that gives each kind of goods a screen of its own. No layout uses it.
 class PanelStore : public GUIScreen {
   public:
     enum class StoreItemType { Consumable, Local, Global, Pack };

@@ -33,7 +33,7 @@ class PanelStoreParent : public GUIScreen {
     Part RefreshShadeGeneral{}, RefreshShadeWar{};  // shown while the server restocks the shelf
     std::vector<engine::Ref<AwaitedList>> Awaited{};
 
-    void ClickRefresh(std::string list);  // "G", else the war shelf
+    void ClickRefresh(std::string list);  // restocks a shelf: "G" (general) or "W" (war)
     void ClickOutside() { StoreLists->ClearSelection(); }
 
     GUIScreen* CurrentDefaultChildScreen() override;

@@ -40,7 +40,8 @@ class DeckShuffle : public GUIElement {
 
     void DoAwake() override;
     void OnFrame() override;
-    void Hide() override;  // fades out, then calls the callback; if hidden already, drops the callback
+    // Fades out, then calls the callback. If the box or its screen does not show, drops the callback.
+    void Hide() override;
     void OnAnimateHideDone() override;
 
   private:

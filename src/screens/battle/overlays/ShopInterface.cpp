@@ -94,7 +94,8 @@ void ShopInterface::CardBought(int32_t slot, const BattleBoxes::Cards& cards) {
     StoreLists->CardBought(*CardList, slot, cards);
 }
 
-// The payment is recorded in `purchase.Paid`, a package that is never sent.
+// Copies the server's refusal into `purchase.Paid`. That package is never sent: it records what the player
+// has paid, and CardBoughtError gives it back to him.
 void ShopInterface::CardRefused(const BattleBoxes::Purchase& purchase, const VanePackage& reply) {
     purchase.Paid->ErrorText = reply.ErrorText;
     purchase.Paid->DisplayToUserError = reply.DisplayToUserError;

@@ -148,7 +148,8 @@ void PanelInGame::ClickGameLog() {
     GameLogScroll->SetVertical(0);
 }
 
-// The board names its music, and may leave the volume to the screen.
+// The music that the board names, at the board's volume or else at the screen's. If the board names none, the
+// music of the screen.
 std::optional<::Music> PanelInGame::GetMusic() const {
     const LevelManager* board = LevelManager::Instance.Get();
     const auto music =

@@ -43,20 +43,19 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     engine::Event<> OnHeroSelectionChanged{};  // also raised when the selected hero's numbers change
 
     // ---- set in the layout ----
-    Part ModalScreen{};  // catches taps while the battle waits for one
+    Part ModalScreen{};  // catches all taps from ModalEnable until ModalDisable
     LabelPart LabelClickToContinue{};
     Fader InterfacePanel{}, GameModeInterfacePanel{};
     Fader LoadingFader{};  // shown when the answer to the player's order takes long
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
     std::vector<Part> OverBoard{};       // opaque parts: no figure is visible behind them
-    std::vector<Part> SmallOverBoard{};  // small parts: a figure may be behind them, but no note may cover
-                                         // them
+    std::vector<Part> SmallOverBoard{};  // small parts: a figure may be behind them, but no note over them
     ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
     ToastPart VictoryMessage{}, DefeatMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
     LabelPart SelectedEffects{};  // the cards that lie on the selected hero; to hide it, hide its parent
-    Part NextHeroFarCorner{};     // "next hero" begins at this corner of the board
+    Part NextHeroFarCorner{};     // the next-hero buttons take the heroes by their distance from this corner
     engine::Ref<GUIScreen> PanelHeroInfo{}, PanelGameLog{}, PanelPauseMenu{};
     LabelPart GameLogText{};
     engine::Ref<engine::ScrollView> GameLogScroll{};
@@ -73,7 +72,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     engine::Ref<GUIButton> ButtonEndTurn{};
     ImagePart ButtonEndTurnImage{};
     std::vector<Part> GlowEndTurn{};        // shown when no hero has anything left to do
-    engine::Color CornerButtonGlowColor{};  // the colour of End Turn while a hero can still act
+    engine::Color CornerButtonGlowColor{};  // End Turn's colour in the enemy's turn, or while a hero can act
     LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // to hide one, hide its parent
     LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
     LabelPart OpponentHandCount{};  // hidden without cards, as many opponents have none
@@ -216,8 +215,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     bool _modalEnabled = false;
     float _modalTimer = 0;  // real seconds until the wait ends; 0: only a tap ends it
     int32_t _modalWait = 0;
-    float _waitedForTap = 0;  // real seconds since the wait for a tap began
-    int32_t _comers = 0;      // BoardRoom::Comers when the open card was last placed
+    float _waitedForTap = 0;  // real seconds for which a bubble or text box has waited for a tap
+    int32_t _comers = 0;      // widgets counted by BoardRoom when the open card was last placed
     float _inPlaceOfHand = 0;
     bool _remindsOfTap = false;
     Callback _loadMessageRetryCallback{};

@@ -121,9 +121,9 @@ void PanelInGame::MakeRoomForSpeech() {
 
 std::vector<engine::Rect> PanelInGame::Signs() const {
     std::vector<engine::Rect> places = PlacesOf(SmallOverBoard);
+    // Only the front side of a card counts: the card's own object is as high as the whole row.
     for (const GUICard* card : DisplayCard->GetCards())
-        if (card->Host().IsActiveInTree())  // the card's own object is as high as the row
-            places.push_back(Util::PixelsOf(*card->CardAnimator->FrontSide));
+        if (card->Host().IsActiveInTree()) places.push_back(Util::PixelsOf(*card->CardAnimator->FrontSide));
     if (!DisplayCard->Host().IsActiveInTree()) return places;
     for (const engine::Object* tip : DisplayCard->TooltipContainer->Children())
         places.push_back(Util::PixelsOf(*tip));

@@ -42,5 +42,6 @@ class PanelInGamePauseMenu : public GUIScreen {
     void ResignConfirm();
     void ResignFailed();
 
-    bool _canAutoHide = true;  // the menu closes by itself once, when the battle's time is over
+    // False once the menu has closed by itself because the battle's time was over; true again when it shows.
+    bool _canAutoHide = true;
 };

@@ -10,15 +10,15 @@
 
 #include <utility>
 
-// During a wait, the actions on the board pause until the player has tapped or the time is over. ModalScreen,
-// which catches the taps, stays active after that: most callbacks begin the next wait.
+// ModalEnable makes ModalScreen catch all taps. The first tap, or the end of the time limit, calls the
+// callback once. ModalScreen stays active until ModalDisable, as most callbacks begin the next wait.
 
 int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalClickHandler = std::move(tapped);
     _modalTimer = seconds;
     _modalEnabled = true;
     ModalScreen->SetActive(true);
-    // hides the warning about too many cards in hand: if the battle is over, it no longer matters
+    // Hides the warning about too many cards in hand while only a tap leads on, as the battle may be over.
     if (_modalClickHandler && seconds <= 0) ShowHandLimit(false);
     EndReminder();
     return ++_modalWait;

@@ -5,7 +5,7 @@
 #include <functional>
 #include <utility>
 
-// The rewards of a finished battle. Claim and Complete do nothing if called with another battle's id.
+// The rewards of a finished battle. For the id of another battle, Claim is empty and Complete does nothing.
 class FinishedBattle {
   public:
     using Callback = std::function<void()>;

@@ -55,10 +55,9 @@ class PanelGameSummary : public GUIScreen {
     // once the player has seen them.
     void SetRewardsJSON(Callback completed, const engine::Json& claim);
     std::shared_ptr<ServerGame> Game() const { return _game; }  // none after the battle was left
-    bool HasBattle() const;  // whether the battle is still on the board, even if the player looks at another
-                             // screen
-    // The battle's id if its loot page was the last one shown, until the player has left both the summary and
-    // the battle: a premium account may unlock a card there. Else -1.
+    bool HasBattle() const;  // whether the battle is still on the board, even behind another screen
+    // The battle's id while the loot page is the last page that was shown, as a premium account may unlock a
+    // card on it. Else, and when the player has left both the summary and the battle, -1.
     int32_t GetGameIDForPremium() const;
 
     void ShowRewards(float delay = 0.5F);  // starts with the first page

@@ -71,9 +71,9 @@ void PanelGameSummary::RefreshDeckButtons() {
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
     if (isLesson) ContinueButton->SetEnabled(false, true);
-    ContinueDeckSwitchButton->SetEnabled(!isLesson, true);  // choosing another deck begins the next battle,
-                                                            // too
-    if (Claim().Has("conTitle")) return;                    // a title from the server is kept
+    // Disabled during a lesson, like ContinueButton: choosing another deck begins the next battle.
+    ContinueDeckSwitchButton->SetEnabled(!isLesson, true);
+    if (Claim().Has("conTitle")) return;  // a title from the server is kept
     if (lesson == Lessons::Task::Cards)
         PanelContinueTitle->SetText("Add your new cards to the deck first");
     else if (isLesson || deck->NewEquipment)

@@ -187,7 +187,8 @@ void PanelLoot::Flare(GUICard& card, float delay) const {
     if (source) CardExtraEffect::AddToCard(*source, card)->PlayFlareUp(delay);
 }
 
-// A purchase may be settled after its callback was dropped.
+// Unlocks the locked card even if the purchase of the premium account is settled after its callback was
+// dropped.
 void PanelLoot::OnNews() {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     if (campaign && campaign->IsPremium) BuyPremium();

@@ -12,8 +12,7 @@ AUTHORED(BaseBubble, GUIElement, Bubble, Tail, Offset, CanvasOffset);
 namespace {
 
 constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;  // parts of the screen's width
-constexpr float Corner = 46;                                // width of the graphic's corners, where no tail
-                                                            // fits
+constexpr float Corner = 46;                                // the graphic's corners, where no tail fits
 
 }  // namespace
 

@@ -4,7 +4,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
-// A bubble that stays over a point of the board, clear of buttons, panels and cards. Near the left and the
+// A bubble that stays over a point of the board, clear of buttons, panels and the hand. Near the left and the
 // right edge of the screen its graphic leans inwards.
 class BaseBubble : public GUIElement {
   public:

@@ -18,7 +18,7 @@ class DialogueChoice : public engine::Component {
 
     engine::Ref<engine::Label> Text{};
     engine::Ref<engine::Button> Button{};
-    engine::Color DisableColor{};           // the colour of a text that can't be chosen
+    engine::Color DisableColor{};           // the colour of an answer whose conditions are not met
     engine::Ref<engine::Object> RedLine{};  // strikes the text out
     int32_t OptionID = 0;
 

@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-// Lets the units on the board speak, each in its own kind of bubble. Of bubbles without a time limit, only
-// the last one stays.
+// Lets the units on the board speak, each in its own kind of bubble. A new bubble removes
+// all bubbles without a time limit.
 class SpeechBubbleManager : public GUIElement {
   public:
     using Template = engine::Ref<SpeechBubble>;

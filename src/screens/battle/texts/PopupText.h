@@ -24,7 +24,6 @@ class PopupText : public engine::Component, public engine::HearsPool {
   private:
     void SetAlpha(float alpha);
 
-    std::vector<engine::Ref<engine::Label>> _lines{};  // the text, and further lines that the template may
-                                                       // have
+    std::vector<engine::Ref<engine::Label>> _lines{};  // the text, then the template's other lines
     float _duration = 0, _fadeDuration = 0;
 };
