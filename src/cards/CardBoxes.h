@@ -11,8 +11,8 @@ struct IItemList;
 class CardBoxes : public engine::Upward<CardBoxes> {
   public:
     virtual ~CardBoxes() = default;
-    // Shows the card in large. The tags of its list decide what is shown beside it: what it can become, or
-    // what it is made of.
+    // Shows the card in large. If the list `from` has the tag "upgrade", also shows the upgraded card; if it
+    // has the tag "craft", also shows what the card is made of.
     virtual void ShowCard(const std::shared_ptr<ServerCard>&, IItemList* /*from*/) {}
     virtual void ShowHero(const std::shared_ptr<ServerHero>&, HeroCard::ShowAs) {}
     virtual void ShowContents(const std::shared_ptr<ServerCard>&) {}  // shows what is in a crate or pack

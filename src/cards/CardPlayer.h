@@ -7,7 +7,7 @@
 // What cards need to know of a hero on the board.
 class CardPlayer {
   public:
-    // The hero's values in one record, since heroes have members with the same names.
+    // The hero's values are in one record because GameHero already has functions with their names.
     struct State {
         bool IsAlly = false;
         bool PlayCardAllowed = false, CanAttack = false, CanMove = false, CanSprint = false;

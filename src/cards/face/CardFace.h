@@ -10,8 +10,8 @@
 
 class ServerCard;
 
-// All that the face of a card shows, as plain values: it depends on the card alone. What it does not name is
-// not shown, so nothing is left of the card that was on the same parts before. CardFaceLayout fills it.
+// All that the face of a card shows, as plain values. Parts that the face does not name are hidden, so
+// nothing is left of the card that was on the same parts before. CardFaceLayout fills it.
 struct CardFace {
     // Picture: a face that is drawn once and kept; it shows the rules in full. Widget: a face that a card
     // widget builds from its parts, for kinds without a kept picture, such as money with its amount.
@@ -31,7 +31,7 @@ struct CardFace {
     engine::Color BackgroundTint{};
     glm::vec2 Scale{1, 1};  // scale of the background and of all that lies on it
 
-    // An empty field leaves the text as it was authored.
+    // A field without a value keeps the authored look; without `PlateTint` the plate of the text is white.
     struct Words {
         std::optional<std::string> Text{};  // none: the text is hidden
         std::optional<engine::Color> Tint{}, PlateTint{};

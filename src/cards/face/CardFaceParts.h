@@ -21,7 +21,7 @@ struct CardFaceParts {
         TextTextOnly{}, TextProduct{}, TextHero{}, TextFullImage{};
 
     // ---- pictures ----
-    ImagePart CardBackground{};  // holds all other pictures; replaced by a finished face
+    ImagePart CardBackground{};  // holds all other pictures; a finished face hides them and is shown here
     ImagePart CardWindow{};      // lies behind pictures that do not fill the window
     ImagePart CardFrame{};  // the background once more, in front of the art that shows through its window
     ImagePart CardImage{}, CardImageEquipment{}, CardImageLevel{}, CardImageSpecial{}, CardImageFull{};

@@ -8,7 +8,8 @@ namespace engine {
 class Sprite;
 }
 
-// Holds pictures that stand in for cards without a picture of their own.
+// Holds pictures for cards without a picture of their own. No scene uses it: such cards show
+// CardFaceParts::CardImagePlaceholder.
 class CardTextureManager : public engine::Component {
   public:
     using SpritePointer = std::shared_ptr<engine::Sprite>;

@@ -51,8 +51,8 @@ class ModalCardList : public FadingBox {
     void ShowSelectSingleCard(const Offer& offer) { Show(offer, Mode::Select); }
     // The box stays open after a pick.
     void ShowClickSingleCard(const Offer& offer) { Show(offer, Mode::Click); }
-    // The first tap shows a card in large, the next one picks it: `CardSelected` is called at once, the card
-    // is cast over the list, and then the box closes.
+    // The first tap on a card enlarges the card, a second tap on the same card picks it: the card is cast
+    // over the list, `CardSelected` is called when the cast begins, and the box closes when the cast ends.
     void ShowCastSingleCard(const Offer& offer) { Show(offer, Mode::Cast); }
 
     // To be called after a show. The player can then leave only by the panel's buttons.
@@ -85,6 +85,6 @@ class ModalCardList : public FadingBox {
     std::shared_ptr<ServerCard> _read{};  // the card that is shown enlarged
     bool _picked = false;                 // a card is being cast: other taps are ignored
     std::function<void(GUICard*)> _selectSingleCardCallback{};
-    // The layout's texts for the buttons of the clan panel.
+    // The texts that the template gives to `ClanTextLeft`, `ClanTextRight` and `LabelSkipButton`.
     std::string _ownTextLeft{}, _ownTextRight{}, _ownTextSkip{};
 };

@@ -42,13 +42,13 @@ class GUICardListDisplay : public GUICardList {
     // Lets the player choose `discardNumber` cards; -1: any number.
     void ShowDiscard(int discardNumber, DiscardSelected submitCallback, const std::string& reason = {});
     void Hide() override;
-    bool Visible() const;         // false if the display is hidden or ignores taps
+    bool Visible() const;         // false if the display is hidden, or after DisableInteraction
     GUICard* CardToCast() const;  // the only card here, if the selected hero may play it; else null
     // For a second tap on the place where these cards were opened: plays the card if it is the only one here
     // and may be played. Returns whether it was.
     bool TapAgain(const RecordList<ServerCard>& opened);
     size_t MeaningOfNextTap() const;  // a number for the card that the next tap would play
-    void DisableInteraction();        // ignores taps while a played card is being sent
+    void DisableInteraction();        // makes Visible() false until the next Show
     void HideText();
     void ClickSubmitButton();
 
@@ -88,7 +88,7 @@ class GUICardListDisplay : public GUICardList {
 
     bool _interactable = false;
     float _height = 0;  // height of the display with one row of cards
-    int _showing = 0;   // counts calls of Show, so that the end of an older one does not hide this one
+    int _showing = 0;   // counts calls of Show, so that the end of a cast does not hide cards shown later
     DiscardSelected _discardSubmitCallback{};
 };
 ENUM_NAMES(GUICardListDisplay::DisplayTypeOption, Info, Cast, Discard, Replay, Facedown, Trigger)

@@ -36,6 +36,6 @@ class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething 
     void PlayerHandCardAddedHandler(const CardPointer& card);
     void PlayerHandCardRemovedHandler(const CardPointer& card);
     void PlayerHandCardUpdatedHandler(const CardPointer& card);
-    // Finds the record itself, since several cards may have the same id.
+    // The widget that shows this very record, or null: several cards may have the same id.
     GUICard* Shown(const CardPointer& card) const;
 };

@@ -32,7 +32,8 @@ class GUICardRotator : public engine::Component {
     static void Tilt(GUICard& card);
 
     std::vector<CardPointer> _cards{};
-    int _currentIndex = 0;                                 // the record that came last; 1 more at first
+    // The index of the record that came in last; 1 higher before the first slide.
+    int _currentIndex = 0;
     std::vector<engine::Ref<engine::Object>> _cardList{};  // from left to right; none before the first slide
     engine::RoutineHandle _moveRoutine{};
 };

@@ -95,7 +95,8 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
 
     // ---- details ----
     void ClickInfo() { TryClickInfo(); }
-    bool TryClickInfo();  // opens the box of a hero, crate or pack; false for other cards
+    // Opens the box of a hero, crate or pack. Returns false for other cards, or if EnableClickInfo is false.
+    bool TryClickInfo();
     void ShowCardDetails();
     void OnPressDown();
     void OnPressUp();

@@ -117,7 +117,7 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     MovementEnd _end{};
     int _use = 0;                                   // counts how often the pool has taken the card back
     engine::Ref<engine::LayoutElement> _removed{};  // set while the card leaves its layout
-    std::optional<float> _removedWidth{};           // the preferred width of `_removed` before
+    std::optional<float> _removedWidth{};  // the preferred width that `_removed` gets back in the pool
     bool _initialized = false, _floatEnabled = true;
     float _floatSpeed = 1, _effectScale = 1;
 };

@@ -39,7 +39,7 @@ bool GUICard::IsUpgraded() const {
     return Card->IsUpgrade || (ShowUpgradedIfAny && Card->NumberUpgraded > 0) || ForceShowUpgradedIfAny;
 }
 
-// Whether the upgraded face shows depends on this widget, too, so it asks with a copy that says so.
+// Asks the grabber for the face with a copy of the record, which also has this widget's ShowUpgradedIfAny.
 std::shared_ptr<engine::Sprite> GUICard::FinishedFace() {
     CardScreenGrabber* faces = CardScreenGrabber::Instance.Get();
     if (!faces || !HasFinishedFace(*Card)) return nullptr;

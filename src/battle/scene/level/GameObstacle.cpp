@@ -18,7 +18,7 @@ AUTHORED(GameObstacle, Component, Name, Size, BlockLOS, RotateObject);
 namespace {
 
 constexpr size_t FieldCount = 6;
-constexpr float MarkReach = 0.8F;  // units from the middle of a tile to the rim of its mark
+constexpr float MarkReach = 0.8F;  // units from the middle of a tile to the ring below its unit
 constexpr float SeenThrough = 0.4F, FadeSpeed = 3;
 constexpr float LongestShade = 10;  // units: an obstacle hides nothing that is farther from it
 

@@ -31,7 +31,8 @@ class GameObstacle : public engine::Component {
     // obstacle.
     bool Init(const engine::Json& record);
     void AdjustPosition();  // call this once the obstacle stands on its tile
-    // Whether the obstacle hides the unit at `place`, or a side of its mark, from a camera at `eye`.
+    // Whether the obstacle hides the unit at `place`, or a side of the ring below that unit, from a camera at
+    // `eye`.
     bool Hides(glm::vec3 place, glm::vec3 eye) const;
     bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // hides the middle of the tile
     void SeeThrough(bool on);                                  // called in each frame: fades out or in

@@ -20,7 +20,8 @@ class LevelTemplate : public engine::Component {
     // ---- set on each model ----
     int32_t SizeX = 0, SizeY = 0;  // in tiles
     std::vector<engine::Ref<engine::ClipPlayer>> AnimationObjects{};
-    engine::Ref<engine::Object> Edges{};  // "Row0", "Column11" ...: ground without tiles
+    // The parent of strips of plain ground, one for each row ("Row0") and column ("Column0") of tiles.
+    engine::Ref<engine::Object> Edges{};
 
     void HideTilesOutside(const BoundingBox& bounds);  // shows ground without tiles where units cannot walk
     void SetDisplayedOptions(const std::vector<std::string>& names);

@@ -14,6 +14,6 @@ class LevelTemplateModifier : public engine::Component {
     std::string Description{};  // a note for authors
 
     virtual void RefreshAsInit(std::string_view /*value*/) {}  // shows the value at once
-    // Shows the change, and calls back once.
+    // Shows the change and calls `done` at its end, unless a newer change to this part begins first.
     virtual void RefreshAsAction(std::string_view /*value*/, Done done) { done(*this); }
 };

@@ -6,12 +6,14 @@
 #include <string>
 #include <vector>
 
-// A part of a board that the server may choose by the name of its object. Parts that are not chosen are
-// destroyed.
+// A part of a board that the server may choose by the name of its object. The object is destroyed if it is
+// not chosen. The options for materials and splat maps keep their object: the server chooses the material or
+// the picture by its name.
 class LevelTemplateOption : public engine::Component {
   public:
     using Names = std::vector<std::string>;
-    // The choices of each group, by its name; an option that is on or off stands alone, with an empty list.
+    // The choices of each group, by the group's name. An option without a group is listed by its own name,
+    // with no choices.
     using Groups = engine::OrderedMap<std::string, Names>;
 
     std::string OptionGroup{};  // empty: this option is on or off by itself

@@ -11,6 +11,7 @@ class LevelTemplateOptionLighting : public LevelTemplateOption {
     engine::Color FogColor{};
     float FogNear = 0, FogFar = 0;  // units from the camera
 
-    // Gives these values to the SceneLighting above: they light the scene until the board is switched off.
+    // Gives these values to the SceneLighting above, which lights the scene until the board is switched off.
+    // Without a SceneLighting above, changes the light that the scene has now.
     void SetLighting() const;
 };

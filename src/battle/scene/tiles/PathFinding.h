@@ -21,7 +21,8 @@ class PathFinding : public TileDirections {
     // board.
     std::shared_ptr<const PathData> GetValidMoveNodes(const GameUnit& unit, const Coordinate& pos,
                                                       int32_t movement, bool ignoreBounds);
-    // The last tile of a line before the edge, or before what hides the tiles behind it.
+    // The last tile from `pos` in this direction before the edge of the board, or before an obstacle that
+    // blocks the line of sight.
     Coordinate GetCoordLineLast(const Coordinate& pos, int32_t direction) const;
 
     // Nothing reads the tiles that these functions note: the search looks at the units themselves.

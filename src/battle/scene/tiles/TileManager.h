@@ -62,8 +62,8 @@ class TileManager : public engine::Component {
 
     // ---- taps ----
     struct Tap {
-        std::optional<Coordinate>
-            Pos{};                 // none if it missed the board, or hit a shown tile that takes no taps
+        // None if the tap missed the board, or hit a shown tile while no function is set for taps on tiles.
+        std::optional<Coordinate> Pos{};
         bool VisibleTile = false;  // true if the tap hit a tile that was shown
         bool WasAction = false;    // the tap has started something
     };
@@ -125,7 +125,6 @@ class TileManager : public engine::Component {
     using SpritePointer = OverlayTile::SpritePointer;
 
     void MakeTiles();
-    // The tile of the unit that the player sees there, or that stands there; or none.
     OverlayTile* GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const;
     // The unit whose figure the ray meets first.
     const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without,
@@ -135,7 +134,7 @@ class TileManager : public engine::Component {
                                   bool onlyMarked = false) const;
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
-    // Whether something stands between the hero and somebody whom he could aim at.
+    // Whether the hero could aim at another unit if nothing blocked the line of sight.
     bool HasHiddenTargets(const GameHero& hero, Aim aim) const;
     Heroes GetReceiversOf(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNotReceived(const GameHero& target, const GameHero& from, const ServerCard& card) const;
