@@ -120,15 +120,23 @@ int Campaign::LentHero(const Profile& profile) {
     return profile.Heroes.begin()->first;
 }
 
+std::vector<int> Campaign::AreasToExplore() const {
+    std::vector<int> areas;
+    for (const Json& area : _areas.AsItems())
+        if (const int id = int(area["id"].Int()); area["levels"].Int() > 0 && id != ClanArea())
+            areas.push_back(id);
+    return areas;
+}
+
 std::int64_t Campaign::CompletedAreas(const Profile& profile) const {
-    return std::ranges::count_if(
-        profile.Areas, [this](const auto& area) { return area.second.IsDone && area.first != ClanArea(); });
+    return std::ranges::count_if(AreasToExplore(), [&profile](int area) {
+        const auto own = profile.Areas.find(area);
+        return own != profile.Areas.end() && own->second.IsDone;
+    });
 }
 
 int Campaign::Explored(const Profile& profile) const {
-    const auto areas = std::ranges::count_if(_areas.AsItems(), [this](const Json& area) {
-        return area["levels"].Int() > 0 && area["id"].Int() != ClanArea();
-    });
+    const auto areas = std::int64_t(AreasToExplore().size());
     return int(CompletedAreas(profile) * 100 / std::max<std::int64_t>(areas, 1));
 }
 

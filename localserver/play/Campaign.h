@@ -99,6 +99,8 @@ class Campaign {
     Json Hero(int userID, int id, const HeroProgress& own, std::int64_t now) const;
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
     static bool OffersParties(const Profile& profile, const Json& authored);
+    // All but the clans' area and those that can't be played yet.
+    std::vector<int> AreasToExplore() const;
     std::int64_t CompletedAreas(const Profile& profile) const;
     // The area that the player plays next: the one that he entered last, if it is not the clan's and he has
     // not won all its levels; else the first main area that is not completed; 0 without one.

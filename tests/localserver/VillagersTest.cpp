@@ -113,13 +113,15 @@ TEST_F(VillagersTest, FillARankingThatComesInPages) {
 }
 
 TEST_F(VillagersTest, HaveProfilesLikeEverybody) {
-    const std::string weak = "1000001", ids = Ann.Who.UserID + "," + weak + ",5,x";
+    const std::string weak = "1000001", strong = "1000024";
+    const std::string ids = Ann.Who.UserID + "," + weak + "," + strong + ",5,x";
     const Json people = Look("objectInfo", {{"type", "user"}, {"ids", ids}})["d"];
-    EXPECT_EQ(people.Size(), 2u);
+    EXPECT_EQ(people.Size(), 3u);
     EXPECT_EQ(people[Ann.Who.UserID]["un"].Text(), "Ann");
     for (const char* key : {"un", "p", "di", "r", "s", "l", "lo", "st"})
         EXPECT_TRUE(people[weak].Has(key)) << key;
     EXPECT_EQ(people[weak]["st"]["cs"]["a"].Size(), 5u);
+    EXPECT_EQ(people[strong]["st"]["cp"].Int(), 100) << "has explored all that can be played";
     const Json clan = Look("objectInfo", {{"type", "clan"}, {"ids", "5"}})["d"]["5"];
     EXPECT_EQ(clan["mc"].Int(), 20);
     EXPECT_EQ(clan["ms"].Size(), 20u);
