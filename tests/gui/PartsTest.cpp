@@ -125,6 +125,18 @@ TEST_F(PartsTest, AWidgetScalesWithAStretchedOneOnceItsWidthIsKnown) {
     EXPECT_EQ(scaler.CanvasGroup->Alpha(), 0);
 }
 
+TEST_F(PartsTest, AWidgetIsAsLargeAsItsParentHolds) {
+    Load(R"(<widget name="Room" size="400 100"><widget name="Row" size="200 100"><Fits/></widget></widget>)");
+    const auto scale = [] { return Object::FindActive("Row")->Transform().LocalScale().x; };
+    EXPECT_EQ(scale(), 1);
+    Object::FindActive("Room")->Rect()->SetSizeDelta({300, 200});
+    Frames(1);
+    EXPECT_EQ(scale(), 1.5f);
+    Object::FindActive("Room")->Rect()->SetSizeDelta({100, 200});
+    Frames(1);
+    EXPECT_EQ(scale(), 0.5f);
+}
+
 TEST_F(PartsTest, ObjectsAreSwitchedByPanelContextAndSlider) {
     Load(R"(<widget name="Panel"><MimickActive Objects="Far"/></widget><widget name="Far"/>
             <widget name="Hero"><widget name="Board"><EnableInContext/></widget>

@@ -188,21 +188,19 @@ bool PanelCrafting::SwitchToFirstEmptyJob() {
         return false;
     }
     CurrentJob = *free;
-    const bool isFirst = free == CraftingJobs.begin();
-    const float way = std::min(SlotInMiddle, RoomBesideJobs(isFirst ? WidthOfChatTab : 0));
-    SlideJobs(isFirst ? way : -way, SlideToSlot);
+    const float way = std::min(SlotInMiddle, RoomBesideJobs());
+    SlideJobs(free == CraftingJobs.begin() ? way : -way, SlideToSlot);
     return true;
 }
 
-// On a narrow screen the places move less, so that the outer ones stay visible. On the right the chat's tab
-// takes room, too.
-float PanelCrafting::RoomBesideJobs(float tab) const {
+// On a narrow screen the places move less, so that the outer ones stay visible beside the chat's tab.
+float PanelCrafting::RoomBesideJobs() const {
     float end = 0;
     for (const auto& job : CraftingJobs) {
         const engine::RectTransform& place = *job->Host().Rect();
         end = std::max(end, std::abs(place.LocalPosition().x) + place.Size().x / 2);
     }
-    const float half = engine::Screen::Size().x / 2 - tab * Host().Transform().Scale().x;
+    const float half = engine::Screen::Size().x / 2 - WidthOfChatTab * Host().Transform().Scale().x;
     return std::max(0.F, half / CraftingJobsContainer->Transform().Scale().x - end);
 }
 

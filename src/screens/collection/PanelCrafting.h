@@ -102,7 +102,7 @@ class PanelCrafting : public GUIScreen {
     void RefreshTitle();
     void OnHideCardScreen();
     bool SwitchToFirstEmptyJob();  // false if no place is free, or none is known yet: the player is told
-    float RoomBesideJobs(float tab) const;
+    float RoomBesideJobs() const;
     void MoveCraftJobContainer(float x);
     void SlideJobs(float x, float seconds);
 

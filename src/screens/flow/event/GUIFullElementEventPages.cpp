@@ -18,6 +18,7 @@ namespace {
 
 constexpr float FadeSeconds = 0.5F;
 constexpr int32_t FrontCardWidth = 260;
+constexpr float FrontCardPlace = 196, FrontCardGap = 40;
 constexpr const char* EarnPoints =
     "Complete Event Objectives to earn <sprite name=\"trophy\" color=#FFD636FF><#FFAE1CFF>Event "
     "Points</color>";
@@ -131,6 +132,9 @@ void GUIFullElementEvent::ShowCards(engine::Object& anchor, const RecordList<Ser
     auto& reward = *engine::Copy(RewardTemplate->Host(), &anchor).Get<RewardObject>();
     reward.CardWidth = FrontCardWidth;
     reward.Show(cards);
+    // The row is scaled to its box. A single card is as large as one of two.
+    const auto places = static_cast<float>(std::max<size_t>(cards.size(), 2));
+    anchor.Parent()->Rect()->SetWidth(places * FrontCardPlace - FrontCardGap);
 }
 
 // ---- rankings ---------------------------------------------------------------------------------------------
