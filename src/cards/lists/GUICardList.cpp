@@ -60,6 +60,14 @@ const std::vector<int>& GUICardList::StraightRotations() const {
     return rotations;
 }
 
+void GUICardList::ShareRow() {
+    const auto* row = Row();
+    const std::vector<GUICard*> cards = GetCards();
+    if (!row || cards.empty()) return;
+    const float place = (Content->Rect()->Size().x + row->Spacing()) / static_cast<float>(cards.size());
+    for (GUICard* card : cards) card->SetWidth(std::min(ItemPreferredWidth, place - row->Spacing()));
+}
+
 void GUICardList::AdjustItem(int index, int count, ListItem& item) {
     auto* card = dynamic_cast<GUICard*>(&item);
     if (!card) return;

@@ -31,6 +31,7 @@ class GUICardList : public ItemListAutoLayout {
     virtual void FilterCards();
     std::vector<GUICard*> GetCards() const;
     GUICard* GetCard(int cardID) const;  // the first card with this id
+    void ShareRow();                     // narrows the cards until all of them fit into the row
 
     virtual void OnClickCard(GUICard&) {}
     void AdjustItem(int index, int count, ListItem& item) override;

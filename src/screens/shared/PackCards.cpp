@@ -151,6 +151,7 @@ engine::Routine PackCards::Deal(RecordList<ServerCard> cards) {
     ButtonContinue->SetActive(true);
     if (Hint) Hint->SetActive(true);
     CardList->SetList(MakeListObjects(cards));
+    CardList->ShareRow();
     for (GUICard* card : CardList->GetCards()) TurnDown(*card);
 }
 

@@ -3,28 +3,12 @@
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
-#include "engine/ui/Layout.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PriceTagIAP.h"
 #include "state/hub/GameManager.h"
 #include "state/store/ServerStore.h"
 
-#include <algorithm>
-
 AUTHORED(ProductLists, Component, Lists, PriceTagTemplate);
-
-namespace {
-
-// Narrows the cards until all of them fit into the row.
-void ShareRow(GUICardList& list) {
-    const auto* row = list.Content->Get<engine::LayoutGroup>();
-    const std::vector<GUICard*> cards = list.GetCards();
-    if (!row || cards.empty()) return;
-    const float place = (list.Content->Rect()->Size().x + row->Spacing()) / float(cards.size());
-    for (GUICard* card : cards) card->SetWidth(std::min(list.ItemPreferredWidth, place - row->Spacing()));
-}
-
-}  // namespace
 
 void ProductLists::OnCreated() {
     for (const auto& list : Lists) {
@@ -37,7 +21,7 @@ void ProductLists::OnCreated() {
 void ProductLists::Fill(GUICardList& list, const RecordList<ServerIAPProduct>& products) {
     list.Clear();
     list.SetList(MakeListObjects(products));
-    ShareRow(list);
+    list.ShareRow();
     list.Filter([this](ListItem& item) { return AddIAPPrice(item); });
 }
 
