@@ -132,6 +132,17 @@ TEST_F(GUIOptionsScreenTest, ChangedOptionsAreShownAtOnceAndStored) {
     EXPECT_EQ(storedVolume(), 33);
 }
 
+TEST_F(GUIOptionsScreenTest, BackClosesWhatLiesOverTheOptionsFirst) {
+    Widget().ShowDebugScreen(true);
+    GUIRoot::Instance->ClickBackKey();
+    Frames(5);
+    EXPECT_FALSE(Widget().DebugScreen->IsActive());
+    EXPECT_TRUE(Widget().Host().IsActiveInTree());
+    GUIRoot::Instance->ClickBackKey();
+    Frames(5);
+    EXPECT_FALSE(Widget().Host().IsActiveInTree());
+}
+
 TEST_F(GUIOptionsScreenTest, TheNameCanBeChangedWhileABattleIsPaused) {
     engine::Clock::SetPause(0);
     Hub().UserData = std::make_shared<ServerUser>();
