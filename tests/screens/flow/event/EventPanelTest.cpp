@@ -187,7 +187,7 @@ TEST_F(EventPanelTest, AnEventThatEndsWhileItIsOpenShowsItsResult) {
 
 TEST_F(EventPanelTest, ARankingWithoutAnEndHasNoCountdown) {
     const auto event = Event(std::string(R"(,"r":6)") + Tiers());
-    event->Deadline = nullptr;
+    event->Deadline = std::make_shared<Timer>();
     Panel().ShowAreaEvent(event);
     EXPECT_EQ(Panel().Timer->Text(), "");
     EXPECT_FALSE(Panel().ButtonFront->IsActive());
