@@ -132,9 +132,8 @@ void GUIFullElementEvent::ShowCards(engine::Object& anchor, const RecordList<Ser
     auto& reward = *engine::Copy(RewardTemplate->Host(), &anchor).Get<RewardObject>();
     reward.CardWidth = FrontCardWidth;
     reward.Show(cards);
-    // The row is scaled to its box. A single card is as large as one of two.
-    const auto places = static_cast<float>(std::max<size_t>(cards.size(), 2));
-    anchor.Parent()->Rect()->SetWidth(places * FrontCardPlace - FrontCardGap);
+    // The row is scaled until it fills its box.
+    anchor.Parent()->Rect()->SetWidth(static_cast<float>(cards.size()) * FrontCardPlace - FrontCardGap);
 }
 
 // ---- rankings ---------------------------------------------------------------------------------------------
