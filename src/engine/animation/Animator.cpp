@@ -107,7 +107,8 @@ void Animator::Enter(size_t layer, const State& state, float phase) {
     if (left)
         for (const State::Told& told : left->Notices)
             Guard("leaving " + left->Name, [&] { told.Notice->OnExitWith(*this, told.Value); });
-    // If a notice has called Play(), the state that it named runs already, and this one never begins.
+    // If a notice has called Play() for a state of this layer, that state runs already, and `state` never
+    // begins.
     if (reset != _reset || !IsAlive() || _layers[layer].Entered) return;
     _layers[layer].Entered = true;
     for (const State::Told& told : state.Notices)

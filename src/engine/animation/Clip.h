@@ -14,8 +14,8 @@ class Object;
 struct Clip;
 
 // One value that a clip moves. `Part` names a part of the animated object, `Value` one of these:
-//     active | pos | size | at | turn | scale          of the object; .x .y .z picks one number
-//     CanvasGroup.Alpha | Image.Color | Image.Color.A  any authored number, vector or colour of a component
+//     active | pos | size | at | turn | scale          of the part itself; .x .y .z picks one number
+//     CanvasGroup.Alpha | Image.Color | Image.Color.A  a component's authored number, flag, vector or colour
 struct ClipTrack {
     std::string Part{};  // path below the animated object, "." for the object itself
     std::string Value{};

@@ -31,7 +31,8 @@ class ClipPlayer : public Component {
     bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
     void PlayEnd(std::string_view clip);  // goes to the clip's last pose, in `Fade` seconds
-    // Plays the clip after the current one and those queued before; at once if none plays.
+    // Plays the clip at once if none plays, else after the current one and the clips queued before. A looping
+    // clip ends with its current round if another one is queued.
     bool Queue(std::string_view clip, float fadeSeconds = 0);
     void Stop();  // holds the current pose, once a cross-fade has ended
 

@@ -74,6 +74,7 @@ class Controller {
 
     // A missing or wrong file gives an empty controller and a line in the log.
     static std::shared_ptr<Controller> Load(std::string_view name);
+    // Throws AuthoredError if the file is wrong.
     static std::shared_ptr<Controller> Read(const Node& file);
 
     std::string Name{};

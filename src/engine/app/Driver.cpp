@@ -230,7 +230,8 @@ void Press(const Command& command) {
     Tap(name, seconds);
 }
 
-// Runs "press", "move" or "release". Other commands may come between them.
+// Runs "press", "move" or "release". Until the release, Run refuses "tap", "poke", "hold" and "drag"; all
+// other commands may come in between.
 void Hold(const Command& command) {
     const bool isPress = command.Verb == "press";
     if (isPress == held.has_value())

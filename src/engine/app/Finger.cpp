@@ -69,7 +69,8 @@ Way WayOut(const Object& object, glm::vec2 middle, glm::vec2 direction) {
             return other.Rect() && other.Rect()->ContainsWorld({at, 0});
         };
         const bool isNeighbour = pressed && !object.IsBelow(*pressed) && !covers(*pressed, middle);
-        return {length, isNeighbour || covers(object, point)};  // covers: a list clips the object here
+        // A point in the object's rectangle that hits neither the object nor a neighbour: a list clips it.
+        return {length, isNeighbour || covers(object, point)};
     }
     return {1, false};
 }

@@ -12,7 +12,8 @@ class Object;
 namespace engine::Finger {
 
 std::optional<glm::vec2> PointOf(const Object& object);  // its middle; empty if no camera could show it
-// Why a finger would not reach the object at this point; empty if it would. Only widgets count as covered.
+// Why a finger would not reach the object at this point; empty if it would. An object that is no widget
+// counts as reached wherever the point is on the screen.
 std::string Covered(const Object& object, glm::vec2 point);
 
 struct Reached {

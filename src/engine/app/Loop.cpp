@@ -25,7 +25,9 @@ namespace {
 
 constexpr double LongestStep = 0.1;  // seconds: the longest step of the game's movements in one frame
 constexpr double LongestEnd = 4;     // seconds that a closed client has to send the player's last orders
-constexpr int QuietFrames = 3;       // ends after so many frames without a request: an answer may cause one
+// A closed client ends after this many frames in a row in which no request is under way: an answer may cause
+// another request in a later frame.
+constexpr int QuietFrames = 3;
 
 bool running = false;
 bool suspended = false;

@@ -350,7 +350,7 @@ bool Building::Step() {
     MadeParts& parts = _work->Parts;
     if (_work->Next == parts.Components.size()) AddToModels(parts, _work->Fields);
     if (_work->Next == parts.Components.size()) {
-        _work->Fields.Finish();  // reads the templates that are referred to
+        _work->Fields.Finish();  // looks up the references, and reads the templates that they name
         return false;
     }
     const auto [component, node] = parts.Components[_work->Next];

@@ -22,7 +22,8 @@
 
 namespace engine {
 
-// What an authored field is read from: an attribute's text, or an element for lists and records.
+// What an authored field is read from: an attribute's text, or an element that holds a text, the items of a
+// list or the fields of a record.
 struct Written {
     const Node& Where;
     std::string_view Text{};

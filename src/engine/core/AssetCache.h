@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Whether ForgetUnusedAssets may drop assets that are no longer used. Only for static caches: it goes on
-// calling them until the client ends.
+// Whether ForgetUnusedAssets may drop assets that are no longer used. WhenUnused is only for static caches:
+// ForgetUnusedAssets goes on calling the cache until the client ends.
 enum class Forget { Never, WhenUnused };
 
 // Assets by name: each is read once and shared. A missing asset has a placeholder and is looked for again

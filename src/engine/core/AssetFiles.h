@@ -8,8 +8,8 @@ namespace engine {
 
 // The bytes of a file that ships with the client, by its path ("shaders/lit.glsl"). Looks in assets/, then in
 // build/content/shipped, which the content build fills, then in the asset sources. None if there is no such
-// file, or if the path leaves the folder. QUILLVANE_ASSETS names other folders in place of these two,
-// separated by colons.
+// file, or if the path leaves the folder. QUILLVANE_ASSETS, a list of folders separated by
+// colons, replaces assets/ and build/content/shipped.
 std::optional<std::string> ReadAsset(std::string_view path);
 
 // A further place for assets that the folders lack, such as a content bundle. AddAssetSource returns a number
@@ -27,7 +27,8 @@ bool IsAssetSource(int number);
 
 // Drops assets that are no longer used. They are read again when needed.
 void ForgetUnusedAssets();
-// `forget` returns whether it dropped anything: that may have been the last use of other assets.
+// ForgetUnusedAssets calls `forget`, which returns whether it dropped anything. If any of these functions
+// did, all are called again: a dropped asset may have been the last to use another one.
 void OnForgetUnusedAssets(std::function<bool()> forget);
 
 }  // namespace engine

@@ -38,7 +38,7 @@ class Component : public Referable {
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     // Called once, before the first OnFrame or OnLateFrame: at the beginning of a frame, or right before its
-    // late notices for a component that was made during the frame.
+    // late notices for a component that was made or first switched on during the frame.
     virtual void OnStarted() {}
     virtual void OnFrame() {}
     // Called after routines, completions and animation: sees this frame's animated values.
@@ -47,7 +47,7 @@ class Component : public Referable {
     virtual void OnFirstDrawn() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    // The place or size of the object, or of a parent, has changed.
+    // The place, size or drawing order of the object, or of a parent, has changed.
     virtual void OnMoved() {}
     // A child came, went, was switched on or off, or changed its order or its size.
     virtual void OnChildrenChanged() {}

@@ -146,9 +146,9 @@ void Destroy(Object& object);
 void Destroy(Component& component);  // its object stays
 void Destroy(Object& object, double gameSeconds);
 
-// A copy of an object of the scene or of a template, with its children and authored fields; references inside
-// the copy point into the copy. OnCreated and OnEnabled of an active copy are called before this
-// returns.
+// A copy of an object of the scene or of a template, with its children and authored fields. Where a field of
+// the source refers to a part of the source, the copy's field refers to the same part of the copy. OnCreated
+// and OnEnabled of an active copy are called before this returns.
 Object& Copy(const Object& source, Object* parent = nullptr, Keep keep = Keep::Local);
 Object& CopyAt(const Object& source, glm::vec3 point);  // at the top of the scene, unrotated
 

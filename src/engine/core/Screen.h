@@ -5,8 +5,8 @@
 
 namespace engine::Screen {
 
-// Size and density of the picture. The density is a setting: by its own, a desktop monitor would count as a
-// large tablet.
+// Size and density of the picture. The density is a setting: with its real density, a desktop monitor would
+// count as a large tablet.
 glm::vec2 Size();  // pixels
 float Dpi();
 void Set(glm::vec2 size, float dpi);

@@ -48,8 +48,8 @@ class Transform {
 
     virtual void CopyFrom(const Transform& other);
 
-    // Notes a change of position, size or parent: calls OnMoved of the components that have it, but only once
-    // until the transform is read again.
+    // Notes a change of place, size or parent: calls OnMoved for this object's components and for those of
+    // all objects below it, but only once until the transform is read again.
     void MarkMoved();
     Object& Host() const { return _host; }
 

@@ -147,7 +147,7 @@ void Step() {
         Guard("a tween",
               [&] { tween->Step(last ? 1.f : Eased(tween->Options.Curve, static_cast<float>(part))); });
         if (!last || isOver()) continue;
-        tween->Stopped = true;  // set first, so that Done may start a new tween of the same value
+        tween->Stopped = true;  // set first: in Done, IsRunning() is false already
         if (tween->Options.Done) Guard("a tween's end", tween->Options.Done);
     }
     std::erase_if(all, [](const auto& tween) { return tween->Stopped || tween->Life.HasEnded(); });

@@ -20,7 +20,8 @@ std::vector<const Component*> Holders();
 // Hands over the changes of several taps together: a second after the last tap, unless TellAll comes first.
 void TellSoon(Component& holder);
 
-// A closed client goes on without its window for up to 4 seconds while `isUnderWay` returns true.
+// While `isUnderWay` returns true, a closed client goes on without its window, for up to 4 seconds. A log-out
+// and the restart of the game after a maintenance wait as well, for up to 5 seconds.
 void WaitFor(Component& messenger, std::function<bool()> isUnderWay);
 bool IsUnderWay();
 

@@ -24,7 +24,8 @@ class World {
     // Called in every frame, in the order of registration. Engine parts register once, for good.
     void AddToStep(FrameStep step, std::function<void()> work);
 
-    // Grows with every change of parents, order or active flags, and when graphics are switched on or off.
+    // Grows with every change of parents, order or active flags, when graphics are switched on or off, and
+    // when a component is destroyed.
     uint64_t TreeVersion() const { return _treeVersion; }
     size_t CountObjects() const;                         // all objects of the scene
     size_t CountCalls() const { return _calls.size(); }  // delayed calls still to come

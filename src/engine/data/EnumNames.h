@@ -10,7 +10,7 @@
 #include <string_view>
 #include <type_traits>
 
-// Gives the values of an enumeration their names. Lists them in ascending order:
+// Gives the values of an enumeration their names. List them in ascending order:
 //   enum class HeroClass { None, Archer, Fighter };
 //   ENUM_NAMES(HeroClass, None, Archer, Fighter)
 // Write it in the namespace that holds the enumeration, or that holds the class around it.
