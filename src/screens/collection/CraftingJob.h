@@ -38,7 +38,9 @@ class CraftingJob : public GUIElement {
     int32_t Slot = 0;  // 0 is open to all players; the others need a premium account
     Part CardTemplate{};
     std::vector<Part> AnchorPoints{};
-    std::vector<LabelPart> AnchorPointLabel{};  // copies that are needed; hidden with its parent
+    // How many copies of each card the player has and the recipe needs, such as "3 / 2", or only the second
+    // number. To hide a label, hide its parent.
+    std::vector<LabelPart> AnchorPointLabel{};
     Part AnchorResultCard{};
     LabelPart LabelMassSelect{};  // how many cards are chosen, if more than three; hidden with its parent
     engine::Ref<engine::Image> Banner{};

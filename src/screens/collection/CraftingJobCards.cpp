@@ -1,4 +1,4 @@
-// The cards of a place, and what is written on them.
+// How a place of the workshop shows the cards that go in, the card that comes out, and the labels on them.
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "engine/ui/Image.h"
@@ -75,7 +75,8 @@ void CraftingJob::ShowInput(size_t place, const Record& job, int32_t spare) {
     if (job.Type == JobType::Upgrade && job.Status == JobStatus::Idle && static_cast<int32_t>(place) >= spare)
         shown.SetShadeColor(CardConfig::Instance->ShadeRedColor);
     if (job.Type != JobType::Craft) return;
-    // A running job has all its cards: the player's other copies count only if it can make one more.
+    // The cards of a job that has begun are paid for: their labels show only the needed number, unless the
+    // job can still make one more card.
     const bool works = job.Status == JobStatus::Working;
     if (job.Status == JobStatus::Done || (works && !job.CanIncreaseTargetCardNumber())) {
         holder.SetActive(!works || card->MainType == CardMainType::Resource);

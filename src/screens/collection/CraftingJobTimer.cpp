@@ -18,10 +18,11 @@
 
 namespace {
 
-constexpr float WorthSkipping = 15;  // seconds: a job that shows with less time left gets no skip button
-constexpr float RunsDownIn = 2;      // seconds in which the time of a skipped job counts down
-constexpr double ShortWait = 1;      // seconds without an answer until the label shows
-constexpr float FullBurn = 10;       // seconds after which a fire is at its largest
+// Seconds. If a job has less time left when the screen opens or the job changes, it gets no skip button.
+constexpr float WorthSkipping = 15;
+constexpr float RunsDownIn = 2;  // seconds in which the time of a skipped job counts down
+constexpr double ShortWait = 1;  // seconds without an answer until the label "Preparing recipe" shows
+constexpr float FullBurn = 10;   // seconds after which a fire is at its largest
 
 float SkipFactor(const ServerCraftingJob& job) {
     const double passed = engine::Clock::UnscaledTime() - double{job.SkippingStarted};

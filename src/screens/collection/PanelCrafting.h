@@ -44,7 +44,7 @@ class PanelCrafting : public GUIScreen {
     Part ButtonDismantleSelectAuto{};
     engine::Ref<GUICounter> CounterDust{};
 
-    engine::Ref<CraftingJob> CurrentJob{};  // the job that the last tapped card went to; or none
+    engine::Ref<CraftingJob> CurrentJob{};  // the job that the last chosen cards went to; or none
     bool CanCraftMultipleType = false;      // several copies of a listed card can be made at once
     JobType CurrentMainType() const { return _currentType; }
 

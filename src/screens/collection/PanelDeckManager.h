@@ -5,8 +5,8 @@
 class DeckSelectItem;
 class GUIButton;
 
-// The player's decks: the list of them, and below it the editor for one. Both share the title, which is the
-// button for the name of the deck that is open.
+// Holds the list of the player's decks and the editor for one deck. Both share the title: in the editor it is
+// the deck's name, which a tap changes.
 class PanelDeckManager : public GUIScreen {
   public:
     static engine::Ref<PanelDeckManager> Instance;

@@ -83,7 +83,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     // After a battle: edits the given heroes of the deck, or all.
     void Show(std::shared_ptr<ServerGame> continueFromGame, std::optional<std::vector<int32_t>> heroIDs);
     void SaveDeck();
-    bool ShowNewCards();  // opens the first hero who has new cards; false if none has
+    bool ShowNewCards();  // shows the cards of the first hero with new cards; false if no hero has new cards
     void RefreshStarsAndTutorials();
     // The button of the filter that hides the card; none if the card is listed.
     Part FilterThatHides(const ServerCard& card) const;
@@ -140,7 +140,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     void RefreshBaseCardList();  // finds the cards that the deck can take, after a change of heroes
     void UpdateCardList();
     bool FilterCard(const ServerCard& card) const;
-    bool HasChosenTags(const ServerCard& card) const;  // also true if no tags are chosen
+    bool HasChosenTags(const ServerCard& card) const;  // also true if no tags are chosen, or can be chosen
     void RefreshSortAndFilterLists();
     void RefreshFilter();
     void UpdateCardInfo(ListItem& item);
@@ -150,13 +150,13 @@ class PanelDeckManagerEdit : public GUIScreen {
     std::shared_ptr<ServerCard> SelectedCard() const;  // or none
     void OnSelectionChanged(int count);
     void ClearSelection();
-    void TakeBackButtonPanel();  // before the list uses the card's widget for another card
+    void TakeBackButtonPanel();  // takes the panel with the buttons off its card, and hides it
     void RefreshButtonPanel();
     void EnableButtons(const ServerCard& card, bool instant);
     std::string WhyNotAdded(const ServerCard& card) const;
     void ShowCopiesChanged();
     int SlotWithNewCards() const;  // the first hero's slot with new cards that fit into the deck; -1: none
-    int NextNewCard() const;       // index of the next new card in the list; -1: none
+    int NextNewCard() const;       // index of the first new card in the list that can be added; -1: none
     engine::Routine GoOnToNewCard(std::shared_ptr<ServerCard> taken);
     std::shared_ptr<ServerCard> _openedByItself{};  // the new card that was opened without a tap, until the
                                                     // next tap

@@ -24,7 +24,8 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float PanelFadeIn = 0.1F, PanelFadeOut = 0.2F;
-constexpr float TakenPause = 0.4F;  // seconds until the next new card opens: extra taps hit the old one
+// Seconds before the next new card opens, so that surplus taps on "add" don't add that card, too.
+constexpr float TakenPause = 0.4F;
 constexpr int32_t CopiesAllowed = 4;
 
 }  // namespace

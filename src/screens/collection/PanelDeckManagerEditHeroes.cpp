@@ -90,8 +90,8 @@ void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>& 
     ChangeMainSelection(SelectList::DeckCards);
 }
 
-// Marks the hero that the list below is about: he is being replaced, is of the chosen class, or shows his
-// gear.
+// Marks the heroes whom the lower half is about: the hero who is being replaced, heroes of the chosen class,
+// or heroes whose gear is shown.
 void PanelDeckManagerEdit::RefreshHeroButtons() {
     const bool isEquipment = _currentSelectList == SelectList::Equipment;
     const int open = EquipmentInterface->CurrentHeroSlot;

@@ -93,5 +93,5 @@ class PanelInventory : public GUIScreen {
 
     CardMainType _currentMainType = CardMainType::NA;  // NA until the first show
     CardSubType _currentSubType = CardSubType::NA;
-    CardPointer _consumable{};  // the potion for which the list of heroes is open
+    CardPointer _consumable{};  // the potion for which the list of heroes was last opened
 };

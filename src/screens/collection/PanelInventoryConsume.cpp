@@ -28,7 +28,7 @@ constexpr float Volume = 0.8F;
 constexpr float HeightOfRenown = -84, HeightOfLevelUp = 160, HeightOfRenownUp = 330;
 // Seconds until the texts are gone: then the won cards are shown.
 constexpr float WordsTime = 1.5F;
-constexpr double RenownDelay = 0.5;  // seconds from the experience to the renown
+constexpr double RenownDelay = 0.5;  // seconds by which the renown bar starts after the experience bar
 
 bool IsForInjuries(const ServerCard& card) {
     const ServerRecipes* recipes = GameManager::Recipes();

@@ -12,7 +12,8 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// A slice for each value above 0; several slices have their numbers. Fill it after Clear, then Refresh.
+// Shows a slice for each value above 0, and the numbers if there are several slices. To fill the chart, call
+// Clear, set the values, and call Refresh.
 class PieChart : public GUIElement {
   public:
     // ---- set in the layout ----

@@ -31,8 +31,8 @@ namespace {
 
 constexpr float SlotCardWidth = 350, SlotFloatSpeed = 0.1F, SlotSoundVolume = 0.3F;
 constexpr float PlaceEffectWidth = 500;  // on a card of this width, the effect has scale 1
-constexpr int32_t Epic = 3;              // the rarity filter shows if the list has a card of this rarity or
-                                         // above
+constexpr int32_t Epic = 3;              // the rarity filter shows if it is set, or if the list has a card
+                                         // of this rarity or above
 
 size_t Place(int heroSlot, int equipmentSlot) {
     return static_cast<size_t>(heroSlot * ServerDeck::EquipmentPlaces + equipmentSlot);

@@ -12,7 +12,7 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 
 namespace {
 
-constexpr size_t LongText = 16;  // letters: from here on only the first line is indented
+constexpr size_t LongText = 16;  // letters: a text this long or longer has only its first line indented
 constexpr float SetIn = 0.05F;   // left margin of a shorter text, as a part of the label's width
 
 }  // namespace

@@ -64,7 +64,7 @@ void GUIFullElementEvent::OnDisabled() {
 // ---- choosing the event -----------------------------------------------------------------------------------
 
 bool GUIFullElementEvent::Take(const EventPointer& event) {
-    _page.clear();  // so that OpenPage does not take the next page for the open one
+    _page.clear();  // else OpenPage would not open the same page for another event
     ObjectClanScoreDetails->SetActive(false);
     if (!event) return false;
     _event = event;

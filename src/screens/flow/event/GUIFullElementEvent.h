@@ -114,6 +114,6 @@ class GUIFullElementEvent : public GUIElementHidden {
 
     EventPointer _event{};
     std::string _page{};
-    bool _isRunning = false;           // the event goes on, so the player can still earn points
+    bool _isRunning = false;           // from `Show` until the event has ended: the results open then
     engine::RoutineHandle _filling{};  // fills the open page
 };

@@ -62,7 +62,8 @@ class RankingList : public GUIElement {
     engine::Ref<ScrollList> _scrollList{};
     std::shared_ptr<Places> _places{};
     std::set<int> _chunksInView{};
-    // for each chunk of rows: the time when it came into view, and the time of the last request
+    // For each chunk of rows: when it came into view, and when it was last requested. After a failure the
+    // second time is set back, so that the next request follows after a short pause.
     std::map<int, double> _chunksToLoad{}, _chunksLoaded{};
     GrowingPause _afterFailure{5, 60};
 };

@@ -18,7 +18,7 @@ class GalleryEffects : public GUIScreen, public BattleBoard {
     std::vector<engine::Ref<engine::Object>> Stands{};
     engine::Ref<engine::Object> Place{};   // the parent of the effects
     engine::Ref<engine::Label> Targets{};  // the number of targets
-    engine::Ref<engine::Label> Told{};     // the last effect, and whether it has called back
+    engine::Ref<engine::Label> Told{};     // the last attack or played effect, and whether it has called back
 
     ~GalleryEffects() override { BattleBoard::Forget(*this); }
 

@@ -14,8 +14,8 @@ namespace engine {
 class Label;
 }
 
-// The main menu: a player comes here after signing in, and back from every other screen. It marks buttons
-// behind which something waits for him, and shows news in boxes, one after the other.
+// The main menu, which opens after the sign-in and leads to the other screens. It marks buttons behind which
+// something waits for the player, and shows news in boxes, one after the other.
 class PanelReady : public GUIScreen, public RunningScene {
   public:
     using Part = engine::Ref<engine::Object>;

@@ -18,8 +18,8 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr int32_t EarlyProgress = 3;  // up to here, the result of an event is only shown to players who took
-                                      // part
+constexpr int32_t EarlyProgress = 3;  // up to this campaign progress, only players who took part see the
+                                      // result of an event
 
 }  // namespace
 

@@ -97,7 +97,8 @@ class GUIOptionsScreen : public GUIElementHidden {
     void ClickResetStory3();
     void ResetStory_Success(const engine::Json& reply);
     engine::Routine BeginAnew();
-    // `unknown` is run if no answer tells whether the server has done it.
+    // Sends a request about the player. `unknown` runs if no answer tells whether the server has carried out
+    // the request.
     void SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
                      Routine unknown = nullptr);
 

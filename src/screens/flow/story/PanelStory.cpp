@@ -77,8 +77,8 @@ void PanelStory::Enter(const StoryActor& actor, ModelDisplay& display) const {
     if (auto* animator = display.Model->GetBelow<HeroAnimator>()) animator->Move({place}, stand);
 }
 
-// Keeps each actor at the size of his place, which moves with the picture. An actor appears with his first
-// line.
+// Keeps each actor at the size of his place, which moves with the picture, and shows him only from FirstLine
+// to LastLine.
 void PanelStory::OnLateFrame() {
     for (size_t i = 0; i < _models.size(); ++i) {
         if (!_models[i]) continue;
