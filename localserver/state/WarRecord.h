@@ -18,7 +18,7 @@ struct GoldAside {
 struct RaidOffer {
     std::int64_t Until = 0;
     std::vector<Json> Stakes{};          // for each keep: {"id", "win", "loss", "gold"}
-    std::vector<std::int64_t> Before{};  // the user ids of the offer before this one
+    std::vector<std::int64_t> Before{};  // user ids of the offers before this one, the latest at the end
     NewerKeys Newer{};
 };
 
@@ -39,8 +39,8 @@ struct WarRecord {
     DayCount Refills{};
     std::optional<std::int64_t> NextRaider{};  // the time of the next raid by a villager
     RaidOffer Offer{};
-    // The user ids of opponents that he has paid to replace since his last raid, and of those offered just
-    // before them. They are offered only if others are missing.
+    // The user ids of opponents that he has paid to replace since his last raid. They are offered only if
+    // others are missing.
     std::vector<std::int64_t> TurnedDown{};
     // Opponents that he has beaten, and the time until which they are offered only if others are missing.
     std::map<int, std::int64_t> Beaten{};

@@ -27,7 +27,8 @@ constexpr std::size_t Offered = 3;
 constexpr int MostScore = 32;    // the sum of "win" and "loss" of a raid
 constexpr int PartsOfStash = 4;  // a raider can win a quarter of the gold in the keep
 constexpr std::size_t Company = 3;
-constexpr int FairDistance = 2;  // up to this difference in levels both sides can win
+constexpr std::size_t Remembered = 9;  // opponents seen last: three lists
+constexpr int FairDistance = 2;        // up to this difference in levels both sides can win
 
 // What the player sees of an opponent: keep, first hero, strength and gold.
 using Looks = std::array<int, 4>;
@@ -52,19 +53,11 @@ std::int64_t PlaceIn(const Seen& ids, std::int64_t userID) {
     return found == ids.end() ? -1 : found - ids.begin();
 }
 
-// The opponents that are offered only if others are missing: WarRecord::TurnedDown. `isPaid`: the player now
-// pays to replace those of the present offer.
-Seen TurnedDownBy(const Profile& player, bool isPaid) {
-    const WarRecord& war = player.Notes.War;
-    Seen all = war.TurnedDown;
-    if (!isPaid) return all;
-    Seen seen = war.Offer.Before;
-    for (const std::int64_t id : IDsOf(war.Offer)) seen.push_back(id);
-    for (const std::int64_t id : seen) {
+void MoveToEnd(Seen& all, const Seen& ids) {
+    for (const std::int64_t id : ids) {
         std::erase(all, id);
         all.push_back(id);
     }
-    return all;
 }
 
 // Whether this opponent can be raided. Also checked for the present offer: he may have joined the player's
@@ -109,10 +102,11 @@ int Alike(const Looks& one, const std::vector<Looks>& others) {
 
 // All opponents, not sorted. The best have the lowest Fairness: they were not beaten or turned down lately,
 // have a similar strength, and were not seen lately; players come before villagers.
-std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown, const Seen& last) {
+std::vector<Candidate> Candidates(const Request& request, const Seen& seen) {
     const World& world = request.Game;
     const int score = Standing::ScoreOf(request.Player), strength = StrengthOfBest(request.Player);
     const std::map<int, std::int64_t>& beaten = request.Player.Notes.War.Beaten;
+    const Seen& turnedDown = request.Player.Notes.War.TurnedDown;
     std::vector<Candidate> candidates;
     const auto add = [&](int userID, int itsStrength, std::int64_t itsScore, const Looks& looks) {
         const auto until = beaten.find(userID);
@@ -120,7 +114,7 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
         const int tooFar = std::max(std::abs(itsStrength - strength) - FairDistance, 0);
         candidates.push_back(
             {userID,
-             {isBeaten, PlaceIn(turnedDown, userID), tooFar, PlaceIn(last, userID), Villagers::IsOne(userID)},
+             {isBeaten, PlaceIn(turnedDown, userID), tooFar, PlaceIn(seen, userID), Villagers::IsOne(userID)},
              {std::abs(itsScore - score), userID},
              looks});
     };
@@ -133,23 +127,24 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& turnedDown
     return candidates;
 }
 
-// Chooses the fairest opponents. If several are equally fair, their looks decide: they should differ from
-// each other, and from the last offer.
-std::vector<Json> Offer(const Request& request, const Seen& turnedDown, const Seen& last) {
+// Chooses the fairest opponents. If several are equally fair, their looks decide: each should differ from the
+// one before, who may have been the last of the last offer, and from the others in this offer.
+std::vector<Json> Offer(const Request& request, const Seen& seen) {
     std::vector<Json> offer;
-    std::vector<Candidate> candidates = Candidates(request, turnedDown, last);
+    std::vector<Candidate> candidates = Candidates(request, seen);
     std::vector<Looks> offered, before;
     for (const Candidate& one : candidates)
-        if (PlaceIn(last, one.UserID) >= 0) before.push_back(one.Look);
+        if (!seen.empty() && one.UserID == seen.back()) before = {one.Look};
     while (offer.size() < Offered && !candidates.empty()) {
         const auto next = std::ranges::min_element(candidates, {}, [&](const Candidate& one) {
-            return std::tuple(one.Fairness, Alike(one.Look, offered), Alike(one.Look, before), one.Distance);
+            return std::tuple(one.Fairness, Alike(one.Look, before), Alike(one.Look, offered), one.Distance);
         });
         const auto defender = People::ProfileOf(request.Game, next->UserID);
         Json stakes = Opponents::StakesOf(Standing::ScoreOf(request.Player), *defender);
         stakes["id"] = next->UserID;
         offer.push_back(std::move(stakes));
         offered.push_back(next->Look);
+        before = {next->Look};
         candidates.erase(next);
     }
     return offer;
@@ -179,18 +174,20 @@ namespace Opponents {
 Json Find(Request& request) {
     const Json& rules = request.Game.Rules;
     RaidOffer& offer = request.Player.Notes.War.Offer;
-    const Seen seen = IDsOf(offer);
+    const Seen last = IDsOf(offer);
     const auto isInReach = [&](std::int64_t userID) { return IsInReach(request, int(userID)); };
     // If the offer is over, the player gets another one for free.
-    const bool isOver = offer.Until <= request.Now || std::ranges::none_of(seen, isInReach);
+    const bool isOver = offer.Until <= request.Now || std::ranges::none_of(last, isInReach);
     const bool isPaid = request.Int("pay") == 1 && !isOver;
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
     if (isPaid || isOver) {
-        const Seen turnedDown = TurnedDownBy(request.Player, isPaid);
+        if (isPaid) MoveToEnd(request.Player.Notes.War.TurnedDown, last);
+        Seen seen = offer.Before;
+        MoveToEnd(seen, last);
+        if (seen.size() > Remembered) seen.erase(seen.begin(), seen.end() - Remembered);
         offer = {.Until = request.Now + rules["war_oppo_locktime"].Int(),
-                 .Stakes = Offer(request, turnedDown, seen),
+                 .Stakes = Offer(request, seen),
                  .Before = seen};
-        request.Player.Notes.War.TurnedDown = turnedDown;
     }
     Json opponents = Json::List();
     for (const Json& stakes : offer.Stakes) {

@@ -210,10 +210,14 @@ TEST_F(AtWar, NoTwoOpponentsInARowLookAlike) {
         for (std::size_t i = 1; i < row.size(); ++i) {
             if (!Villagers::IsOne(int(row[i]["uid"].Int()))) continue;  // Ann and Ben may look alike
             const Json &one = row[i], &other = row[i - 1];
+            const auto heroes = [](const Json& villager) {
+                return Villagers::HeroesOf(int(villager["uid"].Int()));
+            };
             const int alike = int(one["di"].Text() == other["di"].Text()) +
+                              int(heroes(one) == heroes(other)) +
                               int(one["dsh"].Int() == other["dsh"].Int()) +
                               int(one["x"]["gold"].Int() == other["x"]["gold"].Int());
-            EXPECT_LE(alike, 1) << i << " at level " << level;
+            EXPECT_EQ(alike, 0) << i << " at level " << level;
         }
     }
 }
@@ -232,11 +236,14 @@ TEST_F(AtWar, OpponentsThatWereReplacedForGemsStayAway) {
 
 TEST_F(AtWar, OpponentsAreAboutAsStrongAsThePlayer) {
     const auto strong = Strangers(3, 15);
-    for (int list = 0; list < 4; ++list) {
+    std::set<std::string> seen;
+    for (int list = 0; list < 5; ++list) {
         const Json easy = War(Ann, "find")["oppo"]["us"], hard = War(*strong[0], "find")["oppo"]["us"];
         for (const Json& one : easy.AsItems()) EXPECT_LE(one["dsh"].Int(), 6) << one.Print();
         for (const Json& one : hard.AsItems()) EXPECT_GE(one["dsh"].Int(), 13) << one.Print();
-        EXPECT_EQ(Names(easy, Ben.UserID), list % 2 == 0) << "others come in between";
+        EXPECT_EQ(Names(easy, Ben.UserID), list % 4 == 0) << "others come in between";
+        for (const Json& one : easy.AsItems())
+            EXPECT_TRUE(seen.insert(one["uid"].Text()).second || list == 4) << one.Print();
         Pass(300);
     }
 }
@@ -297,8 +304,7 @@ TEST_F(AtWar, BeginnersCannotBeRaided) {
     Pass(Hour);
     EXPECT_NE(War(Ann, "find")["oppo"]["us"].At(0)["uid"].Text(), Ben.UserID);
     Train(Ben, 4);
-    Pass(Hour);
-    EXPECT_EQ(War(Ann, "find")["oppo"]["us"].At(0)["uid"].Text(), Ben.UserID);
+    EXPECT_EQ(FindAnew(Ann).At(0)["uid"].Text(), Ben.UserID);
 }
 
 TEST_F(AtWar, RationsComeBackByTimeAndForGems) {
