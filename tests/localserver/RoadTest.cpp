@@ -366,6 +366,21 @@ TEST_F(OnTheRoad, AnAreaThatIsCompletedWithoutAFightGivesItsRewards) {
     EXPECT_EQ(rewards.At(std::size_t(gifts))["rw"].Size(), 2u);
 }
 
+TEST_F(OnTheRoad, WhoTurnsBackAtTheFerryIsLedToTheMap) {
+    OpenAll();
+    Change({{"areas", {{"4", {{"won", 0}}}}}});
+    const std::string battle = Enter(4)["game"]["ID"].Text();
+    const Json asked = Change({})["battle"]["scene"]["question"];
+    const Json told = Ann.Play("actions", {{"gameid", battle},
+                                           {"aCount", "1"},
+                                           {"A0t", asked["t"].Text()},
+                                           {"A0blockid", asked["bid"].Text()},
+                                           {"A0oc", "4"}})["actions"];
+    ASSERT_GT(told.Size(), 0u);
+    EXPECT_EQ(told.AsItems().back()["leave"].Int(), 1) << told.Print();
+    EXPECT_TRUE(Change({})["battle"].IsNull()) << "the level begins anew when she returns";
+}
+
 TEST_F(OnTheRoad, TheMapShowsTheEndThatThePlayerHasChosen) {
     OpenAll();
     Enrich(Ann.UserID);

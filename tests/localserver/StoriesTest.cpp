@@ -238,7 +238,7 @@ TEST(Stories, EveryAnswerWorksAndEveryElementOccurs) {
         {"2.3", {"mus"}},
         {"3.1", {"nn", "nobstr"}},
         {"3.3", {"au"}},
-        {"4.1", {"nblt", "nd", "lg", "nc"}},
+        {"4.1", {"nblt", "nd", "eg", "nc"}},
         {"4.2", {"nblack"}},
         {"5.4", {"nshow"}},
         {"8.1", {"sc"}},

@@ -273,7 +273,9 @@ void LevelProof::ReadOptions(const Json& question) {
         ReadNeeds(option);
         if (option.Has("hid")) ReadNames(option["hid"]);
         if (option.Has("pos")) ReadTile(option["pos"], _ground);
-        const auto leads = [](const Json& step) { return step.Has("end") || step["t"].Text() == "lg"; };
+        const auto leads = [](const Json& step) {
+            return step.Has("end") || step["t"].Text() == "lg" || step["t"].Text() == "eg";
+        };
         const bool leaves = option.Has("x") || std::ranges::any_of(option["do"].AsItems(), leads);
         Expect(!leaves || !(option.Has("hid") || option.Has("pos")), option,
                "a mark that leaves without asking");

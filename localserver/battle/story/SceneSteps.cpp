@@ -96,7 +96,7 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (isRule) shown["t"] = "x";
     run.Stage.Show(shown);
     if (isRule && !_next.empty() && !_next.back().Has("t")) run.Stage.Show({{"t", "x"}});
-    if (code == "lg") End(Outcome::Left);
+    if (code == "lg" || code == "eg") End(Outcome::Left);
 }
 
 void Scene::Act(const Json& step, const Run& run) {
