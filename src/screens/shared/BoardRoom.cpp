@@ -48,7 +48,7 @@ void Append(Places& places, const Places& more) { places.insert(places.end(), mo
 // How the words of a rank choose their place.
 struct Manners {
     float Margin = 10;         // distance to the edge of the screen
-    float Gap = 0;             // distance to other words
+    float Gap = 0;             // distance to other words, signs and panels
     glm::vec2 Along{1, 1};     // directions in which the words may move
     bool LeavePanels = true;   // keeps off panels
     bool LieOnNumbers = true;  // may cover the numbers over a unit's head

@@ -13,7 +13,8 @@ namespace BoardRoom {
 using Places = std::vector<engine::Rect>;  // in a canvas's own units from its middle
 
 Places Taken(const engine::Object& canvas);  // covered by panels
-Places Signs(const engine::Object& canvas);  // covered by small parts, open cards and their tooltips
+// Covered by messages, the button that confirms a walk, open cards and their tooltips.
+Places Signs(const engine::Object& canvas);
 engine::Rect PlaceOf(const engine::Object& widget);
 
 // The ranks, the highest first. A widget keeps off those of a higher rank, and those of its own that came
@@ -23,12 +24,13 @@ enum class Rank { Speech, Toast, Pointer, CardPointer, CardSign, Sign, Note, Car
 // Registers what `sign` covers, in place of what it covered before. An inactive object covers nothing.
 void Stand(const engine::Object& sign, Rank rank, Places covered);
 Places Before(const engine::Object& sign, Rank rank);
-int32_t Comers();  // counts the widgets that have registered so far
+// Grows when a widget registers that was not registered, or has been inactive since.
+int32_t Comers();
 
 // How far the words have to move from where they would like to be. Registers the new place.
 glm::vec2 MakeRoom(const engine::Object& words, Rank rank, const engine::Rect& wanted);
 struct CardWay {
-    float Cost = 0;   // how bad it is to cover what lies under the card there
+    float Cost = 0;   // grows with what the card covers at its new place
     float Right = 0;  // how far the card moves to the right
 };
 // How far an open card moves to the right, to cover as little as possible of units that it may be about and

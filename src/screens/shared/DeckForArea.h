@@ -21,8 +21,8 @@ void Offer(DeckSelector& selector, engine::Label& text, const ServerArea& area, 
 // Whether the deck has no more heroes than the challenge allows.
 bool Fits(const ServerDeck& deck, const std::string& challenge);
 
-// Calls `taken` with the tapped deck if the area accepts it. If the deck has too few cards of a class, a box
-// warns first.
+// Calls `taken` with the tapped deck, unless the deck is invalid or a resting hero holds it back. If it has
+// too few class cards for its heroes, a box asks the player first.
 void Take(const DeckSelectItem& entry, const ServerArea& area, std::function<void(int32_t deckID)> taken);
 
 }  // namespace DeckForArea

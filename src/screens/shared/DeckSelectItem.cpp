@@ -152,7 +152,7 @@ void DeckSelectItem::EnableDeleteMode(bool on) {
 
 void DeckSelectItem::OnPressDown() {
     _allowClick = true;
-    // Where no deck can be cleared, a long press counts as a tap.
+    // If the selector does nothing at a long press on this deck, the press counts as a tap.
     if (ParentDeckSelector && ParentDeckSelector->HearsHold(*this))
         _pressDownTimer = GameOptions::LongPressSeconds();
 }

@@ -49,7 +49,8 @@ class HeroStatsPanel : public GUIElement {
 
     // ---- what others call ----
     void SetHero(const ShownHero& hero);
-    // Shows only name, class and portrait. The numbers of the last hero stay: hide them with ShowDetails.
+    // Shows only the name and the portrait, or the colour of the class if there is no portrait. The numbers
+    // of the last hero stay: hide them with ShowDetails.
     void SetHero(const std::string& name, HeroClass heroClass, const std::string& portrait);
     void Refresh();
     void AttackFade(bool fade);  // greys out the damage

@@ -28,7 +28,7 @@ class Offers : public engine::Upward<Offers> {
     virtual bool ShowMissingMoney(MoneyType, int32_t /*price*/, const StoreLists* = nullptr) { return false; }
     // Offers to sell the player the gems that he lacks.
     virtual bool SellGems(int32_t /*missing*/) { return false; }
-    // `byItself`: the player has not asked for it, so he can switch such offers off.
+    // `byItself`: the box has a button that stops later offers of this product.
     virtual bool ShowProduct(const std::shared_ptr<ServerIAPProduct>&, Callback /*bought*/ = {},
                              bool /*byItself*/ = false) {
         return false;
@@ -36,7 +36,7 @@ class Offers : public engine::Upward<Offers> {
 
     // ---- quests and events ----
     virtual bool ShowDailyQuest() { return false; }  // call it after the quest was renewed
-    virtual bool AskForRating() { return false; }    // only when a rating is due
+    virtual bool AskForRating() { return false; }    // shows the box only if a rating is due
     virtual bool ShowEventResult(const std::shared_ptr<ServerQuestEvent>&) { return false; }
     // Shows the ranking of an event, the war or an area, in a box or inside the screen `host`.
     virtual bool ShowRanking(const std::shared_ptr<ServerQuestEvent>&, GUIScreen* /*host*/ = nullptr) {

@@ -104,8 +104,8 @@ void StoreLists::CountUntold(const std::string& listIdentifier, const Cards& tol
     if (const GUICardList* list = FindList(listIdentifier)) CountUntold(*list, told);
 }
 
-// The server handles the shop's requests in order, so this stock does not count the purchases that it has not
-// answered yet: takes them off. If the stock is too small, the server will refuse the purchase.
+// Takes the purchases that the server has not answered yet off the new stock: the server handles requests in
+// order, so it has not counted them. If the stock is too small for a purchase, the server will refuse it.
 void StoreLists::CountUntold(const GUICardList& list, const Cards& told) const {
     for (const Purchase& purchase : Untold(list)) {
         const auto slot = static_cast<size_t>(purchase->SlotID);
@@ -147,7 +147,7 @@ void StoreLists::UpdateRegularCardInfo(GUICard& card) {
 
     const int32_t stock = StockOf(offer);
     if (auto* price = dynamic_cast<PriceTag*>(card.Price.Get())) price->Enable(stock != 0);
-    card.NumberDeck->Host().Transform().SetLocalPosition({112, 24, 0});  // beside the number for sale
+    card.NumberDeck->Host().Transform().SetLocalPosition({112, 24, 0});  // right of the card's middle
     ShowCardAmount(card, stock);
     card.SetEnabled(stock != 0);
     if (offer.Type == Pack && card.InfoButton) card.InfoButton->SetActive(!card.HideInfoButton);

@@ -133,8 +133,8 @@ engine::Rect Search::WordsOf(const Try& stand) const {
     return Around(stand.Tip + stand.Way * along + Across(stand.Way) * stand.Aside, _hint.Words);
 }
 
-// The arrow's tip stays this far from the target's middle: so it keeps off a unit with its numbers, a panel
-// that covers the unit, a widget, and an open card that the widget lies on.
+// How far the arrow's tip stays from the target's middle. For a unit: off its numbers and a panel that covers
+// the unit. For a widget: off the widget and, unless the hint is spare, off an open card that it lies on.
 float Search::ToEdge(glm::vec2 way) const {
     const glm::vec2 there = _hint.There;
     const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;

@@ -31,7 +31,8 @@ class TutorialController : public engine::Component {
     // The tutorials that would be active if the screen were shown now; none for a screen without tutorials.
     static std::optional<Tutorials> GetTutorialsToActivateOnScreen(const GUIScreen& screen);
 
-    // All pointers and notes that are seen now.
+    // All active pointers and notes, except those on a card. Spare pointers without room are listed, too,
+    // though they are out of sight.
     static std::vector<engine::Object*> GetShownHints();
 
     void TryActivate();
@@ -73,7 +74,7 @@ class TutorialController : public engine::Component {
     bool IsToRefresh() const { return _refreshThisFrame; }
     void ShowAnew() { _showsAnew = true; }  // the state is the same, but its target has changed
     virtual void ShowState() {}
-    // the tutorial's name in the log of first steps; empty: not logged
+    // the tutorial's name in the statistics on new players' first steps; empty: not counted there
     virtual std::string_view ProgressName() const { return {}; }
 
     void ShowHint(engine::Object& hint, const std::string& text = {});  // shows it at its authored place

@@ -17,8 +17,9 @@ class TutorialControllerBattle : public TutorialController {
     void OnLateFrame() override;
 
     virtual void ForceCardRefresh() { Refresh(); }  // called when cards are displayed
-    virtual void HideAndReset() { HideAll(); }      // also called when actions begin
-    void HideAll() override;                        // also hides the hints on a card
+    // Called when actions begin, and when the tutorial begins and ends.
+    virtual void HideAndReset() { HideAll(); }
+    void HideAll() override;  // also hides the hints on a card
 
   protected:
     void Reset();  // hides everything and forgets the states

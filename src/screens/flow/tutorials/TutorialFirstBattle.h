@@ -34,7 +34,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
 
   private:
     void Find(State state, const char* logged, GUICard* card = nullptr);
-    // Each returns false if no hint of its kind is needed now.
+    // Each returns true if it has chosen the next state, which may be None.
     bool FindAttack(GameHero& hero);
     bool FindMove(const GameHero& hero);
     bool FindEndOfTurn(GameHero& hero);

@@ -1,8 +1,8 @@
 #pragma once
 #include "screens/flow/tutorials/TutorialControllerDeck.h"
 
-// The first visit to the deck editor: the player adds new cards until the deck has six. Then he can continue,
-// and the pointers still show which cards he can add.
+// The first visit to the deck editor: the player adds cards until the deck has six, or can take no more. Then
+// he can continue, and the pointers still show which cards he can add.
 class TutorialFirstDeckManager : public TutorialControllerDeck {
   public:
     enum class State { None, SelectCard, AddCard, ClickContinue };

@@ -57,7 +57,7 @@ void TutorialFourthBattle::HideAndReset() {
 
 void TutorialFourthBattle::DoRefresh() {
     _newState = {};
-    if (BattleBoard::Instance().PerformingActions()) return;  // no hero can move before his turn has begun
+    if (BattleBoard::Instance().PerformingActions()) return;  // no hint shows while actions play
     const GameHero* selected = GameUnit::SelectedHero();
     // When the player selects the next hero, the camera also shows whom that hero can attack.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())
@@ -67,7 +67,7 @@ void TutorialFourthBattle::DoRefresh() {
             _choice.Card->MainType == CardMainType::Consumable;  // the third battle explains potions
         Find(isPotion ? State::None : State::PlayCard, isPotion ? "NONE" : "PLAY CARD");
     } else if (_choice.What == Step::AimsCard || _choice.What == Step::CastsCard) {
-        Find(State::None, "NONE");  // the player chooses the card's target
+        Find(State::None, "NONE");  // the player chooses the card's target, or the card is already on its way
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 &&
                _choice.What == Step::ConfirmsWalk) {
         if (SeesTargets(engine::Canvas::Above(Host())->Host())) Find(State::MovingRanged, "MOVING RANGED");

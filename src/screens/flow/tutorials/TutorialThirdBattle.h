@@ -21,7 +21,7 @@ class TutorialThirdBattle : public TutorialControllerBattle {
     void ShowState() override;
 
   private:
-    bool FindPotion(GameHero& hero);  // returns false if no hint about potions is needed
+    bool FindPotion(GameHero& hero);  // returns false if FindInspection has to choose the next state
     void FindInspection(GameHero& hero);
     void ShowEnemy();
     void ShowInspect();
@@ -30,7 +30,7 @@ class TutorialThirdBattle : public TutorialControllerBattle {
     engine::Ref<GUICard> _targetCard{};
     bool _inspectWasDone = false;  // the player has inspected the enemy; kept on the device
     bool _enemyWasShown = false;
-    int32_t _turnOfPotions = -1;  // the turn in which potions are explained; later ones show no hint
+    int32_t _turnOfPotions = -1;  // the only turn with hints about potions; -1: not reached yet
     std::string _prefsKey = "tut3b_";
 };
 ENUM_NAMES(TutorialThirdBattle::State, None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero,

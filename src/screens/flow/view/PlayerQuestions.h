@@ -1,7 +1,7 @@
 #pragma once
 
-// Answers to a test script's questions about the player's possessions, to compare them with the server's
-// records.
+// Answers to a test script's questions: what the player owns, to compare it with the server's records, and
+// which components can hold changes that the client has not sent yet.
 namespace PlayerQuestions {
 
 void Answer();  // registers the answers

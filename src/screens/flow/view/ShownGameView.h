@@ -5,7 +5,7 @@
 
 class PopupAnimText;
 
-// Opens screens and boxes for the code of the player's records, which lies below the screens.
+// Opens screens and boxes for the code of the player's records, which does not know the screens.
 class ShownGameView : public engine::Component, public GameView {
   public:
     engine::Ref<PopupAnimText> QuestPopup{};  // a template

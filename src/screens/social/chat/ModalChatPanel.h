@@ -23,7 +23,8 @@ class PopupAnimText;
 class ScrollInfinite;
 
 // The chat over every screen, with the player's letters as its second view. A battle pauses while the chat is
-// open. The button that opens the chat, and the lines that pop up while it is closed, are other objects.
+// open. While the chat is closed, this object is inactive: the button that opens the chat, and the lines that
+// pop up, lie outside of it.
 class ModalChatPanel : public GUIElement, public IGUIModalScreen {
   public:
     using Part = engine::Ref<engine::Object>;

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Texts that chat lines and letters share.
+// How texts and names of players, and the times of messages, are shown.
 
 // The time of a message: "14:05" today, "24/12 14:05" on other days, with the year after 365 days.
 std::string MessageTime(engine::Clock::Ticks local);

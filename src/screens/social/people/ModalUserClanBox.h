@@ -40,8 +40,8 @@ class ModalUserClanBox : public FadingBox {
     engine::Ref<CardStatWidget> CardStatTemplate{};  // copied for each rarity, from one star to five
     ButtonPart ButtonMessage{}, ButtonIgnore{};
     Part ImageIgnoreCheckmark{}, ButtonRaidTest{};
-    // Buttons to manage a member of the player's clan, or an applicant. To hide the subtitle, hide its
-    // parent.
+    // A subtitle, and below it the buttons to manage a member of the player's clan or an applicant. To hide
+    // them all, hide the subtitle's parent.
     LabelPart UserClanSubtitle{};
     Part UserContentClanApplicant{}, UserContentClanMember{}, ButtonPromote{}, ButtonRemove{};
 

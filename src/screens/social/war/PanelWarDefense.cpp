@@ -173,7 +173,7 @@ void PanelWar::ClickDefenseDeck() {
 
 void PanelWar::ChangeDefenseDeck(int32_t deckID) {
     GameManager::War()->SaveDefenseDeck(deckID);
-    PanelDeckSelect->ClickBack();  // a box that has opened meanwhile stays open
+    PanelDeckSelect->ClickBack();  // leaves only this screen: a box that lies over it stays open
 }
 
 // ---- the battlefield and its defending cards --------------------------------------------------------------
