@@ -40,7 +40,7 @@ class ModalUserClanBox : public FadingBox {
     engine::Ref<CardStatWidget> CardStatTemplate{};  // copied for each rarity, from one star to five
     ButtonPart ButtonMessage{}, ButtonIgnore{};
     Part ImageIgnoreCheckmark{}, ButtonRaidTest{};
-    // A subtitle, and below it the buttons to manage a member of the player's clan or an applicant. To hide
+    // A subtitle, and beside it the buttons to manage a member of the player's clan or an applicant. To hide
     // them all, hide the subtitle's parent.
     LabelPart UserClanSubtitle{};
     Part UserContentClanApplicant{}, UserContentClanMember{}, ButtonPromote{}, ButtonRemove{};
