@@ -42,8 +42,10 @@ class Camera : public Component, public Viewer {
     bool IsMain = false;
     bool Orthographic = false;
     float FieldOfView = 60;  // degrees, from bottom to top
-    float LeastShape = 0;    // width to height: a narrower picture shows as much across, unless orthographic
-    float Size = 5;          // orthographic: half of the height
+    // Width divided by height. In a narrower picture the view gets higher, so that nothing is cut off at the
+    // sides. Has no effect on an orthographic camera.
+    float LeastShape = 0;
+    float Size = 5;  // orthographic: half of the height
     float Near = 0.3f, Far = 1000;
     LayerMask Layers{};
     int Order = 0;

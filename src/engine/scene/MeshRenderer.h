@@ -16,7 +16,7 @@ class MeshRenderer : public Renderer {
 
     std::shared_ptr<engine::Mesh> Mesh{};
     engine::Color Color{};  // multiplied with the colours of the material
-    bool Shadow = true;     // throws a shadow on the ground
+    bool Shadow = true;     // throws a shadow on the ground, unless it is transparent
 
   protected:
     struct Placed {

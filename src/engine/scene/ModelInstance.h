@@ -15,7 +15,7 @@ class Model;
 // mesh. They are there as soon as the file that names the model is read, and are copied like any other part.
 class ModelInstance : public Component, public BringsParts {
   public:
-    // The object made for a node of the model; null if it was destroyed since.
+    // The object made for a node of the model. Null if there is no such node, or if the object was destroyed.
     Object* Part(int node) const;
     Object* Part(std::string_view name) const;
 

@@ -51,7 +51,7 @@ void Renderer::SetValue(std::string_view name, glm::vec4 value) {
 }
 
 void Renderer::OnFieldsWritten() {
-    // A copy of an object starts with what its source has written, but does not follow it.
+    // If this renderer is a copy, it gets its own copies of the materials that its source has written to.
     for (size_t i = 0; i < Materials.size(); ++i)
         if (Materials[i] && Materials[i]->Owner != 0) OwnMaterial(static_cast<int>(i));
 }

@@ -25,7 +25,7 @@ class AudioSource : public Component {
     void Play();  // from the beginning
     void PlayDelayed(float gameSeconds);
     void Stop();
-    bool IsPlaying() const;  // also at volume 0
+    bool IsPlaying() const;  // also at volume 0, and during the delay of PlayDelayed
 
     void OnEnabled() override;
     void OnDisabled() override { Stop(); }

@@ -42,7 +42,7 @@ class Voice : public Counted<Voice> {
     bool IsPlaying() const;
 
     void Feed();  // decodes the next pieces of a long sound
-    void GoOn();  // continues the sound at another output
+    void GoOn();  // continues a long or looping sound at another output
 
   private:
     struct Pieces;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr float SmallCapsScale = 0.8f;
 constexpr float LeastReduced = 16;  // font size below which the tag "size" reduces no text: it has to be read
-constexpr float LeastGap = 0.25f;   // least gap from a letter to a later indent, in font sizes
+constexpr float LeastGap = 0.25f;   // least space between a letter and an <indent> after it, in font sizes
 constexpr char32_t WordJoiner = 0x2060;  // shows nothing in any face
 constexpr int LongestPiece = 128;        // characters: cutting a text without blanks stays quick
 
@@ -122,8 +122,8 @@ void TextArranger::Resize(TextPiece& piece) const {
     piece.Size = std::max(least, _size + piece.Look->SizeChange) * (piece.Small ? SmallCapsScale : 1);
     if (piece.NewLine) return;
     piece.Spacing = (piece.Look->Spacing + _format.CharacterSpacing / 100) * piece.Size;
-    // Spacing lies between characters: after the last picture of a narrow row it would pull the next letter
-    // over that picture.
+    // A picture at the end of the text, or before text with other spacing, gets no spacing: negative spacing
+    // would pull that text over the picture.
     const auto next = static_cast<size_t>(piece.First + piece.Count);
     if (piece.Picture && (next == _text.Characters.size() || LookAt(next).Spacing != piece.Look->Spacing))
         piece.Spacing = 0;

@@ -30,7 +30,8 @@ class TextArranger {
   public:
     TextArranger(const TaggedText& text, const TextFormat& format);
 
-    // Indents and the like are parts of `width`. Without `wrap`, lines may be longer than it.
+    // The tags "indent", "line-indent" and "width" give parts of `width`. Without `wrap`, lines may be longer
+    // than `width`.
     void Run(float size, float width, bool wrap);
 
     struct Line {

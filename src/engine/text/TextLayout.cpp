@@ -55,7 +55,8 @@ float FitSize(TextArranger& arranger, const TextFormat& format, glm::vec2 room) 
     return low;
 }
 
-// Lines that have no room even at the smallest size are left out; half of one may hang over.
+// Leaves out the last lines of a text that is too high even at the smallest size. Up to half of the last line
+// that stays may lie outside the box.
 void CutOff(TextArranger& arranger, float room) {
     std::vector<TextArranger::Line>& lines = arranger.Lines;
     while (lines.size() > 1 && arranger.Extent.y > room + lines.back().Height / 2) {
@@ -186,7 +187,8 @@ class Placer {
     void PlaceWord(const TextPiece& piece) {
         const std::vector<Face::Glyph>& glyphs = piece.Word->Glyphs;
         for (size_t i = 0; i < glyphs.size();) {
-            // Glyphs of one group stand for the same characters, up to those of the next group.
+            // Glyphs with the same `Character` form a group. They stand for all characters from that index up
+            // to the next index that a glyph has.
             size_t end = i;
             float width = 0;
             for (; end < glyphs.size() && glyphs[end].Character == glyphs[i].Character; ++end)
@@ -324,7 +326,8 @@ Rect TextLayout::CaretAt(int gap) const {
     if (gap >= Length) return at(line.End);
     const TextCharacter& before = Characters[static_cast<size_t>(gap) - 1];
     const TextCharacter& after = Characters[static_cast<size_t>(gap)];
-    // Where directions meet, the caret stands at the outer text, so that no two gaps have the same place.
+    // Where directions meet, the caret stands beside the character with the lower Level, so that no two gaps
+    // have the same place.
     if (before.Level < after.Level)
         return at(before.IsRightToLeft() ? before.Space.Min.x : before.Space.Max().x);
     return at(after.IsRightToLeft() ? after.Space.Max().x : after.Space.Min.x);

@@ -89,7 +89,7 @@ class TextLayout {
     std::string LinkText(int link) const;
 
     // Gaps between characters are numbered from 0, before the first, to Length. A caret's rectangle has no
-    // width; it stands where a letter of the paragraph's direction would come.
+    // width, and the height of its line.
     Rect CaretAt(int gap) const;
     int GapAt(glm::vec2 point) const;
     const TextLine& LineOf(int gap) const;  // a gap at a line's end belongs to the next line

@@ -18,7 +18,7 @@ AUTHORED(LeadsOn, ClickEvents);
 namespace {
 
 constexpr double Reaction = 0.3;     // seconds that a player takes to react to something new
-constexpr double SecondThought = 1;  // seconds before a new widget takes taps at the place of the last one
+constexpr double SecondThought = 1;  // seconds before a new widget takes taps at the place of the last tap
 constexpr double Blink = 0.1;        // seconds between two looks at what lies around the last tap
 constexpr float SamePlace = 0.125f;  // inches: taps no farther apart are meant for the same thing
 constexpr double Always = -SecondThought;

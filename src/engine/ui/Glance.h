@@ -29,8 +29,8 @@ class Presence {
 };
 
 // Ignores taps on widgets that the player can't have seen yet. A new widget takes taps after 0.3 seconds.
-// Where the player has just tapped, a widget that is new or has another effect takes them after a second,
-// unless it only leads on. Taps that come too early don't make the wait longer.
+// At the place of the last tap, however long ago that was, a widget that is new or has another effect takes
+// taps after a second, unless it only leads on. Taps that come too early don't make the wait longer.
 namespace Glance {
 
 bool HasSeen(Object* hit, glm::vec2 at);

@@ -35,7 +35,7 @@ class Graphic : public Component {
     void SetMaterial(std::shared_ptr<engine::Material> material);
 
     // Adds the quads of this graphic, in the space of its rectangle. The canvas multiplies their colours by
-    // the graphic's colour, its tint and the groups' colours.
+    // the tint, the groups' colours and, except for quads with a colour of their own, the graphic's colour.
     virtual void Build(QuadMesh& mesh) = 0;
     ~Graphic() override;
     virtual Rect Reach() const;  // the rectangle around all that Build draws
@@ -51,7 +51,7 @@ class Graphic : public Component {
 
   private:
     friend class Canvas;
-    void MarkLooks();  // only the colour or the place has changed
+    void MarkLooks();  // has the canvas drawn again, without calling Build
 
     Ref<Canvas> _canvas{};
     engine::Color _color{}, _tint{};
@@ -62,7 +62,8 @@ class Graphic : public Component {
     std::unique_ptr<QuadMesh> _mesh;
 };
 
-// Sets colour and opacity of all graphics here and below, and whether the controls there can be used.
+// Multiplies the colours of all graphics here and below by its own colour, and sets whether the controls
+// there can be used.
 class CanvasGroup : public Component {
   public:
     CanvasGroup();

@@ -74,10 +74,11 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     // The layout as it is drawn. Callers may move the corners of characters. A new layout resets them and
     // calls Bend.
     TextLayout& Laid();
-    void ForceLayout();  // updates the layout now, even if the label is not on the screen
+    void ForceLayout();  // lays the text out again and calls Bend, even if nothing has changed
     std::function<void(TextLayout&)> Bend{};
 
-    // The id and the text of the link under a point of the canvas. Empty if there is no link.
+    // The id and the text of the link under a point of the world, which is a pixel on a canvas of mode
+    // Screen. Empty if there is no link.
     std::string LinkAt(glm::vec2 world);
     std::string LinkTextAt(glm::vec2 world);
     std::string ShownText() const override;

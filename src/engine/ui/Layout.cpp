@@ -20,8 +20,8 @@ namespace {
 
 // Groups and widgets with FitSize that have to be placed again.
 std::vector<Ref<Object>> dirty;
-// Widgets that may have a new size. The layout step compares the sizes: reading one in OnMoved would compute
-// it after each change.
+// Widgets that may have a new size. Only the layout step compares the sizes: if OnMoved did, each change of a
+// widget would compute its size again.
 std::vector<Ref<Object>> moved;
 
 constexpr int MaxRounds = 8;  // rounds in a step, as sizes may depend on each other

@@ -20,8 +20,8 @@ struct PointerEvent {
 // What a component can hear of a press. The topmost graphic that takes touches is hit. Each event goes to
 // that object or, if it does not hear this event, to the nearest one above it that does. So one press may
 // reach different objects: a long press on a part, and the click on the widget around it. At a release the
-// order is up, click, drag end, exit. A drag that cancels the click, such as a list that scrolls, ends the
-// press at once.
+// order is up, click, drag end, exit. If another object's drag cancels the click, as when a list scrolls,
+// OnPointerUp comes when the drag begins.
 struct HearsPress {
     virtual ~HearsPress() = default;
     virtual void OnPointerDown(const PointerEvent&) {}

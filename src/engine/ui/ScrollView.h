@@ -21,8 +21,8 @@ class ScrollView : public Component, public HearsDrag {
     // The nearest scroll view above the content; null without one.
     static ScrollView* Around(const Object& content);
 
-    // From 0 to 1 on each axis: x is 0 at the left, y is 1 at the top. It is (0, 1) if the content fits into
-    // the view.
+    // From 0 to 1 on each axis, and beyond while the content is pulled past its ends: x is 0 at the left, y
+    // is 1 at the top. x is 0 if the content is no wider than the view, and y is 1 if it is no higher.
     glm::vec2 Position() const;
     void SetPosition(glm::vec2 position);
     void SetHorizontal(float position) { SetPosition({position, Position().y}); }

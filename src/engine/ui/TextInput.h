@@ -90,7 +90,7 @@ class TextInput : public Control, public HearsClick, public HearsDrag, public Sh
     struct {
         int Caret = -1;
         float X = 0;
-    } _column{};  // where Up and Down have started; valid while the caret is at Caret
+    } _column{};  // X: where Up and Down put the caret in each line; valid while _caret is still Caret
     bool _focused = false, _allSelected = false;
     bool _justEntered = false;  // the tap that has selected the field places no caret
     bool _caretSeen = false;

@@ -13,7 +13,8 @@ namespace {
 
 bool EndsLine(char32_t c) { return (c >= '\n' && c <= '\r') || c == 0x85 || c == 0x2028 || c == 0x2029; }
 
-// In a field of one line, breaks and tabs within a text become blanks, and those around it are left out.
+// Tabs become blanks. In a field of one line, breaks also become blanks, and tabs and breaks at the start and
+// the end of the text are left out.
 std::u32string WithLines(std::u32string_view text, bool multiLine) {
     const auto parts = [](char32_t c) { return EndsLine(c) || c == '\t'; };
     while (!multiLine && !text.empty() && parts(text.front())) text.remove_prefix(1);
@@ -69,8 +70,9 @@ void TextInput::GoToLine(int down) {
     _column.Caret = _caret;
 }
 
-// Moves the caret to the next gap on that side, whichever way the letters run. At the end of a line it goes
-// on in the next line in the order of reading.
+// Moves the caret to the next gap on that side, whichever way the letters run. From the end of a line it goes
+// to the next line, from the start to the line before. If all text is selected, it goes to the end of the
+// text on that side.
 void TextInput::GoToSide(bool right) {
     if (!Shown) return;
     const TextLayout& laid = Shown->Laid();

@@ -148,7 +148,8 @@ void Painter::Paint(const DrawList& list, RenderTarget& target) {
     if (gl::Context() == 0) return;
     Prepare();
     const ClearMode clear = list.Camera.Clear;
-    // Widgets need no samples for smooth edges. But a view that clears nothing goes on in the same buffer.
+    // A view that shows only quads is drawn without smooth edges. But if it clears nothing, and the view
+    // before it had smooth edges, it goes on in the same buffer.
     const bool smooth = !list.IsFlat() || (clear == ClearMode::Nothing && target.IsSmooth());
     if (target.Begin(smooth, clear != ClearMode::Color)) {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
@@ -381,7 +382,8 @@ void Painter::DrawTransparent(const DrawList& list, glm::ivec2 pixels) {
         if (a.Depth != b.Depth) return a.Depth > b.Depth;
         return a.Number < b.Number;
     });
-    // Loose quads that follow each other and look alike are drawn in one go.
+    // Collects the quads of sprites, lines and particles in drawing order: neighbours with the same picture
+    // and material are drawn by one call.
     std::vector<QuadVertex> corners;
     corners.reserve(list._corners.size());
     size_t most = list._corners.size() / 4;

@@ -27,8 +27,8 @@ class Painter {
     static Painter& Instance();
 
     void Paint(const DrawList& list, RenderTarget& target);
-    // Draws the lists one over the other into `place` of the window, by way of the target. The rest of the
-    // window is black.
+    // Draws the lists one over the other into `place` of the window. The rest of the window is black. The
+    // target is only a buffer: it may lack the last list afterwards.
     void Show(std::span<const DrawList> lists, RenderTarget& target, const Rect& place);
     // A checksum of all that the picture depends on.
     static Sum SumOf(std::span<const DrawList> lists, const RenderTarget& target);

@@ -63,7 +63,8 @@ GLuint Compile(GLenum stage, const std::string& source, const std::string& name)
     return 0;
 }
 
-// Reads "#pragma value _Brightness 1", the default of a value that a material does not set.
+// Reads "#pragma value _Brightness 1", the default of a value that neither the material nor
+// Shader::SetGlobal sets.
 glm::vec4 Otherwise(const std::string& source, const std::string& value) {
     const std::string line = "#pragma value " + value + " ";
     const size_t at = source.find(line);
