@@ -10,8 +10,8 @@ struct JsonMember {
     Json Value{};
 };
 
-// For loops over a JSON array. One handle serves all steps, which saves counting references: copy an element
-// to keep it.
+// For loops over a JSON array. Each step changes the same Json object instead of making a new one: copy an
+// element to keep it beyond its step.
 class JsonElements {
   public:
     class Iterator {

@@ -32,7 +32,7 @@ JsonWriter& JsonWriter::Value(std::string_view text) {
 
 JsonWriter& JsonWriter::Value(bool flag) { return Raw(flag ? "true" : "false"); }
 
-// JSON knows no infinite numbers.
+// JSON has no infinite numbers and no NaN: both are written as null.
 JsonWriter& JsonWriter::Value(float number) {
     return std::isfinite(number) ? Raw(fmt::format("{}", number)) : Null();
 }

@@ -40,7 +40,8 @@ class Pattern {
     std::string Replace(std::string_view text, std::string_view replacement) const;
     std::string Replace(std::string_view text,
                         const std::function<std::string(const PatternMatch&)>& replacement) const;
-    // Like Replace, for texts in which no match may stay: none when the search gave up before the end.
+    // Like Replace, but returns no text if the search needed too many steps and gave up before the end: the
+    // text could still hold matches.
     std::optional<std::string> ReplaceAll(std::string_view text, std::string_view replacement) const;
 
   private:

@@ -8,7 +8,8 @@ namespace engine::Device {
 // different data folders count as different devices. The environment variable QUILLVANE_DEVICE replaces it.
 std::string Id();
 std::string Name();
-// Opens an http or https address in the player's browser. Returns false for any other address.
+// Opens an http or https address in the player's browser. Returns false for any other address, and if no
+// browser could be started.
 bool OpenLink(std::string_view address);
 bool IsDebugBuild();
 

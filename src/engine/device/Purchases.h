@@ -24,7 +24,7 @@ class PurchaseService {
         std::string Currency{};
     };
     struct Purchase {
-        uint64_t Handle = 0;  // 0: the purchase was made in an earlier run
+        uint64_t Handle = 0;  // 0: an unconfirmed purchase that is reported again
         std::string Product{}, Payload{}, Receipt{};
     };
     // Duplicate: the product was paid before, but never confirmed, and can still be delivered.

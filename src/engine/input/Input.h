@@ -41,7 +41,7 @@ struct Touch {
     TouchPhase Phase = TouchPhase::Still;
 };
 
-// An event from the platform, the driver or a test.
+// A touch, key or text that the platform, a command of the Driver or a test reports.
 struct InputEvent {
     enum class Kind { Press, Move, Release, Cancel, KeyDown, KeyUp, Text };
     Kind What = Kind::Move;
@@ -63,7 +63,7 @@ glm::vec2 Pointer();     // the current or last place of the finger
 bool WentDown(Key key);  // true only in the frame in which the key goes down
 bool IsHeld(Key key);
 std::vector<InputEvent> TakeTyping();  // keys and texts of this frame, in order; a second call returns none
-double Quiet();                        // real seconds since the last input, mouse moves included
+double Quiet();  // real seconds since the last input; mouse moves and a finger that rests count
 // Cancels the touch and releases all keys, since their release may go to another window.
 void CancelAll();
 

@@ -8,14 +8,16 @@
 namespace engine::Keyboard {
 
 void Show(bool show);
-void SetPlace(const Rect& pixels);  // place of the next letter: lists of characters open beside it
+// Sets the place of the next letter. The system opens its list of characters to choose from beside it.
+void SetPlace(const Rect& pixels);
 const Rect& Place();
 
 // Sets the text that is still being composed, such as the sound of a Chinese word whose characters the player
 // has not chosen yet.
 void Compose(const std::string& text);
 const std::string& Composed();
-void EndComposing();  // called by a text field that has taken the letters as they stand
+// Ends the composing without a choice by the player. The text field inserts the composed text unchanged.
+void EndComposing();
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);

@@ -18,7 +18,8 @@ struct HttpSettings;
 
 using HttpCallback = std::function<void(HttpReply&)>;
 
-// A request on its way. Its completion comes even if no pointer to it is kept.
+// A request on its way. Its completion comes even if no pointer to it is kept, but not if the HttpClient is
+// destroyed before the request has ended.
 class HttpCall {
   public:
     // The progress of the download, 0 to 1. If the server sends no length, it stays 0 until the end.

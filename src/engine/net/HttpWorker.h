@@ -35,7 +35,7 @@ class HttpWorker {
     HttpWorker& operator=(const HttpWorker&) = delete;
 
     void Start(Order order);
-    // Ends the transfers whose calls have been cancelled.
+    // Ends the requests whose calls have been cancelled, also those that still wait for a connection.
     void EndCancelled();
 
   private:

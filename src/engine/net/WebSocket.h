@@ -25,7 +25,9 @@ struct WebSocketHandlers {
 // Times are in seconds.
 struct WebSocketSettings {
     double OpenTimeOut = 10;
-    double PingInterval = 0;     // pings after this silence; without an answer the peer is lost. 0: no pings
+    // Pings the server when nothing has come from it for this time. If nothing comes for the same time again,
+    // the connection ends with an error. 0: no pings.
+    double PingInterval = 0;
     size_t MaxText = 16u << 20;  // a longer message is an error
     std::string CaFile{};        // trusted certificates beside those of the system
 };
@@ -69,7 +71,9 @@ class WebSocket {
     WebSocketSettings _settings;
     State _state = State::Idle;
     std::shared_ptr<WebSocketLink> _link{};
-    std::shared_ptr<WebSocket*> _self;  // events on their way hold it weakly: they end with the socket
+    // Each event on its way to this socket holds a weak pointer to `_self`, and is dropped if the socket has
+    // been destroyed.
+    std::shared_ptr<WebSocket*> _self;
     std::deque<std::string> _texts{};
     std::string _error{};
 };

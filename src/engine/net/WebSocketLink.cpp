@@ -6,7 +6,7 @@
 #include "engine/net/WebSocket.h"
 
 #include <utility>
-//
+// Boost.Asio uses std::exchange without including <utility>, so <utility> has to stay above.
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
@@ -189,8 +189,8 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
         }
     }
 
-    // For scripts that wait for the server (core/Answers.h): it may answer no text, but it answers a ping,
-    // after all that it has to say to earlier texts.
+    // For scripts that wait for the server's answers (core/Answers.h). The server may send no answer to a
+    // text, but it always answers a ping, and only after its answers to all earlier texts.
     template <class Stream>
     static asio::awaitable<void> AskForAnswer(Self self, Stream& stream) {
         if (Device::IsDebugBuild())

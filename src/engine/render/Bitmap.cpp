@@ -62,7 +62,8 @@ Bitmap Bitmap::Part(int x, int y, int width, int height) const {
 Bitmap Bitmap::Scaled(int width, int height) const {
     Bitmap scaled(width, height);
     if (IsEmpty() || scaled.IsEmpty()) return scaled;
-    // A new pixel is a mean of those that it covers, or of the nearest ones. Clear pixels add no colour.
+    // In a smaller picture, a new pixel is the mean of the old pixels that it covers; in a larger one, of the
+    // nearest old pixels. Transparent pixels add no colour.
     const float stepX = static_cast<float>(_width) / static_cast<float>(width);
     const float stepY = static_cast<float>(_height) / static_cast<float>(height);
     const auto sum = [&](float from, float step, int limit, auto&& add) {

@@ -21,7 +21,7 @@ struct MeshDraw {
     const engine::Material* Material = nullptr;
     glm::mat4 Place{1};
     Color Tint{};
-    bool Shadow = false;  // throws a shadow on the ground
+    bool Shadow = false;  // throws a shadow on the ground, but only if the mesh is not transparent
     int Order = 0;        // for transparent meshes: a higher number is drawn later
 };
 

@@ -22,7 +22,8 @@ namespace {
 constexpr float BakedRate = 30;                             // keys a second that replace a curve with slopes
 constexpr int MostLevels = 64;                              // deepest nesting of nodes
 constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // bytes of JSON; entries of a main list
-// Many parts of a file may use the same bytes, so these limits count what is made of them.
+// Many parts of a file may use the same bytes. So these limits count the numbers and pixels that are read,
+// each as often as it is read.
 constexpr size_t MostNumbers = 2'000'000, MostPixels = 4096 * 4096;
 
 // Files are right-handed, so z is mirrored. That turns triangles inside out, and the left-handed camera turns

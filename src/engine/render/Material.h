@@ -24,8 +24,8 @@ class Material {
     explicit Material(std::shared_ptr<engine::Shader> shader = nullptr);  // null: the shader "lit"
     explicit Material(std::string_view shader);
     // assets/materials/<name>.xml, read once and shared:
-    //     <material shader="lit" _Brightness="1.2" _Color="1 0.5 0 1"><texture name="_MainTex"
-    //     picture="floor"/>
+    //     <material shader="lit" _Brightness="1.2" _Color="1 0.5 0 1">
+    //         <texture name="_MainTex" picture="floor"/>
     //     </material>
     static std::shared_ptr<Material> Load(std::string_view name);
     std::shared_ptr<Material> Copied() const { return std::make_shared<Material>(*this); }

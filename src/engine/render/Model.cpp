@@ -68,7 +68,8 @@ std::shared_ptr<Model> Model::Load(std::string_view name) {
             if (!bytes) LogError("There is no model " + std::string(name));
             const int source = LastAssetSource();
             auto model = bytes ? Decode(*bytes, name) : nullptr;
-            NoteAssetSource(source);  // the source of the model, not that of its shader
+            // Decode may have read a shader from another source. The cache has to note that of the model.
+            NoteAssetSource(source);
             return model;
         },
         [name] { return Placeholder(name); });

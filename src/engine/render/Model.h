@@ -59,7 +59,8 @@ struct ModelSkin {
 // A glTF 2.0 file in our space: left-handed, y up, z forward.
 class Model : public Counted<Model> {
   public:
-    // The asset <name>.glb, read once and shared. A box and a line in the log if missing.
+    // The asset <name>.glb, read once and shared. A box and a line in the log if the file is missing or
+    // damaged.
     static std::shared_ptr<Model> Load(std::string_view name);
     // From the bytes of a .glb; none if they are no model.
     static std::shared_ptr<Model> Decode(std::string_view bytes, std::string_view name);

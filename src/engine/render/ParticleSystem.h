@@ -37,7 +37,7 @@ struct ParticleSettings {
 
     EmitShape Shape = EmitShape::Cone;
     float Radius = 0.5f;
-    float Angle = 25;          // degrees, for a cone
+    float Angle = 25;          // of a cone: degrees between its axis and its side
     glm::vec3 Extent{1};       // lengths of a box's sides
     bool FromSurface = false;  // sphere, cone, circle: starts particles at the border, else anywhere inside
 
@@ -53,8 +53,8 @@ struct ParticleSettings {
     Curve SizeOverLife{};  // a factor of the size; without keys 1
     Curve SpeedOverLife{};
     Gradient ColorOverLife{};
-    bool InWorld = false;   // particles stay behind when the emitter moves
-    float Stretch = 0;      // for sparks: the seconds of flight by which a particle is drawn longer
+    bool InWorld = false;  // particles stay behind when the emitter moves
+    float Stretch = 0;  // for sparks: draws a particle longer by the way that it flies in this many seconds
     glm::vec2 Sheet{1, 1};  // pictures in the texture, side by side and in rows; played over the lifetime
 };
 

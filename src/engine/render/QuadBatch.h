@@ -32,8 +32,8 @@ struct QuadStyle {
 };
 
 // Flat pictures and letters for the screen. A batch that is kept and not written to sends no vertices again.
-// Quads look as if they were drawn in the order in which they were added. A quad joins earlier ones of its
-// style if it overlaps nothing that was added between them.
+// Quads look as if they were drawn in the order in which they were added. A quad joins one of the last 8 draw
+// calls if that has the same style, and if the quad overlaps nothing in the draw calls after it.
 class QuadBatch {
   public:
     QuadBatch() = default;

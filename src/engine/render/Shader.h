@@ -16,7 +16,7 @@ class Shader {
   public:
     explicit Shader(std::string name);
     ~Shader();
-    // Read once and shared; a plain one and a line in the log if missing.
+    // Read once and shared. If its file is missing or wrong: a plain magenta shader and a line in the log.
     static std::shared_ptr<Shader> Load(std::string_view name);
 
     const std::string& Name() const { return _name; }
@@ -39,8 +39,8 @@ class Shader {
   private:
     std::string _name, _source;
     bool _transparent = false;
-    // From a line "#pragma switch OUTLINE _Outline": defines OUTLINE only for materials that set _Outline,
-    // since that part of the shader is slow.
+    // From a line "#pragma switch OUTLINE _Outline": defines OUTLINE only for materials in which _Outline is
+    // a texture or a value other than 0, since that part of the shader is slow.
     struct Switch {
         std::string Keyword{};
         int Value = 0;

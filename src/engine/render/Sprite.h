@@ -17,7 +17,8 @@ class Texture;
 class Sprite {
   public:
     // The asset <name>.png or .jpg; borders and the like are in the file parts.xml beside it. Small
-    // ones share an atlas. Read once and shared. A placeholder and a line in the log if missing.
+    // ones share an atlas. Read once and shared. A placeholder and a line in the log if the file is missing
+    // or damaged.
     static std::shared_ptr<Sprite> Load(std::string_view name);
     // A sprite that shows a whole texture, with its pivot in the middle.
     static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture);

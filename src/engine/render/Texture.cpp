@@ -247,7 +247,8 @@ void Texture::SetPart(int x, int y, const Bitmap& pixels) {
 }
 
 void Texture::SetPart(int x, int y, Bitmap pixels, ReadAgain again) {
-    // Pixels that were written before can't be read again: all of them stay in memory.
+    // The texture holds earlier pixels that can't be read again. They stay in memory, and the new ones with
+    // them.
     if (_parts.empty() && _written > 0) return SetPart(x, y, pixels);
     _bytes = decltype(_bytes)();
     const glm::ivec2 size(pixels.Width(), pixels.Height());

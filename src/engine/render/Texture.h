@@ -37,8 +37,8 @@ struct ClearMemory {
 };
 
 // Pixels that can be drawn. They may be read and written at any time, rows from the bottom; changes show in
-// the next drawing. Only those of a RenderTarget may not. Textures need no screen. Pixels that can be read
-// again lie in memory only until the graphics card has them.
+// the next drawing. The pixels of a RenderTarget's texture can be neither read nor written here. Textures
+// need no screen. Pixels that can be read again lie in memory only until the graphics card has them.
 class Texture : public Counted<Texture> {
   public:
     Texture(int width, int height, TextureKind kind = TextureKind::Color);
@@ -49,8 +49,8 @@ class Texture : public Counted<Texture> {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // The asset <name>.png or .jpg, read once and shared. A placeholder and a line in the log if
-    // missing.
+    // The asset <name>.png or .jpg, read once and shared. A placeholder and a line in the log if the file is
+    // missing or damaged.
     static std::shared_ptr<Texture> Load(std::string_view name);
     // From the bytes of a PNG or JPEG; `name` is for the log.
     static std::shared_ptr<Texture> Decode(std::string_view bytes, std::string_view name);

@@ -24,8 +24,9 @@ struct WindowOptions {
 enum class Painting { Asked, Changes, Always };
 ENUM_NAMES(Painting, Asked, Changes, Always)
 
-// The one window and the picture in it. Without a display it draws off screen, and only for Read. Without
-// graphics it draws nothing, after a line in the log, and the rest of the client works.
+// The one window and the picture in it. Without a display it draws off screen, and only for Read unless
+// SetPainting says otherwise. Without graphics it draws nothing, after a line in the log, and the rest of the
+// client works.
 class Window {
   public:
     static Window& Instance();
@@ -78,7 +79,7 @@ class Window {
     void* _context = nullptr;
     std::unique_ptr<RenderTarget> _picture;
     glm::ivec2 _size{1280, 720};
-    glm::ivec2 _sizeBefore{1280, 720};  // the window's size before it filled the desktop or display
+    glm::ivec2 _sizeBefore{1280, 720};  // the size that the window gets back after full screen
     bool _filledDesk = false;
     int _limit = 60, _drawnFrames = 0;
     float _leastShape = 0;

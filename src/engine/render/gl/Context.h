@@ -6,8 +6,9 @@
 // Only for .cpp files of engine/render: no other header includes the graphics library.
 namespace engine::gl {
 
-// The number of the window's context, 0 without one. The names of textures and buffers hold only for their
-// context: each holder keeps its number, and makes the names again when the number has changed.
+// The number of the window's context, 0 without one. The names of textures and buffers are valid only in the
+// context that made them. So each object that holds such names also holds the number of that context, and
+// makes the names again when Context() has changed.
 uint32_t Context();
 void SetContext(bool works);
 bool IsSoftware();  // there is no graphics card: the processor draws, and every pixel costs time
