@@ -207,7 +207,8 @@ void ChatClient::ReadFrame(const std::string& text) {
     }
     if (news.HasList) {
         engine::LogInfo(fmt::format("CHANNELS: {}", fmt::join(*_channels, ",")));
-        // Without new channels, asks only once: the server may answer with the same list again.
+        // If no channel is new, asks for the lines of all channels, but only once: the server may answer with
+        // the same list again.
         if (!news.Added.empty() || !std::exchange(_hasAskedAnyway, true)) AskForLines(news.Added);
         SubscribeChatChannelsUpdated.Raise();
     }

@@ -71,7 +71,7 @@ std::string SortOf(const VanePackage& package) {
 // The server refuses requests of a device whose clock is wrong. Adds the server's time to such a request,
 // which can then be sent again.
 bool TakeServerTime(VanePackage& package) {
-    constexpr int64_t Lasts = 30;  // seconds
+    constexpr int64_t Lasts = 30;  // seconds; a request with a newer time of the server is not sent again
     const int64_t time = package.ResponseJSON["st"].Long();
     const std::string signedTime = package.QueryValues().Get("st");
     if (!package.Error || time == 0 || (!signedTime.empty() && time - std::stoll(signedTime) < Lasts))
@@ -344,7 +344,8 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         PlayerSession::Instance().EndSession(package->ErrorText);
         return;
     }
-    // A lost order loads its data anew by itself; an order that was never carried out has changed nothing.
+    // Lost orders don't count among the errors that reload the game, since their data are loaded anyway, nor
+    // do orders that were never carried out, since they have changed nothing.
     if (!package->WasNeverDone() && !package->IsLostOrder() && !CountsAsOrdinary(*package)) {
         Resynchronise(*package, 2);
         return;

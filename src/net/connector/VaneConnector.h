@@ -31,7 +31,8 @@ class PlayerSession : public engine::Upward<PlayerSession> {
     virtual void CancelAllCurrentPackages() {}
     // The server has ended the session; `why` is shown to the player.
     virtual void EndSession(const std::string& /*why*/) {}
-    // The server refuses all requests of this session, and may have forgotten it.
+    // The server refuses data that the game needs, and may have forgotten the session. `why` is shown to the
+    // player.
     virtual void DoubtSession(const std::string& /*why*/) {}
     // Whether the package belongs to a session that the server may have forgotten.
     virtual bool IsUnproven(const VanePackage& /*package*/) const { return false; }
@@ -87,7 +88,7 @@ class VaneConnector : public engine::Component {
     static std::string StatusFile(const std::string& location);
 
   protected:
-    static void TellPlayer(const char* text);  // shows `text` while the result of a lost order is not known
+    static void TellPlayer(const char* text);  // shows `text` in a banner, unless it is empty
     static std::string ForEnvironment(const std::string& dev, const std::string& alpha,
                                       const std::string& beta, const std::string& live);
 

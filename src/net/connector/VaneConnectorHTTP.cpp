@@ -37,7 +37,7 @@ double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - 
 // have more until they can't arrive any more, unless the server answers with nonsense.
 bool MayAskAgain(const VanePackage& package, bool isNonsense) {
     if (package.NetCodeRetries < MostReplays) return true;
-    // Other payments wait behind this one, and the player's data show its outcome, too.
+    // A payment is given up earlier: others wait behind it, and the player's data show its outcome, too.
     const bool isPayment = package.Rules().Kind == OrderKind::Payment;
     return !isNonsense && package.Rules().Stored == OrderRules::Reply::WhileUnderWay &&
            Age(package) < (isPayment ? LongestForPayment : OrderRules::SecondsUnderWay);
@@ -118,7 +118,7 @@ void VaneConnectorHTTP::DoSend(const PackagePointer& package) {
         request.Method = engine::HttpMethod::Post;
         for (const auto& [key, value] : package->PostValues()) request.Form.emplace_back(key, value);
     }
-    // After a lost connection the stored reply is fetched: sent again, the order might buy twice.
+    // After a lost connection the HTTP client must not repeat an order by itself: it might buy twice.
     request.SendOnce = !package->IsDataPackage;
     SendRequest(package, std::move(request));
 }

@@ -42,7 +42,8 @@ class MessageNetwork : public engine::Component {
     int32_t GetMaxPage() const;
     static bool IsLoadingMessages();
     void MarkMessagesAsRead(const RecordList<UserMsg>& messages);
-    // `refused` is called if the server refuses the change, after it was undone here.
+    // If the server refuses the change, it is undone here and `refused` is called, unless the player has
+    // changed it again meanwhile.
     void ToggleIgnoreUser(int32_t user, std::function<void()> refused = {});
     bool IsIgnoring(int32_t user) const { return _ignoreUsers.contains(user); }
 

@@ -23,9 +23,9 @@ enum class OrderKind {
 struct OrderRules {
     static constexpr int Always = std::numeric_limits<int>::max();
 
-    // Except with None, an order carries a number by which the server finds its stored reply. The reply is
-    // fetched before the order is sent again. How often, or how long, it is asked for while the server
-    // doesn't answer at all:
+    // Except with `None`, an order carries a number by which the server finds its stored reply. The reply is
+    // fetched before the order is sent again. If the server doesn't answer, the reply is asked for twice, or
+    // with `WhileUnderWay` for as long as the order may still reach the server, payments for 40 seconds.
     enum class Reply { None, Twice, WhileUnderWay };
     // Seconds after which an order can't reach the server any more.
     static constexpr double SecondsUnderWay = 65;

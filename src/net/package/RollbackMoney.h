@@ -10,7 +10,7 @@ class RollbackMoney {
     operator int32_t() const;  // 0 once the server has sent the money anew
 
     int32_t Undone() const;  // the amount that no longer counts, since the server has sent the money anew
-    // Makes an amount that no longer counts count again, and returns it. Returns 0 if it still counted.
+    // If the amount no longer counts, lets it count again and returns it. Else returns 0.
     int32_t Revive();
 
   private:

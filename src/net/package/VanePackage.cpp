@@ -152,7 +152,7 @@ bool VanePackage::TakeSyncLock() {
 }
 
 void VanePackage::ClearSyncLock() {
-    // Only the package that holds the key frees it: one that found it taken has the same key.
+    // A package that found the key taken must not free it for the package that holds it.
     if (std::exchange(_holdsLock, false)) syncLocks.erase(SyncLockKey);
 }
 

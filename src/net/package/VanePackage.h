@@ -65,7 +65,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool TestPackage = false;
     bool BringsPack = false;  // the order brings a pack, whose cards the player turns over
     // The keys in the answer that show what the order has changed, such as "craftaction/cj"; "campaign" for
-    // payments and farewells. If the answer lacks one, the data are loaded before the order counts as done.
+    // payments and farewells. If the answer lacks one, the player's data are loaded, and the order counts as
+    // done only then; a farewell counts as done at once.
     std::vector<std::string> Shows{};
     std::string ShowsPack{};  // the key that shows the cards of a pack
     const OrderRules& Rules() const { return OrderRules::Of(_kind); }
@@ -82,7 +83,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool Tells(std::string_view path) const;  // whether the answer has the key at this path
     bool LacksPack() const { return !ShowsPack.empty() && !Tells(ShowsPack); }
     bool LacksNews() const;
-    bool IsNonsense = false;  // what came is no reply of a game server, but a page of a proxy, or half a text
+    bool IsNonsense = false;  // what came is a page of a proxy, half a text, or lacks what was asked for
 
     // ---- callbacks ----
     Function CallbackSuccess{};

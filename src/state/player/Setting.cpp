@@ -256,7 +256,8 @@ void Setting::Refused(const VanePackage& refused) {
     const bool mayBeDone = refused.IsOutcomeUnknown();
     // The server may have carried out the same order when it was sent first, and its answer was lost.
     if (mayBeDone || refused.Retries > 0) GameManager::Instance->Payments.ReloadInfo();
-    // The server may have refused the session, not the edit: the next session will show it.
+    // The server may have refused only because it has forgotten the session: the edit stays on the device
+    // until another request of this session has succeeded.
     if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
         Hold();
         GameManager::Instance->Payments.ProveSession([this, life = std::weak_ptr(_life)] {

@@ -9,10 +9,11 @@
 // Something that the player sets and the server keeps: a party, his keep, the rules of his clan. An edit
 // stays on this device, with the values that the player saw when he made it, until the server has accepted or
 // refused it; after a restart it is sent again. If the server's values have changed meanwhile, the player's
-// changes are applied to the new ones; where both have changed the same field, the server's value stands, and
-// the player is told. After a refusal the player sees the old value. But the server may refuse only because
-// it has forgotten the session: the edit stays on the device until a request of this session has succeeded,
-// and further changes wait. If the player has to sign in again instead, all of them are sent then.
+// changes are applied to the new ones; where both have changed the same field, `Ways::Merge` decides, or
+// without it the server's value stands, and the player is told if he has lost a change. After a refusal the
+// player sees the old value. But the server may refuse only because it has forgotten the session: the edit
+// stays on the device until a request of this session has succeeded, and further changes wait. If the player
+// has to sign in again instead, all of them are sent then.
 class Setting {
   public:
     // Values by name. "of" names the owner: if it has changed meanwhile, the player's edit is dropped.
@@ -29,8 +30,9 @@ class Setting {
         std::string Record{};  // the edit's key on the device, without the player's id at its end
         std::string Title{};   // title of messages to the player
         std::function<std::string()> Called{};
-        std::string Refused{};  // title of the box after a refusal: "Deck Save Failed"
-        // Makes the request. Its CallbackSuccess is called first, and may turn the answer into an error.
+        std::string Refused{};  // the banner after a refusal: "Deck Save Failed"
+        // Makes the request. If the request has a `CallbackSuccess`, that may still turn the answer into an
+        // error.
         std::function<PackagePointer(const Fields& now, const Fields& wanted)> Order{};
         // Called before an answer is read: calls `Set` with what the player has changed since.
         std::function<void()> Gather{};

@@ -57,7 +57,7 @@ void ServerQuests::OnFrame() {
     }
     if (_nextTry.IsDue()) RefreshQuests();
     if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0 || now < _nextDay) return;
-    _nextDay = now + WaitForNewDay;  // if no new time comes, the quests would be asked for in each frame
+    _nextDay = now + WaitForNewDay;  // if the answer brings no new end of the day, the next request waits
     QuestsDaily.Clear();
     RefreshCounters();
     QuestsUpdated.Raise();
@@ -78,7 +78,7 @@ void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions
     if (isRenewed) KeepRenewed(true);
     if (const float left = section["dt"].Float(); left > 0) {
         DailyRefreshTimer->StartTimer(FullDay, left);
-        _nextDay = 0;  // a device whose clock is ahead has asked too early: it asks again when the day ends
+        _nextDay = 0;  // the next quests are asked for as soon as this time has run out
     }
     if (section.Has("ds")) DailyStreak = section["ds"].Int();
     if (const engine::Json quests = section["qs"]) {
@@ -132,7 +132,8 @@ RecordList<ServerQuestEvent> ServerQuests::ReadEvents(const engine::Json& node) 
     return updated;
 }
 
-// Marks the events whose end the player has seen. The record drops those that the server no longer sends.
+// Marks the events whose end the player has seen. Events that the server has not sent since the game started
+// are dropped from the record.
 void ServerQuests::ApplyViewedEvents() {
     std::optional<SaveObject> record = SaveObject::Load(RecordKey());
     if (!record) return;
@@ -214,7 +215,8 @@ void ServerQuests::QuestInfoReceived(const VanePackage& package) {
     if (!section.IsPresent()) return Failed();
     const engine::Json day = section["qs"]["d"];
     if (day.IsPresent() && day.Size() == 0) _noneUntil = engine::Clock::UnscaledTime() + WaitForNewDay;
-    UpdateFromJSONInitial(section);  // the first section, if the player's data have lacked the quests
+    // Not UpdateFromJSON: if the player's data have lacked the quests, it still ignores all sections.
+    UpdateFromJSONInitial(section);
 }
 
 bool ServerQuests::HasNoneToday() const {

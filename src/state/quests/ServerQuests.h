@@ -49,7 +49,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     int32_t DailyStreak = 0;
     bool Initialized = false;
     bool Ready = false;                   // false while the day's quests are still to come
-    bool HoldCompletetionPopups = false;  // true while a battle is played or summed up
+    bool HoldCompletetionPopups = false;  // true while a battle carries out an order, or is summed up
     int32_t UnclaimedDaily = 0, UnclaimedAchievements = 0, UnclaimedAchievementsGauntlet = 0,
             UnclaimedTotal = 0;
     bool CanClaimDaily = false;

@@ -13,7 +13,8 @@
 namespace {
 
 constexpr const char* Key = "iapBuyers";
-constexpr size_t Most = 100;  // entries, some of which were never paid
+// Only the newest entries are kept, since an entry whose payment never ends is not removed otherwise.
+constexpr size_t Most = 100;
 
 struct Entry {
     std::string Product{}, Payload{};

@@ -17,7 +17,7 @@ struct Buyer {
 
 void Note(const std::string& product, const std::string& payload);  // called before the player pays
 void Forget(const std::string& product, const std::string& payload);
-// Returns none for a purchase of another device, or from before buyers were noted.
+// Returns none if the purchase was made on another device, or has been confirmed since.
 std::optional<Buyer> Of(const Purchase& purchase);
 std::optional<Buyer> OfProduct(const std::string& product);  // the buyer who has waited longest
 

@@ -31,7 +31,8 @@ std::vector<PurchaseService::Product> ForPlatform(const RecordList<ServerIAPProd
     return added;
 }
 
-constexpr double ShortestPause = 5, LongestPause = 300;  // seconds between two requests to settle a purchase
+// Seconds between two requests to settle a purchase. Only the second request follows without a pause.
+constexpr double ShortestPause = 5, LongestPause = 300;
 
 std::string KeyOf(const Purchaser::Purchase& purchase) {
     return std::to_string(purchase.Handle) + " " + purchase.Receipt;

@@ -17,7 +17,7 @@ const Purchaser* Platform() {
 }  // namespace
 
 void ServerIAPProduct::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
-    // An update of a known product may leave out what has not changed.
+    // An update of a known product may leave out what has not changed, except "cb" and "c".
     const auto read = [&](const char* key, auto& field, auto value) {
         if (node.Has(key)) field = value(node[key]);
     };

@@ -18,7 +18,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     engine::Event<> StoreUpdating{}, StoreUpdated{}, StoreViewed{};
     engine::Event<const ServerIAPOrder*> OnPurchaseSucces{};  // null if the order is not known
 
-    void Initialize();  // after the sign-in: loads what the player has seen
+    void Initialize();  // after the sign-in: loads when the player last viewed the store
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     void SmallUpdateFromJSON(const engine::Json& update);
     bool RefreshStore();  // false if the store is already being loaded
@@ -26,7 +26,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
 
     // ---- shelves ----
     engine::OrderedMap<std::string, RecordList<ServerCard>> StoreCards{};
-    std::string UnlockText{};                            // shown while the store is locked
+    std::string UnlockText{};                            // what the merchant says in the store
     int32_t RefreshCostGeneral = 0, RefreshCostWar = 0;  // price of new stock, in gems
     int32_t Filling = 0;  // number of the current stock; 0 if the server sends no such number
     std::shared_ptr<Timer> RefreshTimer = std::make_shared<Timer>();

@@ -112,8 +112,8 @@ void ServerWar::ReadWarCards(const engine::Json& cards) {
     }
 }
 
-// The kinds of cards that would earn something if they were put into the defence. Cards that stand there earn
-// already.
+// The kinds of cards that would earn something if they were put into the defence. Cards that stand there
+// already don't count.
 void ServerWar::RefreshWarCardBonusAvailable() {
     WarCardBonusAvailable.clear();
     const ServerCampaign* campaign = GameManager::Campaign();

@@ -5,7 +5,8 @@
 #include <cstdint>
 #include <vector>
 
-// What other players meet when they raid this one: a deck, a battlefield, and a card in each of its places.
+// What other players meet when they raid the player's keep: a deck, a battlefield, and a card in each of its
+// places.
 class ServerWarDefense {
   public:
     ServerWarDefense() = default;
