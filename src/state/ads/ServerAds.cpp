@@ -17,7 +17,7 @@ using Outcome = engine::RewardedVideoService::Outcome;
 
 namespace {
 
-constexpr float FullWait = 4 * 3600;  // length of the timer, in seconds; nothing shows it
+constexpr float FullWait = 4 * 3600;  // seconds; nothing reads this duration of `MainTimer`
 constexpr float TimeToBegin = 1;      // seconds after which a video has surely begun
 constexpr float LongestResult = 10;   // seconds to wait for the result after the video
 

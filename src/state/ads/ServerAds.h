@@ -19,8 +19,8 @@ class ServerAds : public BaseServerTimedComponent {
         VanePackage::Function Granted{};              // the video begins
         std::function<void()> Failed{};               // no video will be shown
         std::function<void(bool completed)> Ended{};  // only a video watched to its end is rewarded
-        // Called last: whether the server has confirmed the reward. After false it may be called a second
-        // time, if the end of the video is reported late.
+        // Called after `Ended`: whether the server has confirmed the reward. After false it may be called a
+        // second time, if the end of the video is reported late.
         std::function<void(bool)> Rewarded{};
     };
     // Returns false and calls nothing if there is no video, or if one is already running.

@@ -25,7 +25,8 @@ class ServerArea : public IJSONSerializable {
 
     // The reward for completing all challenge modes, with its number of copies. May be null.
     std::shared_ptr<ServerCard> ChallengeReward() const;
-    // Copies of the catalogue's modes that tell whether they are completed here.
+    // The area's challenge modes: copies from ServerRules that say whether the player has completed the mode
+    // in this area.
     RecordList<ChallengeMode> GetChallengeModes() const;
     std::shared_ptr<ChallengeMode> GetChallenge(int32_t index) const;  // may be null
     int32_t GetCurrentChallengeIndex() const;                          // -1 without a challenge

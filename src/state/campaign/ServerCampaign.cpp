@@ -238,7 +238,7 @@ void ServerCampaign::OnFrame() {
     if (_nextRewardUpdate <= 0) RefreshRewards();
 }
 
-// Ends the injuries whose time is up: those of several heroes at once after a pause.
+// Heals each hero whose injury timer has run out.
 void ServerCampaign::HealHeroes() {
     for (const auto& [id, hero] : Heroes) {
         if (!HasToRest(hero->Injuries) || !hero->InjuryTimer->IsStarted() ||

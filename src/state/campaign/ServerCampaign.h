@@ -75,11 +75,12 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RefreshRewards();  // asks the server for new rewards
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
-    void RefreshClanSoon() { _clanIsOld = true; }  // once the client is connected and no such load runs
+    // Loads the clan as soon as the client is connected and no other load of the clan is under way.
+    void RefreshClanSoon() { _clanIsOld = true; }
     void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
-    // The chat reports who has written in the clan's channel, and whether the player is in that channel. If
-    // the record knows the writers of two messages or more not as members, or contradicts the channels, the
-    // clan is loaded again, less and less often while that lasts.
+    // Reports from the chat: who wrote the new messages in the clan's channel, and which clan channels the
+    // player is in. The clan is loaded again if two or more of these messages come from users whom `Clan`
+    // does not list, or if the channels do not fit `Clan`. While that lasts, the pauses between loads grow.
     void ClanMembersWrote(const std::vector<int32_t>& users);
     void ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel);
 

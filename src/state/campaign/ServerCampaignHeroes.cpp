@@ -52,7 +52,7 @@ void ServerCampaign::RefreshRewards() {
         if (Quillvane::GameManager::Instance && !read.empty())
             Quillvane::GameManager::Instance->OnInfoLoaded.Raise();
     };
-    // Asks again for the rewards of the lost answer, even if a newer one has come meanwhile.
+    // The next request asks for the lost rewards again, even if a newer answer has come meanwhile.
     package->CallbackError = [self = engine::Ref(*this), last = _lastRewardID](VanePackage&) {
         if (self) self->_lastRewardID = std::min(self->_lastRewardID, last);
     };

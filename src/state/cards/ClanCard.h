@@ -4,7 +4,7 @@
 
 class ServerHero;
 
-// The card through which a clan member lends a hero for a battle.
+// The support card of a clan member's hero. Other members can add it to their team for a battle.
 class ClanCard : public ServerCard {
   public:
     ClanCard(int32_t userID, const engine::Json& member, const engine::Json& card);
@@ -19,5 +19,5 @@ class ClanCard : public ServerCard {
     std::string ClanHeroName{};
     int32_t ClanHeroLevel = 0, ClanHeroRenown = 0;
     int32_t RndSort = 0;
-    std::shared_ptr<Timer> Cooldown{};  // null if the card can be used now
+    std::shared_ptr<Timer> Cooldown{};  // until the card can be used again; may be null
 };

@@ -12,9 +12,10 @@ class PackInfo : public IJSONSerializable {
     std::string ID{}, Name{}, Text{};
     int32_t CardCount = 0;
     CardMainType CardType = CardMainType::NA;
-    engine::OrderedMap<std::string, std::string> Rates{};  // percent by rarity, from "1": the most common
-    // By rarity: in this many packs, one such card is certain.
+    // By rarity, from "1" for common cards: the percentage of packs whose best card has it.
+    engine::OrderedMap<std::string, std::string> Rates{};
+    // By rarity, from "0" for common cards: in this many packs, a card of at least this rarity is certain.
     engine::OrderedMap<std::string, int32_t> Streaks{};
-    // By rarity: packs left until such a card is certain.
+    // By rarity, from "0" for common cards: packs left until such a card is certain.
     engine::OrderedMap<std::string, int32_t> StreaksUser{};
 };

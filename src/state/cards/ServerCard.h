@@ -16,8 +16,8 @@ class CardFields;
 class VanePackage;
 
 // Any card that the client knows: of the catalogue, owned, on offer, as a reward or ingredient, in a battle.
-// Records are shared: code that keeps one sees the server's newer values. Two cards are equal if they have
-// the same `CardID`.
+// Updates change the record of an owned card in place: code that keeps it sees the server's newer values. Two
+// cards are equal if they have the same `CardID`.
 class ServerCard : public IJSONSerializable {
   public:
     using CardType = DetailedCardType;
@@ -37,7 +37,9 @@ class ServerCard : public IJSONSerializable {
     // "onlyBaseData" the owned numbers stay. A text that cannot be read is logged, and the fields before the
     // fault are taken.
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    // Copies what the card is and does, and its state in a battle: not the owned copies, the price, or "new".
+    // Copies what the card is and does, who owns it in a battle, on which unit it lies, its markers, and
+    // whether it is exhausted or inactive. The other fields stay, such as the numbers of copies, the price,
+    // `New` and `ExpireCount`.
     void CopyFrom(const ServerCard& card);
     void UpdatePrice(std::string_view currency, int32_t value);
     void ReadPlayTarget(std::string_view text);

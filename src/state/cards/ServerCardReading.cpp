@@ -210,7 +210,8 @@ void ServerCard::ReadMod(std::string_view key, std::string_view value) {
         PlayReqMove = true;
     } else if (key == "rspr") {
         PlayReqSprint = true;
-    } else if (key == "sr" || key == "use") {  // rule numbers, or words for units that can use the card
+    } else if (key == "sr" || key == "use") {
+        // "sr" has the number of a condition ("001"), "use" has words about the card's effect ("hurt").
         for (const std::string_view rule : Util::Split(value, ',')) PlaySpecialRules.emplace(rule);
     } else if (key == "tt") {
         for (const std::string_view tip : Util::Split(value, ',')) PlayToolTips.push_back(ToNumber(tip));

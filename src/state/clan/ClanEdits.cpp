@@ -9,7 +9,8 @@ namespace {
 
 constexpr const char *Of = "of", *Message = "msg", *Description = "desc", *Invite = "invite",
                      *Score = "reqWarScore", *Hero = "heroid";
-constexpr const char* WrittenOver = "CLANMSG";  // the refusal's text is the other member's message
+// Error code if another member has changed the clan's message meanwhile. The error text is his message.
+constexpr const char* WrittenOver = "CLANMSG";
 
 // The rules under the names that requests use.
 Setting::Fields Write(const std::string& clan, const ClanEdits::Rules& rules) {

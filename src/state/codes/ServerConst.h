@@ -31,7 +31,7 @@ int TypeSortOrder(DetailedCardType type);
 // The client's limits for decks; the game server checks decks by its own.
 constexpr int RarityAllowedInDeck = 4;  // copies of one card, whatever its rarity
 constexpr int Mythic = static_cast<int>(RarityType::Mythic), MythicAllowedPerClassInDeck = 2;
-// Copies of one card that a deck can really hold.
+// The most copies of one card that fit into a deck. For a mythic card it is the lower limit of its class.
 constexpr int MostInDeck(int rarity) {
     return rarity == Mythic ? MythicAllowedPerClassInDeck : RarityAllowedInDeck;
 }

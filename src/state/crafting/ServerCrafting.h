@@ -49,6 +49,6 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     bool _isTold = false;
     int _changes = 0;  // counts the player's changes and the server's answers to them
     std::optional<engine::Clock::Ticks> _nextRefresh{};
-    std::optional<engine::Clock::Ticks> _askAgain{};  // set after an outdated answer, even if no job ends
+    std::optional<engine::Clock::Ticks> _askAgain{};  // when to load again after an outdated answer
     NextTry _nextTry{};
 };

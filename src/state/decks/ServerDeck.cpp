@@ -150,8 +150,8 @@ void ServerDeck::SetCardNumber(int32_t card, int32_t number) {
     UpdateCount();
 }
 
-// Cards count only while the deck has a hero of their class. When he comes back, some may find no room: drops
-// these.
+// Drops cards of this class until the deck is no larger than the rules allow. While the deck had no hero of
+// the class, these cards did not count.
 int32_t ServerDeck::DropSurplus(HeroClass hero) {
     const ServerRules* rules = GameManager::Rules();
     const int32_t most = rules && rules->DeckSizeMaximum > 0 ? rules->DeckSizeMaximum : CardCount;

@@ -35,8 +35,8 @@ class ServerDeck : public IJSONSerializable {
     void AddCard(int32_t card);  // does nothing if the deck rules forbid it
     void RemoveCard(int32_t card);
     void SetCardNumber(int32_t card, int32_t number);  // does not check the deck rules
-    // 0 empties the slot. A hero of another class does not take over the equipment in the slot. Returns how
-    // many cards of the hero's class have found no room in the deck.
+    // 0 empties the slot, but leaves the equipment in it. A hero who replaces one of another class does not
+    // take over his equipment. Returns how many cards of the new hero's class have found no room in the deck.
     int32_t SetHeroID(int slot, int32_t hero);
     bool SetHeroEquipmentID(int slot, int place, int32_t card);  // returns whether the equipment has changed
     void ClearDeck();
@@ -69,7 +69,8 @@ class ServerDeck : public IJSONSerializable {
     const ServerDeck& GetDisplayVersion() const { return Saving ? *Saving : Work ? *Work : *this; }
     void SaveToServer();
     void SaveEdits();  // sends the working copy if it differs from this deck
-    // Saves a working copy, whose record an answer may have replaced meanwhile.
+    // Saves the working copy that a screen edits, also if an answer has replaced this record since the copy
+    // was made.
     void SaveEdits(const std::shared_ptr<ServerDeck>& copy);
     void SendWithBattle(const std::shared_ptr<ServerDeck>& copy) { Work = Saving = copy; }
     bool EqualsContents(const ServerDeck& deck) const;

@@ -19,7 +19,7 @@ int32_t GetSpread(int32_t baseDamage, int32_t actualDamage) {
     return std::max((baseDamage < 0 ? actualDamage : baseDamage) / 5, 1);
 }
 
-// "120|8|2|3|1|10|0|1|3|2". Missing or invalid numbers count as 0.
+// "120|8|2|3|1|10|0|1|3|2". Missing numbers count as 0, and so do an invalid number and all after it.
 struct HeroNumbers {
     explicit HeroNumbers(std::string_view text) {
         const auto parts = Util::Split(text, '|');

@@ -42,7 +42,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     bool Owned = false;
     std::string Model{};  // name of the figure; the name of its portrait begins with it
     RecordList<ServerCard> LevelSkills{};
-    std::shared_ptr<ClanCard> ClanSupportCard{};  // the card through which clan members borrow this hero
+    std::shared_ptr<ClanCard> ClanSupportCard{};  // other clan members can add it to their team
     std::optional<Stats> LastLevelUpStats{};      // how the last level changed the statistics
     int32_t LifeBase = 0, LifePerLevel = 0;
     std::shared_ptr<Timer> InjuryTimer = std::make_shared<Timer>();

@@ -18,7 +18,8 @@ namespace Quillvane {
 namespace {
 
 constexpr int64_t LongestSide = 100;  // largest side of a board, in tiles
-// Seconds: the pauses before each search for a battle that may have begun, and the longest search.
+// Seconds: the pauses before each search for a battle that may have begun, and the longest wait for the
+// player's data.
 constexpr double PausesToFind[] = {0.5, 7}, LongestLook = 20;
 
 void ReportStart(const std::string& level, const std::string& type, const std::string& key,
@@ -121,7 +122,7 @@ void GameManager::SendBattleRequest(const PackagePointer& package, int32_t edite
 }
 
 // After a lost answer the battle may have begun: looks for it among the player's battles, twice, since it may
-// begin late. Ordering it again might cost the player a second toll or ration.
+// begin late. If the client requested the battle again, the player might pay for it twice.
 engine::Routine GameManager::FindBattle(PackagePointer start, int32_t editedDeck) {
     const bool isRaid = start->QueryValues().Get("a") == "war";
     const int32_t before = Util::ToInt(start->QueryValues().Get("fromGameID"));

@@ -20,7 +20,8 @@ namespace {
 constexpr double SecondsToLookAgain = 12;
 constexpr double SecondsToProof = 1;  // any success within this time proves that the server knows the session
 constexpr int MostRefused = 3;        // failed loads in a row after which the session is in doubt
-constexpr size_t MostInDoubt = 8;  // payments: all combinations of them are compared with the server's money
+// Up to this many payments of unknown outcome, all combinations are compared with the server's money.
+constexpr size_t MostInDoubt = 8;
 constexpr auto NotDone = "Your last action has not gone through yet.";
 
 // The money in `purse` without the payments whose bits are set in `set`.
@@ -63,7 +64,7 @@ void Payments::LoadNews(VanePackage& done) {
     const bool isInRow = _sent.lock().get() == &done;  // its `Over` can't wait: it lets the next payment go
     if (done.Rules().Kind == OrderKind::Farewell) {
         ReloadInfo();
-        return done.Succeed();  // the battle plays on with the same answer
+        return done.Succeed();  // the same answer tells how the battle goes on
     }
     done.TakeSyncLock();
     _unseen.push_back({done.shared_from_this(), isInRow ? nullptr : std::exchange(done.Over, nullptr)});
@@ -104,7 +105,8 @@ void Payments::SettleLost(const VanePackage& reply) {
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
     const VaneConnectorHTTP* const server = VaneNetwork::Http();
     for (const PackagePointer& order : std::exchange(_settling, {})) {
-        _lateUntil = std::max(_lateUntil, soon);  // from now: the connection may have been lost for long
+        // Counts from now, since `_lateUntil` may have passed while the connection was lost.
+        _lateUntil = std::max(_lateUntil, soon);
         if (order->BringsPack) _packUntil = std::max(_packUntil, soon);
         order->ClearSyncLock();
         const Purse before = Seen();

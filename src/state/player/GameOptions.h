@@ -65,7 +65,7 @@ class GameOptions : public engine::Component {
     void SetInitialOptions(const engine::Json& options);  // the server's settings for a new player
     void UpdateAudioSettings();
     void UpdateVisualSettings();
-    // A press that is released earlier than this counts as a tap, on all screens.
+    // A press that is released earlier than this counts as a tap. Only clan quests always take 0.7 seconds.
     static float LongPressSeconds();
     void SetGraphicFidelity();
     void SetDebugLog();

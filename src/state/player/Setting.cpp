@@ -66,7 +66,7 @@ void Setting::Restore() {
     });
 }
 
-// Brings refused values back, except where the player has set newer ones.
+// Brings refused values back. Where the player has set a newer value, it stays, or `Merge` joins the two.
 void Setting::Resume(const Fields& held) {
     for (const auto& [name, value] : held) {
         const std::string& seen = ValueOf(_seen, name);
