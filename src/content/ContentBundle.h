@@ -12,8 +12,8 @@
 #include <vector>
 
 // A loaded bundle. Names come from servers: they are keys of its index, and never paths of the device. While
-// this object exists, its files are assets too: as "<bundle>/<path>", and for other files of the same bundle
-// as "<path>" alone.
+// this object exists, engine::ReadAsset finds its files, too: as "<bundle>/<path>", and as "<path>" alone, by
+// which the files of a bundle name each other.
 class ContentBundle {
   public:
     // None if the file is no whole bundle.

@@ -18,9 +18,9 @@ class PortraitGrabber : public engine::Component {
   public:
     static constexpr int Pixels = 512;  // the portrait's width and height
 
-    engine::Ref<engine::Camera> Cam{};  // switched off: draws only in Grab()
+    engine::Ref<engine::Camera> Cam{};  // must be switched off, since it draws only in Grab()
     engine::Ref<engine::Image> ResultDisplay{};
-    bool Test = false;                                  // only for the button: no portrait is written
+    bool Test = false;                                  // true: PortraitGenerator skips this camera
     std::shared_ptr<engine::Texture> ImageAlphaMask{};  // optional
     glm::vec2 Stretch{1, 1};
     std::string FileNamePostFix{};

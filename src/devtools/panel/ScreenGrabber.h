@@ -4,7 +4,8 @@
 
 #include <vector>
 
-// F9 saves the screen as a picture in the client's data folder, without the developers' widgets.
+// F9 saves the screen as a picture in the client's data folder. The picture lacks the objects in
+// DisableForScreenShot.
 class ScreenGrabber : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Object>> DisableForScreenShot{};

@@ -15,7 +15,7 @@ std::string Marked(const std::string& text, const char* begin, const char* end) 
     return closing.Replace(opening.Replace(text, begin), end);
 }
 
-// Two blanks before every second line, one before every third of the others.
+// Puts two blanks before lines 2, 4, 6 and so on, and one before lines 3, 9, 15 and so on.
 std::string Indented(const std::string& text) {
     static const engine::Pattern lineBreak("\n");
     return lineBreak.Replace(text, [line = 1](const engine::PatternMatch&) mutable {

@@ -18,7 +18,7 @@ class ItemList : public GUIElement, public ItemListBase {
     engine::Ref<engine::Object> ListItemTemplate{};
     std::string PoolItemName{};             // if set, items come from the pool's list of this name
     engine::Ref<engine::Object> Content{};  // holds the items; by default the list itself
-    int MaxItemsBaseSpacing = 0;            // each item beyond this number changes the layout's spacing
+    int MaxItemsBaseSpacing = 0;            // items beyond this number change the spacing; 0: none do
     float SpacingPerExtraItem = 0;
     float ItemPreferredWidth = 0;
     glm::vec2 ItemPivot{0.5F, 0.5F};
@@ -32,7 +32,9 @@ class ItemList : public GUIElement, public ItemListBase {
     ListItem* AddItem(const ListObject& object);
     void Clear();
 
-    void SelectItem(ListItem& item);  // selects the item, or deselects a selected one
+    // Selects the item, or deselects it if it is selected. If MaxSelectedItems is 1, deselects the item that
+    // was selected before. Selects nothing once a higher limit is reached.
+    void SelectItem(ListItem& item);
     ListItem* FirstSelectedItem() const;
     void UnselectAll();
     int SelectedCount() const { return static_cast<int>(_selectedItems.size()); }
@@ -72,7 +74,7 @@ class ItemList : public GUIElement, public ItemListBase {
     // The layout of a row or column; may be null.
     engine::LayoutGroup* Row() const { return _singleLayoutGroup.Get(); }
     float BaseSpacing() const { return _baseSpacing; }
-    // The spacing for so many items; empty if it never changes.
+    // The layout's spacing for this number of items; empty: the layout keeps its spacing.
     virtual std::optional<float> SpacingFor(size_t count) const;
 
   private:

@@ -10,7 +10,8 @@ AUTHORED(ListItem, Component, Content, Click);
 
 namespace {
 
-// A number for the entry that an item shows, which stays the same when the list is filled anew.
+// The ID of the shown entry or, without one, the address of its object. Only an ID stays the same when the
+// list is filled with new objects.
 size_t EntryOf(const ListItem& item) {
     const int id = item.GetID();
     return id != 0 ? static_cast<size_t>(id) : std::hash<const void*>()(item.BackingObject.Address());

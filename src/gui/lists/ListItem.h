@@ -40,7 +40,8 @@ class ListItem : public engine::Component, public engine::MeansSomething {
     virtual void RefreshDynamicValues() {}    // updates timers and counts
     virtual int GetID() const { return 0; }
     virtual void ResetToStartState() {}
-    virtual void ResetOnSpawn() {}  // the item was just made, or taken from the pool
+    // Called when an ItemList has made the item or taken it from the pool. ScrollInfinite does not call it.
+    virtual void ResetOnSpawn() {}
     virtual void Remove();
     virtual void Click();
     virtual void Refresh();  // calls the list's refresh function

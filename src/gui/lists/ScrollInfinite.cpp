@@ -140,7 +140,8 @@ float ScrollInfinite::ViewLength() const {
 
 void ScrollInfinite::Measure() {
     _totalWidth = PaddingLeft + static_cast<float>(Count()) * Full() - ElementSpacing + PaddingRight;
-    SetLength(std::max(_totalWidth, _scrollWidth));  // so that a short list begins at its own edge, too
+    // At least as long as the view, so that a short list with Reverse begins at the view's right or top edge.
+    SetLength(std::max(_totalWidth, _scrollWidth));
 }
 
 void ScrollInfinite::SetLength(float length) {
@@ -182,7 +183,7 @@ void ScrollInfinite::Place(const Instance& instance) const {
 }
 
 // Adapts to the size of the view, which a layout sets once it is visible, and again when the screen is
-// turned. Returns false if the size has not changed.
+// turned. Returns false if the size has not changed or there are no items.
 bool ScrollInfinite::FillView() {
     if (_instances.empty() || ViewLength() == _scrollWidth) return false;
     _scrollWidth = ViewLength();
@@ -223,7 +224,8 @@ void ScrollInfinite::OnScroll(glm::vec2 position) {
     _lastScrollPos = ScrollPosition;
 }
 
-// The first item stays within one element before the start of the view; the spare ones lie beyond its end.
+// Moves items that have left the view to its other end, so that at most two lie before the view. Near the end
+// of the list, more do. Returns whether any item was moved.
 bool ScrollInfinite::Follow(bool forward) {
     const int first = _instances.front().Index;
     const float before = (ScrollPosition - Full() - Distance(0)) / Full();
@@ -286,12 +288,13 @@ void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, 
     const auto seen = std::ranges::find_if(_instances, [&](const Instance& instance) {
         return Distance(instance.Index) > ScrollPosition - Full();
     });
-    // A list at its very front stays there, and shows the new entries.
+    // While the first entry is in view or only just outside, the scroll position stays, and entries added in
+    // front appear.
     const bool stays = atEnd || (seen != _instances.end() && seen->Index == 0);
     _backingList = std::move(list);
     Measure();
     SetScrollPosition(stays ? position : position + Full() * static_cast<float>(added));
-    // Entries in view keep their items, unless the list has dropped those entries at its other end.
+    // The items move on with their entries, but not beyond the end of the list.
     const int last = std::max(Count() - static_cast<int>(_instances.size()), 0);
     const int moved = stays ? 0 : std::clamp(last - _instances.front().Index, 0, added);
     for (Instance& instance : _instances)
@@ -343,7 +346,7 @@ void ScrollInfinite::ReloadAllItems() {
 void ScrollInfinite::Resize(float position) {
     SetScrollPosition(position);
     for (Instance& instance : _instances) Rebind(instance, instance.Index);
-    // Forces a new check for room at both ends.
+    // Makes OnScroll move the items as if the list had been scrolled on or, at its end, scrolled back.
     _lastScrollPos = position < Range() ? position - 1 : Range() + 1;
     OnScroll(_scrollRect->Position());
 }

@@ -46,8 +46,9 @@ class ScrollInfinite : public ScrollList {
     float ElementSizeActual() const { return _elementSize; }
     engine::ScrollView* ScrollRect() const { return _scrollRect.Get(); }
 
-    // Shows a collection that has grown at one end. The entries in view stay where they are, but a list that
-    // stands at its very front shows entries that are added there.
+    // Shows a collection that has grown by `added` entries at one end. The entries in view stay where they
+    // are. But while the first entry is in view or only just outside, entries added in front of it appear and
+    // push the others on.
     void DoAddToList(std::vector<ListObject> collection, int added, bool atEnd);
 
     void DoAwake() override;

@@ -34,7 +34,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     std::shared_ptr<engine::Sound> InstantiateSoundSingle{}, InstantiateSoundMore{};
 
     engine::Event<> ListCleared{};         // raised by SetList for a collection, not for an IBackingList
-    engine::Event<int, int> ScrollDone{};  // first and last index that items show
+    engine::Event<int, int> ScrollDone{};  // index of the first and last item, which may lie beyond the list
     engine::Event<ListItem&> ScrollListItemSet{}, ScrollListItemClicked{};
 
     // Called for each item, each time that the list is built.

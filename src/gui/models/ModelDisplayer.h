@@ -30,8 +30,8 @@ class ModelDisplayer : public engine::Component {
     ModelDisplay& AddObject(const engine::Object& source, engine::Object& over, bool keepFollowing,
                             bool followRotation);
     void ShowTag(const std::string& tag, bool show);
-    // Removes all models. With `closing`, only those over the widgets of that screen, since the next screen
-    // may have added its own already.
+    // Removes all models. With `closing`, only those over the widgets of that screen or over destroyed
+    // widgets, since the next screen may have added its own models already.
     void Disable(const GUIScreen* closing = nullptr);
 
     void SetCamToPerspective();

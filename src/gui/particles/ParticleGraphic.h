@@ -9,8 +9,8 @@ class ParticlePlayer;
 }
 
 // Shows the particles of its object among widgets, in the order of the tree: above what stands before it and
-// below what comes after. Their sizes and speeds are canvas units. Seen from the front; a circle lies flat on
-// the screen.
+// below what comes after. Their sizes and speeds are canvas units. Their depth is dropped, and the circle of
+// an emitter with the shape Circle lies flat on the screen.
 class ParticleGraphic : public engine::Graphic {
   public:
     ParticleGraphic() { TakesTouches = false; }

@@ -95,7 +95,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
 
     std::vector<engine::Ref<GUIElement>> _guiElements{};
     std::vector<engine::Ref<IGUIModalScreen>> _modalScreens{};
-    // The current screen and its parents, without the topmost.
+    // The current screen and the screens above it in the tree, without the root screen.
     std::vector<engine::Ref<GUIScreen>> _visibleScreens{};
     PressTracker _press{};
     int64_t _nextUpdate = 1;

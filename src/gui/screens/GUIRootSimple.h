@@ -3,7 +3,8 @@
 
 #include <vector>
 
-// Wakes the widgets of a canvas that is not the main one. It has no boxes, no ticks and no taps.
+// Wakes the widgets of a canvas that is not the main one. Unlike GUIRoot, it keeps no open boxes, calls no
+// OnTimerEachSecond and passes on no touches beside the widgets.
 class GUIRootSimple : public engine::Component {
   public:
     static std::vector<engine::Ref<GUIRootSimple>> Instances;

@@ -249,7 +249,8 @@ void GUIScreen::TellHidden(bool wasVisible) {
 }
 
 void GUIScreen::Hide() {
-    if (_hideAnimationRuns) return;  // hides already: back would replace the screen that came since
+    // This screen is hiding already. To go back again would replace the screen that was shown since.
+    if (_hideAnimationRuns) return;
     if (!IsVisible()) {
         EndHide(false);
         return;
@@ -274,8 +275,8 @@ bool GUIScreen::ReadyForClickBack() {
     return !_inTransition && !(child && child->_inTransition);
 }
 
-// Asks all parents that back passes: if one refused later, its child would stay on the screen without being
-// current.
+// Returns whether back may leave this screen and each parent to which BackClickToParent hands the press on.
+// If a parent refused only later, its child would stay visible without being the current screen.
 bool GUIScreen::MayLeaveByBack() {
     if (_inTransition || (ParentScreen && !ParentScreen->ReadyForClickBack())) return false;
     if (BackTo && BackTo->_inTransition) return false;

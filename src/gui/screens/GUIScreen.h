@@ -14,7 +14,7 @@
 
 // The base of every screen. Screens form the tree of their objects, and one of them is current: the deepest
 // default child of the one that was shown last. There is no history: back leads to the parent, or to BackTo
-// if that is set.
+// if that is set. With BackClickToParent, the parent's ClickBack decides instead.
 //
 // A show calls OnTimerEachSecond, OnShowPre and OnShowScreen at once, and OnShow when the section behind the
 // screen is there, up to a quarter of a second later. OnHide comes when the hide animation has ended, often
@@ -58,10 +58,12 @@ class GUIScreen : public GUIElement {
     virtual void Show() { Show(false); }
     void ShowFromClickBack() { Show(true); }
     void Show(bool fromClickBack);
-    void ShowFromHere();  // until this screen hides, back leads to the one that is current now
+    // Shows this screen. Until it hides, back leads to the screen that is current now, or to the parent if
+    // the current screen has a GUIElementHidden in it.
+    void ShowFromHere();
     void ShowWhenFree();  // shows now, or when this screen's transition has ended
     void ShowNoAnimation();
-    void Hide() override;  // goes back: BackTo or the parent shows again
+    void Hide() override;  // if this screen is visible, goes back: BackTo or the parent shows again
     virtual void ClickBack();
     virtual void ClickBackKey() { ClickBack(); }
     bool ReadyForClickBack();
@@ -86,13 +88,16 @@ class GUIScreen : public GUIElement {
     virtual void OnSceneShow() {}
     virtual void OnSceneHide() {}
     virtual void OnClickBack() {}
-    virtual void OnTimerEachSecond() {}  // at a show, and while this screen or one below it is current
-    virtual void AllModalClosed() {}     // also called when a box is hidden that was not open
+    // Called at a show, and each second while this screen or one below it is current. For the root screen, it
+    // is called only at a show.
+    virtual void OnTimerEachSecond() {}
+    virtual void AllModalClosed() {}  // also called when a box is hidden that was not open
 
     virtual void DoClick() {}
     // A number for what a tap at this place would do. It changes when the tap would do something else.
     virtual size_t MeaningOfClick(glm::vec2 /*at*/) const { return 0; }
-    // True if a tap can only continue, such as a talk: it then counts sooner after a change. See Glance.h.
+    // True if a tap can do no more than go on, for example to the next line of a talk. Such a tap counts
+    // sooner after the screen has changed, see Glance.h.
     virtual bool ClickOnlyLeadsOn() const { return false; }
     // After `total` seconds the tap is long; `time` of them have passed. -1: the press has ended, or the
     // screen has declined the long tap.
