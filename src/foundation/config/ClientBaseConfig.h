@@ -16,7 +16,7 @@ class ClientBaseConfig : public engine::Component {
 
     std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};
     GameServer Server = GameServer::Live;
-    bool IsServerOverride = false;  // a developer has chosen the server
+    bool IsServerOverride = false;  // a preference replaces the option "server"
 
     // Without an instance, GetOption returns nothing and CheckOption false.
     static std::optional<std::string> GetOption(std::string_view key);

@@ -17,7 +17,7 @@ class SaveObject {
   public:
     explicit SaveObject(std::string key) : _key(std::move(key)) {}
     SaveObject(std::string key, std::string_view text);
-    // Returns nothing if there is no such record, or an empty record with `loadIfEmpty`.
+    // Without such a record, returns nothing, or an empty record if `loadIfEmpty` is set.
     static std::optional<SaveObject> Load(const std::string& key, bool loadIfEmpty = false);
     void ReadString(std::string_view text);  // ignores pieces that are not "key=value"
     std::string ToString() const;

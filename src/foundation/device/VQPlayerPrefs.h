@@ -4,7 +4,7 @@
 #include <string_view>
 
 // A date and the kind of its clock. ToCode() packs both into 64 bits: the kind into the two highest, the time
-// since the year 1, in steps of 100 ns, into the others.
+// since the year 1, in steps of 100 ns, into the others. A local date is packed as its time in UTC.
 struct DateTime {
     enum class Kind { Unspecified, Utc, Local };
     int64_t Ticks = 0;

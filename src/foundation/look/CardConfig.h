@@ -41,7 +41,7 @@ class CardConfig : public engine::Component {
     // All cards
     std::vector<FontMaterial> FontPresets{};
     std::vector<SpritePointer> CardBackground{};  // behind texts, from plain to important
-    std::vector<SpritePointer> TimerCircles{};    // by ServerCard::ExpireCountTotal; the first is for 2
+    std::vector<SpritePointer> TimerCircles{};    // by the rounds that a timer counts; the first is for 2
     engine::ColorBlock ButtonColors{};
     engine::Color ColorScopeNeg{}, ColorScopePos{};
     engine::Color ShadeRedColor{}, ShadeDarkColor{}, ShadeDarkLightColor{};
@@ -79,7 +79,8 @@ class CardConfig : public engine::Component {
         WarTokenRewardBackground{}, MerchantBackground{}, MerchantImage{}, GoldCounterBackground{};
     engine::Color CrateRewardBackColor{}, GoldRewardBackColor{}, GemRewardBackColor{}, GemRewardFontColor{},
         WarTokenRewardBackColor{}, MerchantBackColor{}, GoldCounterBackColor{};
-    std::vector<SpritePointer> GoldRewardImages{}, GemRewardImages{}, WarTokenRewardImages{};  // by amount
+    // GoldRewardImages are chosen by amount. Of the other two lists, only the first picture is used.
+    std::vector<SpritePointer> GoldRewardImages{}, GemRewardImages{}, WarTokenRewardImages{};
     SpritePointer PackBackground{}, PackBackground2{}, PackEqBackground{}, PackEqBackground2{};
 
     // War
@@ -89,7 +90,7 @@ class CardConfig : public engine::Component {
     // Gems of the classes
     SpritePointer ClassGemArcher{}, ClassGemFighter{}, ClassGemMage{}, ClassGemPriest{}, ClassGemRogue{};
 
-    SpritePointer GetClassGem(HeroClass hero) const;  // null for a card of all classes
+    SpritePointer GetClassGem(HeroClass hero) const;  // null for None and All
     const SpritePointer& GetPackPicture(std::string_view kind) const;
 
     void OnCreated() override;

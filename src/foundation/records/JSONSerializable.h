@@ -37,8 +37,8 @@ using TextRecordTable = engine::OrderedMap<std::string, std::shared_ptr<T>>;
 template <class T>
 using RecordList = std::vector<std::shared_ptr<T>>;
 
-// How the server sends the records of a type. A type with another form specialises JSONTraits beside its
-// class:
+// The form in which the server sends the records of a type, unless JSONTraits is specialised for the type,
+// which is done beside its class.
 struct PlainTraits {
     static constexpr bool ShortID = false;  // true: a compact text that begins with the id; false: has "ID"
     static constexpr const char* FieldForNew = "";  // for ids that are texts: a new record needs this field

@@ -8,7 +8,7 @@ namespace engine {
 class Object;
 }
 
-// Gives code of lower folders access to the battle.
+// Gives access to the battle to lower code, which can't include src/battle.
 class BattleAbove : public engine::Upward<BattleAbove> {
   public:
     virtual ~BattleAbove() = default;

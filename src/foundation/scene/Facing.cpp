@@ -20,7 +20,7 @@ void Billboard::OnLateFrame() {
     if (!camera) return;
     glm::vec3 forward = camera->Host().Transform().Forward();
     if (VerticalOnly) forward.y = 0;
-    // If the camera looks straight down, the object keeps its rotation.
+    // An upright object keeps its rotation while the camera looks straight down or up.
     if (glm::dot(forward, forward) > 1e-8F) Host().Transform().SetRotation(engine::LookRotation(forward));
 }
 

@@ -25,7 +25,8 @@ class CamLookat : public engine::Component {
     void OnFrame() override;
 };
 
-// Turns its object to a direction of the world. The top of the object points to the top of its parent.
+// Points the front of its object in the direction `LookAt` of the world. The object's top leans the same way
+// as its parent's top; without a parent, upwards.
 class LookAtAxis : public engine::Component {
   public:
     glm::vec3 LookAt{0, 0, 1};

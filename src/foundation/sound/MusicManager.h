@@ -45,7 +45,8 @@ class MusicManager : public engine::Component {
     float MixerAmbienceVolume() const { return _mixerAmbienceVolume; }
     void SetMixerAmbienceVolume(float decibels);  // volume while the ambience is enabled
 
-    // Routes every audio source on and below the object to this group, switched off or not.
+    // These two route every audio source on and below `root`, switched off or not, to AmbienceMixerGroup and
+    // to SoundEffectMixerGroup.
     void AddToAmbienceGroup(const engine::Object& root) const;
     void AddToSoundEffectGroup(const engine::Object& root) const;
 

@@ -169,7 +169,7 @@ std::string SecondsToCrudeString(float seconds) {
         return PrintTimeUnit(days, "day", TimeStringUnit::Long) + ", " +
                PrintTimeUnit((left - days * Day) / Hour, "hour", TimeStringUnit::Long);
     }
-    // Rounds up to full five minutes: 58 minutes become an hour.
+    // Below 6 hours, rounds up to full five minutes: 58 minutes become an hour.
     constexpr int64_t Step = 5 * Minute, LastWithMinutes = 6 * Hour;
     if (left < LastWithMinutes) left = (std::max<int64_t>(left, 0) + Step - 1) / Step * Step;
     const int64_t hours = left / Hour;

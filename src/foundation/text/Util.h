@@ -47,8 +47,9 @@ void ProcessCSVPairs(std::string_view text,
                      const std::function<void(std::string_view, std::string_view)>& callback);
 std::vector<std::string_view> Split(std::string_view text, char separator);  // every part, empty ones too
 
-// Converts dates to whole seconds since 1970, and back. A date beyond the calendar becomes its first or last
-// one, as a server may send any duration.
+// Converts dates to whole seconds since 1970, and back. ToEpoch gives the same number for all dates after
+// January 2038. A date beyond the calendar becomes the calendar's first or last date, as a server may send
+// any duration.
 int32_t GetEpoch();
 engine::Clock::Ticks FromEpoch(int64_t seconds);
 int32_t ToEpoch(engine::Clock::Ticks date);
@@ -96,7 +97,7 @@ void Shuffle(std::vector<T>& list, int ignoreFirst = 0) {
 
 // Turns "<s>" and "</s>" into size tags, and a backslash with an "n" into a line break.
 std::string ToRichText(std::string_view text, std::string_view subSize);
-std::string StripTags(std::string_view text);  // keeps the text between tags
+std::string StripTags(std::string_view text);  // keeps the text between tags; line breaks become blanks
 // Makes a text by another player or a platform safe to put between our own tags and words: it can't change
 // their look, order or lines. A label that shows only such a text has its markup switched off instead.
 std::string Foreign(std::string_view text);

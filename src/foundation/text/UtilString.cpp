@@ -114,7 +114,7 @@ std::string BreakText(std::string_view text, int maxLineLength, int minSizeFirst
     if (length <= maxLineLength || maxLineLength <= 0) return std::string(text);
     const int lines = length / maxLineLength + 1;
     const int place = Util::ClosestMatchIndex(RX_SplitBySpace, plain, length / lines);
-    // A break at the start would only put empty lines before the text.
+    // `place` is -1 if the text has no blank. A break at 0 would only put an empty line before the text.
     if (place <= std::max(minSizeFirst, 0) || place >= length - minSizeLast) return std::string(text);
     const size_t cut =
         plain == text ? static_cast<size_t>(place) : PlaceWithTags(text, static_cast<size_t>(place));

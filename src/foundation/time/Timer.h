@@ -66,7 +66,7 @@ class TimeResource {
     int32_t Points();
     void SetPoints(int32_t points) { _points = points; }
     int32_t PointsFromMax() { return PointsMax - Points(); }
-    float Remaining();  // seconds until the next point
+    float Remaining();  // seconds until the next point; has no meaning while all points are there
 
   private:
     int32_t _points = 0;

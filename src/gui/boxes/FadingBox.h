@@ -15,8 +15,9 @@ class UIFader;
 class FadingBox : public GUIElement, public IGUIModalScreen {
   public:
     void OnSubmit() override {}
-    // For a question that comes by itself, such as with a late reply: calls `show` now, or once the player
-    // has answered the open question and those that this answer opens.
+    // For a question that comes by itself, such as with a late reply. Calls `show` now if the box is closed.
+    // Otherwise `show` waits until the box has closed, and lets questions go first that waited before or that
+    // the player's answer opens at once.
     void WhenFree(std::string question, std::function<void()> show);
 
   protected:
@@ -32,8 +33,9 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     void FadeIn(bool interrupt = false);
     void FadeOut(float seconds = 0.1F);
     bool IsLeaving() const { return _leaving; }
-    // Keeps the box open while the player's text or claim is being sent. Without a connection that may take
-    // any time: after 30 seconds the player may leave.
+    // Hold(true) keeps the box open while the player's text, or his claim to a reward, is being sent. After
+    // 30 seconds the player may leave all the same, as sending may take any time without a connection.
+    // Hold(false) ends the hold.
     void Hold(bool isHeld);
     bool IsHeld() const { return _hold.IsRunning(); }
     // The player may leave, though his text or claim is still being sent.

@@ -140,7 +140,7 @@ void MessageBoxInput::RefreshCheckmark() {
     CheckmarkImage->SetColor(_checkmarkChecked ? ColorCheckmarkActive : ColorCheckmarkInactive);
     if (!_checkmarkChecked) return;
     ColorCheckmarkGlow->SetColor(0);
-    ShowErrorLine(false);  // the error line said that the checkmark was missing
+    ShowErrorLine(false);  // the error line may say that the checkmark is missing
 }
 
 void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->SetActive(show); }

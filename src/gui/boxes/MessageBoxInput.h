@@ -44,7 +44,7 @@ class MessageBoxInput : public FadingBox {
     static void KeepAnswer(const std::string& title, const std::string& inputText, const std::string& answer);
     // Call the next four right after showing the box.
     void EnableCheckBoxTOSandPrivacy(bool hasAgreed = false);
-    // Shows why the answer was refused, until the player changes it.
+    // Shows why the answer was refused, until the player changes the answer or sets the checkmark.
     void ShowReason(const std::string& text);
     void SetCancelLabel(const std::string& label);  // lasts until the box is shown again
     void TellCancelled(std::function<void()> cancelled) { _cancelled = std::move(cancelled); }

@@ -15,7 +15,7 @@ class GUIButton : public engine::Button {
     bool PlayClickSound = true;
     std::shared_ptr<engine::Sound> ClickSound{};  // null: SoundConfig::ButtonClick
     float ClickSoundVolume = 0.5f;
-    bool TransitionSiblings = false;  // the tint goes to every graphic below the target graphic
+    bool TransitionSiblings = false;  // also tints every graphic below the target graphic
 
     void Init() {}
     void SetActive(bool active);  // shows or hides Content

@@ -18,7 +18,8 @@ class GUICounter : public GUIElement {
     std::function<void()> FinishCallback{};
 
     void SetValue(int value);  // shows the value without counting
-    // Returns the change. A count that is under way goes on from the number that it shows.
+    // Returns the change. A count that is under way goes on from the number that it shows. The first value of
+    // a counter is shown without counting, and the change is 0.
     int UpdateValue(int value, float delay);
     int Value() const { return _value; }  // during a count the value at its end
 

@@ -68,7 +68,7 @@ void GUILevelBar::Count(int valueStart, int valueEnd, std::function<void()> fini
 
 void GUILevelBar::StopAndSetXP(int xp) {
     _countTimer = 0;
-    _countDone = {};  // OnFrame must not call it, even if `levelUp` has called this
+    _countDone = {};  // else OnFrame would call `finished` after a `levelUp` that calls StopAndSetXP
     SetXP(xp);
 }
 

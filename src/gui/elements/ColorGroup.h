@@ -12,7 +12,7 @@ class ColorGroup : public engine::Component {
 
     void SetColor(int index);
     void SetColor(engine::Color color);
-    void SetCrossfadeColor(int index, float seconds);  // fades colour and opacity, in real time
+    void SetCrossfadeColor(int index, float seconds);  // fades the tints, not the colours, in real time
     void SetCrossfadeColor(engine::Color color, float seconds);
 
   private:

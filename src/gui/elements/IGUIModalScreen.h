@@ -1,8 +1,9 @@
 #pragma once
 #include "engine/ui/Glance.h"
 
-// A box that lies over the screens. It calls GUIRoot::RegisterModalScreen when it shows, and leaves the stack
-// of open boxes through GUIElement::Hide. The back button goes to the topmost box.
+// A box that lies over the screens. It calls WidgetRoot::RegisterModalScreen when it shows. GUIElement::Hide
+// takes it off the stack of open boxes; a box that closes in another way calls DeregisterModalScreen. The
+// back button goes to the topmost box.
 struct IGUIModalScreen : engine::MeansSomething {
     virtual void OnSubmit() = 0;
     virtual void OnBack() = 0;

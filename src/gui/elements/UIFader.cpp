@@ -58,7 +58,7 @@ void UIFader::Fade(float delay, float length, float startOpacity, float endOpaci
         return;
     }
     if (starts) SetOpacity(endOpacity);
-    if (!_tweenRunning) DoCallback();  // calls back for a fade that was cut off
+    if (!_tweenRunning) DoCallback();  // calls the callback of a fade that SetOpacity has ended
     if (callback) callback();
 }
 

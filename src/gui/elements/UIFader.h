@@ -20,7 +20,8 @@ class UIFader : public GUIElement {
     void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,
               Callback callback = {});
     void Fade(float delay, float length, float endOpacity, bool interrupt, Callback callback = {});
-    void SetOpacity(float opacity);  // sets the opacity now and ends a running fade without calling back
+    // Sets the opacity now and ends a running fade, whose callback may still be called by a later Fade.
+    void SetOpacity(float opacity);
 
     float Opacity() const { return _opacity; }
     bool IsFading() const { return _tweenRunning; }

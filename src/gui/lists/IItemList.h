@@ -6,8 +6,8 @@
 
 class ListItem;
 
-// Sets layout, rotation or marks of an item each time that it is bound. The total is -1 where the list does
-// not know it.
+// Sets layout, rotation or marks of an item each time that the list binds it to an object. `totalCount` is -1
+// if the list does not know it.
 using AdjustItemFunction = std::function<void(ListItem& item, int index, int totalCount)>;
 
 // What a list offers its items.

@@ -13,7 +13,7 @@ struct Login {
     bool IsWhole() const { return !ID.empty() && !Secret.empty(); }
 };
 
-std::vector<Login> All();  // all logins, the one in use first
+std::vector<Login> All();  // all logins, the last used first
 void Use(const Login& login);
 void NameUsed(const std::string& player);
 

@@ -16,13 +16,13 @@
 
 class VaneConnectorHTTP;
 
-// The player's identity and session, through which every request goes to the server. It survives changes of
-// scene, and tells each new one that it is connected. Only `StartAgain` replaces it.
+// The player's identity and session. It sends every VanePackage to the server. It survives changes of scene,
+// and if it is connected, it tells each new scene so. Only `StartAgain` replaces it.
 class VaneNetwork : public engine::Component, public PlayerSession {
   public:
     static engine::Ref<VaneNetwork> Instance;
-    static int32_t GetUserID();        // -1 without a network object
-    static VaneConnectorHTTP* Http();  // the connector for the server's other pages; may be null
+    static int32_t GetUserID();        // -1 without a network object or a player
+    static VaneConnectorHTTP* Http();  // for requests that are no packages, such as reports; may be null
 
     // ---- set in the scene ----
     std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};
@@ -89,7 +89,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     float MeanResponseTime() const override { return ResponseTimeAvg; }
     float ResponseTimeAvg = 0;
 
-    // Reads the status file. The answer is then in `RemoteServerStatus`.
+    // Reads the status file and then sets `RemoteServerStatus`, also if the file could not be read. Does
+    // nothing with the server Dev.
     void CheckServerStatus();
     struct RemoteStatus {
         bool Available = true;
@@ -114,7 +115,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void AddDevice(VanePackage& package) const;  // "devtype", "devid", "devname"
 
     // ---- sign-in with the platform's account, or with this device alone (VaneNetworkPlatform.cpp) ----
-    enum class ServiceTypes { Local, Provider };  // the source of the news: game server or platform
+    enum class ServiceTypes { Local, Provider };  // where a sign-in has failed: game server or platform
     using ServiceConnection =
         SubscribeHandler<ServiceTypes, bool /*success*/, std::string /*status*/, std::string /*error code*/,
                          std::string /*message*/, bool /*may retry*/>;
@@ -130,8 +131,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // player can only go on with another account.
     std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
     void Login_GooglePlay_Manual();  // links the current account with the platform's
-    // Signs in with the account of the other phone platform (VaneNetworkGameCenter.cpp); the retry does so
-    // after two seconds.
+    // Signs in with the Game Center account (VaneNetworkGameCenter.cpp). If Game Center has failed,
+    // LoginRetry_GameCenter tries again after two seconds.
     void Login_GameCenter();
     void LoginRetry_GameCenter();
 
@@ -162,12 +163,12 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void ProveGameCenterPlayer();
     void SendGameCenterAccount(const engine::SignedPlayerService::Proof& proof);
 
-    // Functions that all sign-ins use.
+    // Functions that several sign-ins with a platform or with this device use.
     void TellService(ServiceTypes service, bool success, const std::string& status,
                      const std::string& code = {}, const std::string& message = {});
     void TellAuthorizing(ServiceTypes service);
     void PlatformFailed(const std::string& report, const char* place, int code, const std::string& text);
-    bool FailsOnPurpose();  // a developer's switch: the first attempts of a run fail
+    bool FailsOnPurpose();  // a developer's switch: this object's first two platform sign-ins fail
     void SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
                             VanePackage::Function error);
     VanePackage::Function AuthorizationFailed();
@@ -181,8 +182,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void OnReply(const VanePackage& package);
     void SceneReloaded();
     engine::Routine TellNewScene();
-    // `reason`: why the server has refused the last name. With a reason, the player has already agreed to the
-    // terms.
+    // `reason`: why the player is asked again: the server has refused the last name, or has not answered.
+    // With a reason, he has already agreed to the terms.
     void AskUsername(const std::string& name, const std::string& reason = {});
     void ReadIdentity(const VanePackage& package);
     void ReadNames(const VanePackage& package);

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 
-// The screen that the player sees, for code that lies below the screens.
+// Tells lower code, which can't include the screens, which screen the player sees.
 struct ScreenWatch {
     static engine::Ref<engine::Component> Current;
     static engine::Event<> Changed;

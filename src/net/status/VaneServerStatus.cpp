@@ -86,7 +86,8 @@ void VaneServerStatus::ReadReply(const engine::Json& reply) {
     if (const int64_t time = reply["t"].Long(); time > 0)
         _serverIsAhead = Util::FromEpoch(time) - engine::Clock::UtcNow();
     ReadServerStatus(reply);
-    // By this device's clock the announced moment may still lie ahead: closes the game now.
+    // The server refuses requests already, though by this device's clock the announced moment may still lie
+    // ahead: covers the game now.
     if (!ReplyCheck::IsRefusal(reply) || !_serverAvailable) return;
     ShowBanner(false);
     ShowServerDown();

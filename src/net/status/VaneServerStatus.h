@@ -21,7 +21,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     // ---- set in the scene ----
     std::string StatusServerAddress{};  // ends with "/"
     float CheckInterval = 30;           // seconds, like the next two values
-    float ShowTimedDuration = 20;       // how long the banner stays on a timed screen
+    float ShowTimedDuration = 20;       // how long the banner stays at most outside `ScreensShowAlways`
     float ShowCloseDuration = 600;      // how long it stays away once the player has closed it
     engine::Ref<engine::Object> PanelPreMessage{}, PanelServerDown{};
     engine::Ref<engine::Label> LabelPreMessage{}, LabelServerDown{};
