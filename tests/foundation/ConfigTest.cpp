@@ -99,7 +99,7 @@ TEST_F(ConfigTest, ScreensHaveThreeSizes) {
     }
 }
 
-TEST_F(ConfigTest, ClassesHaveTheirColoursAndCardsTheirScopes) {
+TEST_F(ConfigTest, HeroClassesAndCardsHaveTheirConfiguredColours) {
     const auto& config = Make<GameConfig>([](GameConfig& it) {
         it.Class.Mage = engine::Color::Black();
         it.ClassDark.Mage = {0, 0, 0.5F, 1};

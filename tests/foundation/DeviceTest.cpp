@@ -70,7 +70,7 @@ TEST_F(DeviceTest, LocalDatesReadBackEastOfGreenwich) {
     tzset();
 }
 
-TEST_F(DeviceTest, TimersEndOnBothClocksAndCanBeExtended) {
+TEST_F(DeviceTest, TimersEndAndCanBeExtended) {
     Timer timer;
     EXPECT_LT(timer.Remaining(), -1e9f);
     EXPECT_FALSE(timer.IsRunning());

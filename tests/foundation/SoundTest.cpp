@@ -21,7 +21,7 @@ std::shared_ptr<engine::Sound> Tone(float seconds) {
     return engine::Sound::Of(std::move(samples), 1, 44100);
 }
 
-// Tests have no sound output: each frame mixes its own part of the sound, whose loudness tests read.
+// Tests have no sound output. Each frame mixes the sound of its own time, and the tests read how loud it is.
 class SoundTest : public testing::Test {
   protected:
     void SetUp() override {
@@ -50,8 +50,8 @@ class SoundTest : public testing::Test {
             engine::AudioMixer::Load("main")->SetFloat(volume, 0);
         engine::ResetEngine();
     }
-    // The loudness after so many seconds, as a part of that of a tone at full volume. Frames last 0.02 s,
-    // since a fade advances by 0.02 s in each frame of any length.
+    // The loudness after so many seconds; 1 is the loudness of a tone at full volume. Frames last 0.02 s,
+    // since each frame advances a fade by 0.02 s, however long the frame takes.
     float HeardAfter(double seconds) const {
         for (int i = 0; i < static_cast<int>(seconds / 0.02 + 0.5); ++i)
             engine::World::Instance().Frame(0.02);
@@ -76,7 +76,7 @@ TEST_F(SoundTest, MusicFadesIntoTheNextAndASinglePieceGivesWayToTheLoop) {
     EXPECT_NEAR(HeardAfter(1.5), 1, Near);
     HeardAfter(2);
     EXPECT_EQ(Manager->CurrentLoopMusic.AudioClip, loop);
-    EXPECT_NEAR(HeardAfter(0.2), 1, Near);  // at the volume of the first call
+    EXPECT_NEAR(HeardAfter(0.2), 1, Near);  // the loop is back at volume 1, as in the first CrossFade
     engine::Clock::SetPause(1);
 }
 

@@ -1,4 +1,5 @@
-// A short run for every build, with random changes to replies of the local server and files of bundles.
+// Changes replies, records, templates and files of bundles at random, and passes them to the code that reads
+// them, for 10 seconds unless told otherwise. The tests run this program; scripts/fuzz searches for longer.
 //     fuzz_readers [SECONDS] [SEED]
 #ifdef QUILLVANE_CHECKED
 #include <sanitizer/common_interface_defs.h>
@@ -33,7 +34,8 @@ std::string Read(const std::string& name) {
     return text.str();
 }
 
-// Replaces one value. The text remains JSON, so that more code reads it.
+// Replaces one value. The text mostly remains JSON, so that more code reads it. It does not if the value
+// follows a comma in an object, since its key is replaced as well.
 void ChangeValue(std::string& text) {
     static const std::vector<std::string> Values{
         "-1",    "0",         "2147483648",    "-2147483648", "1e30",       "null",

@@ -133,7 +133,7 @@ TEST_F(ListTest, EntriesThatAreAddedLeaveTheViewWhereItIs) {
     EXPECT_EQ(Shown(), (std::vector{6, 7, 8, 9, 10})) << "where the list ended before";
 
     List->SetList(Numbers(0, 0));
-    List->DoAddToList(Numbers(0, 2), 2, true);  // an empty list begins with its first entry
+    List->DoAddToList(Numbers(0, 2), 2, true);  // an empty list shows new entries from the first on
     Frames(20);
     List->DoAddToList(Numbers(0, 4), 2, true);
     Frames(2);

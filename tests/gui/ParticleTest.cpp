@@ -88,7 +88,7 @@ TEST_F(ParticleTest, AnAuthoredParticleStartsAgainAfterItsLife) {
     EXPECT_NEAR(height(), 12, 0.01f);
 }
 
-TEST_F(ParticleTest, ParticlesFollowAnObjectFromThePoolOrBelowTheirParent) {
+TEST_F(ParticleTest, PooledAndCopiedParticlesFollowTheirObject) {
     Load(R"(<widget name="Pool"><Pool><Lists><item Name="Sparks" Template="Pooled"/></Lists></Pool></widget>
             <widget name="Holder" scale="3"/><widget name="Card" pos="30 40" turn="0 0 20" scale="2"/>
             <widget name="Off" active="false">

@@ -6,7 +6,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-// Notes taps and holds; a hold is noted once, however long it lasts.
+// Notes each call, but only once if the same call comes several times in a row, as it does during a hold.
 struct BoardScreen : GUIScreen {
     bool WantsLongClicks = true;
     void Tell(const std::string& what) {

@@ -250,8 +250,8 @@ TEST_F(ScreenTest, BackOnATabDoesNothingUntilItsParentMayGo) {
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
 }
 
-// What a player can do on ten animated screens: buttons that lead to any of them, also while others come or
-// leave, and back. The seed decides the steps.
+// What a player can do on ten animated screens: go back, and press buttons that lead to any screen but Main,
+// also while others come or leave. The seed decides the steps.
 class TownStories : public GuiTest {
   protected:
     static constexpr const char* Places[] = {"Home", "News", "Map",  "Area", "Shop",
@@ -293,7 +293,8 @@ class TownStories : public GuiTest {
         }
         return story;
     }
-    // What breaks the rule that only the current screen and its parents show, and that they show fully.
+    // Lists the faults. Only the current screen and its parents may show. They have to show fully, in their
+    // own section, and without the black cover.
     static std::string Wrong() {
         const GUIScreen& current = *GUIScreen::CurrentActiveScreen();
         std::string wrong;

@@ -11,7 +11,7 @@ struct ClockTest : testing::Test {
     void TearDown() override { World::Instance().Reset(); }
 };
 
-TEST_F(ClockTest, DatesCountSuspensionsAndHitchesAndGameTimeDoesNot) {
+TEST_F(ClockTest, SuspensionsAndMissedTimeCountInRealTimeButNotInGameTime) {
     const Clock::Ticks start = Clock::UtcNow();
     World::Instance().Frame(3600, 0.1);
     EXPECT_DOUBLE_EQ(Clock::UnscaledTime(), 3600);
@@ -30,7 +30,7 @@ TEST_F(ClockTest, SpeedAndPauseAreTwoFactorsAndANewSceneResetsBoth) {
     World::Instance().Frame(1);
     EXPECT_DOUBLE_EQ(Clock::Time(), 3);
     Clock::SetPause(0);
-    Clock::SetSpeed(1);  // an action that ends does not end the pause
+    Clock::SetSpeed(1);  // a battle action that ends resets the speed, but not the pause
     World::Instance().Frame(1);
     EXPECT_DOUBLE_EQ(Clock::Time(), 3);
     Clock::SetSpeed(3);

@@ -23,7 +23,7 @@ TEST(Log, ExceptionEndsItsCallbackAndIsLoggedWithWhereItWasThrown) {
     EXPECT_NE(ExpectedLog::Lines()[0].Trace.find("Fail"), std::string::npos);
 }
 
-TEST(Log, AListenerThatLogsOrFailsKeepsNoLineFromTheOthers) {
+TEST(Log, EachLineReachesAllListenersEvenIfOneLogsOrFails) {
     ExpectedLog::AllowExceptions(1);
     const int listener = engine::AddLogListener([](const engine::LogLine& line) {
         engine::LogInfo("heard: " + line.Text);

@@ -15,8 +15,8 @@ namespace {
 
 using namespace engine;
 
-std::string story;                                   // one word for each call that a component got
-std::function<void(const std::string&)> whenTold{};  // called with the same words
+std::string story;                                   // words that callbacks, routines and steps add, in order
+std::function<void(const std::string&)> whenTold{};  // called with each word that a Teller adds
 
 // Stands for a picture or a sound.
 struct Asset {
@@ -212,7 +212,7 @@ TEST_F(ObjectTest, ACopyCanKeepItsPlaceInTheWorld) {
     EXPECT_EQ(copy.Scale(), glm::vec3(1));
 }
 
-TEST_F(ObjectTest, ChildrenOfADestroyedObjectEndWithItWithoutCallbacks) {
+TEST_F(ObjectTest, ChildrenAddedToADestroyedObjectEndWithItWithoutCallbacks) {
     Object& source = Object::Create("source");
     Add(source, "s");
     Object& host = Object::Create("host");
@@ -469,7 +469,7 @@ TEST_F(ObjectTest, ASceneEndsWholeBeforeTheNextAndSurvivorsStay) {
     Frame();
     EXPECT_EQ(Object::Roots().size(), 3u);  // the second hub is gone
 
-    // The hub is destroyed just before the next scene is loaded, so that scene's own hub replaces it.
+    // The hub is destroyed just before the next scene is loaded. The hub of that scene replaces it.
     Destroy(hub->Host());
     Scenes::Load("test/Town");
     Frame();
@@ -630,7 +630,7 @@ TEST_F(ObjectTest, AFaultInARoutineNamesItsOwner) {
     EXPECT_EQ(ExpectedLog::Count("no way (in a routine: move 7)"), 3);
 }
 
-// Logs the end of the routine that holds it.
+// Lets its owner tell "free" when the routine that holds it ends.
 struct Occupied {
     Teller& Owner;
     ~Occupied() { Owner.Tell("free"); }
@@ -641,7 +641,7 @@ Routine Occupies(Teller* owner) {
     co_await Seconds(9);
 }
 
-TEST_F(ObjectTest, TheValuesOfARoutineEndBeforeItsOwnersMemory) {
+TEST_F(ObjectTest, ARoutineDestroysItsLocalVariablesBeforeItsOwnerIsFreed) {
     Object& object = Object::Create("a");
     Teller& teller = Add(object, "a");
     Frame();

@@ -95,7 +95,8 @@ std::string ChainOfNodes(int length) {
     return Glb(R"("nodes":[)" + nodes + "{}]");
 }
 
-// A file with the data of one triangle and two keys; `text` is the JSON of what uses them.
+// A file with the corners of a triangle, and the times and positions of two keyframes. `text` is the JSON of
+// the meshes, skins and clips that use them.
 std::string GlbWith(const std::string& text) {
     const float numbers[]{0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 9, 9, 9};
     return Glb(R"("buffers":[{"byteLength":68}],"bufferViews":[{"buffer":0,"byteLength":36},
@@ -116,7 +117,7 @@ std::string SoundOfRate(uint32_t rate) {
     return file;
 }
 
-TEST(DamagedFilesTest, EachIsRefusedWithOneLine) {
+TEST(DamagedFilesTest, ADamagedFileLogsOneLineButADamagedTemplateThrows) {
     constexpr auto ring = R"("nodes":[{},{"children":[2]},{"children":[1]}],)";
     struct Case {
         const char* What;

@@ -238,7 +238,8 @@ TEST_F(HttpTest, ADownloadAppearsOnceItIsComplete) {
     std::filesystem::remove(file);
     EXPECT_EQ(Ask({.Url = Server.Url("/whole"), .SaveTo = file / "no folder"}).Outcome, HttpOutcome::Failed);
 
-    // A small file is written as it is closed.
+    // The content of a small file is written only when the file is closed. A full disk has to be noticed
+    // then, too.
     Server.Answer("/small", {.Body = "x"});
     for (const char* page : {"/whole", "/small"}) {
         std::filesystem::create_symlink("/dev/full", folder / "download.bin.part");

@@ -43,7 +43,7 @@ class WebSocketTest : public testing::Test {
     }
     bool Happens(size_t events) {
         const bool came = RunFramesUntil([&] { return Events.size() >= events; });
-        RunFramesFor(0.05);  // no further event may follow
+        RunFramesFor(0.05);  // leaves time for a further event, which would be a fault
         return came;
     }
 
@@ -127,7 +127,7 @@ TEST_F(WebSocketTest, EveryAttemptEndsWithOneEvent) {
     EXPECT_THAT(Events, ElementsAre("a closed 1000 changed my mind"));
 }
 
-TEST_F(WebSocketTest, OpensOverACheckedConnection) {
+TEST_F(WebSocketTest, OpensOverTlsWithATrustedCertificate) {
     const TestServer secure({.Secure = true});
     const auto socket = Make(secure.Socket("/"), {.CaFile = secure.CaFile()});
     ASSERT_TRUE(Happens(1));

@@ -100,7 +100,8 @@ TEST(ModelTest, FilesAreConvertedToOurCoordinates) {
     EXPECT_EQ(clip->Note("strike"), 0.5f);
     ASSERT_EQ(clip->Tracks.size(), 2u);
     EXPECT_EQ(clip->Tracks[0].Node, 1);
-    // +90 degrees about y in the file turns its -z (our forward) to its -x: our -90 degrees.
+    // The clip in the file turns the arm by +90 degrees about y. Our z axis points the other way, which makes
+    // it -90 degrees.
     const glm::vec4 turn = clip->Tracks[0].At(1);
     const glm::vec3 forward = glm::quat(turn.w, turn.x, turn.y, turn.z) * glm::vec3(0, 0, 1);
     EXPECT_NEAR(forward.x, -1, 1e-5);

@@ -115,7 +115,7 @@ TEST_F(SoundTest, TwelveSoundsAtOnceDoNotClip) {
     EXPECT_NEAR(HeardAfter(0.5), 0.7F, 0.03F);
 }
 
-TEST_F(SoundTest, ALongPauseIsNotPlayedAfterwards) {
+TEST_F(SoundTest, ASoundAfterALongSuspensionPlaysForItsUsualTime) {
     auto& source = Object::Create("Bell").Add<AudioSource>();
     World::Instance().Frame(3600);
     source.Clip = Tone(2);

@@ -113,7 +113,7 @@ TEST_F(LayoutOfText, CutsLongWordsBetweenLettersInTheOrderOfReading) {
                   right.Characters[static_cast<size_t>(i) - 1].Line);
 }
 
-TEST_F(LayoutOfText, AnIndentWithinALineMovesOnAndHoldsForTheNextOnes) {
+TEST_F(LayoutOfText, AnIndentWithinALineAlsoHoldsForTheLinesThatFollow) {
     const TextLayout list = Lay("<indent=10%>-<indent=20%>an item of several words that need two lines");
     EXPECT_NEAR(list.Characters[0].Space.Min.x, 30, 0.01f);
     EXPECT_NEAR(list.Characters[1].Space.Min.x, 60, 0.01f);
@@ -204,7 +204,8 @@ TEST_F(LayoutOfText, FindsTheLargestSizeThatFits) {
         Lay("A longer text that has to shrink until it fits into its narrow box", format, {200, 60});
     EXPECT_LT(small.Size, 30);
     EXPECT_LE(small.Extent.y, 60.1f);
-    // A text that does not fit even at the smallest size ends inside its box.
+    // If the lines are too high even at the smallest size, the last ones are left out. Up to half of the last
+    // line that is shown may lie outside the box.
     const TextLayout cut = Lay(std::string(300, 'W'), format, {200, 60});
     EXPECT_LE(cut.Extent.y, 66);
     EXPECT_TRUE(cut.Characters.front().Visible && !cut.Characters.back().Visible);

@@ -94,7 +94,7 @@ TEST_F(ControlTest, DisabledControlsDoNotActButAreStillHit) {
     EXPECT_EQ(Heard(), "below:enter below:down below:up below:click below:exit ");
 }
 
-TEST_F(ControlTest, ButtonsShowWhetherTheirGroupIsSwitchedOn) {
+TEST_F(ControlTest, AGroupDisablesItsButtonsOnlyWhileItIsSwitchedOn) {
     Object& canvas = Load(R"xml(<widget name="Group"><CanvasGroup Interactable="false"/>
             <widget size="100 100"><Image/><Button/></widget></widget>)xml");
     auto* group = canvas.GetBelow<CanvasGroup>();
@@ -234,7 +234,7 @@ TEST_F(ControlTest, ACanvasFillsTheScreenWhereverItsParentIs) {
     EXPECT_EQ(Pointer::Hit({5, 5}), canvas.Find("Corner"));
 }
 
-TEST_F(ControlTest, AScrollViewTakesAnyPositionAndClipsWhileItIsOff) {
+TEST_F(ControlTest, AScrollViewIgnoresPositionsThatAreNotFiniteAndClipsWhileItIsOff) {
     Object& canvas = Load(R"xml(<widget name="View" size="200 200"><ScrollView Content="Content"/>
         <widget name="Content" anchor="stretch top" size="0 600"><Image/></widget></widget>)xml");
     auto* view = canvas.GetBelow<ScrollView>();

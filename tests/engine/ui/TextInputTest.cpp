@@ -27,7 +27,7 @@ class TextInputTest : public UiTest {
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
         Frame();
     }
-    // Events as a desktop system sends them: all within one frame, and a letter both as a key and as text.
+    // Sends all events within one frame, as a desktop system does.
     static void PushWithControl(Key key) {
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::LeftControl});
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
@@ -35,6 +35,7 @@ class TextInputTest : public UiTest {
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = Key::LeftControl});
         Frame();
     }
+    // A desktop system sends a letter both as a key and as text.
     static void TypeLetter(Key key, const std::string& letter) {
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
         Type(letter);

@@ -65,7 +65,7 @@ TEST_F(StageTest, SpritesAndPngFilesAreNotUpsideDown) {
     ExpectColor(picture, 65, 35, Green);
     ExpectColor(picture, 35, 65, Blue);
     ExpectColor(flipped, 65, 35, Red);
-    // The file begins with the top row, and reading turns it back.
+    // A PNG file begins with the top row, a bitmap with the bottom row.
     const auto again = Bitmap::Decode(picture.EncodePng());
     ASSERT_TRUE(again);
     EXPECT_EQ(*again, picture);
@@ -273,7 +273,7 @@ TEST_F(StageTest, KeywordsAndGlobalValuesReachTheShaders) {
     Shader::SetKeyword("FANCY_STUFF_ON", false);
 }
 
-TEST_F(StageTest, FloorsMixTheirSurfacesAndDetailsLieOverThem) {
+TEST_F(StageTest, AFloorMixesItsSurfacesAndADetailMapTintsALitMaterial) {
     const auto quad = Mesh::Quad({4, 4});
     const auto plain = [](Color color) { return std::make_shared<Texture>(Bitmap(2, 2, color)); };
     const auto seen = [&](const Material& material) {

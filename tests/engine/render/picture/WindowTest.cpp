@@ -184,7 +184,7 @@ TEST_F(WindowTest, TheScreenAndTheWindowHaveTheSameSize) {
     EXPECT_EQ(window.ToPixels({10, 30}), glm::vec2(10, 70));
 }
 
-TEST_F(WindowTest, ANarrowWindowGetsAPictureOfTheLeastShape) {
+TEST_F(WindowTest, InANarrowWindowThePictureIsLowerThanTheWindow) {
     Window& window = Window::Instance();
     for (const auto& [size, height] : {std::pair(glm::ivec2(200, 300), 160), {{300, 200}, 200}}) {
         window.Open({.Size = size, .Headless = true, .LeastShape = 1.25F});
