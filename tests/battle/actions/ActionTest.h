@@ -126,7 +126,8 @@ class BattleActionsTest : public HubTest {
         return engine::Clock::Time() - start;
     }
     void Skip(const std::string& elements) {
-        Begin(R"({"t":"x"},)" + elements);  // the first action keeps the others waiting
+        // SkipActions finds none of the elements begun: they wait for the pause after this first action.
+        Begin(R"({"t":"x"},)" + elements);
         Board->Queue.SkipActions();
         Wait([&] { return !Board->PerformingActions(); });
     }

@@ -196,7 +196,7 @@ TEST_F(ChoiceActionsTest, GainedCardsAreShownUntilATap) {
     EXPECT_EQ(Board->CardsInPlay().size(), before + 1);
 }
 
-TEST_F(ChoiceActionsTest, ADeckIsShuffledAndACrateEmptied) {
+TEST_F(ChoiceActionsTest, CardsShuffledIntoADeckAndCardsOfACrateAreShown) {
     Play(R"({"t":"csds","data":{"deckSize":45,"deckSizeReq":50,"cards":[")" + Rope + R"("]}},
             {"t":"nacr","cs":[{"t":"card","d":")" +
          Torch + R"(","a":1},{"t":"?"}]})");

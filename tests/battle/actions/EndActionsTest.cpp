@@ -130,7 +130,8 @@ TEST_F(EndActionsTest, ARefusedCompletionDoesNotShowTheSummaryAgain) {
     Summary.Completed();
     const size_t first = Connector->Sent.size();
     Answer(R"({"error":"7","errorShow":1})");
-    Wait([&] { return Connector->Sent.size() > first; });  // the client repeats it once by itself
+    // The client sends the refused request once more by itself.
+    Wait([&] { return Connector->Sent.size() > first; });
     Answer(R"({"error":"7","errorShow":1})");
     EXPECT_EQ(Shown(), "failed: Game Completion Failed\n");
     Frames(3);

@@ -61,7 +61,7 @@ TEST_F(OrdersTest, AMoveEndsWhereTheServerSays) {
         int32_t Facing;
     };
     const int32_t before = Hero(11).Facing;
-    ExpectedLog::AllowExceptions(2);  // for the paths that are damaged
+    ExpectedLog::AllowExceptions(2);  // one each time that the damaged path "79" is read
     for (const Case& way : {
              Case{R"("a":"11|77|5","p":"7,3")", "7,3", 5}, Case{R"("a":"11|77","p":"7,3")", "7,3", 7},
              Case{R"("a":"11|77|-1")", "7,3", 7},

@@ -27,7 +27,7 @@ TEST_F(ReaderTest, EachElementBecomesAnActionOfItsKind) {
 }
 
 TEST_F(ReaderTest, EveryKindOfPostActionIsRead) {
-    std::set<std::string> read{"ccs"};  // contains the card changes
+    std::set<std::string> read{"ccs"};  // no post-action itself, but a list of card changes
     for (const auto& codes : {ActionReader::CommonKeys(), ActionReader::CardChangeCodes()})
         read.insert(codes.begin(), codes.end());
     std::set<std::string> joined{"ccs"};
@@ -35,7 +35,7 @@ TEST_F(ReaderTest, EveryKindOfPostActionIsRead) {
     EXPECT_EQ(joined, read);
 }
 
-TEST_F(ReaderTest, AnOrderIsAnsweredByTheElementWithItsCodeOrElseByTheFirst) {
+TEST_F(ReaderTest, AnOrderIsAnsweredByTheElementWithItsCodeAndHeroOrElseByTheFirst) {
     auto& own = ClientAction::CreateAction<ClientAction>(&Board->Host());
     EXPECT_EQ(Read(R"({"t":"obj","sk":1},{"t":"x"})", &own).size(), 1u);
     EXPECT_TRUE(own.ValidFromServer);

@@ -112,7 +112,7 @@ class SeededListsTest : public ActionTest {
 
     void SetUp() override {
         ActionTest::SetUp();
-        ExpectedLog::AllowExceptions(1'000'000);  // each damaged record is logged as an exception
+        ExpectedLog::AllowExceptions(1'000'000);  // damaged records may be logged as exceptions
         for (const std::string& name : RecordedNames())
             for (const engine::Json& answer : Recorded(name)["answers"].Elements())
                 Lists.Learn(answer["actions"]);
@@ -169,7 +169,7 @@ class SeededListsTest : public ActionTest {
         Answer(R"({"actions":[{"t":"x"}]})");
     }
 
-    static constexpr double LongestWait = 600;  // seconds: the client cuts longer waits of a server to this
+    static constexpr double LongestWait = 600;  // seconds: the longest wait that a server can order
     DamagedLists Lists{};
     ForgetfulPanel Panel{};
     ForgetfulStory Story{};

@@ -17,7 +17,7 @@ class ServerBattleTest : public testing::Test {
         }
         bool IsLoading = false;
     };
-    // Loads the battle again after its board has differed from the server's.
+    // Loads the battle again after a lost answer, or if its board may differ from the server's.
     struct Reloads : Twins::Exits {
         void ReloadBattle(int32_t gameID) override {
             Board->IsLoading = true;

@@ -129,7 +129,7 @@ int Battles() {
 
 class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInterface<int> {
   protected:
-    // A level without a fight leads to the next one.
+    // Begins the next level after a level without a fight.
     struct Onwards : Reloads {
         void ShowSummary(const engine::Json& claim, Callback completed) override {
             ++Summaries;

@@ -75,7 +75,7 @@ class OngoingEffectTest : public LooksTest, public BattleBoard, public EffectSou
     std::vector<BaseEffectOngoing*> Effects() const {
         return Manager->Host().GetAllBelow<BaseEffectOngoing>();
     }
-    // A callback that counts, made like those of a battle's actions.
+    // Makes a callback that adds 1 to Done: at its first call, or after it was dropped without a call.
     std::function<void()> Count() {
         return engine::Surely(*Load("<object><BlinkEyes/></object>").Get<engine::Component>(),
                               [this] { ++Done; });

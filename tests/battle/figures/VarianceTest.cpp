@@ -96,7 +96,7 @@ TEST_F(VarianceTest, ABattleAlwaysHasTheSameLook) {
         }
 }
 
-TEST_F(VarianceTest, EachMarkedPartShowsAtLeastOnceIfAnObjectIsFreeForIt) {
+TEST_F(VarianceTest, APartThatNoObjectShowsTakesThePlaceOfAGap) {
     struct Case {
         std::vector<int32_t> Drawn;
         const char* Shown;

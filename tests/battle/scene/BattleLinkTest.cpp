@@ -74,7 +74,7 @@ TEST_F(BattleLinkTest, AnUnreadableAnswerLoadsTheBattleAgain) {
     EXPECT_EQ(Ways.Reloads, 2);
 }
 
-TEST_F(BattleLinkTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReasonUntilOneSucceeds) {
+TEST_F(BattleLinkTest, ARepeatedRefusalLoadsTheBattleAgainOnlyAfterAnOrderHasSucceeded) {
     const auto order = [this](const std::string& reason) {
         Board->Fill(Game);
         Order();

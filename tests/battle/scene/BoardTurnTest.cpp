@@ -68,7 +68,7 @@ TEST_F(BoardTurnTest, TheEndOfATurnDiscardsSurplusCards) {
     for (int32_t id = 1; id <= mayKeep; ++id) Board->Table.AddCardToHand(MakeCard(id));
     for (const char* discards : {"0", "1"}) {
         Board->EndTurn();
-        Frames(2);  // the screen chooses the first cards
+        Frames(2);  // the panel chooses the first cards as discards
         ASSERT_NE(Sent("A0t", "eti"), nullptr);
         EXPECT_EQ(Sent("A0t", "eti")->QueryValues().Get("A0p"), discards);
         Answer(R"({"actions":[{"t":"eti"}]})");

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int Enemy = 7, Own = -1;  // user IDs; -1: no player is signed in
+constexpr int Enemy = 7, Own = -1;  // user IDs; the own one is -1 as nobody is signed in
 constexpr int LongEnough = 1500;    // frames
 
 class DiscardReplayTest : public HandFixture {
@@ -103,7 +103,7 @@ TEST_F(DiscardReplayTest, AnotherAnimationOfACardDoesNotHoldUpTheReplay) {
     EXPECT_EQ(Ends, 1);
 }
 
-// Some records are not in the hand, some come twice; taps come at any time, and the display may be hidden.
+// Some discards are not in the hand, some come twice; taps come at any time, and the display may be hidden.
 TEST_F(DiscardReplayTest, EachReplayEndsOnce) {
     std::mt19937 chance(5);
     const auto below = [&](size_t count) { return chance() % count; };

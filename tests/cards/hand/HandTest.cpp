@@ -46,7 +46,7 @@ TEST_F(HandTest, OnlyTheRemovedCardLeavesAndTheOthersCloseTheGap) {
     EXPECT_EQ(Hand->GetCards().size(), 9u);
 }
 
-TEST_F(HandTest, EachOfUpToSevenCardsCanBeReadAndTheOthersPushTogether) {
+TEST_F(HandTest, UpToSevenCardsCanAllBeReadAndUpToTwelveFitIntoTheHand) {
     for (const int width : {2340, 1920, 1440}) {
         Hand->Host().Rect()->SetSize({width, 476});
         while (!Cards.empty()) RemoveCardFromHand(Cards.back()->CardID);
@@ -167,7 +167,7 @@ TEST_F(HandTest, DiscardsAreChosenAndHandedOverOnce) {
     struct Case {
         int Number;
         const char* Title;
-        const char* Ready;  // after each of four taps
+        const char* Ready;  // after each of four taps: 1 if the discards can be submitted
         size_t Chosen;
     };
     Deal(4);

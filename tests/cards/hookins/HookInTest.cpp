@@ -152,8 +152,9 @@ TEST_F(HookInTest, APackTellsWhenAPreciousCardIsNear) {
     EXPECT_EQ(Text(pack.LabelTitle), "Arms\nChest");
 }
 
-// The count would give away what is in the pack that is being opened.
-TEST_F(HookInTest, APackBehindABoxHidesItsCountToTheNextCertainCard) {
+// While a box shows a pack being opened, the number of packs that are left until a precious card is certain
+// would give away what is in this pack.
+TEST_F(HookInTest, ANewPackPanelShowsNoCountWhileABoxIsOpen) {
     struct Box : engine::Component, IGUIModalScreen {
         void OnSubmit() override {}
         void OnBack() override {}

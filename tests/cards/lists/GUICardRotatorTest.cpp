@@ -52,7 +52,7 @@ TEST_F(GUICardRotatorTest, CardsFollowOneByOneAndBeginAgain) {
     }
 }
 
-TEST_F(GUICardRotatorTest, FewRecordsShowOnceEach) {
+TEST_F(GUICardRotatorTest, FewCardsShowOnceEach) {
     const std::pair<int, const char*> cases[] = {{0, ""}, {1, "0"}, {2, "10"}, {3, "120"}, {4, "1230"}};
     for (const auto& [count, afterOneRound] : cases) {
         Give(count);

@@ -79,7 +79,7 @@ class AnimatorTest : public testing::Test {
         return animator;
     }
 
-    // A callback that counts, made like those of a battle's actions.
+    // Makes a callback that adds 1 to `calls`: at its first call, or after it was dropped without a call.
     HeroAnimator::Callback Count(int& calls) {
         return engine::Surely(*Caller, [&calls] { ++calls; });
     }

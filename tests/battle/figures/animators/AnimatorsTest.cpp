@@ -174,7 +174,7 @@ TYPED_TEST(FighterTest, AWalkEndsOnceAtItsLastPointOrWhereItIsInterrupted) {
     this->Frames(5);
     unit.InterruptAndIdle();
     const glm::vec3 there = this->Place(unit);
-    // A unit that is moved elsewhere during a push or a teleport stays there.
+    // InterruptAndIdle also ends a push and a teleport: the unit stays where it is put afterwards.
     unit.Knockback(Far, {});
     this->Frames(1);
     unit.InterruptAndIdle();
