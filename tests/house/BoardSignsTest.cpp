@@ -84,7 +84,7 @@ class BoardSigns : public testing::TestWithParam<const char*> {
         MadeBattle::Frames(1);
         return engine::Window::Instance().Read();
     }
-    // A point on the screen: `side` goes from -1 to 1 across the tile.
+    // Where a point of the tile's diagonal is on the screen. `side`: from -1 at one corner to 1 at the other.
     glm::vec2 PointOf(glm::ivec2 tile, float side) const {
         const glm::vec3 middle = Grid().GetTilePosition({tile.x, tile.y});
         return glm::vec2(

@@ -13,7 +13,7 @@ class Breaks : public testing::TestWithParam<double>, protected Customer {
         Server.Control("fault",
                        R"({"page":"play","a":")" + order.Request + R"(","do":"drop","carriedOut":1})");
         const char* all = R"({"do":"drop","times":1000000})";
-        if (order.Taps.empty())  // GoOn() gives the order, and needs replies on its way
+        if (order.Taps.empty())  // GoOn() gives the order below, after other requests that need replies
             Server.Control("fault", R"({"page":"retry","do":"drop","times":1000000})");
         else
             Server.Control("fault", all);

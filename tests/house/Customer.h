@@ -64,7 +64,7 @@ class Customer : public Traveller {
             compare("deck", own["decks"][id]["name"], deck["name"]);
         return found;
     }
-    // The living units whose place or life differs between client and server.
+    // The units that live on the server and have another place or life in the client; empty without any.
     std::string BoardDifference() {
         const std::string board = " " + Ask("board").substr(4);
         std::string found;

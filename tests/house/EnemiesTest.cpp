@@ -1,5 +1,5 @@
 // The first battles of a new player: he can win them, and does not wait long while the enemies act. The waits
-// are measured with recorded answers of the server, and with all models.
+// are measured on recorded answers of the server, which the board plays with the models of the content.
 #include "battle/actions/reading/ActionReader.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/ClientAction.h"
@@ -54,7 +54,7 @@ class Watch {
         for (const engine::Json& answer : battle["answers"].Elements()) {
             std::map<int32_t, double> enemies;
             for (const engine::Json& element : answer["actions"].Elements()) {
-                if (element["t"].View() == "egf") return;  // the battle is won
+                if (element["t"].View() == "egf") return;  // the battle is over
                 Play(element, enemies);
             }
             for (const auto& [enemy, seconds] : enemies) Enemies.Seconds.push_back(seconds);
@@ -123,7 +123,7 @@ TEST(Enemies, FinishTheirActionsInTime) {
     const OwnFolder folder;
     ASSERT_EQ(Program(PlayFirstBattles({"1", "--record", folder})).End(), 0);
     for (const std::string level : FirstBattles) {
-        if (level == "3.4") continue;  // it asks for a clan member's help, and no box answers here
+        if (level == "3.4") continue;  // the waits in this battle are not measured
         std::ostringstream recorded;
         recorded << std::ifstream(folder / (level + ".json")).rdbuf();
         const Watch watch(engine::Json::Parse(recorded.str()));

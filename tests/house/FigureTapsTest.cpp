@@ -65,7 +65,7 @@ class FigureTaps : public testing::TestWithParam<Display> {
         MadeBattle::Frames(1, 0);
         return tile ? tile->Pos.ToString() : "";
     }
-    // Whether a figure is within a finger's reach of this point.
+    // Whether a figure other than the selected hero is within a finger's reach of this point.
     static bool IsBesideSomebody(glm::ivec2 point, const std::vector<Bitmap>& without, const Bitmap& all) {
         for (size_t i = 1; i < without.size(); ++i)
             for (int x = -FingerReach; x <= FingerReach; ++x)

@@ -7,8 +7,8 @@ namespace {
 class Gaps : public testing::TestWithParam<double>, protected FarCustomer {
   protected:
     void SetUp() override { SignUp(); }
-    // Loses all packets while the player gives this order. Returns false if the order has a price and the
-    // server has not carried it out.
+    // Loses all packets while the player gives this order. Returns false if the order should have changed his
+    // money or cards, and the server has not carried it out.
     bool Lose(const Order& order, const std::function<std::string()>& difference) {
         if (!order.Way.empty()) Do(order.Way);
         Live(2);

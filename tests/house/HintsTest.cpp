@@ -38,7 +38,8 @@ class Hints : public testing::Test, protected DrivenClient {
               "tap ButtonPlay", "skip 60", "wait PanelInGame/Content 60"})
             ASSERT_EQ(Ask(command), "ok") << command;
     }
-    // Taps or holds where a pointer stands, and returns its name; empty without a pointer.
+    // Taps or holds where a pointer stands, or drags the board if the target lies outside of the screen.
+    // Returns the pointer's name; empty without a pointer.
     std::string Follow() {
         const std::string hints = Ask("hints");
         for (const char* pointer :
@@ -83,7 +84,8 @@ class Hints : public testing::Test, protected DrivenClient {
               "ButtonCardsDone", "PackCards/Cards/GUICard", "ButtonSubmit", "ButtonContinue", "ButtonDeck",
               "Taps", "ButtonPlay", "ButtonEnter", "DeckSelectItem/Content/Back"})
             if (const std::string at = PointIn(controls, next); !at.empty()) return Ask("tap " + at) == "ok";
-        // Taps one card after the other, as a second tap would take the card back.
+        // The player has to choose cards to discard. Each call taps the next card, since a second tap on the
+        // same card would take it back.
         if (const auto cards = PointsIn(controls, DisplayedCard); !cards.empty())
             return Ask("tap " + cards[_discarded++ % cards.size()]) == "ok";
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
@@ -151,8 +153,8 @@ class Hints : public testing::Test, protected DrivenClient {
         StartClient();
         Do("wait PanelReady/Content 60; skip 2");
     }
-    // Follows the pointers, and takes other ways on without them, until the first area is won. Calls `battle`
-    // if a battle offers neither three times in a row.
+    // Closes help boxes, follows the pointers, or else calls GoOn(), until the map shows after the first
+    // area. Calls `battle` if a battle has offered none of these for three steps or more.
     Place WalkTheRoad(const std::function<void()>& battle) {
         Place now = Where();
         for (int step = 0, idle = 0; step < 600 && now.Screen != "PanelCampaignMap"; ++step, now = Where()) {

@@ -1,4 +1,4 @@
-// Packing the content may be stopped, or find the disk full.
+// If packing the content fails, as on a full disk, the next run still makes all files.
 #include "support/OwnFolder.h"
 
 #include <gtest/gtest.h>

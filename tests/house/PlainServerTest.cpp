@@ -24,7 +24,8 @@ class PlainServer : public testing::TestWithParam<Weather>, protected FarCustome
     void SetUp() override { SignUp(); }
 
     size_t Requests() const { return Journal()["requests"].Size(); }
-    // Gives the order while its answer suffers this fault. Returns how often the server has carried it out.
+    // Gives the order, which the server treats as the test's parameter says. Returns how often the order has
+    // changed the player's money or cards.
     size_t Try(const Order& order, const std::function<std::string()>& difference) {
         SCOPED_TRACE(order.Name);
         GoThere(order);

@@ -222,7 +222,7 @@ TEST_F(Playing, APurchaseIsDeliveredOnceThoughTheClientWasKilled) {
     const std::string lost = R"({"a":"iap","do":"drop"})",
                       answeredLate = R"({"a":"iap","do":"late","seconds":5})";
     for (const auto& [fault, gems] : {std::pair(lost, "1.250"), {answeredLate, "2.450"}}) {
-        // The daily login shows first, or later the message about his purchase.
+        // Closes the box of the daily login, and in the second round the message about the purchase.
         Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2");
         Ask("tap MessageBox/Panel/Buttons/ButtonOK");
         Do("skip 2; tap ButtonShop/Button; skip 2; tap TabGems; skip 2");

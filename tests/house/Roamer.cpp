@@ -189,7 +189,7 @@ void Roamer::ReturnToMenu() {
     Fail("no way back from " + place.Screen + " " + place.Box);
 }
 
-// Taps any control of the open box, or of the screen if none is open: back has changed nothing.
+// Called when back has changed nothing: taps any control of the open box, or of the screen if no box is open.
 void Roamer::Answer(const Place& place) {
     std::vector<Control> ways = Reached();
     std::erase_if(ways, [&](const Control& control) {

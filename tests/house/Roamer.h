@@ -15,8 +15,8 @@ class Roamer : private RandomPlayer {
     // picture and the client's log.
     std::string Play(int stories, const std::filesystem::path& folder);
 
-    // Opens the boxes one by one, and closes each by back, by a tap beside it and by each of its buttons.
-    // After that the screen below shows again, and the menu can be reached.
+    // Opens the boxes one by one, and tries back, a tap beside the box and each of its buttons. If back or
+    // the tap closes the box, the screen below has to show. After a button the menu has to be in reach.
     std::string CloseEveryBox(const std::filesystem::path& folder);
     std::string CloseEveryBoxOfAMorning(const std::filesystem::path& folder);
     std::string CloseEveryBoxOfABattle(const std::filesystem::path& folder);

@@ -22,8 +22,8 @@ const std::vector<const char*>& Roamer::FurtherScreens() {
 }
 
 void Roamer::Measure(const std::string& place, std::set<std::string>& small) {
-    // The width and height that a control needs, in fingertips. Below 1, since a tap near a card's middle
-    // means the card, not a button on it.
+    // The width and height that a control needs, in fingertips. It is below 1 for the buttons on cards: a tap
+    // between such a button and the card's middle may mean the card.
     constexpr float Enough = 0.9F;
     std::istringstream rooms(Ask("rooms").substr(2));
     for (std::string room; std::getline(rooms, room, ';');) {

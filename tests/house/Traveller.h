@@ -53,7 +53,8 @@ class Traveller : public DrivenClient {
     }
 
   protected:
-    // The point of a control that leads on; never one that leaves the battle.
+    // The point of a control that leads on; never one that leaves the battle. If it is the button that ends
+    // the turn, the server will end the battle as won.
     std::string NextPoint(const std::string& controls) {
         for (const char* wanted : {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit",
                                    "ButtonEndTurn", ""}) {

@@ -32,7 +32,7 @@ void Wanderer::Step() {
     Pass(Pause);
 }
 
-// Fails if nothing changes in spite of many taps, or if only boxes open and close.
+// Fails if nothing has changed for 60 taps and 60 seconds, or only screens and boxes for 300 taps.
 void Wanderer::Observe() {
     const Place now = Look();
     const bool same = now.Battle == _place.Battle && now.Turn == _place.Turn && now.Actions == _place.Actions;

@@ -89,7 +89,8 @@ class CardsTest : public testing::Test {
     }
     Unit& Of(int id) { return *std::ranges::find(State.Units, id, &Unit::ID); }
 
-    // The order that plays the card at a fitting target.
+    // Gives the hero the card, and the class and mana that it needs. Returns the order that plays it at a
+    // fitting target.
     Order PlayOf(int number, bool isUpgraded = false) {
         const CardRule& rule = Rules().Cards.Of(number, isUpgraded);
         Of(Hero).Class = rule.Class == "x" ? "f" : rule.Class;
@@ -121,7 +122,8 @@ class CardsTest : public testing::Test {
         return "";
     }
 
-    // Plays the card, or puts a card that cannot be played on the first enemy. Returns what has changed.
+    // Plays the card, or puts a card that cannot be played on the first enemy. Returns what has changed, or
+    // why the card was refused.
     std::string Play(int number, bool isUpgraded);
 
     BattleState State{};
@@ -182,8 +184,8 @@ class Report {
     static bool Contains(const std::vector<Card>& cards, const Card& card) {
         return std::ranges::find(cards, card.ID, &Card::ID) != cards.end();
     }
-    // Writes which cards have come to the unit or left it. Returns whether one of them is a state: the
-    // effects of states have rows of their own in `Plays`.
+    // Writes which cards have come to the unit or left it. Returns whether one of them is a state. The report
+    // leaves out what a state changes about the unit, since each state has its own row in `Plays`.
     bool CompareCardsOn(int unit) {
         bool isState = false;
         const auto compare = [&](const BattleState& one, const BattleState& other, const char* word) {
@@ -430,7 +432,7 @@ TEST_F(CardsTest, CardsInPlayChangeWhatAPlayedCardDoes) {
         {111, {{149, Hero}}, 50, "hero without Long Shadow 2, 1 life -13"},
         {111, {{205, Hero}}, 50, "1 life -18, 1: Poisoned 2"},
         {111, {{116, First}}, 50, "1 life -9"},
-        {111, {{213, First}}, 50, "hero: Dazed 3, 1 life -9"},  // the present turn does not count
+        {111, {{213, First}}, 50, "hero: Dazed 3, 1 life -9"},  // for 2 turns after this one
         {115, {{221, First}}, 50, "1 life -11"},
         {148, {{21, First}}, 50, "1 life -16"},
         {119, {{3, First}}, 50, "1 life -14"},
@@ -840,7 +842,7 @@ TEST_F(CardsTest, TheOpponentEndsATurnWithOnlyFreeCardsLeft) {
     }
 }
 
-// Each refusal, with the change that causes it.
+// Each refusal, with the change that causes it. After a change with an empty reason the card can be played.
 TEST_F(CardsTest, ARefusedCardGivesTheReason) {
     using Change = void (*)(BattleState&, Order&);
     const auto effect = [](BattleState& now, const char* letters, int value) {

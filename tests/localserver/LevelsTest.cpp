@@ -81,8 +81,9 @@ TEST(Levels, HaveNoLeaderWhoCannotMove) {
             EXPECT_FALSE(is.Has("name") && is.Has("stays") && is["side"].IsNull()) << unit << " in " << name;
 }
 
-// When a level is played again, a hero whom it shows may be in the party. The level's own unit is left out
-// then, and should take its lines with it. With the hero's ID, the hero in the party would say them.
+// A level may show a hero before he joins the player, as a unit with an ID of its own. If the level is played
+// again with the hero in the party, this unit and its lines are left out. Lines with the hero's ID would be
+// said by the hero in the party.
 TEST(Levels, UseAHerosIDOnlyAfterHeHasJoined) {
     std::map<int, std::string> strangers;
     for (const Json& hero : ReadAuthored(SOURCE_DIR "/localserver/world/heroes.json").AsItems()) {

@@ -16,8 +16,8 @@ class Mirror {
     std::string Digest() const;
     // The board and the hand as a text, to be compared with another mirror.
     std::string Print() const;
-    // Faults that a client would notice: a wrong digest, unknown cards and units, steps that don't lead to
-    // the tile that the move names.
+    // Faults that a client would notice, such as a wrong digest, unknown cards and units, or steps that don't
+    // lead to the tile that the move names.
     const std::vector<std::string>& Faults() const { return _faults; }
 
   private:
