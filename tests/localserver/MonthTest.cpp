@@ -174,7 +174,8 @@ void Month::End(const std::string& battle, const std::string& source) {
     // Before the end, scenes may ask questions or give a chest.
     for (int answers = 0; last["t"].Text() != "egf" && answers < 20; ++answers) {
         if (source == "raid") {
-            // Testers cannot end real raids, so the player answers or ends his turn.
+            // The order "tm" cannot end a real raid. The server is told instead that the next end of a turn
+            // wins, and the player answers the questions that come before.
             Control("battle", {{"end", "won"}});
             const Json kept = Control("profile", {{"uid", Ann.UserID}})["battle"];
             last = kept["scene"]["question"].IsNull() ? Json{{"t", "eti"}} : kept["scene"]["question"];

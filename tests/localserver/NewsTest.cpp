@@ -1,4 +1,4 @@
-// Compares what a running client knows with what a newly started one is sent.
+// What a running client is told of changes, and which of its orders are refused because its data are old.
 #include "Player.h"
 #include "play/News.h"
 
@@ -10,7 +10,8 @@ namespace {
 
 constexpr int Hour = 3600, Day = 24 * Hour;
 
-// What a client knows: each section as the server told it last, and when: from then on, countdowns go on.
+// The last value of each section that a client was told, with the server's time in that reply. `Misses` takes
+// into account that countdowns have gone on since.
 class Known {
   public:
     void Take(const Json& reply) {
@@ -44,7 +45,8 @@ class Known {
             if (subject.starts_with("event ")) ids += (ids.empty() ? "" : ",") + subject.substr(6);
         return ids;
     }
-    // The subjects for which the other client has newer values.
+    // Lists the subjects whose values differ from the other client's, and the running events that the other
+    // client does not know.
     std::string Misses(const Known& other) const {
         std::string missed;
         for (const auto& [subject, told] : other._subjects) {
@@ -79,7 +81,7 @@ class Known {
             return isSame;
         }
         if (mine.Print() == other.Print()) return true;
-        // A countdown may be off by one: the clock can reach the next second between two replies.
+        // A countdown may differ by the seconds between both replies, and by 1 second more or less.
         return std::abs(std::abs(mine.Int() - other.Int()) - gone) <= 1 && mine.Int() != 0;
     }
     std::map<std::string, Told> _subjects{};
@@ -96,7 +98,7 @@ class NewsTest : public ServerTest {
         Enrich(Phone.UserID);
         Json wish = Json::Parse(R"({"heroes":{"11":{"level":5,"wounds":3},"12":{"level":5},"13":{"level":5}},
             "notes":{"battles":3,"rations":{}}})");
-        // Moves the clock away from the full hour, so that nothing ends between the requests of both devices.
+        // Moves the clock ahead to half past an hour.
         Pass((Hour + Hour / 2 - Phone.Play("infoRefresh")["t"].Int() % Hour) % Hour);
         const std::int64_t now = Phone.Play("infoRefresh")["t"].Int() + Hour / 4;
         for (int area = 1; area < 20; ++area)

@@ -289,7 +289,7 @@ TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
     Win(6);
     Control("clock", {{"seconds", Day}});
     const auto claim = [&] { return Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "l"}}); };
-    for (const char* day : {"3", "2", "1"}) {  // days left, after that of his first battle
+    for (const char* day : {"3", "2", "1"}) {  // days left until the reward
         const auto entry = left();
         ASSERT_EQ(entry.size(), 1u);
         EXPECT_EQ(entry[0].Key, day);
@@ -347,9 +347,10 @@ TEST_F(OnTheRoad, AnAreaThatIsCompletedWithoutAFightGivesItsRewards) {
     const std::int64_t gifts = Campaign()["rewards"].Size();
     const std::string battle = Enter(10)["game"]["ID"].Text();
     ASSERT_NE(battle, "");
-    // Answers that leave the mill without a fight.
+    // Confirms all messages: the reply to an order has new ones only if no older ones wait.
     Ann.Play("infoRefresh", {{"msid", "2147483647"}});
     Json last{};
+    // These answers leave the mill without a fight.
     for (const char* choice : {"1", "2", "4", "4"}) {
         const Json kept = Change({})["battle"]["scene"]["question"];
         if (kept.IsNull()) break;

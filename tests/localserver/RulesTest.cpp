@@ -82,7 +82,7 @@ TEST_F(RulesTest, ShotsNeedRangeSightAndDistance) {
         {{"A..w.g.."}, false},
         {{"...g....", "..#.....", ".#......", "A......."}, false},
         {{"...g....", ".#......", "..#.....", "A......."}, true},  // exactly through the corners
-        {{"....g...", "........", "........", "A......."}, true},  // 16 + 9 are not more than 5.25 squared
+        {{"....g...", "........", "........", "A......."}, true},  // the distance is 5, the range 5.25
         {{"....g...", "........", "........", "........", "A......."}, false}};
     for (const auto& [rows, isSeen] : boards) {
         Draw(rows);

@@ -236,7 +236,7 @@ TEST_F(Buying, NoPackHoldsACardTwice) {
     }
 }
 
-// A deck holds two copies of a mythic card, and four of others.
+// A deck holds at most two mythic cards of a class, and four copies of each other card.
 TEST_F(Buying, APackBringsTheMythicCardThatADeckCanStillTake) {
     Set(R"("heroes":{"12":{"level":1},"13":{"level":1},"14":{"level":1}})");
     for (const std::string lacking : {"104", "124", "164"}) {
@@ -248,7 +248,8 @@ TEST_F(Buying, APackBringsTheMythicCardThatADeckCanStillTake) {
     }
 }
 
-// These prices rise with each purchase, or only the server knows them.
+// Clients may show an old price for the four orders of this test: it rises with each purchase, or only the
+// server knows it.
 TEST_F(Buying, AnOrderAtAnOldPriceIsRefusedWithTheNewPrice) {
     Set(R"("gems":2000,"notes":{"premium":1,"rations":{"war":9000000000}})");
     const auto gems = [&] { return Known()["gems"].Int(); };

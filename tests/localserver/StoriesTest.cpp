@@ -31,7 +31,8 @@ const Levels& AllLevels() {
     return levels;
 }
 
-// A player who can pay for everything and has a clan to help. Notes are kept from one walk to the next.
+// A player who can pay for everything and has a clan to help him. He keeps his notes when `WalkThrough` plays
+// the area again.
 class Purse : public Traveller {
   public:
     int Money(const std::string&) const override { return 1000; }
@@ -52,7 +53,7 @@ class Purse : public Traveller {
     Json Settle(Outcome, const Json&) override { return Json::Object(); }
 
     int Paid = 0, Owned = 20;
-    // Levels that were skipped have to be paid for again in the next walk.
+    // Called each time before the area is played: each level can be skipped once until the next call.
     void BeginArea() { _skipped.clear(); }
 
   private:
@@ -85,7 +86,8 @@ class Reader {
           _level(AllLevels().All().at(name)),
           _chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed())} {}
 
-    // Returns false when there is no more to see: every answer was given, and the level was won.
+    // Plays the level once. Returns false if no answer was new, and at least one play has not ended in a
+    // defeat.
     bool Play(int walk, Purse& purse) {
         _isNew = false;
         PlayOnce(walk, purse);

@@ -316,7 +316,7 @@ TEST_F(ChangesTest, TheCameraStartsBetweenTheHeroesAndTheNearestEnemy) {
     }
 }
 
-// Clients show an enemy's reach in red at any time.
+// Clients mark the tiles that a selected enemy can reach, by the numbers in its record.
 TEST_F(ChangesTest, AUnitThatNeverMovesHasNoReachInItsRecord) {
     Begin();
     for (const bool stays : {false, true}) {
@@ -371,8 +371,8 @@ TEST_F(ChangesTest, ClientsAreToldOfStrikesOtherDamageAndHealing) {
         R"([{"t":"atk","hid":10000,"ar":[{"ID":10002,"fd":9,"crit":1,"els":[0],"el":["ew",0,3],"nokill":1},)"
         R"({"ID":10003,"fd":0,"defl":1}],"d":6,"at":"r","pos":"3,2","al":1,"ml":2}])");
 
-    // If a card keeps the unit from falling, other damage than from strikes is told as the life that was
-    // really lost.
+    // If a card keeps the unit alive, damage that does not come from a strike is told as the life that the
+    // unit has really lost.
     Told->IsHurt(*Fight->Now().Find(10002), 99, Element::None);
     Change([](BattleState& now) { std::ranges::find(now.Units, 10002, &Unit::ID)->Life = 1; });
     Told->Stays(*Fight->Now().Find(10002));

@@ -15,7 +15,7 @@ int NumberIn(const std::string& text, const std::string& of) {
     return -1;
 }
 
-// The IDs that units have in their levels, by the names that announced rules give them.
+// Names of units in announced rules, and the IDs of the same units in their levels.
 const std::map<std::string, std::string> Known{{"steward", "fairhand"}, {"Dozen", "dozen"}};
 
 }  // namespace

@@ -386,7 +386,7 @@ TEST_F(ChatTest, TheOlderClientWaitsLongerAfterManyFailures) {
     Server.BreakConnections();  // the client connects again at once
     ASSERT_TRUE(Until([&] { return chat.Status() != Connected; }));
     ASSERT_TRUE(Until([&] { return chat.IsConnected(); }));
-    Server.CloseSockets(1000, "bye");  // the client connects again after 30 s
+    Server.CloseSockets(1000, "bye");  // the client looks for a closed socket every 30 s
     ASSERT_TRUE(Until([&] { return chat.Status() == Disconnected; }));
     Frames(1, 31);
     EXPECT_TRUE(Until([&] { return chat.IsConnected(); }));

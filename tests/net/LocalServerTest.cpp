@@ -49,7 +49,7 @@ class LocalServerTest : public testing::Test {
         VaneConnector::OverrideAddress.clear();
     }
 
-    // Starts the client on a device, which has its own data folder: a second time is a restart.
+    // Starts the client with the device's own data folder. A second call for the same device is a restart.
     void Enter(const std::string& device, const std::string& name) {
         Leave();
         engine::SetDataFolder(Server.Folder / device);
@@ -266,8 +266,8 @@ TEST_F(LocalServerTest, WordsWhoseReplyIsLateRefusedOrCutAreSaidAtMostOnce) {
     ExpectHeard(heard);
 }
 
-// Such messages would reach the server after the player has read that they were not sent, and has perhaps
-// written them again.
+// When the client gives up a message, the player reads that it was not sent, and may write it again. The
+// server must not get the first one after that.
 TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;

@@ -34,7 +34,7 @@ class BoardChoiceTest : public PanelTest {
     void TapInHand() { Tap(ThePanel->PlayerCardList->GetCards().front()->Host()); }
     void LookFromAbove() {
         engine::Object& eye = engine::Object::Create("Camera");
-        eye.Transform().SetPosition({8, 15, 0});  // an open card lies beside the board
+        eye.Transform().SetPosition({8, 15, 0});  // past the heroes, so that an open card does not cover them
         eye.Transform().LookAt({8, 0, 0}, {0, 0, 1});
         Eye = eye.Add<engine::Camera>();
     }

@@ -111,7 +111,7 @@ TEST_F(PanelInGameTest, ABannerHoldsAllItsWords) {
     }
 }
 
-TEST_F(PanelInGameTest, ABannerLiesAtTheEdgeUntilTheObjectiveOrButtonsDo) {
+TEST_F(PanelInGameTest, ABannerLiesAtTheEdgeUnlessTheObjectiveOrButtonsLieThere) {
     const struct {
         glm::vec2 Size;
         const char* Objective;

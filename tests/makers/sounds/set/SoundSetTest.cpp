@@ -28,7 +28,7 @@ std::vector<std::filesystem::path> FilesIn(const std::string& folder) {
     return files;
 }
 
-// The names in the first column of the table, "hit_1..3" as three.
+// The names in the first column of the table in README.md; "hit_1..3" gives three names.
 std::set<std::string> NamesInTable() {
     const std::string text = art::ReadWhole(SOURCE_DIR "/content/makers/sounds/README.md");
     std::set<std::string> names;
@@ -59,6 +59,7 @@ double Jump(const Samples& loop) {
 }
 
 // By how many dB the recordings of a sound differ, on average over the thirds of octaves from 200 to 5000 Hz.
+// A recording that is only louder does not differ.
 double Difference(const std::string& name, int takes) {
     std::vector<std::vector<double>> spectra;
     for (int take = 1; take <= takes; ++take) {
@@ -120,7 +121,7 @@ TEST(SoundSet, MusicIsAsLoudAsItsKindAndLoopsWithoutAJump) {
             ASSERT_EQ(channels.size(), 2u);
             const bool ambience = file.stem().string().starts_with("ambience");
             const double seconds = double(channels[0].size()) / Rate;
-            // Shorter pieces are played once. They are quieter, since screens turn down only the loops.
+            // Pieces of up to 30 s are played once. They are quieter, since screens turn down only the loops.
             const bool isLoop = seconds > 30;
             const bool overMusic = file.stem() == "stinger_combat" || file.stem() == "stinger_victory";
             EXPECT_NEAR(Loudness({channels[0], channels[1]}),
