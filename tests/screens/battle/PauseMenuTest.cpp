@@ -128,7 +128,7 @@ TEST_F(PauseMenuTest, TheMainMenuOpensWithoutEndingTheBattle) {
     EXPECT_FALSE(Sent("a", "cancelgame"));
 }
 
-TEST_F(PauseMenuTest, ARefusedResignationFreesThePlayerAndAConfirmedOneLeadsToTheMenu) {
+TEST_F(PauseMenuTest, ARefusedResignationUnblocksTheInputAndAnAcceptedOneLeadsToTheMenu) {
     const auto resign = [] {
         Menu().ClickResign();
         Frames(5);

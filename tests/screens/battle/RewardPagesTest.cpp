@@ -124,7 +124,7 @@ TEST_F(RewardPagesTest, LootIsNoWiderThanTheScreen) {
     EXPECT_GT(width, 0.9F * loot.Host().Rect()->Size().x);
 }
 
-TEST_F(RewardPagesTest, ACompletedQuestIsToldAboveTwoRowsOfCards) {
+TEST_F(RewardPagesTest, TheQuestPopupStandsAboveTwoRowsOfCards) {
     Show(R"({"rws":{"main":{"v":90},"std":[{"t":"card","d":)" + Card() +
          R"(}],"area":[{"t":"gold","v":50}]}})");
     TapOn(60);
@@ -144,7 +144,7 @@ TEST_F(RewardPagesTest, ACompletedQuestIsToldAboveTwoRowsOfCards) {
     EXPECT_LE(corner(place.GetBelow<GUICard>()->CardAnimator->Host(), {1, 1}).y, corner(quest, {0, 0}).y);
 }
 
-TEST_F(RewardPagesTest, CardsOfARunLieInOneRow) {
+TEST_F(RewardPagesTest, RewardCardsOfTheGauntletLieInOneRow) {
     auto& page = dynamic_cast<PanelGauntlet&>(*Summary->PanelGauntlet);
     page.RewardCardWidth = 200;
     page.RewardCardSpacing = 50;

@@ -174,7 +174,7 @@ TEST_F(CampaignMapAreaBoxTest, ChallengesOpenAfterTheAreaAndLimitTheDecks) {
 
     Campaign->UpdateDeckFull(engine::Json::Parse(R"({"ID":3,"v":1,"hs":"0|3|0"})"));
     Open(R"("chl":{"t":["alone"],"c":[0]},"cpl":1)");
-    Area->AllowDeckSelect = false;  // as the server says while the player has one deck
+    Area->AllowDeckSelect = false;  // as the server says if the player's only deck fits the area
     Box().ClickChallenge(0);
     Enter();
     EXPECT_EQ(OpenDecks(), "3");

@@ -143,7 +143,7 @@ TEST_F(MapTest, NewAreasAppearWhenTheBoxOverTheMapCloses) {
     EXPECT_EQ(Revealed(), std::set<int32_t>{2});
 }
 
-TEST_F(MapTest, NewAreasComeInTheirOrder) {
+TEST_F(MapTest, NewAreasAppearByProgressOrderAndThenByType) {
     AddDone(1);
     Add(5, {1, 0, 0}, 1, AreaType::Clan).ProgressOrder = 4;
     Add(6, {2, 0, 0}, 1, AreaType::Side).ProgressOrder = 4;
@@ -330,14 +330,14 @@ TEST_F(MapTest, MessagesAboutAnAreaAreShownOnTheMap) {
     EXPECT_EQ(BoxTitle(), "The Ford") << "also while he is there";
 }
 
-TEST_F(MapTest, TheGoalOfTheStoryIsThatOfTheLatestArea) {
+TEST_F(MapTest, TheStoryGoalIsThatOfTheLatestUnfinishedAreaWithAGoal) {
     AddDone(4).StoryGoal = "done";
     Add(3, {20, 0, 0}).StoryGoal = "Get your gate back.|There are goblins in it.";
     Add(2).StoryGoal = "older";
     Add(5);
     Open();
     EXPECT_EQ(Panel().StoryGoalLabel->Text(), "Get your gate back.\n<size=-10>There are goblins in it.");
-    Frames(100, 0.1);  // the new places appear, the last one of them in the middle
+    Frames(100, 0.1);  // the new areas appear, and the camera stops over the last of them, area 5
     const float before = Looks().x;
     Panel().ClickStoryGoal();
     Frames(100, 0.1);

@@ -94,7 +94,7 @@ TEST_F(PanelQuestsTest, DailyQuestsAreSortedAndTheCurrentDayOfTheStreakGlows) {
     EXPECT_EQ(Panel().DailyTimerLabel->Text().substr(0, 6), "05:42:");
 }
 
-TEST_F(PanelQuestsTest, ARefusedClaimGivesEverythingBack) {
+TEST_F(PanelQuestsTest, ARefusedClaimTakesBackItsReward) {
     Tell(Entry("1", 1, 1) + "," + Entry("2", 1, 1, TwoBolts));
     Open();
     for (int i = 0; i < 2; ++i) Row(0)->ClickClaim();

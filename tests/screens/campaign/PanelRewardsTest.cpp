@@ -66,7 +66,7 @@ TEST_F(PanelRewardsTest, TheNewestComesFirst) {
     EXPECT_EQ(Info(), "2 additional rewards waiting...");
 }
 
-TEST_F(PanelRewardsTest, ARefusedClaimGivesTheMoneyBack) {
+TEST_F(PanelRewardsTest, ARefusedClaimTakesBackTheGold) {
     Give(1, 0, Gold);
     Open();
     Tap(0);

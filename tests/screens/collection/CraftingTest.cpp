@@ -27,7 +27,7 @@ using Type = ServerCraftingJob::JobType;
 enum Cards { Flame = 1, Mace, Tonic, Vellum = 40, Iron, Spirit };
 
 // The workshop of a premium player, who has 20 of each ingredient and 1000 gold. A flame costs 2 vellum, a
-// mace 3 iron and 25 gold, a tonic 2 spirits. Each job takes a minute.
+// mace 3 iron and 25 gold, a tonic 2 spirits. Crafting and upgrading take a minute, dismantling 30 seconds.
 class CraftingTest : public HubTest {
   protected:
     void SetUp() override {
@@ -392,7 +392,7 @@ TEST_F(CraftingTest, UsingUpCardsOfAPartyHasToBeConfirmed) {
     EXPECT_EQ(Requests("craft"), 1u);
 }
 
-TEST_F(CraftingTest, DismantlingTheKeyOfAnAreaHasToBeConfirmed) {
+TEST_F(CraftingTest, DismantlingTheLastCopyThatAnAreaRequiresHasToBeConfirmed) {
     const auto market = std::make_shared<ServerArea>();
     market->Name = "Market";
     market->RequiredCards = Campaign->Cards.Get(Mace);

@@ -24,7 +24,8 @@
 #include <string>
 
 // Deck 1 in the editor. The player has four heroes: a fighter, a mage and two rogues, with the IDs 1 to 4.
-// The first three are in the deck. Taps pass through the engine's input.
+// Open() puts the first three into the deck, unless the test names others. Taps pass through the engine's
+// input.
 class EditorTest : public HubTest, private BattleAbove {
   protected:
     engine::Object* MakeFigure(const std::string& model) const override {

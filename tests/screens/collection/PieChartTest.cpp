@@ -24,8 +24,8 @@ class PieChartTest : public UiTest {
         Chart->Host().Get<UIFader>()->DoAwake();
         Chart->DoAwake();
     }
-    // Each visible slice as "START+SIZE=CARDS", in degrees, with "!" if its class has too few cards. "|": the
-    // last divider shows.
+    // Each visible slice as "START+SIZE", in degrees, and "=CARDS" if its number shows, with "!" if its class
+    // has too few cards; "|" if the last divider shows; and whether the whole chart is visible or hidden.
     std::string Shown(std::array<int32_t, 3> values, std::array<int32_t, 3> minimums = {}) {
         Chart->Clear();
         for (int i = 0; i < 3; ++i) {

@@ -267,7 +267,7 @@ std::string Buyer::Balance(const Law& law) {
 }
 
 // Compares the numbers of the requests, since a payment that took effect twice looks like two payments in the
-// records. They stay unique when the test "kills" the client, since it only restarts within this process.
+// records.
 std::string Buyer::CheckPayments() {
     std::set<std::string> numbers;
     const engine::Json effects = engine::Json::Parse(_server.Control("journal", ""))["effects"];

@@ -99,8 +99,8 @@ class PromisesTest : public AccountTest {
         }
         return changes;
     }
-    // Wins the battle of this reply by a tester's order, or a raid by ending the player's turn. Returns the
-    // claim, which names the rewards.
+    // Wins the battle that has begun with the reply `begun`: by the order "tm", which testers may give, or in
+    // a raid by ending the player's turn. Returns the claim, which names the rewards.
     engine::Json Win(const engine::Json& begun) const {
         const std::string battle(begun["game"]["ID"].View());
         EXPECT_NE(battle, "") << begun.ToCompact();
@@ -348,7 +348,7 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
             ADD_FAILURE() << "what does he have to do? " << text;
         }
     }
-    // The rows of the panel. The quest for the whole day comes first.
+    // The rows of the panel, first the quest to claim all three daily quests.
     static std::vector<ListItemQuest*> Rows() {
         std::vector<ListItemQuest*> rows;
         const auto areShown = [&] {
@@ -386,7 +386,7 @@ TEST_P(QuestPromises, EachQuestOfEachDayCanBeDoneAndPaysWhatItShows) {
     BecomeTester();
     Profile(GetParam());
     Pass(Day - Ask("infoRefresh")["t"].Int() % Day + 3600);  // to one o'clock on the next day
-    std::string days;                                        // the reward for each day's three quests
+    std::string days;  // each day's reward for claiming all three quests
     for (int day = 1; day <= 7; ++day) {
         Profile(
             R"(,"gold":500,"cards":{"306":[9,0],"403":[90,0],"421":[90,0]},"notes":{"rations":{"war":0}})");

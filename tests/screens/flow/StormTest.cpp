@@ -168,8 +168,8 @@ class Storm : public UiTest, public testing::WithParamInterface<Place> {
             if (screen->Host().Name() == name) return *screen;
         engine::Fail("there is no screen " + name);
     }
-    // Whether a control that a finger reaches looks pressed, or, without such a control, the screen itself
-    // gets the tap.
+    // Whether a press on any control makes it look pressed. If no control does, whether a tap in the middle
+    // reaches the current screen.
     static bool HearsATap() {
         const engine::Object& canvas = GUIRoot::Instance->Host();
         for (engine::Control* control : canvas.GetAllBelow<engine::Control>()) {

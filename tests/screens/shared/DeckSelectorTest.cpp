@@ -58,7 +58,7 @@ class DeckSelectorTest : public HubTest {
         Selector = engine::Object::FindActive("DeckSelector")->Get<DeckSelector>();
         Selector->Init([this](DeckSelectItem& item) { Picked += std::to_string(item.DeckID) + " "; });
         Selector->UpdateDecks();
-        Selector->ClickDeckPage(-9);  // all selectors share the current page
+        Selector->ClickDeckPage(-9);  // the first page: all selectors share the page, also with earlier tests
         Frames(30, 0.1);
     }
     void TearDown() override {

@@ -143,7 +143,7 @@ TEST_F(StoreListsTest, NewStockIsReducedByUnansweredPurchases) {
     EXPECT_EQ(Owned(7), 0);
 }
 
-// The stock that comes with one purchase does not count the next one yet.
+// The stock in the answer to a purchase does not count a purchase that was not sent yet.
 TEST_F(StoreListsTest, PurchasesFromTwoPlacesGoOneAfterTheOther) {
     const auto first = Potion(7, 0, 9, 10), second = Potion(8, 1, 9, 10);
     Offer({first, second});

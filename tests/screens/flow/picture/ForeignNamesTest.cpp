@@ -146,7 +146,7 @@ class ForeignNames : public UiTest {
         clans.ShowMainSettings(false);
         Look("settings");
     }
-    // Joins the first clan that has room and asks for no score.
+    // Joins the first clan that takes members and asks for no score.
     static void JoinOneOf(const ScrollInfinite& clans) {
         for (ListItem* row : clans.GetListItems()) {
             auto& item = dynamic_cast<ListItemClanBig&>(*row);

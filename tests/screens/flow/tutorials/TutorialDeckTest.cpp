@@ -25,8 +25,8 @@ class TutorialDeckTest : public EditorTest {
         Editor->Show(battle, {});
         Frames(30, 0.05);
     }
-    // "SelectCard Bolt, Continue": the pointers that the player sees, each with the card that it is on, and
-    // whether he can go on.
+    // "SelectCard Bolt, Continue": the pointers that the player sees, each with the card or the filter's
+    // button that it points to, and "Continue" if he can go on to the next battle.
     std::string Hints() const {
         Frames(3, 0.05);
         std::string shown;

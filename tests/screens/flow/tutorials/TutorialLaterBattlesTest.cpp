@@ -12,7 +12,7 @@ namespace {
 
 class TutorialSecondBattleTest : public TutorialTest {};
 
-TEST_F(TutorialSecondBattleTest, LeadsToTheHeroWhileHeCanWalk) {
+TEST_F(TutorialSecondBattleTest, LeadsToTheHeroWhileHeCanAct) {
     Begin("tut2B");
     Hero->UpdateStat(Stat::MovesLeft, 2);
     Hero->Select();

@@ -8,8 +8,8 @@
 
 #include <string>
 
-// A battle with a tutorial's tag. The player's hero has the ID 1, the enemy 2. They act only if a test says
-// so.
+// A battle with a tutorial's tag. The player's hero has the ID 1, the enemy 2. Neither has any moves
+// or attacks left until the test gives it some.
 class TutorialTest : public PanelTest {
   protected:
     std::string Panel() const override {

@@ -77,7 +77,7 @@ class PanelClanTest : public ShopTest {
         Frames();
         ForgetEdits();
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
-            // The closed game does not read the answer.
+            // The answer has no news, since the closed game does not read it.
             if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);
         Connector->Sent.clear();
         Campaign->Clan = nullptr;
@@ -494,7 +494,7 @@ TEST_F(PanelClanTest, AMessageThatAnotherMemberHasChangedIsShownBeforeItIsReplac
 TEST_F(PanelClanTest, UnsavedEditsAreSavedOrReportedAtTheNextStart) {
     constexpr const char* Refusal = R"({"error":"CLAN","errortext":"no"})";
     struct Case {
-        const char* Clan = "";  // at the next start
+        const char* Clan = "";  // what has changed in the clan's record by the next start
         const char* Saved = "";
         const char* Reply = "{}";
         bool IsTold = false;
@@ -580,7 +580,7 @@ class LentHeroTest : public PanelClanTest {
     static bool CanClaim() { return Panel().ClanSupportCardLabel->Host().Parent()->IsActive(); }
 };
 
-TEST_F(LentHeroTest, RenownIsClaimedOnceAndGivenBackWhenItIsRefused) {
+TEST_F(LentHeroTest, RenownIsClaimedOnceAndTakenBackWhenItIsRefused) {
     EXPECT_EQ(Panel().ClanSupportCardLabel->Text(), "Claim\n<size=-30>7 Renown");
     for (int i = 0; i < 2; ++i) Panel().ClickClanSupportCard();
     EXPECT_EQ(Requests("claimXP"), 1);

@@ -92,7 +92,7 @@ TEST_F(ProfileBoxTest, AProfileIsAskedForOnceInFiveMinutes) {
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("ids"), "3");
 }
 
-// An answer for a profile that is not open any more changes nothing, and leaves no sign of loading.
+// The request for a profile is cancelled when the profile is closed or another one opens.
 TEST_F(ProfileBoxTest, AnswersCountForTheProfileThatShows) {
     Show(9);
     const size_t first = Connector->Sent.size() - 1;
