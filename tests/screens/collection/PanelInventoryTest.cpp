@@ -259,7 +259,7 @@ TEST_F(InventoryTest, TheListShowsWhatAHeroGains) {
     for (const char* line : {"LEVEL UP!", "RENOWN UP!"}) EXPECT_TRUE(ExpectedLog::Has(line)) << line;
     EXPECT_TRUE(Inventory().levelUpCards[1].empty()) << "they have flown out";
 
-    // The list stays open. Two quick taps with one copy are one request.
+    // The list stays open. Of two quick taps, the first uses the last copy, the second requests nothing.
     Hero(1).Click();
     Hero(0).Click();
     EXPECT_EQ(Requests(), 2U);

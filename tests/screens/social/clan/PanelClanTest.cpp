@@ -630,7 +630,7 @@ TEST_F(LentHeroTest, AnotherHeroIsLentAtOnce) {
     EXPECT_EQ(Requests("save"), 1);
 }
 
-TEST_F(LentHeroTest, AHeroWhoWasChosenBeforeTheGameWasClosedIsLentAtTheNextStart) {
+TEST_F(LentHeroTest, AHeroChosenBeforeTheGameWasClosedIsLentOrReportedAtTheNextStart) {
     for (const auto& [lent, isSent, isTold] :
          {std::tuple(1, true, false), {2, false, false}, {3, false, true}}) {
         SCOPED_TRACE(lent);
