@@ -41,13 +41,15 @@ void ChangeValue(std::string& text) {
         "-1",    "0",         "2147483648",    "-2147483648", "1e30",       "null",
         "{}",    "[]",        "\"\"",          "\"|\"",       "\"-1|9|9\"", "true",
         "[1,2]", "\"a=1;b\"", "\"999999999\"", "{\"ID\":1}",  "[null]",     "\"\\n<s>\""};
-    const size_t start = text.find_first_of(":[,", Any(text.size()));
+    size_t start = text.find_first_of(":[,", Any(text.size()));
     if (start == std::string::npos) return;
     size_t end = start + 1;
     bool inText = false;
     for (; end < text.size(); ++end) {
         if (text[end] == '"') inText = !inText;
-        if (!inText && std::string_view(",}]{[").find(text[end]) != std::string_view::npos) break;
+        if (inText) continue;
+        if (text[end] == ':') start = end;  // what came before was a key
+        if (std::string_view(",}]{[").find(text[end]) != std::string_view::npos) break;
     }
     if (end < text.size() && text[end] != '{' && text[end] != '[')
         text.replace(start + 1, end - start - 1, Values[Any(Values.size())]);
