@@ -16,7 +16,6 @@ class Words {
   private:
     void HearSpeaker(int unit, const Json& element);
     void HearRule(const std::string& rule, const Json& next);
-    void HearObjective(const std::string& objective);
     void CheckEnd();
     bool HadFallen(const Unit* unit) const;
     void Expect(bool holds, const std::string& words);

@@ -406,7 +406,8 @@ TEST_F(CraftingTest, DismantlingTheLastCopyThatAnAreaRequiresHasToBeConfirmed) {
         Frames();
         EXPECT_EQ(Requests("craft"), copies - 1u);
         if (copies == 1) {
-            EXPECT_NE(MessageBox::Instance->Text->Text().find("You need one to enter Market."), std::string::npos);
+            EXPECT_NE(MessageBox::Instance->Text->Text().find("You need one to enter Market."),
+                      std::string::npos);
         }
         MessageBox::Instance->ClickScreen();
     }

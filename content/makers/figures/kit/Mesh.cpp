@@ -41,8 +41,8 @@ Mesh Mesh::From(const Shape& shape) {
                     sum += normals[other];
             }
             Vertex v{shape.Points[point], glm::normalize(sum), shape.Tints[point]};
-            auto [entry, fresh] = known.try_emplace({Cell(v.At), Cell(v.Normal), Cell(v.Tint.Parts()), f.Glow},
-                                                    uint32_t(mesh.Vertices.size()));
+            auto [entry, fresh] = known.try_emplace(
+                {Cell(v.At), Cell(v.Normal), Cell(v.Tint.Parts()), f.Glow}, uint32_t(mesh.Vertices.size()));
             if (fresh) mesh.Vertices.push_back(v);
             (f.Glow ? mesh.Glow : mesh.Solid).push_back(entry->second);
         }
