@@ -1,4 +1,6 @@
-// check_names PROJECT CONTENT: fails when a name leads to no file, and prints where it is used.
+// check_names PROJECT CONTENT: fails when cards, levels, scenes or templates name a file, or a part of a
+// board, that does not exist, and prints where it is named. Fails also when two files share a name that must
+// be unique.
 #include "base/authored/Authored.h"
 #include "names/Wishes.h"
 

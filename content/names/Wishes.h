@@ -17,7 +17,7 @@ class Wishes {
     // bundle of these files; empty for shipped ones.
     void AddFiles(const std::filesystem::path& folder, const std::string& bundle);
 
-    // A line for each missing thing, with the places that name it.
+    // A line for each missing thing, with up to three places that name it.
     std::vector<std::string> Missing() const;
 
   private:

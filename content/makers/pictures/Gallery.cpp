@@ -91,7 +91,8 @@ art::Canvas Gallery::Paint(const std::string& name, const Shapes& shapes, int pi
     SetLight(stage, Words(scene, _palette));
     SetLight(stage, Words(picture, _palette));
     for (const pugi::xml_node element : scene.children()) {
-        // The scene leaves a place for what the picture is about; the rest lies in front of it.
+        // The picture's own elements take the place of <subject/>: they cover what the scene lists before it,
+        // and are covered by what it lists after it.
         if (std::string(element.name()) == "subject") {
             for (const pugi::xml_node own : picture.children())
                 PaintElement(stage, own.name(), Words(own, _palette));

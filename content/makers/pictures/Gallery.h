@@ -19,7 +19,7 @@ class Gallery {
     const std::map<std::string, pugi::xml_node>& Pictures() const { return _pictures; }
     // The folder of each picture, by its card's type or as the picture says itself; none for pictures that
     // only show inside parts of the interface. Throws for a card without a picture, for a picture that two
-    // cards use, and for one that nothing uses.
+    // cards use, for one that nothing uses, and for a card's picture that names a folder itself.
     std::map<std::string, std::string> Folders(const std::vector<ListedCard>& cards) const;
     // Adds the silhouettes that the file itself draws.
     void AddShapesTo(Shapes& shapes) const;

@@ -15,7 +15,8 @@ struct Material {
     // Uneven colour, and the size of its marks along and across.
     float Wear = 0.3f;
     glm::vec2 Grain{14, 14};
-    // Shines by itself: from the core's colour to the edge's.
+    // How much the surface shines by itself, 0 to 1. Its light has the colour `Core` in the middle of the
+    // figure and `Tint` at the edge.
     float Glow = 0;
     art::Colour Core{1};
 

@@ -15,8 +15,9 @@ constexpr double MusicQuality = 0.5;
 constexpr double EffectQuality = 0.5;
 constexpr double AmbienceQuality = 0.1;  // wind and water, far below the music
 
-// The music in the bundle. Only servers name the first set. The client itself plays the second one too,
-// partly before it has the bundle, so this also ships with it. All other music only ships with the client.
+// OnlyInBundle is music that only servers name: it does not ship with the client. AlsoInBundle is in the
+// bundle and ships with the client, which plays some of it before it has the bundle. All other music only
+// ships with the client.
 const std::set<std::string> OnlyInBundle{"battle_crypt", "battle_wild", "battle_water", "battle_castle"},
     AlsoInBundle{"menu_theme", "map_theme", "battle_road"};
 

@@ -21,7 +21,7 @@ struct Portrait {
     Colour Near = palette::Brass;
     Colour Far = palette::Slate;
 
-    // The portrait with a wider view and no scene: for small pictures and busy screens.
+    // The portrait of a hero in <name>.png: a wider view, and a plain background instead of the scene.
     Portrait Plain() const {
         Portrait plain = *this;
         plain.View *= 1.25f;
@@ -33,7 +33,7 @@ struct Portrait {
 
 struct Figure {
     Model Solid;
-    Portrait Face;                  // makes <name>_pts.png
+    Portrait Face;                  // makes <name>_pts.png; of a hero <name>.png, too
     Portrait Bust;                  // makes <name>_crd.png
     std::vector<Colour> Shades{};   // one of them tints the whole figure, so that equal figures differ
     std::optional<Colour> Rival{};  // the colour of a hero's clothes when another player leads him

@@ -30,7 +30,7 @@ Shape Cleaver() {
     return blade.Turned(90, {0, 1, 0}).Turned(90, {1, 0, 0}).Moved({0, -0.04f, 0});
 }
 
-// A lid of planks with a spike.
+// A small round shield: planks on a rusty disc, with a spike in the middle.
 Shape Buckler() {
     Shape shield = Disc(0.44f, 0.44f, 0.045f, Rust, 9);
     for (int i = -1; i <= 1; i++)
@@ -166,7 +166,8 @@ void DressLimbs(Body& body) {
 
 void Stand(Moves& moves) {
     BodyPose& ready = moves.Ready;
-    // Cowers, but not too low: seen from above, he would seem to lie when he faces the player.
+    // The goblin bends his knees only a little. If he stood lower, he would look as if he lay on the ground:
+    // players see him from above.
     ready.Hips = {0, -0.12f, 0};
     ready.HipsTurn = {8, 18, 0};
     ready.Waist = {4, -4, 0};

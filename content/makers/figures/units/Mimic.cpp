@@ -74,7 +74,7 @@ Puppet<Bite> Assemble(Model& model) {
     return Puppet<Bite>(model, [=](const Bite& b, Pose& pose) {
         Placement& all = pose[size_t(root)];
         all.Turn = Turns({b.Lean, b.Turn, b.Roll});
-        // Keeps the lowest edge of the chest on the ground while it tilts.
+        // Raises a tilted chest, so that no edge of its floor sinks into the ground.
         float lowest = 0;
         for (float x : {-HalfWide, HalfWide})
             for (float z : {-HalfDeep, HalfDeep}) lowest = std::min(lowest, (all.Turn * vec3(x, 0, z)).y);

@@ -62,7 +62,7 @@ Shape OgreHead() {
     eye.Add(Disc(0.048f, 0.032f, 0.012f, Hex(0xFFE08A), 6).Moved({0, 0, 0.004f}).Glowing());
     eye.Add(Disc(0.016f, 0.026f, 0.012f, palette::Ink, 4).Moved({-0.003f, 0, 0.009f}));
     head.AddMirrored(Stuck(skull, 0.058f, 0.146f, eye, 0.002f));
-    // The lower jaw is the broader one.
+    // The mouth, and a thick lower lip.
     head.Add(Stuck(skull, 0, 0.058f, Shape::Box({0, 0, 0}, {0.21f, 0.026f, 0.02f}, Hex(0x3A1E1E), 0)));
     head.Add(Shape::Bar({{-0.118f, 0.030f, 0.130f},
                          {-0.055f, 0.026f, 0.186f},

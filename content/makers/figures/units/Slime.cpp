@@ -153,7 +153,8 @@ void TeachIdleAndRun(Model& model, const Puppet<Blob>& puppet) {
         b.Ears = 6 * Wave(t * 2 + 0.3f);
         return b;
     }));
-    // The client moves the figure evenly: on the ground the body falls behind, in the air it catches up.
+    // The client moves the figure at a constant speed. While the slime is on the ground, the clip moves its
+    // body back just as fast, so that it stands still. In the air the clip moves the body forward again.
     constexpr float hop = 0.62f, stride = 2.9f, grounded = 0.42f;
     Clip run = puppet.Make("run", hop, true, [&](float time) {
         const float t = time / hop, far = stride * hop * grounded;

@@ -39,7 +39,7 @@ vec3 Ground(int leg) {
     return {std::sin(turn) * far, 0, std::cos(turn) * far};
 }
 
-// An open book that lies on its face: two boards, a spine with bands, and pages below.
+// The spider's hind body, and on it an open book, face down: two boards, a spine with bands, and pages.
 Shape Book() {
     Shape book = Shape::Ball({0, -0.02f, -0.42f}, {0.25f, 0.21f, 0.40f}, Ink, 9, 6, 40);
     for (float side : {1.0f, -1.0f}) {

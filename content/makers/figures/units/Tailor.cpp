@@ -10,7 +10,7 @@ using glm::vec3;
 namespace tailor {
 
 Shape Disc(float width, float height, float thickness, Colour tint, int corners) {
-    // A disc has no back, as it always lies on another surface.
+    // A disc has no back, since most discs lie on another surface.
     Shape disc;
     for (float depth : {0.5f, -0.5f})
         for (int i = 0; i < corners; i++) {
@@ -54,7 +54,7 @@ Spot Front(const Shape& on, float x, float y) {
 
 Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
     Spot spot = Front(on, x, y);
-    // A piece follows only half the slope of the surface, so that eyes and mouth look ahead.
+    // A piece tilts less than the surface that it lies on, so that eyes and mouth look ahead.
     vec3 ahead = glm::normalize(vec3(spot.Normal.x, spot.Normal.y * 0.5f, spot.Normal.z) + vec3(0, 0, 0.35f));
     vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), ahead));
     glm::mat3 turn(right, glm::cross(ahead, right), ahead);
@@ -290,8 +290,9 @@ void Wear(Body& body, const Gown& gown) {
         float over = piece % 2 ? 0.006f : -0.006f;
         vec3 at((gown.Width + over) * std::sin(turn), gown.Belt, (gown.Depth + over) * std::cos(turn));
         Colour tint = piece == 0 ? gown.Front : gown.Tint;
-        // A piece of cloth between shares of the length. The hem starts where two rows lie on one another, so
-        // that its colour has an edge.
+        // A piece of cloth with a row of points at each of these shares of the gown's length, from 0 at the
+        // belt to 1 at the lower end. Two rows lie close together where the hem begins, so that its colour
+        // begins with a sharp edge.
         auto cloth = [&](const std::vector<float>& shares) {
             std::vector<std::vector<vec3>> rows;
             for (float down : shares) {

@@ -54,7 +54,7 @@ struct Gown {
     Colour Front = palette::Azure;
 };
 void Wear(Body& body, const Gown& gown);
-// A thin disc with so many corners, which faces z.
+// A thin disc without a back. It faces z, and its edge is a polygon with `corners` corners.
 Shape Disc(float width, float height, float thickness, Colour tint, int corners = 8);
 // A feather to write with, from its nib at 0 along z.
 Shape Quill(float length, Colour tint, Colour ink);

@@ -54,7 +54,7 @@ Shape Box() {
     return box;
 }
 
-// Gold lies heaped inside and shines when the lid is up.
+// The gold and the two gems inside the chest.
 Shape Heap() {
     Shape heap = Shape::Loft({{{0, 0.16f, 0}, HalfWide - 0.07f, HalfDeep - 0.07f, Gold * 0.7f, 0.8f},
                               {{0, 0.40f, 0}, HalfWide - 0.08f, HalfDeep - 0.08f, Gold * 0.9f, 0.7f},
@@ -155,7 +155,7 @@ Shape Strip(int i) {
     float wide = 0.50f - 0.010f * i, next = 0.50f - 0.010f * (i + 1);
     bool last = i == 4;
     std::vector<std::vector<vec3>> rows = {{}, {}};
-    // Two points lie on one another where the hem begins: its colour has an edge.
+    // Two points lie close together where the golden border begins, so that the border has a sharp edge.
     const float across[] = {1, 0.86f, 0.859f, 0.43f, 0, -0.43f, -0.859f, -0.86f, -1};
     for (float x : across) {
         float bulge = 0.05f * (1 - x * x);

@@ -100,7 +100,7 @@ void PaintGround(Stage& stage, const Words& words) {
         for (int y = std::max(0, int(edge * stage.Scale()) - 1); y < stage.Paint.Height; ++y) {
             const glm::vec2 at = stage.Place(x, y);
             const float cover = glm::clamp((at.y - edge) * stage.Scale() + 0.5f, 0.0f, 1.0f);
-            // Seen at a slant: far stones are small and close.
+            // The ground is seen at a slant: towards the horizon, its bumps are smaller and closer together.
             const float depth = 60 / (at.y - horizon + uneven + 26);
             const glm::vec2 soil((at.x - 256) * depth * 0.06f, depth * 9);
             const float bump = Rough(soil, seed, 6);

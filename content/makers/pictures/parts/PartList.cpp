@@ -32,7 +32,7 @@ void Resolve(pugi::xml_node node, const pugi::xml_node& member) {
     for (const pugi::xml_node child : node.children()) Resolve(child, member);
 }
 
-// A figure of the card pictures without their scene.
+// Paints a <figure> as the pictures of cards do, but without a scene behind it.
 void PaintLoneFigure(Piece& piece, const Words& words) {
     if (piece.Paint.Width != piece.Paint.Height) throw std::runtime_error("a figure needs a square part");
     Stage stage{.Paint = art::Canvas(piece.Paint.Width, piece.Paint.Height),

@@ -43,7 +43,7 @@ Plane DrawForm(const Piece& piece, const Words& words) {
         piece.Paint.Height);
 }
 
-// The fill of a pushed or disabled button.
+// The colour of a surface in the button's state: lighter or darker, and grey while the button is disabled.
 Colour InState(const Piece& piece, Colour colour) {
     const float grey = glm::dot(colour, Colour(0.25f, 0.6f, 0.15f));
     return glm::mix(colour, Colour(grey * 0.75f + 0.01f), piece.Faded) * piece.Tone;

@@ -19,5 +19,5 @@ struct Piece {
 
 // One layer of metal, wood, leather or paper: a form with a rounded edge, lit from the top left.
 void PaintPlate(Piece& piece, const Words& words);
-// Light or dark that runs out towards a side.
+// A colour that fades out towards one side, or from the middle towards all sides.
 void PaintFade(Piece& piece, const Words& words);

@@ -13,8 +13,8 @@ Samples Pluck(const String& string, double hz, double force, Chance& chance) {
     const double ring = string.Ring * std::pow(220 / hz, 0.45);
     const double keep = std::pow(10, -3 / (hz * ring)), dull = string.Dull * (1.15 - 0.3 * force);
 
-    // The line's length and what its filter delays make up the period; an all-pass gives the rest of a
-    // sample.
+    // One period of the note is the length of the line, plus the delay of the filter that dulls the note,
+    // plus the delay `rest` of an all-pass filter, 0.3 to 1.3 samples.
     const double delayed = std::atan2(dull * std::sin(turn), 1 - dull + dull * std::cos(turn)) / turn;
     const size_t length = size_t(period - delayed - 0.3);
     const double rest = period - delayed - double(length), pass = (1 - rest) / (1 + rest);

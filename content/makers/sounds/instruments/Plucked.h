@@ -8,7 +8,7 @@ namespace sound {
 struct String {
     // Seconds until a note of 220 Hz has fallen by 60 dB; lower notes ring longer.
     double Ring = 4;
-    // How much of the high frequencies is lost in each period, 0 to 0.5.
+    // How fast high frequencies die away: 0 is as slowly as low ones, 0.5 is fastest.
     double Dull = 0.2;
     // Where the string is plucked, as a part of its length.
     double Place = 0.2;

@@ -58,7 +58,7 @@ double Mean(const std::vector<double>& blocks, double above) {
     return count ? sum / double(count) : 0;
 }
 
-// Power of each 0.4 s.
+// Power of 0.4 s from each tenth of a second on.
 std::vector<double> Moments(const Stereo& sound) {
     const std::vector<double> left = Powers(sound.Left), right = Powers(sound.Right);
     std::vector<double> blocks;

@@ -12,8 +12,8 @@ struct Mode {
     double Ring = 1;
 };
 
-// The sum of all modes, struck at once. `bend` raises the pitch at the stroke by that part, and it falls
-// back within `bendTime` seconds, as a skin does.
+// The sum of all modes, struck at once. `bend` raises the pitch at the stroke by this share of it, as on
+// a drum; below 0 it lowers the pitch. After `bendTime` seconds, a third of the bend is left.
 Samples Ring(const std::vector<Mode>& modes, double bend = 0, double bendTime = 0.03);
 
 }  // namespace sound

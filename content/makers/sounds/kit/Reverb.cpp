@@ -14,7 +14,8 @@ class Delay {
   public:
     explicit Delay(size_t size) : _line(size) {}
     float Last() const { return _line[_at]; }
-    // A point that moves slowly near the end of the line keeps the echoes from ringing like a pipe.
+    // The value `back` samples after the oldest one, also between two samples. The reverb moves this place
+    // slowly, so that echoes do not ring like a pipe.
     float Near(double back) const {
         const double place = double(_at) + back;
         const size_t whole = size_t(place);

@@ -15,7 +15,8 @@ void Follow(const Score& score, Voice& voice, const Figure& figure, double start
         return figure.From + (figure.To - figure.From) * (beat - start) / beats;
     };
     if (figure.Kind == "holds" || figure.Kind == "bass") {
-        // A tone that the next chord shares is held over.
+        // A voice that "holds" keeps a tone through the next chord if that chord has it too, and if the tone
+        // has lasted less than two and a half bars. A "bass" plays a new note for each chord.
         std::map<int, size_t> held;
         for (size_t i = 0; i < score.Chords.size(); ++i) {
             const Chord& chord = score.Chords[i];

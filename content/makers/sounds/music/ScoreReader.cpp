@@ -60,7 +60,7 @@ class Reader {
         else if (what == "room")
             _score.Ring = std::stod(word(1));
         else if (what == "once") {
-            // Quieter than loops, since screens turn down only those.
+            // Music that plays once is quieter than loops, since screens turn down only loops.
             _score.Loop = false;
             _score.Loudness = words.size() > 1 ? std::stod(words[1]) : -20;
         } else if (what == "voice")

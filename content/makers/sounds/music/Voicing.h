@@ -5,7 +5,7 @@
 namespace sound {
 
 // Spells each harmony as `tones` pitches between `low` and `high`, lowest first. Avoids large steps, and
-// voices in parallel fifths or octaves. Each tone of a harmony is there if it has no more than `tones`.
+// voices in parallel fifths or octaves. A harmony loses tones only if it has more than `tones`.
 std::vector<std::vector<int>> SpellChords(const std::vector<Chord>& chords, int low, int high, int tones);
 
 // The bass of the harmony, in the octave above `low`.
