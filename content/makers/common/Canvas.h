@@ -21,7 +21,8 @@ inline Colour Mix(Colour from, Colour middle, Colour to, float share) {
     return share < 0.5f ? Mix(from, middle, share * 2) : Mix(middle, to, share * 2 - 1);
 }
 
-// A picture in the making, rows from the top: each pixel has its light and, apart from it, its cover, 0 to 1.
+// A picture, rows from the top. Each pixel has light and, as its fourth value, cover from 0 to 1. The light
+// is not multiplied by the cover.
 class Canvas {
   public:
     Canvas() = default;

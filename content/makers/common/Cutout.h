@@ -14,8 +14,8 @@ namespace art {
 // above="10"/>. The figure maker draws the model at that moment of the clip, and the picture maker gives it
 // the light of the scene.
 struct Cutout {
-    // The picture of a figure holds two squares, so many pixels wide: the colours, and beside them the
-    // direction in which the surface faces.
+    // The picture of a figure holds two squares, each `Pixels` wide: the colours, and beside them the
+    // directions in which the surface faces.
     static constexpr int Pixels = 800;
 
     explicit Cutout(const pugi::xml_node& figure);

@@ -74,8 +74,8 @@ size_t Nearest(const std::vector<vec3>& palette, vec3 colour) {
     return best;
 }
 
-// Picks 256 colours: cuts the box of colours with the widest spread in two, again and again, then moves each
-// picked colour to the mean of those nearest to it.
+// Picks up to 256 colours: cuts the box of colours with the widest spread in two, again and again, then moves
+// each picked colour to the mean of those nearest to it.
 std::vector<vec3> Choose(std::vector<Drop> drops) {
     std::vector<Box> boxes{{0, drops.size(), drops}};
     while (boxes.size() < Colours) {

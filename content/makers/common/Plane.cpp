@@ -11,7 +11,8 @@ namespace {
 
 constexpr float Far = 1e12f;
 
-// One running mean along a row or column, `step` values apart.
+// Blurs one row or column, whose values are `step` apart in memory: each becomes the mean of the values up to
+// `radius` places away.
 void BoxBlurLine(const float* from, float* to, int count, int step, int radius) {
     const auto at = [&](int i) { return from[size_t(std::clamp(i, 0, count - 1)) * size_t(step)]; };
     double sum = 0;
@@ -23,7 +24,8 @@ void BoxBlurLine(const float* from, float* to, int count, int step, int radius) 
     }
 }
 
-// Squared distances along one line, as the lower envelope of parabolas.
+// Each value of a row or column becomes the least `value + distance * distance` that any of its places gives:
+// the lower envelope of parabolas.
 void DistanceLine(float* values, int count, int step, std::vector<float>& copy, std::vector<int>& roots,
                   std::vector<float>& borders) {
     for (int i = 0; i < count; ++i) copy[size_t(i)] = values[size_t(i) * size_t(step)];
@@ -189,7 +191,7 @@ std::vector<int> Parts(const Plane& mask) {
     for (size_t i = 0; i < order.size(); ++i) rank[size_t(order[i])] = int(i);
     for (int& one : part)
         if (one >= 0) one = rank[size_t(one)];
-    // Half-covered pixels at the border of a part belong to that part.
+    // Pixels beside a part that the mask covers by less than 0.4 belong to the part, too.
     const std::vector<int> sharp = part;
     for (size_t at = width + 1; at + width + 1 < part.size(); ++at)
         if (sharp[at] < 0 && mask.Values[at] > 0)

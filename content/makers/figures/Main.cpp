@@ -49,8 +49,8 @@ class Piece {
     std::once_flag _once;
 };
 
-// The figures of playable heroes. They get another portrait under the bare name, for screens that know only
-// the hero.
+// Whether the figure is a playable hero. Heroes have a third portrait, such as "archer.png", without a scene
+// behind them.
 bool IsHero(const std::string& figure) {
     return std::set<std::string>{"archer", "fighter", "mage", "priest", "rogue", "thresher"}.contains(figure);
 }

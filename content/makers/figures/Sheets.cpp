@@ -137,7 +137,8 @@ vec3 ToLab(Colour display) {
     return {116 * tone.y - 16, 500 * (tone.x - tone.y), 200 * (tone.y - tone.z)};
 }
 
-// The mean colours of those of `count` things that are seen; `find` gives the thing at a place, or -1.
+// The mean colour, in CIELAB, of each of `count` things; things that are not seen are left out. `find` gives
+// the number of the thing at a place, or -1.
 std::vector<vec3> Means(const Scene& scene, size_t count,
                         const std::function<int(vec3 at, int owner)>& find) {
     constexpr int width = 960, height = width * 9 / 16;
@@ -159,7 +160,7 @@ std::vector<vec3> Means(const Scene& scene, size_t count,
 }  // namespace
 
 Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width) {
-    // Two sides face each other, one tile or more apart.
+    // Two sides face each other. At least one tile is free between any two figures.
     const int tiles[][2] = {{3, 3}, {5, 2}, {6, 4}, {8, 3}, {4, 5},  {5, 7},
                             {7, 6}, {8, 8}, {3, 7}, {9, 5}, {10, 7}, {2, 5}};
     std::vector<Stand> stands;

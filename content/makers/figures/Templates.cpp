@@ -67,7 +67,8 @@ constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
                          {"mapmaker", "", "staff", 2, "human", "boots", "Sunbolt"},
                          {"default", "", "staff", 2, "human", "boots"}};
 
-// Seconds from the start of a sound to its stroke, or to the loudest moment of a swing through the air.
+// Seconds from the start of an attack's sound to the blow in it, or to its loudest moment if only a swing
+// through the air is heard.
 float StrokeOf(const Voice& voice) {
     constexpr std::pair<std::string_view, float> strokes[]{
         {"", 0.075F}, {"sword", 0.14F}, {"hammer", 0.23F}, {"claw", 0.11F}, {"staff", 0.18F}, {"arm", 0.28F}};
@@ -135,8 +136,9 @@ std::string Moved(const Voice& voice, const Model& solid) {
     const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
     const bool hasMany = voice.Kind == "human" || voice.Kind == "beast";
     const bool hasStates = voice.Animator == "StateMachineAnimator";
-    // In the middle of the swing the figure waits until the server has confirmed it. The sound starts `wait`
-    // seconds after that, so that its stroke is heard at the hit.
+    // In the middle of the swing the figure waits until the server has confirmed the attack. The sound starts
+    // `wait` seconds later, so that its blow is heard at the hit. For a model with states the sound starts
+    // without this delay.
     const float middle = swing.Strike / 2, wait = std::max(middle - StrokeOf(voice), 0.0F);
     std::string content = fmt::format(
         "        <{} RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\" "

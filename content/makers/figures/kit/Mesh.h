@@ -20,6 +20,6 @@ struct Mesh {
     size_t TriangleCount() const { return (Solid.size() + Glow.size()) / 3; }
 
     std::vector<Vertex> Vertices;
-    std::vector<uint32_t> Solid;
-    std::vector<uint32_t> Glow;  // shines by itself
+    std::vector<uint32_t> Solid;  // the numbers of three vertices for each triangle
+    std::vector<uint32_t> Glow;   // the same for triangles that shine by themselves
 };

@@ -53,7 +53,7 @@ struct Model {
     // Makes the meshes: removes hidden faces, bakes the light, and places each part as in the first pose of
     // the first clip.
     void Complete(const BakedLight& light);
-    // The model's name, and a hash of all that it is made of and lit by.
+    // The model's name, and a hash of its shapes, its clips and the light.
     std::string Digest(const BakedLight& light) const;
 
     std::string Name;

@@ -10,7 +10,7 @@ using glm::vec3;
 namespace {
 constexpr float Pi = 3.14159265f;
 
-// A point of a unit circle that moves towards the square around it.
+// The point of a unit circle at `turn`. A `square` from 0 to 1 moves it out to the square around the circle.
 vec2 Section(float turn, float square) {
     vec2 round(std::sin(turn), std::cos(turn));
     float reach = std::max(std::abs(round.x), std::abs(round.y));

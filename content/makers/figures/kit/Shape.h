@@ -8,7 +8,7 @@
 #include <vector>
 
 // A solid made of triangles with a colour at each point. Space is the game's: x right, y up, z forward.
-// Every solid has to be closed: its faces are then turned outwards automatically.
+// The static functions make closed solids whose faces look outwards.
 class Shape {
   public:
     struct Face {

@@ -30,6 +30,6 @@ float ToRoad(glm::vec2 at);                // distance to the nearest road betwe
 float Noise(glm::vec2 at, unsigned seed);  // smooth, 0 to 1, with about one hill in a unit
 
 Shape Piece(int column, int row);
-// A surface below the sea: it closes the seams between small faces and large ones, and reaches into the fog.
+// A plain surface just below that of the sea. It is larger than the land, and ends in the fog.
 Shape Depths();
 }  // namespace land

@@ -2,8 +2,8 @@
 
 #include "figures/kit/Shape.h"
 
-// What stands on the map, at about an eighth of its size on boards: a cottage's door is 0.22 units high. All
-// shapes stand at height 0 around the origin and face the camera, along -z.
+// What stands on the map, at about an eighth of its size on boards: a cottage's door is 0.22 units high.
+// Buildings stand at height 0 around the origin and face the camera, along -z.
 namespace landmarks {
 Shape Oak(unsigned seed, Colour leaves);
 Shape Fir(unsigned seed, Colour needles);

@@ -21,7 +21,7 @@ Shape Planks(float width, float high, Colour tint, unsigned seed) {
     return wall;
 }
 
-// The front without its door, which stands on the green as an obstacle.
+// The front wall. It has no door: the barn's door stands on the green as an obstacle.
 Shape Front() {
     Shape front = Planks(2.9f, Walls, Red, 3)
                       .Moved({-2.65f, 0, 0})

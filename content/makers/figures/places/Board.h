@@ -39,7 +39,8 @@ struct Board {
     Model Edges;
 
     std::vector<std::string> Options() const;  // parts that a battle may leave out
-    std::vector<std::string> Moves() const;    // names of clips "barn:collapse", stages "barn", sounds "bell"
+    // What a battle can play or change: clips ("barn:collapse"), parts with stages ("barn"), sounds ("bell").
+    std::vector<std::string> Moves() const;
 };
 
 // A board in the open, with the sun where the client has it.
@@ -73,7 +74,7 @@ class Ground {
     // near 1 leaves the joint as light as the slab.
     static Shape Slab(glm::vec2 from, glm::vec2 to, float top, int cells, float joint, const Paint& paint,
                       float depth = 0.42f);
-    // A slab for each tile, in the colours of a ground that goes on below all of them.
+    // A slab for each tile, coloured by `paint`. Every second tile is a little lighter.
     Shape Tiles(const Paint& paint, float joint, float depth, unsigned seed) const;
     // Strips that hide the tiles of the two outermost rows and columns on each side: "Row0", "Column11".
     Model Edges(const Paint& paint) const;

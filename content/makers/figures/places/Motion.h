@@ -5,6 +5,6 @@
 #include <functional>
 #include <string>
 
-// A clip of a model from a rule that moves its parts at a moment between 0 and 1.
+// Makes a clip of a model: `rule` moves the parts for each moment, from 0 at the start to 1 at the end.
 Clip Motion(const Model& model, const std::string& name, float seconds, bool loops,
             const std::function<void(float moment, Pose&)>& rule);

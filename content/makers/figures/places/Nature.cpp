@@ -6,7 +6,7 @@ using glm::vec3;
 
 namespace props {
 namespace {
-// Makes a shape lighter towards its top.
+// Colours a shape by height: `from` up to the height `low`, `to` above `high`, and a blend between them.
 Shape Lit(const Shape& shape, float low, float high, Colour from, Colour to) {
     return shape.Tinted(
         [=](vec3 p, Colour) { return Mix(from, to, glm::clamp((p.y - low) / (high - low), 0.0f, 1.0f)); });

@@ -13,7 +13,7 @@ constexpr float Level = -0.55f, Shore = SizeY + 2.2f, FarShore = SizeY + 27;
 const Colour Sand = Hex(0xE4CE9E), Shingle = Hex(0xCCCCB4), Wet = Hex(0xB0A07C), Grass = Hex(0xA0BC60),
              Stone = Hex(0xAEB4B4);
 
-// How far a place lies from the water.
+// How far a place lies from the water; below 0 in the water.
 float Inland(float x, float z) {
     float near = Shore + 0.6f * std::sin(x * 0.31f) + 0.4f * std::sin(x * 0.83f + 1),
           far = FarShore + 1.6f * std::sin(x * 0.13f);

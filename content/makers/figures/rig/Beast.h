@@ -29,7 +29,7 @@ class Beast {
   public:
     struct Build {
         float Height = 0.82f;  // of the hips above the ground
-        float Length = 0.62f;  // from the hips to the joint of the chest
+        float Length = 0.62f;  // from the hind legs to the front legs
         float Width = 0.14f;   // from the middle to a leg
         float FrontUpper = 0.36f, FrontLower = 0.36f, FrontPaw = 0.10f;
         float HindUpper = 0.38f, HindLower = 0.34f, HindPaw = 0.22f;

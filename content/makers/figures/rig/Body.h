@@ -12,7 +12,7 @@
 struct Build {
     float Thigh = 0.46f, Shin = 0.42f, Ankle = 0.10f;
     float HipWidth = 0.125f;     // from the middle to a leg
-    float Waist = 0.17f;         // from the hips to the joint of the chest
+    float Waist = 0.17f;         // from the joint of the waist to that of the chest
     float Shoulders = 0.27f;     // from the middle to an arm
     float ShoulderRise = 0.24f;  // above the joint of the chest
     float Neck = 0.32f;          // above the joint of the chest
@@ -47,7 +47,7 @@ class Body {
     float HipHeight() const { return (_build.Thigh + _build.Shin) * _build.Stand + _build.Ankle; }
     const Build& Measures() const { return _build; }
 
-    // Changes each pose at the end: bow strings, hidden arrows.
+    // Called at the end of Solve, to place parts that a BodyPose does not describe, such as a bow's string.
     std::function<void(Pose& pose, const BodyPose& from)> Finish;
 
   private:

@@ -3,8 +3,8 @@
 #include <glm/glm.hpp>
 
 // A pose of a figure on two legs, given by the places of its hips, hands and feet. Lengths are for a body 2
-// units tall, and are scaled for others; turns are (forward, right, to the left side) in degrees. It holds
-// floats only: they are blended one by one.
+// units tall, and are scaled for others. Turns are in degrees: x tilts forward, y turns right, z tilts left.
+// The pose holds only floats, since Keys blends them.
 struct BodyPose {
     // Measured from the shoulder, in the frame of the chest; x points away from the body on either side.
     struct Hand {

@@ -9,13 +9,13 @@ class Sway {
   public:
     struct Hanging {
         int Part = -1;
-        float Stiffness = 70;  // pull towards the authored place
+        float Stiffness = 70;  // pull towards the angle at which the part would hang still
         float Damping = 9;
         float Lean = 0;            // degrees of pitch, added to what its weight gives
         float Weight = 1;          // pull of gravity and of its parent's motion
         float Flutter = 0;         // degrees by which it flutters on its own
         float Phase = 0;           // 0 to 1, so that neighbours do not move as one
-        glm::vec2 Pitch{-80, 80};  // degrees it may swing, back and forth
+        glm::vec2 Pitch{-80, 80};  // degrees that it may swing: below 0 forward, above 0 back
         glm::vec2 Roll{-30, 30};
     };
     // A part of a skirt: legs push it outwards.
