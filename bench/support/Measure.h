@@ -4,7 +4,7 @@
 
 namespace bench {
 
-// A trial only shows that the measurements run: each does the least that it can, and prints nothing.
+// A trial only shows that the measurements run: each does the least that it can, and prints no ratio.
 void BeginTrial();
 bool IsTrial();
 int Times(int count);  // how often to repeat something: once in a trial

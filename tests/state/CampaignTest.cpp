@@ -169,9 +169,9 @@ TEST_F(CampaignTest, DeckEditsOfTheLastRunAreSavedOrAFailureIsTold) {
     const Case cases[] = {
         {before, true, R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
         {before, true, R"({"error":"X","errortext":"no","errorShow":1})", true},
-        // The reply was lost, and the rogue has brought a card.
+        // The reply was lost, and the server has added a card for the rogue.
         {R"("n":"\"2\"; nd","hs":"11|13|0","heq":[[0,0,0],[0,0,0],[0,0,0]],"cards":"104=1;101=3")"},
-        // Another device has changed the deck, too: first its cards, then its name.
+        // Another device has changed the deck, too: its cards in the first case, its name in the second.
         {R"("n":"First","hs":"11|0|0","cards":"101=1")", true,
          R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=2"}})", false, "101=2"},
         {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
@@ -247,7 +247,7 @@ TEST_F(CampaignTest, AMergedPartyKeepsToTheDeckRules) {
     };
     const char *plain = R"("hs":"11|12|0","cards":"101=2")", *none = R"("hs":"0|0|0","cards":"")";
     for (const Case& one :
-         {// Four copies of a common card at most.
+         {// A deck takes at most four copies of a card.
           Case{plain, R"("hs":"11|12|0","cards":"101=4")", R"("hs":"11|12|0","cards":"101=3")",
                R"("hs":"11|12|0","cards":"101=4")"},
           // Two mythic cards of a class at most.
@@ -368,7 +368,7 @@ TEST_F(CampaignTest, TheServerIsAskedForRewardsEveryTenMinutes) {
     };
     Section(R"("rewards":[{"ID":9},{"ID":8}])");
     Section(R"("rewards":[])");
-    Section(R"("rewards":[{"ID":12}])");  // the ids count the rewards of all players
+    Section(R"("rewards":[{"ID":12}])");  // 10 and 11 are rewards of other players
     Frames(1, 601);
     Section(R"("rewards":[{"ID":15}])");
     Answer(R"({"error":"X"})");  // shown nowhere; the client asks again at the usual time
@@ -500,7 +500,8 @@ TEST_F(CampaignTest, RecipesNameTheirIngredientsAndRewardsKeepTheirPlaces) {
     EXPECT_EQ(reward.Cards[2]->Number, 1) << "one piece, if nobody says how many";
 }
 
-// The client waits for both pages before it reads anything else.
+// The player's money and cards are read only after the rules and the recipes, so a broken list must not stop
+// either page.
 TEST_F(CampaignTest, ABrokenListOfAPageLeavesTheOtherLists) {
     ExpectedLog::AllowExceptions(4);
     Rules->UpdateFromJSON(engine::Json::Parse(R"({"challlenge":{"types":5},"clan_max_members":50})"));

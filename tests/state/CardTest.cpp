@@ -133,7 +133,7 @@ TEST_F(CardTest, ModifiersTellHowACardIsPlayed) {
     EXPECT_TRUE(Card.PlayToolTips.empty());
 }
 
-TEST_F(CardTest, AnUnreadableFieldIsLoggedAndLeavesTheOldValues) {
+TEST_F(CardTest, AnUnreadableFieldIsLoggedAndLaterFieldsStay) {
     Read(Card, Bolt);
     for (const auto& [place, value] : std::map<size_t, std::string>{
              {1, ""}, {3, "zz"}, {12, "Bite"}, {14, "9"}, {17, "r=two"}, {27, "many"}}) {
@@ -167,7 +167,7 @@ TEST_F(CardTest, InBattlesCardsComeFromTheCatalogue) {
     EXPECT_EQ(played.InPlayTargetID, 7);
 }
 
-TEST_F(CardTest, ACardKeepsTheKeyOfItsFace) {
+TEST_F(CardTest, TheKeyOfACardsPictureStaysWhenItsRecordChanges) {
     Read(Card, Bolt);
     EXPECT_EQ(Card.Hash(), "Bo2046486866");
     Card.ShowUpgradedIfAny = true;

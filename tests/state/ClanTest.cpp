@@ -22,7 +22,7 @@ class ClanTest : public HubTest {
     std::shared_ptr<ServerClan> Clan = std::make_shared<ServerClan>();
 };
 
-TEST_F(ClanTest, AClanKeepsWhatAnUpdateLeavesOut) {
+TEST_F(ClanTest, AClanKeepsItsWarRankAndPermissionsIfAnUpdateLacksThem) {
     EXPECT_EQ(Clan->Invite, ServerClan::InviteType::Open);
     EXPECT_EQ(Clan->ReqWarScore, ServerClan::ReqWarScoreType::p2100);
     EXPECT_EQ(Clan->OptionsReqWarScore.Get(ServerClan::ReqWarScoreType::p2400)->Next->Value,

@@ -57,7 +57,7 @@ TEST(Events, TheNextMilestoneLiesAboveTheScore) {
     EXPECT_EQ(event.Milestones.Get(100).size(), 2u);
 }
 
-TEST(Events, ValuesThatAnUpdateLeavesOutStay) {
+TEST(Events, ValuesThatAnUpdateLeavesOutStayExceptTheShownRank) {
     ServerQuestEvent event;
     Read(event,
          R"({"ID":"e1","n":"Hunt","a":1,"s":"clan","mss":"single","sc":40,"usc":7,"r":0,"rs":3,"st":100})");

@@ -100,7 +100,7 @@ TEST_F(HeroTest, DamageIsShownAsARange) {
         EXPECT_EQ(ServerHero::GenerateDamageString(c.Base, c.Actual, c.Extra), c.Text);
 }
 
-TEST_F(HeroTest, AHeroLendsACardThatGrowsWithHim) {
+TEST_F(HeroTest, TheCardThatAHeroLendsIsUpgradedWithHisLevel) {
     Rules->HeroClanUpgradeLevel = 3;
     const std::string card = R"("cc":")" + std::string(Bolt) + "\"";
     Read(Mira(card));

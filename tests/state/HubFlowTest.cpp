@@ -222,7 +222,7 @@ TEST_F(HubFlowTest, ARefreshNamesTheLastNewsBeforeAGap) {
     Load(R"({"campaign":{"gold":500},"news":[0,7]})");
     for (const auto& [news, heard] : {std::pair("[7,8]", "8"),
                                       {"[9,10]", "8"},    // the ninth is lost
-                                      {"[8,12]", "12"},   // sent again
+                                      {"[8,12]", "12"},   // all changes after the eighth, sent again
                                       {"[8,10]", "10"}})  // late: it has brought back older values
     {
         Tell(fmt::format(R"({{"news":{}}})", news));
@@ -669,7 +669,7 @@ TEST_F(PaymentsTest, ThePlayerIsToldIfALostOrderWasNotCarriedOut) {
     VaneConnector::OverrideAddress.clear();
 }
 
-// Only the player's money shows whether the server has carried the purchase out already.
+// During a purchase, news may contain the money from before it or from after it.
 TEST_F(PaymentsTest, NewsDuringAPurchaseDoNotChangeTheShownMoney) {
     Pay(10, "pack");
     for (const char* gems : {"500", "490", "500"}) {
@@ -824,7 +824,7 @@ TEST_F(PaymentsTest, ARefusalGivesBackOnlyWhatWasTakenSinceTheLastUpdate) {
     EXPECT_EQ(Campaign->Gold2, 500);
 }
 
-// Every record of this device has letters where numbers belong.
+// Records of this device that have letters where numbers belong.
 class DamagedRecordsTest : public HubFlowTest {
   protected:
     void SetUp() override {

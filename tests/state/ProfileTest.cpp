@@ -78,7 +78,7 @@ TEST_F(ProfileTest, TheRulesSayHowLongAgoAPlayerWasHere) {
     EXPECT_EQ(ServerConst::LastOnIntervalString(-1), "now");
 }
 
-TEST_F(ProfileTest, ProfilesAreKeptForFiveMinutes) {
+TEST_F(ProfileTest, ProfilesOfOthersAreKeptForFiveMinutes) {
     EXPECT_FALSE(ServerCache::GetClan(3));
     const auto clan = std::make_shared<ServerClan>();
     clan->ClanID = 3;

@@ -51,7 +51,8 @@ class QuestTest : public ScriptedServer {
     ServerQuests* Quests = nullptr;
 };
 
-// The quests of a day: 1 and 2 are done and claimed, 3 waits to be claimed, 4 is open.
+// The quests of a day: 0 counts the others, 1 and 2 are done and claimed, 3 can be claimed, 4 is open. A
+// story quest and three achievements follow.
 constexpr const char* Day = R"({"dt":3600,"ds":2,"qs":{
     "d":[{"ID":"0","tx":"Do three.","t":3,"co":[0,1],"rw":{"t":"gems","v":5}},
          {"ID":"1","tx":"a","co":[1,1],"a":[7]},
@@ -208,7 +209,7 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 5);
     Frames(2, 20);
     ASSERT_EQ(AskedForQuests(), 6);
-    AnswerWithoutNews();  // a reply without quests counts as none
+    AnswerWithoutNews();  // a reply without quests counts as a failed request
     Frames(2, 601);
     ASSERT_EQ(AskedForQuests(), 7);
     Answer(R"({"quest":{"dt":86400,"dn":1,"qs":{"d":[{"ID":"5","tx":"new","co":[0,1]}]}}})");

@@ -402,7 +402,7 @@ TEST_F(StoreTest, UnsettledPurchasesAreRequestedOnce) {
     EXPECT_EQ(Platform::Asked, 1);
 }
 
-TEST_F(StoreTest, APurchaseOfAnEarlierRunIsHandedOver) {
+TEST_F(StoreTest, APurchaseOfAnEarlierRunIsSettledDuringAnotherOrder) {
     Sell();
     Order();
     Buyer->OnBought({0, "g2", "old", "old receipt"});

@@ -9,7 +9,7 @@
 
 namespace {
 
-// All that a player can set, with the values that the server has.
+// What the tests change on either device, with the values that the server has at first.
 struct Things {
     std::string Name = "First", Heroes = "11|12|0", Cards = "101=2";
     int KeepCard = 12, KeepParty = 1, Lent = 11, Clan = 3;
@@ -28,8 +28,9 @@ class TwoDevicesTest : public HubTest {
         if (War) engine::Destroy(War->Host());
         engine::Destroy(*Campaign);
         Frames();
+        // Nothing reads these answers: the records that sent the requests are gone.
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
-            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);  // no record is left to read it
+            if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);
         Frames();
         Connector->Sent.clear();
         Hub->ServerCampaign = Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();

@@ -14,7 +14,8 @@ class WarTest : public HubTest {
         Connect();
         War = &engine::Object::Create("War").Add<ServerWar>();
         Hub->ServerWar = War;
-        // A battlefield with places for two landmarks, an ally and a banner; then a landmark and a banner.
+        // The player owns a battlefield with places for two landmarks, an ally and a banner, and two cards
+        // for these places: a landmark and a banner.
         Own(40, "wl|w|le", "wa=1;wl=2");
         Own(12, "wm|w|la", "");
         Own(7, "wb|w|ba", "");
@@ -180,7 +181,7 @@ TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {
         EXPECT_EQ(War->WarCardBonusRequireChange, each.RequireChange) << each.Timer;
     }
 
-    // One of two allies has earned; the other one may stand in the defence, too.
+    // One of two allies has earned. In the first case the other ally stands in the defence, too.
     Own(42, "wl|w|le", "wa=2");
     const std::string allies = R"(,"wLvl":42,"wDC":{"t":{"ally":{"r2":{"at":60,)" + reward +
                                R"(}}},"cs":{"12":{"ar":[0,60],"cl":1,)" + reward + "}}}";
@@ -193,7 +194,7 @@ TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {
     }
 }
 
-TEST_F(WarTest, ARefillCostsMoreTheMoreRationsAreMissing) {
+TEST_F(WarTest, ARefillCostsMoreTheMoreRefillsWereUsed) {
     EXPECT_EQ(War->GetWarRationRefillCost(), 0);
     Rules->WarRationsRefreshGems = {0, 10, 20};
     for (const auto& [points, cost] : {std::pair(5, 0), {4, 10}, {0, 20}}) {

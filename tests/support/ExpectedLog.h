@@ -19,7 +19,7 @@ inline int& AllowedExceptions() {
     return allowed;
 }
 
-// The next n logged exceptions are part of the test.
+// Expects n more logged exceptions. If fewer are logged, the test fails, too.
 inline void AllowExceptions(int n) { AllowedExceptions() += n; }
 
 inline int Count(std::string_view part) {

@@ -99,7 +99,8 @@ struct ServerUrls {
     }
 };
 
-// A new address of this machine for each server of a test, which no test that runs beside it uses.
+// A new address of this machine for each server that a test starts. Test programs that run at the same time
+// use different addresses.
 inline std::string OwnAddress() {
     static int count = 0;
     const int process = ::getpid();

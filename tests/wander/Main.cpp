@@ -1,7 +1,7 @@
 // A player who taps at random; scripts/wander starts several at once.
-//     wander battles SEED NUMBER     plays so many battles, one after the other
+//     wander battles SEED NUMBER     plays NUMBER battles, one after the other
 //     wander losses SEED NUMBER      the same, while each tenth reply of the server is lost
-//     wander stories SEED NUMBER     so many times: taps through screens and boxes, then returns to the menu
+//     wander stories SEED NUMBER     taps through screens and boxes and returns to the menu, NUMBER times
 //     wander boxes 1 1               opens the boxes one by one, and closes each in every way that it has
 #include "house/Roamer.h"
 #include "house/Wanderer.h"

@@ -39,8 +39,8 @@ double SecondsOfAFrame(engine::RenderTarget& target) {
     return Seconds() - start;
 }
 
-// Each area follows the one before it. The first areas lie around the middle, the others out of the camera's
-// sight.
+// The first 12 areas form a path around the middle of the map. The others form a second path, out of the
+// camera's sight.
 RecordTable<ServerArea> Areas(int count) {
     RecordTable<ServerArea> areas;
     for (int id = 1; id <= count; ++id) {

@@ -183,7 +183,7 @@ TEST_F(ProfileBoxTest, OffersOnlyWhatThePlayersRightsAllow) {
     }
 }
 
-TEST_F(ProfileBoxTest, AnOpenBoxOffersWhatIsStillPossible) {
+TEST_F(ProfileBoxTest, AnOpenProfileHidesAnApplicationThatIsGone) {
     JoinClan(R"("approve")", "leader");
     Show(11);
     EXPECT_TRUE(IsShown(Box().UserContentClanApplicant));

@@ -8,7 +8,7 @@ using enum ModalRaidsPanel::ShowType;
 
 class ModalRaidsPanelTest : public WarScreenTest {
   protected:
-    // Reports so many raids, the first one second after the last refresh of the player's data.
+    // Reports this many raids, one second apart, all after the last refresh of the player's data.
     void Tell(int raids) const {
         std::string list;
         for (int i = 0; i < raids; ++i)

@@ -102,7 +102,7 @@ TEST_F(PanelWarDefenseTest, ACardThatHasEarnedSomethingIsClaimedOnce) {
     EXPECT_FALSE(ModalCardList::Instance->Host().IsActive());
 }
 
-TEST_F(PanelWarDefenseTest, ARefusedStashIsThereAgainOnce) {
+TEST_F(PanelWarDefenseTest, ARefusedClaimOfTheStashIsUndoneUnlessNewDataHaveCome) {
     Panel().ClickDefenseStash();
     Panel().ClickDefenseStash();
     EXPECT_EQ(Asked("claimStash"), 1);
