@@ -86,6 +86,7 @@ std::string Model::Digest(const BakedLight& light) const {
         print.Add(part.Name.data(), part.Name.size());
         print.Add(&part.Parent, sizeof part.Parent);
         print.Add(&part.Rest, sizeof part.Rest);
+        print.Add(&part.Casts, sizeof part.Casts);
         print.Add(part.Solid.Points);
         print.Add(part.Solid.Tints);
         for (const Shape::Face& f : part.Solid.Faces) {
@@ -99,6 +100,7 @@ std::string Model::Digest(const BakedLight& light) const {
         print.Add(notes, sizeof notes);
         for (const Pose& pose : clip.Poses) print.Add(pose);
     }
+    print.Add(&Still, sizeof Still);
     const float lit[] = {light.Reach,     light.Strength,      light.Dark.Red,      light.Dark.Green,
                          light.Dark.Blue, light.Sun.x,         light.Sun.y,         light.Sun.z,
                          light.SunShade,  light.Tone.Red,      light.Tone.Green,    light.Tone.Blue,

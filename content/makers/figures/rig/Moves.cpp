@@ -4,8 +4,6 @@
 
 using glm::vec3;
 
-namespace {}  // namespace
-
 Footfall Footfall::At(float share, float step) {
     static const Keys<Footfall> keys = [] {
         Keys<Footfall> k(true);
