@@ -324,6 +324,24 @@ TEST_F(HubFlowTest, TheEndOfAClanQuestRefreshesTheDataAtOnce) {
     EXPECT_FALSE(asks(10));
 }
 
+TEST_F(HubFlowTest, ANewClanWithoutTheCampaignRefreshesTheDataAtOnce) {
+    Load();
+    const auto asks = [&](const std::string& reply) {
+        const auto refreshes = [&] {
+            return std::ranges::count_if(Connector->Sent, [](const PackagePointer& sent) {
+                return sent->QueryValues().Get("a") == "infoRefresh";
+            });
+        };
+        const auto before = refreshes();
+        Tell(reply);
+        Frames(2);
+        return refreshes() > before;
+    };
+    EXPECT_FALSE(asks(R"({"clan":{"ID":6},"campaign":{}})"));
+    EXPECT_TRUE(asks(R"({"clan":{"ID":7}})"));
+    EXPECT_FALSE(asks(R"({"clan":{"ID":7}})"));
+}
+
 TEST_F(HubFlowTest, OnlyTheLatestDailyMessageIsShown) {
     Load();
     for (const char* day : {"1", "2", "3"})

@@ -89,7 +89,8 @@ void GameManager::ApplySections(const VanePackage& package) {
     });
     section(reply["clan"], "clan", [&](const engine::Json& node) {
         if (!ServerCampaign) return;
-        ReadClan(node);
+        // The map has to show the quest of a new clan, which comes with the campaign.
+        if (ReadClan(node) && !reply.Has("campaign")) _infoRefreshTimer = InfoRefreshInterval;
         // News of the clan that came over the chat after this request was sent may be newer than this reply.
         if (package.TimeSent < _clanNewsTime && node.ToCompact() != _clanNews)
             ServerCampaign->RefreshClanSoon();
