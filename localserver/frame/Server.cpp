@@ -65,7 +65,8 @@ HttpReply Reply(std::string body) {
 // sign-ins.
 constexpr double Much = 0.05, MuchForPasswords = 0.25;
 
-// The names of a caller for the turns: the player, and his address, which others may share.
+// The names under which a caller waits in the queue (`Turns`): the player's, and his network address, which
+// others may share.
 std::vector<std::string> NamesOf(int userID, const std::string& address) {
     return {userID > 0 ? "player " + std::to_string(userID) : "strangers at " + address, address};
 }

@@ -153,7 +153,9 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     }
 
     void Run(Site& site, const http::request<http::string_body>& upgrade) {
-        NoteHeard();  // the guest's minute begins, also for a socket that is refused
+        // From now on the guest is hung up on after a minute of silence (see Crowd), also if his socket is
+        // refused.
+        NoteHeard();
         beast::error_code error;
         _stream.accept(upgrade, error);
         if (error) return;

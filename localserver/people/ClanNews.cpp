@@ -95,8 +95,8 @@ bool Succeed(World& world, int id, int member, std::int64_t now) {
         if (missed != 0) world.Clans->Find(id)->LeaderMissed = 0;
         return false;
     }
-    // The leader has two more weeks from a member's first request that finds him away. If all members were
-    // away, he may come back, too.
+    // A leader who is away keeps his rank for two more weeks, counted from the first request of a member that
+    // finds him away. If the whole clan had paused, he may be about to return like the others.
     constexpr std::int64_t Grace = 14 * 24 * Hour;
     if (missed == 0) world.Clans->Find(id)->LeaderMissed = now;
     if (missed == 0 || now - missed < Grace) return false;

@@ -21,7 +21,7 @@ namespace {
 
 using Calendar::Day, Calendar::Week;
 
-constexpr int PointsPerWave = 100;  // and 1 point for each life that is left
+constexpr int PointsPerWave = 100;  // and 1 for each point of life that the heroes have left
 
 std::int64_t BestOf(const Profile& player) { return player.Notes.GauntletScore; }
 

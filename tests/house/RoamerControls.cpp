@@ -22,8 +22,8 @@ const std::vector<const char*>& Roamer::FurtherScreens() {
 }
 
 void Roamer::Measure(const std::string& place, std::set<std::string>& small) {
-    // The width and height that a control needs, in fingertips. It is below 1 for the buttons on cards: a tap
-    // between such a button and the card's middle may mean the card.
+    // The least width and height of any control, in fingertips. It is not 1 because the buttons on cards have
+    // a little less: a tap between such a button and the card's middle may mean the card.
     constexpr float Enough = 0.9F;
     std::istringstream rooms(Ask("rooms").substr(2));
     for (std::string room; std::getline(rooms, room, ';');) {

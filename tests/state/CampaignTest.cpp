@@ -275,7 +275,7 @@ TEST_F(CampaignTest, AMergedPartyKeepsToTheDeckRules) {
     }
 }
 
-TEST_F(CampaignTest, APartyThatWasBuiltOnAFreePlaceOverwritesNoOther) {
+TEST_F(CampaignTest, APartyMovesToAnotherPlaceIfItsOwnWasTakenMeanwhile) {
     Connect();
     Rules->DeckSizeMaximum = 30;
     const auto start = [&](const char* decks) {

@@ -14,7 +14,7 @@ class Aim {
     // The units that can be chosen as target from the tile `from`; for a card that hits several at once, all
     // that it hits, with its area around `at`.
     std::vector<int> Targets(Tile from, Tile at) const;
-    // The tiles at which a card can be aimed that is for a tile or an area; none for other cards.
+    // For a card that is aimed at a tile or an area: the tiles that can be chosen. Empty for other cards.
     std::vector<Tile> Places(Tile from) const;
 
   private:

@@ -86,7 +86,8 @@ class Fight {
     // For a player who left before he saw the last reply: the battle as it was before it, and the reply's
     // elements, which are still to be shown. Empty if his last order led to nothing that he has to answer.
     Json _unseen{};
-    // The load before the opponent's last turn, and the elements of that turn; until the player's next order.
+    // The reply that loads the battle as it was before the opponent's last turn, and the elements of that
+    // turn. Kept until the player's next order.
     Json _replay{};
     Json _answered{};  // the last question, and the reply to its answer
     bool _isClosed = false, _isChallengeLost = false;

@@ -19,8 +19,8 @@ namespace engine {
 class Object;
 }
 
-// What figures and actions ask of the board. Without a board, in galleries and on screens, questions find no
-// hero and orders call back at once. Call these functions through BattleBoard::Instance(); use
+// What figures and actions ask of the board. Without a board, in most galleries and on screens, questions
+// find no hero and orders call back at once. Call these functions through BattleBoard::Instance(); use
 // LevelManager::Instance only for what is missing here.
 class BattleBoard : public engine::Upward<BattleBoard> {
   public:

@@ -14,7 +14,8 @@
 class PostAction;
 
 // One thing that happens in a battle. The board plays one action after another: each performs, then plays its
-// post-actions, then reports itself. This base class only carries post-actions.
+// post-actions, then reports itself. A plain ClientAction shows nothing itself: it carries post-actions, or
+// an answer of the player.
 //
 // An action must end. Where an animation, a box or a routine ends it, give them Completion(): it does nothing
 // if the action has ended already.

@@ -18,6 +18,8 @@ class CardGlow : public engine::Component {
     void Begin();
 
     float _timerDuration = 0, _timer = 0;  // length of the run and what is left of it, in seconds
-    glm::vec2 _min{0, 0}, _max{0, 0};      // lower and upper edge; x at the end of a run, y at its start
+    // The heights of the band's lower and upper edge: `.x` holds the value at the end of a run, `.y` that at
+    // its start.
+    glm::vec2 _min{0, 0}, _max{0, 0};
     float _scale = 1;
 };

@@ -18,10 +18,12 @@ class CardTextureCacheGenerator : public engine::Component {
   public:
     std::string AssetPath{};       // folder of the faces
     std::string ExtraImagePath{};  // folder of copies named by the cards' ids; empty: none are made
-    std::string CardListQueryURI{}, CardListURI{};  // see DevelopmentServer
-    engine::Ref<engine::Label> Label{};             // shows the progress
-    bool TestRun = false;                           // draws only the first card
-    engine::Ref<engine::Image> TestImage{};         // shows the face that was drawn last
+    // The addresses of a single card (its id is added) and of the whole list. DevelopmentServer fills in the
+    // host.
+    std::string CardListQueryURI{}, CardListURI{};
+    engine::Ref<engine::Label> Label{};      // shows the progress
+    bool TestRun = false;                    // draws only the first card
+    engine::Ref<engine::Image> TestImage{};  // shows the face that was drawn last
     engine::Ref<engine::TextInput> FieldCardID{};
     engine::Ref<engine::Object> ConfigTemplate{};
     std::string SmallTestImageIds{};  // the ids of single cards: "5,7"

@@ -10,8 +10,8 @@
 
 class UIFader;
 
-// The base of the boxes over all screens. They are hidden until they are shown, fade in, and ignore taps
-// while they fade out. The back button goes to a box as long as it is open.
+// The base of the boxes over all screens. They are hidden until they are shown, and fade in and out. A box
+// that fades out must ignore taps itself: see IsLeaving. The back button goes to a box as long as it is open.
 class FadingBox : public GUIElement, public IGUIModalScreen {
   public:
     void OnSubmit() override {}

@@ -58,7 +58,7 @@ TEST_F(HeroInfoTest, ShowsTheCardsOnAHeroAndOnHisSide) {
     EXPECT_EQ(Text(Info().SubTitle), "Fighter");
 }
 
-TEST_F(HeroInfoTest, OpensByATapOnTheNameAndEndsOnlyItsOwnTapWait) {
+TEST_F(HeroInfoTest, OpensByATapOnTheNameAndLeavesTheBattleWaitingForItsTap) {
     Archer->Select();
     Frames(2);
     Tap(ThePanel->SelectInfoPanel->Name->Host());

@@ -30,5 +30,6 @@ struct BakedLight {
 };
 
 void Bake(Model& model, const BakedLight& light);
-// Direction `index` of `count` above a normal, denser towards it; `turn`, 0 to 1, turns all around it.
+// One of `count` directions that spread over the half sphere around a normal, most of them near it. `turn`,
+// from 0 to 1, rotates the whole set around the normal.
 glm::vec3 Spread(glm::vec3 normal, int index, int count, float turn);

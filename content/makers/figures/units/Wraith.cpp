@@ -62,7 +62,6 @@ void DressTrunk(Body& body) {
                                     {{0, -0.05f, 0}, 0.185f, 0.155f, Shroud * 0.8f, 0},
                                     {{0, 0.08f, 0}, 0.150f, 0.125f, Shroud, 0}},
                                    9));
-    // Light burns where a heart was; ribs stand before it.
     body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.140f, 0.115f, Shroud, 0},
                                      {{0, 0.10f, -0.01f}, 0.125f, 0.100f, Shroud, 0},
                                      {{0, 0.20f, -0.01f}, 0.150f, 0.115f, Shroud, 0}},
@@ -72,6 +71,7 @@ void DressTrunk(Body& body) {
                                      {{0, 0.21f, -0.01f}, 0.215f, 0.140f, Shroud * 1.15f, 0.2f},
                                      {{0, 0.30f, 0}, 0.130f, 0.110f, Shroud, 0.1f}},
                                     9, 34));
+    // Light burns where a heart was; ribs stand before it.
     body.Dress("Chest", Disc(0.10f, 0.15f, 0.03f, Ghost, 6).Moved({0, 0.10f, 0.130f}).Glowing());
     for (int i = 0; i < 3; i++) {
         float y = 0.035f + 0.062f * i;

@@ -12,6 +12,7 @@ class ListVariance : public Variance {
   protected:
     // The names in the order of the list; empty for a gap.
     virtual std::vector<std::string> Names() const { return {}; }
-    int32_t Forced() const;                                  // -1: no look has the forced name
-    int32_t Choose(const XXHash& hash, size_t count) const;  // a drawn look; Forced() if ForceOption is set
+    int32_t Forced() const;  // -1: no look has the forced name
+    // The index of a look picked by the hash; Forced() if ForceOption is set.
+    int32_t Choose(const XXHash& hash, size_t count) const;
 };

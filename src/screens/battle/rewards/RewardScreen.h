@@ -26,7 +26,7 @@ class RewardScreen : public GUIElement {
     void DoAwake() override { Host().SetActive(false); }
 
   protected:
-    virtual bool ShouldShow() { return false; }  // may also read the page's data
+    virtual bool ShouldShow() { return false; }  // an override may also store here what DoShow will show
     virtual void DoShow() = 0;
 
   private:

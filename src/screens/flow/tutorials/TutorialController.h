@@ -40,7 +40,8 @@ class TutorialController : public engine::Component {
     void Refresh() { _refreshThisFrame = true; }
     void Close() { HideAll(); }
 
-    virtual bool CanActivate(bool /*now*/) const { return false; }  // now: the screen is being shown
+    // `now`: true while the screen opens; false when asked in advance, before it opens.
+    virtual bool CanActivate(bool /*now*/) const { return false; }
     virtual void DoActivate() {}
     virtual void DoDeactivate() {}
     virtual void DoRefresh() {}
