@@ -15,7 +15,7 @@ class BundleSite : public Site {
     HttpReply Answer(const HttpRequest& request) override;
     std::unique_ptr<Conversation> Open(const HttpRequest&, std::shared_ptr<Socket>) override { return {}; }
 
-    // Spoils replies, see Faults. The rule's "page" is the name of a file here.
+    // Spoils replies, see Faults. The rule's "page" is the name of the file that is asked for.
     void AddFault(const Json& rule);
     void ClearFaults();
 

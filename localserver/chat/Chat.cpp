@@ -14,8 +14,8 @@ namespace {
 constexpr int KeptMessages = 50;
 // The most messages kept of one player in a channel, so that he cannot push out all others.
 constexpr int KeptOfOne = 20;
-constexpr std::size_t LongestText = 200;  // letters of a message with more than 1,000 bytes
-// Texts up to this size in bytes are accepted without counting their letters.
+// A message may have up to 1,000 bytes, or more bytes if it has at most 200 letters.
+constexpr std::size_t LongestText = 200;
 constexpr std::size_t ShortText = 1000;
 // Bytes of a frame: has room for a text of 1,000 bytes with each letter as a JSON escape.
 constexpr std::size_t LargestFrame = 8192;

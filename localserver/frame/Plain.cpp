@@ -23,7 +23,8 @@ const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
-const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // modifiers of cards
+// Modifiers of cards that only this server knows.
+const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};
 // Keys that are removed at any place in a reply: of the store, battles, stories, areas, clans and the chat.
 const std::set<std::string> Anywhere{"asks", "filling", "had", "idle", "leads", "spent", "unranked"};
 

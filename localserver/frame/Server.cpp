@@ -61,8 +61,8 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
-// Seconds of recent work above which callers wait longer: more than a player causes; for passwords, about ten
-// sign-ins.
+// Callers wait longer if they have lately caused more seconds of work than this. A player's requests cause
+// less; the limit for passwords is the work of about ten sign-ins.
 constexpr double Much = 0.05, MuchForPasswords = 0.25;
 
 // The names under which a caller waits in the queue (`Turns`): the player's, and his network address, which

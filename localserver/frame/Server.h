@@ -52,7 +52,8 @@ class Server : public Site {
     Json ShowRanking(const Call& call);
     HttpReply Retry(const Call& call);
     void Prepare(const Call& call);  // hashes passwords, which takes long, before the caller's turn
-    // The names to which the request's work is counted: the player's only if he has signed the request.
+    // The names in the queue (`Turns`) to which the request's work is counted. The player's name is among
+    // them only if he has signed the request.
     std::vector<std::string> SenderOf(const Call& call) const;
     void ForgetEndedSessions();  // deletes the data of sessions that have ended
     HttpReply AnswerDataPage(const std::string& name);

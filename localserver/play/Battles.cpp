@@ -28,7 +28,7 @@
 
 namespace {
 
-// Whether the request is about the player's running battle.
+// Whether the request is about the player's present battle, which may have ended but is not closed yet.
 bool IsRunning(const Request& request) {
     const int battle = Occasion::Of(request.Player.Battle).Battle;
     return battle > 0 && battle == request.Int("gameid");
@@ -353,7 +353,7 @@ Json Load(Request& request) {
 
 Json Act(Request& request) {
     if (request.Int("tryExpire") == 1) return TryExpire(request);
-    // The client sends the answer that closes a battle again if the first reply was lost.
+    // If the reply to the answer that closes a battle was lost, the client sends this answer again.
     if (request.Text("A0t") == CodeOf(QuestionKind::Ending) && !IsRunning(request))
         return {{"actions", Json::List()}};
     if (!IsRunning(request)) RefuseOldBoard("This battle is over.");

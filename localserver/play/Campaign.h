@@ -33,8 +33,9 @@ class Campaign {
     const Json& Tips() const { return _tips; }
     // How many decks the player may have: 6, or with the premium account 9 for each page.
     static int DecksOf(const Profile& profile);
-    // If the player has only one party, the level of its best hero; else 0. Clients enter areas up to this
-    // level, and completed areas of any level, without asking for a party, unless the area has conditions.
+    // If the player has only one party, the level of its best hero; else 0. Clients don't ask a player with
+    // only one party to choose it for areas up to this level and for completed areas, unless the area has
+    // conditions.
     static int LevelOfOnlyParty(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
     int Explored(const Profile& profile) const;  // how many of the areas he has completed, in percent

@@ -40,8 +40,8 @@ void Withhold(Profile& player) {
     player.HasNews = false;
 }
 
-// Adds cards that were won to the deck that has fought, until it has the least number of cards. Not after the
-// very first battle, as a tutorial shows the player how to do it.
+// Adds cards that were won to the deck that has fought, until it has as many cards as a deck needs. After the
+// very first battle no cards are added, as a tutorial shows the player how to do it.
 void TakeIntoDeck(Request& request) {
     Spoils& spoils = request.Player.Spoils;
     const auto own = request.Player.Decks.find(spoils.Deck);

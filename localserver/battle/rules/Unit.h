@@ -46,7 +46,7 @@ struct Unit {
     int Life = 0, Power = 0;
     int MovesLeft = 0;  // 2: walk and sprint, 1: only a sprint
     int AttacksLeft = 0, AttacksPerTurn = 1, PotionsLeft = 0;
-    bool HasMoved = false;  // in this turn
+    bool HasMoved = false;  // since the beginning of its side's latest turn
     bool WasHit = false;
     bool WasRaised = false;  // the unit had fallen and was brought back
     bool IsHidden = false;

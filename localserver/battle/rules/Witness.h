@@ -20,7 +20,8 @@ struct Attack {
     int By = 0;
     bool IsShot = false;
     Tile At{};
-    // Of the attacker, the card and the dice, without what a critical hit or the target's values change.
+    // The sum of the attacker's damage, the card's and the dice, before a critical hit or the target's values
+    // change it.
     int Damage = 0;
     std::vector<Hit> Hits{};
 };
@@ -43,6 +44,6 @@ class Witness {
     virtual void IsPushed(const Unit& /*unit*/, Tile /*to*/, bool /*jumps*/) {}
     virtual void IsHurt(const Unit& /*unit*/, int /*damage*/, Element /*kind*/) {}
     virtual void Triggers(const Card& /*card*/) {}
-    // A card has kept the unit from falling after the last hit.
+    // The unit had no life left, but a card has kept it from falling.
     virtual void Stays(const Unit& /*unit*/) {}
 };

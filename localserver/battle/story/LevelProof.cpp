@@ -103,7 +103,7 @@ void LevelProof::ReadPlaces() {
         if (unit["hidden"].Int() != 1) read(unit["at"], int(unit["size"].Int(1)));
 }
 
-// The strength of a wave: the points of its creatures, without leaders and allies.
+// The strength of a wave: the points of its creatures, without leaders, allies and bystanders.
 int LevelProof::PointsOf(const Json& units) const {
     constexpr int OfCopy = 5;
     int points = 0;
@@ -135,8 +135,8 @@ void LevelProof::ReadMainForce() {
 
 // ---- goal and rewards -------------------------------------------------------------------------------------
 
-// Clients announce a victory over all enemies. Where some may still stand, the level has to give the victory
-// a title.
+// Unless the level gives the victory a title, clients announce that all enemies are beaten. So a level that
+// can be won while enemies still stand needs a title.
 void LevelProof::ReadVictory() {
     const std::string goal = _level["goal"].Text();
     Expect(goal.empty() || goal == "reach" || _level.LastRound() > 0 ||
@@ -154,8 +154,8 @@ void LevelProof::ReadVictory() {
            "enemies may still stand when it is won: a step with \"end\": \"won\" has to bring a \"title\"");
 }
 
-// Clients show two cards face down, but no materials. All other cards lie open beside them: at most three. A
-// locked card has to be the last of at least three.
+// Clients show up to two cards of the loot face down, but never materials. The other cards lie face up beside
+// them: at most three. A locked card has to be the last of at least three cards.
 void LevelProof::ReadLoot() {
     constexpr int TurnedOver = 2, Open = 3;
     std::string loot;
@@ -180,7 +180,8 @@ void LevelProof::ReadMoment(const Json& when) {
     const std::string moment = when.Text(), rest = moment.substr(moment.find(' ') + 1);
     const auto number = Json(rest).Int();
     if (moment.starts_with("fallen ") || moment.starts_with("hurt ")) return ReadName(rest, when);
-    // In a level with a last round the waves begin again after the last wave, at most one each round.
+    // In a level with a last round the first wave comes again after the last one. No round brings more than
+    // one wave.
     const std::int64_t waves =
         _level.LastRound() > 0 ? _level.LastRound() : std::int64_t(_level["waves"].Size()) + 1;
     const bool comes = moment.starts_with("wave ") ? number > 1 && number <= waves

@@ -9,8 +9,8 @@
 #include <utility>
 #include <vector>
 
-// Checks a file that is written by hand, and notes each mistake with its line. All that the file names has to
-// exist.
+// Checks a file that is written by hand, and notes each mistake with its line. Each card, unit or tile
+// to which the file refers has to exist.
 class Proof {
   public:
     Proof(std::filesystem::path file, const Json& content, const Rulebook& rules)

@@ -150,7 +150,7 @@ bool Scene::FindDue(const Run& run) {
     return false;
 }
 
-// The scene of a victory begins after this time.
+// The scene of a victory waits for so many seconds: the player still reads what was said about fallen units.
 double Scene::LastWords(int turn) const {
     double seconds = 0;
     const auto& scenes = _level["scenes"].AsItems();
@@ -197,7 +197,7 @@ bool Scene::Holds(const std::string& condition, const Run& run) const {
 }
 
 Json Scene::Load() const {
-    // Clients show only the parts of a board that are named here, also its light and fog.
+    // Clients show the light, the fog and other optional parts of a board only if "to" names them.
     const std::string options = _level["options"].Text();
     Json load{{"tn", _level["board"]},
               {"to", options.empty() ? "light" : "light," + options},

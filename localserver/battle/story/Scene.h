@@ -20,8 +20,8 @@ class Scene {
 
     // Plays all scenes that are due, until one asks a question. False while a question is open.
     bool Play(Battle& battle, Stage& stage, Traveller& traveller);
-    // Called at the end of a round: brings the next wave if it is due, and announces night and chests that go
-    // soon.
+    // Called at the end of a round: brings the next wave if it is due, and announces night and chests that
+    // soon fall to dust.
     void EndRound(Battle& battle, Stage& stage);
     Outcome Judge(const Battle& battle) const;
     // Ends the battle with this outcome, whatever the board says and even if a question is open. Play then
@@ -97,6 +97,6 @@ class Scene {
     bool _hasSeenRewards = false;  // not saved: the battle is closed by the request that sets this
     int _wave = 1, _nextWave = 0;
     Json _told = Json::Object();    // what Load returns beside the level's own values
-    Json _ending = Json::Object();  // title and subtitle of the last banner
+    Json _ending = Json::Object();  // the title and subtitle that clients show at the battle's end
     Outcome _outcome = Outcome::None;
 };

@@ -84,7 +84,8 @@ void Scene::Open(const Json& authored, const Run& run) {
     Json element = Shown(authored, _taken, run.Fight.Now(), run.Player);
     const QuestionKind kind = KindOf(element);
     const bool isAboutOffer = authored.Has("opt") && !authored.Has("again");
-    // A question about an offer is not asked when one of its answers is left out.
+    // A question without "again" is not asked at all if one of its answers is left out: often only "no" would
+    // remain.
     if (isAboutOffer && element["opt"].Size() < authored["opt"].Size()) return;
     _asked = authored;
     if (kind == QuestionKind::Dialogue && !element.Has("sc")) element["sc"] = -1;
@@ -189,7 +190,8 @@ void Scene::Buy(const Answer& answer, Json shop, const Run& run) {
     Open(shop, run);
 }
 
-// The chosen card goes from the discard pile into the hand, into the deck, or into play on the first hero.
+// A card chosen from the discard pile goes into the hand. A card that a scene has offered goes into the deck,
+// or into play on the player's first hero.
 void Scene::Choose(int card, const Json& asked, const Run& run) {
     run.Stage.Show({{"t", CodeOf(QuestionKind::Card)}, {"scID", card}});
     if (!run.Fight.Now().Offered.empty()) return run.Fight.Choose(card, run.Stage);

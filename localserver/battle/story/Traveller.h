@@ -30,7 +30,8 @@ class Traveller {
     virtual void Remember(const std::string& note) = 0;
     virtual void Forget(const std::string& note) = 0;
     virtual void OpenArea(int area) = 0;
-    // Whether the player still has to win this level, or will when he plays its area again.
+    // Whether a battle in this level still lies ahead of the player, now or when he plays the completed area
+    // again.
     virtual bool CanSkip(const std::string& /*level*/) const { return true; }
     // The next time that the player comes to this level, he passes it without a battle.
     virtual void SkipLevel(const std::string& level) = 0;
