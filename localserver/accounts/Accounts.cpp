@@ -43,7 +43,8 @@ bool IsEmail(std::string_view text) {
            house.front() != '.';
 }
 
-// Whether the device has signed a time of the server ("st") that is at most `LongestWay` old.
+// Whether the call has a time of the server ("st") that is at most `LongestWay` old. Call this after the
+// check of the signature, which covers that time.
 bool SignsOurTime(const Call& call) {
     return call.Has("st") && call.Int("st") + Session::LongestWay >= Clock().Now();
 }

@@ -35,7 +35,7 @@ struct Session {
     std::string ID{};
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the device's clock is behind the server's
-    // Kept in memory only.
+    // The next four times are kept in memory only.
     std::int64_t Since = 0,  // when the session began
         Changed = 0,         // when the device sent its latest change of name or login, by its own clock
         Named = 0;           // when it sent its first change for a player without a name, by its own clock
@@ -119,8 +119,8 @@ class Accounts {
     DeviceLogin CreateDeviceLogin(const Account& account);
     // The account of a device login, whose secret is put into `secret`. Null when the id is unknown.
     const Account* FindByDeviceLogin(const std::string& loginID, std::string& secret) const;
-    // Refuses a login request that first came more than a minute ago: a stranger who finds its URL cannot
-    // sign in with it.
+    // Refuses a login request that first came more than a minute ago, or is too old to tell: a stranger who
+    // finds its URL cannot sign in with it.
     void SpendDeviceLogin(const Call& login);
 
     // This server cannot ask sign-in services: a proof belongs to the player who sent it first.

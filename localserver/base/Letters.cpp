@@ -10,7 +10,8 @@ namespace {
 
 constexpr int LongestLetter = 16;
 // A text with more bytes than this for each allowed letter is too long, and is not counted. A Devanagari
-// letter can have 12, a flag has 8, a family emoji 25.
+// letter can have 12 bytes, a flag has 8. A family emoji has 25: a text of such emojis alone can have fewer
+// than half of the allowed letters.
 constexpr std::size_t BytesOfLetter = 12;
 
 // Calls `next` with the end of each letter, in bytes, until it returns false.

@@ -20,7 +20,7 @@ bool IsPassword(std::string_view password, const std::string& hash);
 struct Password {
     std::string Text{}, Hash{};  // the stored hash; empty for a new password
 };
-// Hashes these passwords before the request begins its turn, in which others would wait for it. HashPassword
-// and IsPassword then use the results on this thread, until the next PreparePasswords. `pause` runs before
-// each password.
+// Hashes these passwords, which is slow: call this before the request gets its turn (see Turns), as all other
+// requests wait during a turn. HashPassword and IsPassword use the results on this thread, until the next
+// PreparePasswords. `pause` runs before each password.
 void PreparePasswords(const std::vector<Password>& passwords, const std::function<void()>& pause);

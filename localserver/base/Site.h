@@ -19,11 +19,12 @@ struct HttpReply {
     std::string Type = "application/json";
     std::string Body{};
     std::filesystem::path File{};  // sent piece by piece in place of the body
-    double Late = 0;               // the client takes the reply this many seconds later, by its own clock
-    bool IsLost = false;           // the client learns that its request was lost, and sends it again
-    bool IsDropped = false;        // the connection ends without a reply
-    bool IsCutShort = false;       // the connection ends in the middle of the body
-    double RefuseSeconds = 0;      // afterwards the port takes no connection for this long
+    // Faults that tests of the client ask for: see Faults.
+    double Late = 0;           // the client takes the reply this many seconds later, by its own clock
+    bool IsLost = false;       // the client learns that its request was lost, and sends it again
+    bool IsDropped = false;    // the connection ends without a reply
+    bool IsCutShort = false;   // the connection ends in the middle of the body
+    double RefuseSeconds = 0;  // afterwards the port takes no connection for this long
 };
 
 // The far end of an open WebSocket. Send may be called from every thread and never waits.

@@ -11,7 +11,8 @@ struct sqlite3_stmt;
 // An open SQLite file. All functions throw when they fail.
 class Sql {
   public:
-    // The file is damaged or no SQLite file. Other errors may be gone at the next try.
+    // The file is damaged, is no SQLite file, or has no table of records. Other errors may be gone at the
+    // next try.
     struct Damage : std::runtime_error {
         using std::runtime_error::runtime_error;
     };

@@ -42,8 +42,8 @@ class CardList {
     const std::map<int, Card>& All() const { return _cards; }
     const Card* Find(int id) const;
     bool IsOfStory(const Json& reward) const;
-    // The compact record that clients read. `own`: values of this copy in a battle, which replace the card's,
-    // by the names of the fields: "id", "owner", "playTarget" ... With "upgrade" the record has the values of
+    // The compact record that clients read. `own`: values of a single copy, which replace the card's, by the
+    // names of the fields: "id", "owner", "playTarget" ... With "upgrade" the record has the values of
     // the upgraded card.
     std::string Record(int id, Copies copies = {}, const Json& own = {}) const;
     // The record of a card that clients show as lent by the clan.

@@ -13,7 +13,8 @@ namespace {
 // effect of a card, and for each further target. Taken off: for a sprint, for each enemy beside a unit that
 // shoots, and for the cost of the way.
 constexpr double Kill = 5, Missing = 2, Sprint = 1.5, Beset = 1.2, Way = 0.005, Effect = 1.5, Further = 4;
-constexpr double Closest = 5;  // added for the closest enemy, and for one who would fall
+// For units of the player's enemies: added for the closest target, and for a target that would fall.
+constexpr double Closest = 5;
 
 bool IsForOne(const CardRule* card) {
     return !card || card->Attack == CardRule::Attacks::Melee || card->Attack == CardRule::Attacks::Range;

@@ -33,12 +33,12 @@ class Battle {
     // Ids of units and cards in a battle begin here. Lower numbers are those of the card list.
     static constexpr int FirstID = 10000;
     static constexpr std::size_t CardsKept = 7;
-    static constexpr int FirstPower = 2;  // heroes start with this power and what they get for a turn
+    static constexpr int FirstPower = 2;  // a hero starts with this power, plus what he gets each turn
     static constexpr int MostPower = 10;
     static constexpr int MostPotions = 3;  // potions of each kind in a battle
     static constexpr int SidesOfCrit = 20;
     static constexpr int FirstNight = 13;  // at the end of this round night takes life for the first time
-    // The life that night takes from each unit at the end of this round.
+    // The life that night takes from each unit at the end of the current round.
     int TakenByNight() const {
         return _now.IsTruce || _now.Round() < FirstNight ? 0 : 2 * (_now.Round() - FirstNight + 1);
     }
@@ -90,8 +90,8 @@ class Battle {
     void Do(const Order& order, Witness& witness);
     void BeginTurn(Witness& witness);
     void Act(const Step& step, const Cause& cause, Witness& witness);
-    // Notes how many copies of a card the player owns now: if it is a potion for battles, he can drink up to
-    // 3 of them in this one.
+    // Notes how many copies of a potion for battles the player owns now: he can drink up to 3 of them in this
+    // battle. Does nothing for other cards.
     void Pack(int card, int owned);
     // Takes one of the offered cards; 0 for none.
     void Choose(int card, Witness& witness);

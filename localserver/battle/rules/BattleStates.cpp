@@ -109,7 +109,7 @@ void Battle::Leave(int card) {
 void Battle::LeaveAll(int card) {
     const auto first = std::ranges::find(_now.InPlay, card, &Card::ID);
     if (first == _now.InPlay.end()) return;
-    // One copy leaves each unit. A unit's second copy stays until its own turns are over.
+    // Only one copy leaves each unit. A second copy on the same unit stays until it expires.
     std::map<int, int> same;
     for (const Card& other : _now.InPlay)
         if (other.Number == first->Number) same.try_emplace(other.On, other.ID);

@@ -120,7 +120,7 @@ void Battle::Raise() {
             unit.WasRaised = true;
             const int power = unit.Power;
             MakeReady(unit);
-            unit.Power = power;  // power only comes at the beginning of a turn
+            unit.Power = power;  // without the power that MakeReady adds for the beginning of a turn
         }
     Piles& own = _now.PilesOf(Side::Player);
     for (std::vector<Card>* cards : {&own.Hand, &own.Deck, &own.Discarded})

@@ -58,7 +58,7 @@ class CardRules {
     // A card that the list does not have does nothing.
     const CardRule& Of(int number, bool isUpgraded = false) const;
     const CardRule& Of(const Card& card) const { return Of(card.Number, card.IsUpgraded); }
-    int NumberOf(const std::string& name) const;  // the number of a state by its name, such as "Dazed"
+    int NumberOf(const std::string& name) const;  // the number of a card by its name, such as "Dazed"
     // The cards up to this rarity that can be upgraded and that a hero of this class can play.
     std::vector<int> UpgradesFor(const std::string& heroClass, int mostRarity) const;
 
