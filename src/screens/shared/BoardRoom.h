@@ -17,14 +17,15 @@ Places Taken(const engine::Object& canvas);  // covered by panels
 Places Signs(const engine::Object& canvas);
 engine::Rect PlaceOf(const engine::Object& widget);
 
-// The ranks, the highest first. A widget keeps off those of a higher rank, and those of its own that came
-// before it. Signs explain a number; those of an open card (CardSign) can only stand beside it. A CardPointer
-// moves with its card.
+// The ranks, the highest first. A widget keeps off widgets of a higher rank, and off widgets of its own rank
+// that registered earlier. A Sign explains a number; a CardSign explains a number of an open card, and can
+// only stand beside that card. A CardPointer moves with its card.
 enum class Rank { Speech, Toast, Pointer, CardPointer, CardSign, Sign, Note, Card };
 // Registers what `sign` covers, in place of what it covered before. An inactive object covers nothing.
 void Stand(const engine::Object& sign, Rank rank, Places covered);
 Places Before(const engine::Object& sign, Rank rank);
-// Grows when a widget registers that was not registered, or has been inactive since.
+// A count that grows by 1 when a widget registers for the first time, with another rank, or after it was
+// inactive.
 int32_t Comers();
 
 // How far the words have to move from where they would like to be. Registers the new place.

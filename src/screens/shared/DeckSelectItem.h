@@ -51,7 +51,7 @@ class DeckSelectItem : public engine::Component, public DelayedTap {
     void Refresh();
     void FormatForBigSelect();
     bool CanBeCleared() const;
-    void EnableDeleteMode(bool on);  // shows a bin on each deck that can be cleared
+    void EnableDeleteMode(bool on);  // shows a bin on this deck if it can be cleared
     bool IsSaving() const;           // changes made while saving would be overwritten by the answer
 
     // ---- taps, long presses and drags ----

@@ -100,7 +100,7 @@ void DeckSelector::OnBeginDragitem(DeckSelectItem& item) {
     EnableEdgeDragging(true);
 }
 
-// No deck is copied onto one that is being saved: the answer would bring the old one back.
+// No deck is copied onto a deck that is being saved: the server's answer would undo the copy.
 bool DeckSelector::IsCopyTarget(const DeckSelectItem* item) const {
     return _draggedItem && item && item->Deck && item->DeckID != _draggedItemDeckID && !item->IsSaving();
 }

@@ -49,7 +49,7 @@ void Write(const HeroStatsPanel::LabelPart& label, int32_t number) { Write(label
 struct StatColors {
     engine::Color Text{}, Back{};
 };
-// `change`: how far a value is above that at the start of the battle.
+// `change`: by how much a value has risen since the start of the battle.
 StatColors ColorsFor(int32_t change) {
     const GameConfig& look = *GameConfig::Instance;
     if (change > 0) return {look.ColorStatBuff, look.ColorStatBuffBack};

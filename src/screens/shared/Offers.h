@@ -28,7 +28,8 @@ class Offers : public engine::Upward<Offers> {
     virtual bool ShowMissingMoney(MoneyType, int32_t /*price*/, const StoreLists* = nullptr) { return false; }
     // Offers to sell the player the gems that he lacks.
     virtual bool SellGems(int32_t /*missing*/) { return false; }
-    // `byItself`: the box has a button that stops later offers of this product.
+    // `byItself`: the player has not asked for this offer. The box then has a button that stops later offers
+    // of the product.
     virtual bool ShowProduct(const std::shared_ptr<ServerIAPProduct>&, Callback /*bought*/ = {},
                              bool /*byItself*/ = false) {
         return false;

@@ -104,8 +104,9 @@ void StoreLists::CountUntold(const std::string& listIdentifier, const Cards& tol
     if (const GUICardList* list = FindList(listIdentifier)) CountUntold(*list, told);
 }
 
-// Takes the purchases that the server has not answered yet off the new stock: the server handles requests in
-// order, so it has not counted them. If the stock is too small for a purchase, the server will refuse it.
+// Lowers the new stock by the purchases that the server has not answered yet: the server handles requests in
+// order, so its stock does not count them. If the stock is too small for a purchase, the stock stays as it
+// is, and the server will refuse the purchase.
 void StoreLists::CountUntold(const GUICardList& list, const Cards& told) const {
     for (const Purchase& purchase : Untold(list)) {
         const auto slot = static_cast<size_t>(purchase->SlotID);

@@ -31,7 +31,8 @@ class StoreLists : public engine::Component {
         std::shared_ptr<ServerCard> Card{};
         int32_t NumberBought = 1;
         double PurchaseTime = -1;  // unscaled time of the last tap, in seconds; -1: sent without waiting
-        // Collects what the taps of this purchase took and gave. The shop adds its own values and sends it.
+        // Records what the taps of this purchase cost, and the cards that they gave, to undo both after a
+        // refusal. The shop adds its own values and sends the package.
         std::shared_ptr<VanePackage> Package{};
         std::weak_ptr<VanePackage> Sent{};
         bool IsAnswered() const;  // whether new data of the server contain this purchase
@@ -55,8 +56,8 @@ class StoreLists : public engine::Component {
     void SetCardsOnList(const std::string& listIdentifier, const Cards& cards);
     void SetCardsOnList(GUICardList& list, const Cards& cards, int32_t payCardID,
                         const std::string& payCardImage);
-    // For a shop that is not open: takes the purchases that the server does not know of yet off its new
-    // stock.
+    // For a shop that is not open: lowers its new stock, `told`, by the purchases that the server has not
+    // answered yet.
     void CountUntold(const std::string& listIdentifier, const Cards& told);
     void Clear();  // clears the selection, and the texts for a missing pay card
     void ClearSelection();

@@ -54,7 +54,8 @@ void ModalRewardedAdBox::ClickOK() {
     if (!asked) AdShowFailed();
 }
 
-// While the connection is gone the server's answer may take forever: the player can go on after 30 seconds.
+// Runs from the end of the video. If the server's answer has not come after 30 seconds, the buttons work
+// again.
 engine::Routine ModalRewardedAdBox::LetGo() {
     constexpr double LongestWait = 30;
     co_await engine::RealSeconds(LongestWait);

@@ -21,7 +21,7 @@ class NoMoneyBox : public GUIElement, public IGUIModalScreen {
     // ---- set in the layout ----
     engine::Ref<engine::Label> Title{}, Text{};
     engine::Ref<engine::Image> BackImage{};
-    engine::Ref<engine::Button> ButtonBackBlocker{};  // on for gems only: a tap on the box does not close it
+    engine::Ref<engine::Button> ButtonBackBlocker{};  // keeps a tap on the box for gems from closing it
     engine::Ref<engine::Object> ButtonGoToGemShop{};
     engine::Ref<GUIScreen> GemShop{};  // set in the scene
 

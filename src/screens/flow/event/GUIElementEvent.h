@@ -21,10 +21,10 @@ class GUIElementEvent : public GUIElement {
     // ---- set in the layout ----
     engine::Ref<GUIEventGoalItem> GoalItemTemplate{};
     engine::Ref<engine::Object> GoalContainer{};
-    std::vector<engine::Ref<engine::Object>> Pages{};  // the second one is shown first to a player with
-                                                       // points
+    std::vector<engine::Ref<engine::Object>> Pages{};  // the second one is shown first once the player,
+                                                       // or in a clan event his clan, has points
     LabelPart Title{}, Description{}, EventType{}, Rank{}, Score{};
-    LabelPart NextReward{};  // hidden with its parent, like NextMilestone
+    LabelPart NextReward{};  // to hide NextReward or NextMilestone, hide its parent
     LabelPart NextMilestone{}, Timer{};
     float CycleInterval = 6;  // seconds
 

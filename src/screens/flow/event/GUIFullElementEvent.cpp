@@ -166,7 +166,7 @@ std::string GUIFullElementEvent::ScoreText() const {
     const std::string name = _event->Type == "war" ? "war" : _event->Type == "gauntlet" ? "melee" : "trophy";
     const std::string icon = "<sprite name=\"" + name + "\" color=#FFD636FF>";
     const auto points = [](int32_t score) { return Util::ToGUI(std::max(score, 0)); };
-    // The clan's points behind two icons, the player's own below.
+    // The first line has two icons and the clan's points, the second one icon and the player's own points.
     if (IsOfClan(*_event) && _event->MilestoneScope == "single")
         return "<cspace=-0.5em>" + icon + icon + "</cspace>" + points(_event->ScoreTotal) + "\n<size=-10>" +
                icon + points(_event->ScoreUser);

@@ -132,7 +132,7 @@ void GUIFullElementEvent::ShowCards(engine::Object& anchor, const RecordList<Ser
     auto& reward = *engine::Copy(RewardTemplate->Host(), &anchor).Get<RewardObject>();
     reward.CardWidth = FrontCardWidth;
     reward.Show(cards);
-    // The row is scaled until it fills its box.
+    // The row gets the width of its cards. Its component Fits then scales the row to the size of the box.
     anchor.Parent()->Rect()->SetWidth(static_cast<float>(cards.size()) * FrontCardPlace - FrontCardGap);
 }
 

@@ -44,7 +44,7 @@ void Turn(HeroAnimator& unit, const Callback&) {
     unit.Face(facing = Clockwise[facing]);
 }
 
-// The server's answer comes two seconds later: until then the unit holds its swing.
+// Strikes as if the server answered only after two seconds: until then the unit holds its swing.
 void StrikeLate(HeroAnimator& unit, const Callback& done) {
     const double answer = engine::Clock::Time() + 2;
     unit.MeleeAttack(Before(unit), true, {}, done, [answer] { return engine::Clock::Time() >= answer; });

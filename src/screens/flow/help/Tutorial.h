@@ -27,8 +27,9 @@ class Tutorial : public engine::Component {
     static bool HasSeenTutorial(Trigger trigger);
 
     void DoRegisterTrigger(Trigger trigger);
-    // Shows the next help that fits the open screen, after the one that is open. `done` is called once the
-    // player has read it. If there is no such help, `done` is called immediately, and the result is false.
+    // Shows the next help that fits the open screen. If another help is open, the next one waits until the
+    // player has closed it. `done` is called once the player has read the next help. If no help fits, `done`
+    // is called immediately, and the result is false.
     bool ShowTutorial(Callback done);
     void ForceShowTutorial(Trigger trigger);  // also shows a help seen before; does not mark it as seen
     void TutorialShown(Trigger trigger, const Callback& done);

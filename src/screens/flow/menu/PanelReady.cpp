@@ -125,7 +125,8 @@ void PanelReady::OnShow(bool) {
         FullMenu->SetOpacity(0);
     }
     BattleExits::Instance().ReadyLand();
-    // Leaves a battle that is still on the board: back would lead from the menu to it.
+    // Leaves a battle that is still on the board: else the back button of a screen that opens from the menu
+    // would lead to the battle.
     if (ScreenOfBattle()) LevelManager::Instance->LeaveGame([] {});
 }
 

@@ -108,7 +108,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     bool ShowMessage();
     bool ShowInterstitial();
     // Whether the game may restart with new content: only if the menu is open without a box, and the player
-    // has been told.
+    // has closed the box that tells him of the new content. If he has not seen that box yet, opens it.
     bool AgreesToNewContent() override;
 
     float _loadWaitTime = -1;  // seconds waited for the data, until LoadingPanel appears; else -1

@@ -133,7 +133,7 @@ void PanelReady::RefreshShopTimer() {
 
 void PanelReady::RefreshWarTimer() {
     const ServerCampaign* campaign = GameManager::Campaign();
-    const bool runs = campaign && campaign->CurrentGameWarID() > 0;  // some raids have no time limit
+    const bool runs = campaign && campaign->CurrentGameWarID() > 0;  // not every raid has a timer
     ShowCountdown(*TimerWar, runs ? campaign->CurrentGameWarExpire.get() : nullptr);
     (runs ? StarWar : ResumeWar)->SetActive(false);
 }

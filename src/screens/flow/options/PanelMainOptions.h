@@ -13,7 +13,7 @@ class PanelMainOptions : public GUIScreen {
 
     engine::Ref<GUIOptionsScreen> OptionsScreen{};
     engine::Ref<engine::Label> LabelAccountID{};
-    engine::Ref<engine::Label> LabelEmail{};  // shown since the player may have mistyped it when he signed up
+    engine::Ref<engine::Label> LabelEmail{};  // lets the player notice an address that he mistyped at sign-up
 
     void Reload();
     void LogOut();

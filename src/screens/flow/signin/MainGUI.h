@@ -6,7 +6,8 @@ class Label;
 }
 
 // The root of all screens. Opens the sign-in, or the menu if the player is connected already. During a
-// battle, back from a screen directly below this one leads to the battle.
+// battle, the back button of a screen whose parent is this root leads to the battle, unless the screen has a
+// BackTo.
 class MainGUI : public GUIScreen {
   public:
     static engine::Ref<MainGUI> Instance;

@@ -34,7 +34,8 @@ void PanelUnregistered::OnShow(bool) {
     Password->SetText("");
     UpdateLoginButton();
     if (!Email->Text().empty()) Password->Focus();
-    // Warns once a player whose account only this device knows. Without a name there is nothing to lose yet.
+    // Warns a player whose account only this device knows, but only the first time. A player without a name
+    // has nothing to lose yet.
     const VaneNetwork& network = *VaneNetwork::Instance;
     const bool isPlayerOfDevice = network.SignedInBy == SignInKind::device && !network.Username.empty();
     if (isPlayerOfDevice && !std::exchange(_hasWarned, true)) Warn();

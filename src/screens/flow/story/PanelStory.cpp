@@ -110,7 +110,7 @@ void PanelStory::GoOn() {
     next();
 }
 
-// After leaving early, FinalCallback must not begin a battle.
+// If the player leaves the story early, FinalCallback must not begin the battle.
 void PanelStory::OnHidePre() {
     FinalCallback = nullptr;
     TextSequence->Stop();

@@ -31,8 +31,8 @@ class TutorialController : public engine::Component {
     // The tutorials that would be active if the screen were shown now; none for a screen without tutorials.
     static std::optional<Tutorials> GetTutorialsToActivateOnScreen(const GUIScreen& screen);
 
-    // All active pointers and notes, except those on a card. Spare pointers without room are listed, too,
-    // though they are out of sight.
+    // All active pointers and notes, except those of TutorialCardInfo. Spare pointers without room are
+    // listed, too, though they are out of sight.
     static std::vector<engine::Object*> GetShownHints();
 
     void TryActivate();

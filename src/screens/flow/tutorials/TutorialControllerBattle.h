@@ -23,8 +23,9 @@ class TutorialControllerBattle : public TutorialController {
 
   protected:
     void Reset();  // hides everything and forgets the states
-    // Points at a target on the board. The camera moves until the target can be tapped, clear of the buttons.
-    void ShowHeroToSelect(const Hint& hint);  // the player's first hero; the camera stays at a selected enemy
+    // These two point at the player's first hero, or at any target on the board. The camera moves until the
+    // target can be tapped, clear of the buttons.
+    void ShowHeroToSelect(const Hint& hint);  // does not move the camera while an enemy is selected
     void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
     // Shows the target together with the player's first hero, and an enemy next to the target.
     static void ShowWithHero(const engine::Object& onBoard);

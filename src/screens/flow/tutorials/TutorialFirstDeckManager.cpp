@@ -115,7 +115,7 @@ void TutorialFirstDeckManager::OnFrame() {
 void TutorialFirstDeckManager::ShowState() {
     if (_currentState == State::None) return;
     if (_currentState == State::ClickContinue) AllowContinue(true);
-    switch (_cardStep) {  // the pointers also show cards to add when the player can continue
+    switch (_cardStep) {  // even if the player can continue, pointers show which card he can add
         case State::SelectCard:
             ShowHint(HintChangeFilter, _filter);
             ShowCard(*Editor().CardList2);

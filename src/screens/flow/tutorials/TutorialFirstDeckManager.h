@@ -9,7 +9,7 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
 
     // ---- set in the layout ----
     Hint HintClickAddArrow{}, HintCardNumberInDeck{}, HintCardNumberTotal{};
-    Hint HintChangeFilter{};  // on the button of the filter that hides every card that the deck can take
+    Hint HintChangeFilter{};  // on the button of a filter, if filters hide all cards that the deck can take
 
     Lessons::Task FindTask(const ServerDeck& deck) const override;
     void DoActivate() override;

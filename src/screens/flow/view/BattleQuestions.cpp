@@ -30,8 +30,8 @@ std::string BattleLine() {
                        board ? board->Queue.ActionsDone() : 0);
 }
 
-// The unit that the selected hero can attack, or else the tile from which an enemy is nearest to his range.
-// For a card that can be played on an ally, the hero himself.
+// Names a unit that the selected hero can attack. If there is none: the tile in his reach whose distance to
+// the nearest enemy is closest to his range. While a card for an ally is being played: the hero himself.
 std::string Aim() {
     const GameHero* hero = LevelManager::Instance ? GameUnit::SelectedHero() : nullptr;
     if (!hero || !hero->IsAlly()) return "-";

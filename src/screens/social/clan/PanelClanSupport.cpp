@@ -128,7 +128,8 @@ void PanelClan::ClaimRenown() {
         bar->Count(hero->RenownXP - renown, hero->RenownXP, {}, {});
 }
 
-// Undoes a refused claim, unless the server has sent the player's money since the claim.
+// Undoes a refused claim. The server sends the unclaimed renown together with the player's money: if it has
+// done so since the claim, the renown is right already.
 void PanelClan::GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition) {
     ServerCampaign& campaign = *GameManager::Campaign();
     if (campaign.MoneyEdition() == edition) {

@@ -5,7 +5,8 @@ namespace engine {
 class Label;
 }
 
-// A row of a player's profile: the stars of one rarity, and how many cards and pieces of gear of it he has.
+// A row of a player's profile, for one rarity: its stars, and how many cards and how many pieces of gear of
+// this rarity the player has.
 class CardStatWidget : public engine::Component {
   public:
     engine::Ref<engine::Label> LabelLeft{}, LabelRight{};
