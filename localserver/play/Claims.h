@@ -18,7 +18,7 @@ Json Claim(Request& request);  // "claim"
 bool AreWithheld(const Profile& player);
 void Tell(Profile& player);  // notes that the client is told the rewards
 // Closes the battle, which the player gives up. If it is still running, it counts as a defeat without
-// experience.
+// experience; a test raid does not count.
 void GiveUp(Request& request, const Fight& fight);
 // The card from this battle that only a video or the premium account unlocks; null without one.
 Json LockedCard(const Profile& player, int battle);

@@ -29,9 +29,9 @@ Json Earlier(const Json& value, std::int64_t seconds, std::int64_t now) {
     return value.Int() > std::max(now, FirstTime) ? Json(value.Int() - seconds) : value;
 }
 
-// Moves the times of the war back if the next raid is more than a week ahead, as only a wrong clock can
-// cause. The time of the player's last visit, `Notes.There`, may be right all the same: raiders also come
-// while he is away.
+// Moves the times of the war back if the next raid by a villager is more than a week ahead, which only a
+// wrong clock can cause. If the clock was wrong while the player was away, `Notes.There`, the time of his
+// last visit, does not show the fault: villagers also raid absent players.
 bool BringRaidersBack(WarRecord& war, std::int64_t now) {
     const std::int64_t wait = war.NextRaider.value_or(0) - now;
     if (wait <= Calendar::Week.Length) return false;

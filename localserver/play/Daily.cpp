@@ -26,7 +26,7 @@ Json Login(Request& request) {
     const std::int64_t today = Day.NumberAt(request.Now);
     LoginStreak& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
-        // If the clock is set back over midnight, the streak goes on.
+        // Today is counted already, or the clock was set back over midnight: the streak stays as it is.
         if (login.Day >= today) return {};
         login.Days = login.Day == today - 1 && login.Days < DaysOfStreak ? login.Days + 1 : 1;
         login.Day = today;

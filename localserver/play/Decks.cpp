@@ -80,7 +80,7 @@ std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
     return heroes;
 }
 
-// The player's cards for heroes who are new in the deck, if it has no cards of their class.
+// The player's cards of each class that is new among the deck's heroes and has no cards in the deck.
 std::map<int, int> BroughtAlong(const PlayerDeck& deck, const PlayerDeck& before, const Profile& player,
                                 const World& world) {
     const auto classOfCard = [&](int card) {

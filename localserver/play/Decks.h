@@ -14,12 +14,13 @@ struct World;
 // The most copies of this card that a deck can hold.
 int MostInDeck(const CardList::Card& card);
 
-// Saves the deck of the request and returns its number. A hero who is new in it, and for whom the request
-// names no cards, brings cards that the player owns.
+// Saves the deck of the request and returns its number. If a hero of a new class joins the deck and the
+// request names no cards of this class, the cards that the player last chose for the class are added. If
+// there are none, the deck is filled up to the least number of cards with the player's cards of this class.
 int SaveDeck(Profile& player, const Call& call, const World& world);
 
-// Fills the deck up to the least number of cards, with offered ones that its heroes can play. Mythic cards
-// are left to the player. Returns whether any were added.
+// Fills the deck up to the least number of cards, with offered ones that its heroes can play, but never with
+// mythic cards. Returns whether any were added.
 bool FillDeck(PlayerDeck& deck, const std::map<int, int>& offered, const World& world);
 
 // Sells the player nine more decks for gems.

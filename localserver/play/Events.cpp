@@ -48,7 +48,7 @@ struct Run {
 
 using Deeds = std::map<std::string, std::int64_t>;
 
-// The player's record of an event. Only those of the last two are kept.
+// The player's record of an event; an empty one if he has none. Only the last two events have records.
 const EventRecord& NotesOf(const Profile& player, const std::string& event) {
     static const EventRecord None{};
     const auto own = player.Notes.Events.find(event);

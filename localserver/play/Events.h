@@ -18,7 +18,7 @@ namespace Events {
 void Decide(World& world, std::int64_t now);
 // The section of events: the present one, and the player's result in the last one if he took part.
 Json Section(Request& request);
-// The same, with the end of events that the client still shows ("evs").
+// Like Section, but also tells the client which of the events that it still shows ("evs") are over.
 Json News(Request& request);
 // Counts the player's deeds, which have the same names as for quests.
 void Count(Request& request, const std::vector<std::string>& deeds);

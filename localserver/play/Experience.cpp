@@ -11,8 +11,8 @@
 
 namespace {
 
-// Percent of the experience from the area's level to the next one: for heroes above the area's level, and for
-// others.
+// The experience for a victory, in percent of what a hero needs to rise from the area's level to the next
+// one. Heroes above the area's level get the first share, all others the second. Raids always give the first.
 constexpr int ShareOfLevel = 35, ShareOfLater = 60;
 
 constexpr int MostRenown = 3;

@@ -42,7 +42,8 @@ Number HeardBy(const Request& request) {
                                       Json(request.Text("heard")).Int());
 }
 
-// Notes that the player is there, which others see. Returns whether a new hour has begun since the last time.
+// Notes the present hour as that of the player's last visit, which others see. Returns whether the hour has
+// changed since the visit before.
 bool Note(Request& request) {
     constexpr std::int64_t Hour = 3600;
     const std::int64_t now = request.Now / Hour;

@@ -8,14 +8,14 @@
 struct Call;
 
 // The latest requests and reports to the server, for tests and developers. Of a request's values only "a",
-// the user and "netID" are kept.
+// the user and "netID" are kept; of a repeated answer, the user and the number of the question.
 class Journal {
   public:
     void AddRequest(const Call& call, bool isCarriedOut);
     void AddStatistics(const Call& call) { AddForm(_statistics, call); }
     void AddError(const Call& call) { AddForm(_errors, call); }
-    // The request has changed the player's money or cards. That may happen only once for each "netID" of a
-    // client's run.
+    // The request has changed the player's money or cards. Within one run of a client, each "netID" must have
+    // at most one such entry.
     void AddEffect(const Call& call);
     // A client has sent the answer to a question of a battle again.
     void AddRepetition(const Call& call);

@@ -7,8 +7,8 @@
 struct Profile;
 struct Request;
 
-// Packs of random cards. After some packs without a card of a high rarity one is sure to come; the player
-// sees after how many.
+// Packs of random cards. After a number of packs without a card of a high rarity, such a card is sure to
+// come; the player sees how many packs he still has to open for it at most.
 namespace Packs {
 
 // Gives the cards to the player and returns them in the form of the world's files.

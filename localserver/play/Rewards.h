@@ -17,7 +17,7 @@ void NoteGiven(Profile& player, const Occasion& where, const Json& reward);
 // Called when the story begins anew: takes the cards away that the story needs and will give again.
 void TakeBackStory(Request& request);
 // Older servers have not noted which cards levels have given. If the player has passed a level and has had a
-// card that it can give, the card counts as given; one that the story needs only if he still has it.
+// card that it can give, the card counts as given. A card that the story needs counts only if he has it now.
 void TakeOver(Request& request);
 // The rewards of the level; in a challenge it pays more money.
 Json OfLevel(const Request& request, const Occasion& where, const Json& authored, const Progress& progress);

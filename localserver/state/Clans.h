@@ -22,7 +22,7 @@ struct Clan {
     std::int64_t LeaderMissed = 0;  // when the leader's long absence was first noticed; 0 while he plays
     struct QuestRun {
         std::int64_t Start = 0;
-        std::map<int, int> Added{};  // each user's part of the quest's progress, which clients show as life
+        std::map<int, int> Added{};  // points that each user has won for the quest; clients call them "life"
         std::set<int> Shared{};      // users who have got the reward
         NewerKeys Newer{};
     };

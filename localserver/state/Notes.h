@@ -110,8 +110,8 @@ struct Notes {
 
     // Battles and the story.
     int Battles = 0, Wins = 0;
-    int Deck = 1, Area = 0;         // the deck of his last battle, and the area of his last one in the story
-    int Gifts = 0, Tips = 0;        // how many gifts for battles, and tips after defeats, he has got
+    int Deck = 1, Area = 0;   // the deck of his last battle; the area of the last one that was not a raid
+    int Gifts = 0, Tips = 0;  // how many gifts for battles, and tips after defeats, he has got
     std::set<std::string> Story{},  // what scenes have noted about his answers
         SkippedLevels{};            // levels that he will skip when he comes to them
     // Levels that the player has passed by skipping them: he gets their cards when he first wins them.

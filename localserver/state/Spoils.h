@@ -18,8 +18,8 @@ struct Spoils {
     Json Lesson{};  // a battle and its summary, shown again at the next start if their tutorial is still due
 
     bool IsUnclaimed = false;    // the player has not claimed his rewards yet
-    std::map<int, int> Cards{};  // until he does: the number of new copies of each card
-    int Deck = 0;                // the deck to which they will be added then; 0 for none
+    std::map<int, int> Cards{};  // until the claim: the number of new copies of each card
+    int Deck = 0;                // the deck to which the claim adds new cards; 0 for none
 
     // Ids of what the battle has changed. The client is told with the summary, or at its next start.
     struct Changes {

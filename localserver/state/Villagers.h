@@ -18,8 +18,8 @@ class Villagers {
     explicit Villagers(Json authored) : _authored(std::move(authored)) {}
 
     static bool IsOne(int userID) { return userID >= FirstID && userID < FirstID + Number; }
-    // From 0 to 59, different for each villager. Villagers with neighbouring numbers differ much in it.
-    // Those of neighbouring strength differ in keep, heroes, level and gold.
+    // From 0 to 59, different for each villager. Villagers whose user ids follow each other differ much in
+    // strength. Villagers of neighbouring strength differ in keep, heroes, level and gold.
     static int StrengthOf(int userID);
     static int LevelOf(int userID);  // the level of the villager's heroes
     static std::array<int, 3> HeroesOf(int userID);

@@ -27,7 +27,7 @@ constexpr std::size_t Offered = 3;
 constexpr int MostScore = 32;    // the sum of "win" and "loss" of a raid
 constexpr int PartsOfStash = 4;  // a raider can win a quarter of the gold in the keep
 constexpr std::size_t Company = 3;
-constexpr std::size_t Remembered = 9;  // opponents seen last: three lists
+constexpr std::size_t Remembered = 9;  // the opponents of the last three offers
 constexpr int FairDistance = 2;        // up to this difference in levels both sides can win
 
 // What the player sees of an opponent: keep, first hero, strength and gold.
@@ -127,8 +127,9 @@ std::vector<Candidate> Candidates(const Request& request, const Seen& seen) {
     return candidates;
 }
 
-// Chooses the fairest opponents. If several are equally fair, their looks decide: each should differ from the
-// one before, who may have been the last of the last offer, and from the others in this offer.
+// Chooses the fairest opponents. If several are equally fair, their looks decide: each opponent should look
+// different from the one chosen just before him, and from all others in this offer. The first opponent should
+// look different from the last one of the previous offer.
 std::vector<Json> Offer(const Request& request, const Seen& seen) {
     std::vector<Json> offer;
     std::vector<Candidate> candidates = Candidates(request, seen);
