@@ -42,7 +42,8 @@ class CardTable : public engine::Upward<CardTable> {
     virtual int32_t ModalEnable(std::function<void()> tapped, float /*seconds*/) {
         return _tap.Begin(std::move(tapped));
     }
-    // The same while the player reads cards. If `seconds` is 0, a text asks him to tap.
+    // The same while the player reads cards. If `seconds` is 0 or less, only a tap ends the wait, and a text
+    // asks him to tap.
     virtual int32_t LetRead(std::function<void()> read, float seconds) {
         return ModalEnable(std::move(read), seconds);
     }

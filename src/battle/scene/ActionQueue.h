@@ -36,8 +36,9 @@ class ActionQueue : public engine::Referable {
     };
     explicit ActionQueue(Stage& stage) : _stage(stage) {}
 
-    void SetUp(engine::Object& board);  // actions lie below the board, and all waits end with it
-    void Forget();                      // drops all that plays and waits, for another battle
+    // Creates the object for the actions below the board. The queue stops if the board is destroyed.
+    void SetUp(engine::Object& board);
+    void Forget();  // called when a battle is loaded or left: drops all its actions, and calls no callback
 
     // ---- filling and emptying the queue ----
     // The actions of a reply. The answer to the player's own action is read into `own`.

@@ -19,7 +19,9 @@ class ServerGame;
 class BattleLink : public engine::Referable, public LostMoves {
   public:
     struct BoardState {
-        std::string Digested{};  // its hash is compared with the server's: no separators, no ids of heroes
+        // The place and life of each hero, the ids of the cards in play and of their targets, and the ids of
+        // the cards in hand, all without separators. The hash of this text is compared with the server's.
+        std::string Digested{};
         std::string Readable{};
         std::string Spent{};  // what orders use up: the turn, moves, attacks, mana and potions
     };

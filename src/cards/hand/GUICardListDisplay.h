@@ -59,7 +59,8 @@ class GUICardListDisplay : public GUICardList {
 
     // ---- beside the board ----
     void MoveToShowTarget(const engine::Object* target);  // null: back to the middle
-    void StepAside(float way);                            // moves the display to the right of its usual place
+    // Places the display this far to the right of its usual place; below 0: to the left.
+    void StepAside(float way);
     void DisplayGlowLines(engine::Object* target, const std::string& color = {});
     void HideGlowLines();
     void PlayKillTrigger();

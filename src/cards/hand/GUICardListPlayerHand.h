@@ -5,8 +5,8 @@
 class GUICardListDisplay;
 class ServerCard;
 
-// The player's hand in a battle. It follows the board's hand; a tapped card opens on the display, and the
-// next tap plays it.
+// The player's hand in a battle. It follows the board's hand. A tapped card opens on the display; a second
+// tap on the same card plays it, if the selected hero can.
 class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;

@@ -64,7 +64,8 @@ void HookInPack::Refresh() {
 void HookInPack::ShowStreak(const PackInfo* pack) {
     struct Note {
         const char* Rarity;
-        int32_t Most;  // shown only if at most this many packs are left
+        // The note shows only if the player gets the certain card after opening at most this many packs.
+        int32_t Most;
         const char* Word;
         engine::Color Color;
         bool IsGold;

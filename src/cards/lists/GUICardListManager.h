@@ -6,7 +6,7 @@
 class GUICardListManager : public GUICardList {
   public:
     std::vector<int> customRotations{-9, -5, -3, -4, -2, -1};
-    engine::Event<> Scrolled{};  // scrolling ends the choice of a card
+    engine::Event<> Scrolled{};  // raised when the list has scrolled, which also unselects the chosen card
 
     void OnScroll();
     void ShowDelayed();  // shows one card after another

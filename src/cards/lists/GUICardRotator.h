@@ -32,7 +32,7 @@ class GUICardRotator : public engine::Component {
     static void Tilt(GUICard& card);
 
     std::vector<CardPointer> _cards{};
-    // The index of the record that came in last; 1 higher before the first slide.
+    // The index of the record that came in last; 1 higher until the second slide begins.
     int _currentIndex = 0;
     std::vector<engine::Ref<engine::Object>> _cardList{};  // from left to right; none before the first slide
     engine::RoutineHandle _moveRoutine{};

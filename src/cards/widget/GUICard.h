@@ -36,7 +36,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     // ---- set in the template: what lies over the face ----
     ImagePart CardShade{}, CardGlowStatic{}, TimerCircle{}, CostCustomContainer{};
     LabelPart CostCustom{};  // what the card costs now
-    // Number of copies: owned, upgraded, and in a deck.
+    // Numbers of copies: those that are not upgraded, those that are, and those in a deck.
     LabelPart NumberTotalReg{}, NumberTotalUpg{}, NumberDeck{};
     Part NumberDeckShadow{}, NumberArrowsPanel{},
         NumberDeckPositionDeck{};  // place of NumberDeck in lists of a deck

@@ -62,8 +62,8 @@ bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string& message)
     return canPlay;
 }
 
-// `keepsTint`: the badge takes the tint of the face at once. Not while the card is being enabled or disabled:
-// then the button fades both.
+// `keepsTint`: gives the badge the tint of the face at once. False while the card is being enabled or
+// disabled, since the card's button then fades the face and the badge.
 void GUICard::ShowActualCost(bool keepsTint) {
     if (!CostCustomContainer || !CostCustom) return;
     const int cost = Card->PowerActual();

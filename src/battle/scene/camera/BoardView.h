@@ -44,11 +44,13 @@ class BoardView {
     void Begin(const std::optional<Coordinate>& tile) const;
     // Shows all of the player's heroes: at the rim of a board they could stand behind the cards of the hand.
     void ShowCompany() const;
-    // Shows the selected hero and whom he can strike, or else the nearest enemy; until NoteDeed is called in
-    // a turn, also the player's other heroes who can act.
+    // Shows the selected hero and the units that he can strike. If he can strike none, shows the nearest
+    // enemy with him. Also shows the player's other heroes who can still act, until NoteDeed is called in
+    // this turn.
     void ShowReach(Reason why) const;
-    void ShowTargets() const;                               // the units that the player may choose now
-    void ShowHero(Reason why, const GameHero& hero) const;  // the hero, the tile at Y - 1, then ShowReach
+    void ShowTargets() const;  // the units that the player may choose now
+    // Shows the hero and the next tile towards Y = 0, and calls ShowReach.
+    void ShowHero(Reason why, const GameHero& hero) const;
     // Moves the camera so that nothing covers the first point and, if there is room, the others.
     void Show(Reason why, Places points, bool isNew = false) const;
     // Moves the camera just far enough to show the point.
@@ -59,11 +61,12 @@ class BoardView {
     // Shows where something happens: moves only if one of these points is covered or out of sight. If there
     // is no room for all, the first ones are seen. If a story holds the camera: goes to the points' middle.
     void ShowDeed(const Places& concerned, Callback done = {}) const;
-    // Shows the hero who is about to act, and whom or what tile it concerns. In a fast battle `arrived` is
-    // called at once.
+    // Shows the hero who is about to act, and `others`: the places of the units or tiles on which he acts. In
+    // a fast battle `arrived` is called at once.
     void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
     void ShowSpeaker(const engine::Object& speaker) const;
-    void Follow(const GameHero& hero, const Coordinate& to) const;  // unless both ends are in sight
+    // Keeps the camera on a hero who moves to the tile `to`, unless he and this tile are both in sight.
+    void Follow(const GameHero& hero, const Coordinate& to) const;
     // Ends Follow. Ignored while the camera follows another unit.
     void Leave(const GameHero& hero) const;
     void ForceFar(bool force) const;  // true: zooms out until the next call with false

@@ -296,7 +296,8 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
             const int its = std::exchange(worth, std::max(worth / 10, 1));
             const int loss = onlooker.Loss(point, way, margin);
             if (loss == 0) continue;
-            if (isNew && its == 1) {  // a point after the second adds only 1, if its middle is hidden
+            // The third and later figures count only among the rest, and only if their middle is hidden.
+            if (isNew && its == 1) {
                 view.Rest += loss > Onlooker::Part ? 1 : 0;
                 continue;
             }

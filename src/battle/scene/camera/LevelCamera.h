@@ -55,9 +55,10 @@ class LevelCamera : public engine::Component {
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // just far enough to show the point
     // Brings the units on these points into the parts of the screen that nothing covers, by the shortest way.
-    // The dynamic zoom steps back for them. If there is no room for all, the first counts most, then the
-    // second. `isNew`: also moves just to show more of the `rest`, or to come nearer if all have room; the
-    // points after the second then count little more than the `rest`.
+    // With the dynamic zoom, the camera also steps back for them. If there is no room for all, the first
+    // point counts most, then the second. If `isNew` is false, the camera stays where it is as long as all
+    // points are seen. If it is true, the camera also moves to show more of the `rest`, or to come nearer
+    // when there is room for all; the third and later points then count hardly more than the `rest`.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
                      const std::vector<glm::vec3>& rest = {}, bool isNew = true, Callback done = {});
     // True if all units on these points are seen beside what covers the screen, once the camera has arrived.

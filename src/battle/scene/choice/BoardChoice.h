@@ -60,8 +60,8 @@ class BoardChoice {
     void ConfirmTile();    // for the button beside a tile that was tapped once
     void NoteTap();        // called while actions play: SelectNoted then selects the tapped hero
     void SelectNoted();
-    // Identifies what a tap at this point would do now (see MeansSomething). The number differs from 0 while
-    // a second tap on this tile would play a card, or cost more than a walk.
+    // For MeansSomething: a number that is not 0 if the tile at this point of the screen was tapped once, and
+    // a second tap would play a card there or cost more than the walk.
     size_t MeaningOfNextTap(glm::vec2 at) const;
     // True if the tile that waits for its second tap costs more than the walk: the player has seen that by
     // its colour.

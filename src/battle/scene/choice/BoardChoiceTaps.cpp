@@ -25,7 +25,8 @@ bool LongPressAttacks() {
 
 // Tells how much damage a melee attack would do.
 std::string TellBlow(const GameHero& hero, const GameHero& target) {
-    constexpr int32_t Plenty = 100;  // keeps GetLeastDamage above its limit of 1, to find the spread
+    // GetLeastDamage returns at least 1. With this much extra damage it stays above 1, and shows the spread.
+    constexpr int32_t Plenty = 100;
     const int32_t damage = hero.DamageMelee(), armor = target.TakenOffNextBlow(Stat::ArmorMelee);
     const int32_t usual = hero.GetInitialStat(Stat::DamageMelee);
     const int32_t spread = damage + Plenty - ServerHero::GetLeastDamage(usual, damage, Plenty);

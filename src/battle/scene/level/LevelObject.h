@@ -4,7 +4,8 @@
 
 #include <string>
 
-// A point of the board to which new units may turn.
+// Gives an object of the board a name. A new unit turns towards the object that is named in the unit's
+// PointAtLevelObject.
 class LevelObject : public engine::Component {
   public:
     std::string Name{};

@@ -27,8 +27,8 @@ class LevelTemplate : public engine::Component {
     void SetDisplayedOptions(const std::vector<std::string>& names);
     void SetLevelLighting();  // applies the lighting of the chosen options
 
-    // A new change drops the callback of a change that still runs: give callbacks made with engine::Surely.
     void SetLevelModifierInitial(std::string_view key, std::string_view value);
+    // A new change drops the callback of a change that still runs: give callbacks made with engine::Surely.
     void SetLevelModifierAction(std::string_view key, std::string_view value, Callback done);
     // Plays the clip on the animated part `object`. Calls back after two seconds; at once if there is no such
     // part.

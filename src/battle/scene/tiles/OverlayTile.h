@@ -19,7 +19,7 @@ class OverlayTile : public engine::Component {
 
     Coordinate Pos{};
     int32_t Cost = -1;                        // the cost of the way to this tile
-    PathNodePointer PathNode{};               // the way to this tile; stays until other ways are shown
+    PathNodePointer PathNode{};               // the way to this tile, as it was last shown; Hide keeps it
     ClickAction Action2 = ClickAction::None;  // what a tap on this tile does
     std::optional<Coordinate> Action2Pos{};   // which tile of the target is aimed at
     bool IsVisible = false;

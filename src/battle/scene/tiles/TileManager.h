@@ -103,7 +103,8 @@ class TileManager : public engine::Component {
 
     // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
-    Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // sets each target's TmpPos
+    // Also sets TmpPos of each target to the tile at which the hero aims.
+    Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;
     // The heroes whom the player can choose for this card, or whom it hits.
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;
     // The faction on which a card that is no attack can be played.
