@@ -27,10 +27,11 @@ class ClipPlayer : public Component {
     const ModelClip* Find(std::string_view clip) const;
 
     // Plays at once and drops the queue. A clip that the model lacks changes nothing: returns false and
-    // logs an error, once for each model and clip.
+    // logs an error, once for each model and clip. For an empty name it logs nothing.
     bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
-    void PlayEnd(std::string_view clip);  // goes to the clip's last pose, in `Fade` seconds
+    // Goes to the clip's last pose, in `Fade` seconds. A looping clip goes on from there.
+    void PlayEnd(std::string_view clip);
     // Plays the clip at once if none plays, else after the current one and the clips queued before. A looping
     // clip ends with its current round if another one is queued.
     bool Queue(std::string_view clip, float fadeSeconds = 0);
@@ -38,7 +39,7 @@ class ClipPlayer : public Component {
 
     bool IsPlaying() const { return _playing && !_over; }
     bool IsPlaying(std::string_view clip) const { return IsPlaying() && _playing->Name == clip; }
-    // The clip that plays or holds its last pose; empty without one.
+    // The clip that plays or whose pose is held; empty before the first clip.
     std::string Current() const { return _playing ? _playing->Name : ""; }
 
     // Speed and looping are kept for each clip, also while another one plays.

@@ -11,9 +11,9 @@ namespace engine {
 
 class Animator;
 
-// Called when a state begins and ends. Exit comes when the state is left, also when a trigger interrupts it;
-// switching the animator off is no exit. Register the class with STATE_NOTICE(Class). The controller's file
-// names it at the state, with a value if it takes one: tells="SoundOnExit(steps)".
+// Called when a state begins and ends. OnExit comes when a transition or Play() leaves the state, but not
+// when the animator is switched off or reset. Register the class with STATE_NOTICE(Class). The controller's
+// file names the class at the state, with a value if it takes one: tells="SoundOnExit(steps)".
 class StateNotice {
   public:
     virtual ~StateNotice() = default;
@@ -60,7 +60,7 @@ struct State {
 struct Layer {
     std::string Name{};
     std::vector<State> States{};        // the layer starts in the first one
-    std::vector<Transition> FromAny{};  // one without a trigger never restarts the running state
+    std::vector<Transition> FromAny{};  // a transition without a trigger never restarts the running state
     const State* Find(std::string_view name) const;
 };
 

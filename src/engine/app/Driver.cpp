@@ -89,7 +89,7 @@ void Answer(const std::string& text) {
 
 void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Position = at}); }
 
-// Waits until a tap at this point counts, as widgets ignore early taps, but for two seconds at most.
+// Widgets ignore taps that come too early: waits until a tap at this point counts, for two seconds at most.
 Routine Look(glm::vec2 at) {
     constexpr double Longest = 2;
     const double end = Clock::UnscaledTime() + Longest;
@@ -230,8 +230,8 @@ void Press(const Command& command) {
     Tap(name, seconds);
 }
 
-// Runs "press", "move" or "release". Until the release, Run refuses "tap", "poke", "hold" and "drag"; all
-// other commands may come in between.
+// Runs "press", "move" or "release". While the finger is down, "tap", "poke", "hold", "drag" and another
+// "press" are refused; all other commands are allowed.
 void Hold(const Command& command) {
     const bool isPress = command.Verb == "press";
     if (isPress == held.has_value())

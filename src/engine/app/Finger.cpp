@@ -69,7 +69,7 @@ Way WayOut(const Object& object, glm::vec2 middle, glm::vec2 direction) {
             return other.Rect() && other.Rect()->ContainsWorld({at, 0});
         };
         const bool isNeighbour = pressed && !object.IsBelow(*pressed) && !covers(*pressed, middle);
-        // A point in the object's rectangle that hits neither the object nor a neighbour: a list clips it.
+        // If the object's rectangle goes on where taps no longer hit the object, a list cuts it off.
         return {length, isNeighbour || covers(object, point)};
     }
     return {1, false};

@@ -24,7 +24,7 @@ namespace engine {
 namespace {
 
 constexpr double LongestStep = 0.1;  // seconds: the longest step of the game's movements in one frame
-constexpr double LongestEnd = 4;     // seconds that a closed client has to send the player's last orders
+constexpr double LongestEnd = 4;     // most seconds that a closed client runs on, to send the last orders
 // A closed client ends after this many frames in a row in which no request is under way: an answer may cause
 // another request in a later frame.
 constexpr int QuietFrames = 3;

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// A component that makes objects below its own from its authored fields, before the file's references are
-// looked up: the file may name these objects.
+// A component that makes further objects below its own object, as its authored fields say. References in the
+// file may name the new objects: MakeParts is called before references are looked up.
 class BringsParts {
   public:
     virtual ~BringsParts() = default;

@@ -103,7 +103,8 @@ void Change(Node& object, const Node& change, int depth) {
             Node& parent = cut == std::string::npos ? object : *FindPart(object, path->substr(0, cut));
             parent.Children.erase(parent.Children.begin() + (part - parent.Children.data()));
         } else if (IsComponent(child)) {
-            // Changes the template's n-th component of the class, or adds one if the template has fewer.
+            // The n-th element of a class changes the template's n-th component of that class. If the
+            // template has fewer, the element adds a component.
             int skip = seen[child.Name]++;
             const auto own = std::find_if(
                 object.Children.begin(), object.Children.end(),
@@ -181,7 +182,7 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
     if (const std::string* pivot = node.Attribute("pivot")) rect.SetPivot(Numbers<2>(node, *pivot));
     if (const std::string* size = node.Attribute("size")) rect.SetSizeDelta(Numbers<2>(node, *size));
     if (const std::string* inset = node.Attribute("inset")) {
-        // Left, top, right, bottom: distances from the parent's edges, on the stretched axes.
+        // Left, top, right, bottom: distances from the anchors, inwards, on the stretched axes.
         const glm::vec4 edge = Numbers<4>(node, *inset);
         if ((x.Min == x.Max && (edge.x != 0 || edge.z != 0)) ||
             (y.Min == y.Max && (edge.y != 0 || edge.w != 0)))

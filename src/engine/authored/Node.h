@@ -40,8 +40,9 @@ class AuthoredError : public std::exception {
     std::string _text;
 };
 
-// Reads an asset, such as "scenes/Map.xml", or a text, whose errors give `name` as its file. Both throw
-// AuthoredError. `namedBy`: the element that names the file; the error for a missing file gives its line.
+// ReadNode reads an asset, such as "scenes/Map.xml". ParseNode reads a text; its errors give `name` as the
+// file. Both throw AuthoredError. `namedBy`: the element that names the asset; if the asset is missing, the
+// error gives the line of this element.
 Node ReadNode(const std::string& path, const Node* namedBy = nullptr);
 Node ParseNode(std::string_view text, const std::string& name);
 

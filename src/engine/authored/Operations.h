@@ -9,7 +9,7 @@ namespace engine {
 class Object;
 
 // Finds operations on an object's components by a name such as "Close", or "Shelf.Close" with the component's
-// class. A file may only use a name that fits one operation.
+// class. A name in a file must fit exactly one operation.
 std::vector<Binding> FindOperations(const Object& object, std::string_view name);
 
 }  // namespace engine

@@ -17,8 +17,8 @@ enum class Forget { Never, WhenUnused };
 template <class T>
 class AssetCache {
   public:
-    // `mayGo` tells whether an unused asset may be dropped. Without it, every one may. An asset that Set()
-    // has given always stays.
+    // `mayGo` tells whether an unused asset may be dropped. Without `mayGo`, every unused asset may be
+    // dropped. Placeholders and assets that Set() has given always stay.
     explicit AssetCache(Forget forget = Forget::Never, bool (*mayGo)(const T&) = nullptr) : _mayGo(mayGo) {
         if (forget == Forget::WhenUnused) OnForgetUnusedAssets([this] { return ForgetUnused(); });
     }

@@ -18,7 +18,8 @@ class Curve {
     explicit Curve(std::vector<Key> keys);
     static Curve Constant(float value) { return Curve({{0, value}}); }
     static Curve Line(float from, float to);  // a straight line for times from 0 to 1
-    // Reads "0 0, 0.5 1.2, 1 1": the time and value of each key, and one or two slopes if wanted.
+    // Reads "0 0, 0.5 1.2, 1 1": the time and value of each key. A third number is the slope on both sides of
+    // the key; with a fourth number, the third is the slope before the key and the fourth the slope after it.
     static std::optional<Curve> Parse(std::string_view text);
 
     float At(float time) const;  // 0 without keys

@@ -24,10 +24,10 @@ struct Binding {
 // Calls the bound operation with its constant, or else with the value that the event carries.
 void Run(const Binding& binding, const std::string& value);
 
-// Raise calls all subscribers at once: authored bindings first, then callbacks in the order of adding.
-// Subscribers may come and go meanwhile. One that was destroyed is dropped, one that is switched off is
-// called. An exception ends that subscriber's call only. If a subscriber destroys the event, the others are
-// still called.
+// Raise calls all subscribers before it returns: authored bindings first, then callbacks in the order of
+// adding. Subscribers may be added and removed meanwhile. A destroyed subscriber is not called; a subscriber
+// that is only switched off is called. An exception ends only the call that threw it. If a subscriber
+// destroys the event, the others are still called.
 template <class... Args>
 class Event {
   public:
@@ -99,7 +99,7 @@ class Event {
     static const void* KeyOf(const Owner* owner) {
         return dynamic_cast<const void*>(owner);
     }
-    // A listener that was removed and added again during a raise is still called by it.
+    // If an owner is removed and added again during a raise, that raise still calls the owner's callback.
     static bool Contains(const std::vector<Listener>& listeners, const Listener& listener) {
         return std::any_of(listeners.begin(), listeners.end(), [&](const Listener& l) {
             return l.Owned ? l.Key == listener.Key : l.Call == listener.Call;

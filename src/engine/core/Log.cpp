@@ -37,7 +37,7 @@ std::string LastTrace() {
 
 }  // namespace
 
-// Every throw passes here first and leaves its call stack, since a caught exception has none.
+// Every throw comes here first: keeps the call stack for the log, since a caught exception has none.
 // GCC and Clang declare the second argument of this function differently.
 #ifdef __clang__
 using ThrownType = std::type_info*;
@@ -70,7 +70,7 @@ LogState& State() {
     static LogState state;
     return state;
 }
-// Made before main(): another thread may be the first to log.
+// Made before main(), since LogState notes the thread that makes it as the main thread.
 [[maybe_unused]] const LogState& early = State();
 
 void Hear(const LogLine& line) {

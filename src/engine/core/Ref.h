@@ -31,8 +31,8 @@ uint32_t GenerationOf(uint32_t slot);
 [[noreturn]] void FailOnNone();
 }  // namespace detail
 
-// A reference to an object, a component or an interface of one that the holder does not own. It reads as none
-// once the target is destroyed; using it then throws Fault. It may be copied bit by bit, and T may be
+// Refers to an object, a component or an interface of a component without owning it. Once the target is
+// destroyed, Get() returns null, and `->` and `*` throw Fault. A Ref is trivially copyable, and T may be
 // incomplete where a Ref is declared.
 template <class T>
 class Ref {

@@ -14,8 +14,8 @@ namespace engine {
 
 struct RoutineTask;
 
-// What a routine waits for. Every wait is a statement of its own, `co_await NextFrame();`: the compiler
-// breaks waits that stand in conditions, braces or beside temporaries.
+// What a routine waits for. Write every wait as a statement of its own, `co_await NextFrame();`: the compiler
+// breaks waits that stand in a condition, in the braces of an initialiser or beside temporaries.
 struct Wait {
     enum class Kind { Frame, Game, Real, Condition, Drawn };
     Kind For = Kind::Frame;
@@ -80,8 +80,8 @@ template <class T>
 concept IsComponent =
     Complete<std::remove_cvref_t<T>> && std::is_base_of_v<Component, std::remove_cvref_t<T>>;
 
-// True for values, and for references that may be `this`: to a component, or to a lambda, whose class is not
-// complete yet.
+// True for values, and for references that may be `this`: to a component or another Referable, or to a
+// lambda, whose class is not complete yet.
 template <class T>
 constexpr bool MayBeThis() {
     using Class = std::remove_cvref_t<T>;
@@ -117,7 +117,8 @@ struct RoutinePromise {
     std::suspend_always await_transform(RoutineHandle& handle);
 };
 
-// Runs the routine to its end, even if objects are destroyed meanwhile: it may hold only values and Refs.
+// The routine goes on when objects are destroyed, so it may hold only values and Refs. But a method of a
+// component ends with the component.
 RoutineHandle StartRoutine(Routine routine);
 // The routine ends when `life` is destroyed, not when it is switched off.
 RoutineHandle StartRoutineFor(const Owner& life, Routine routine);

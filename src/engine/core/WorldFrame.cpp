@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Ends a frame's starts if each OnStarted makes further components.
+// Most rounds of OnStarted calls in a row: an OnStarted may make components, which start in the next round.
 constexpr int MaxRounds = 100;
 
 }  // namespace

@@ -81,7 +81,7 @@ std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
     return std::unique_ptr<Archive>(new Archive(place, source, std::move(sums)));
 }
 
-// Files are read whole and closed at once: while one is open, its archive cannot be unmounted.
+// An archive with an open file could not be unmounted, so Read() closes each file before it returns.
 Archive::~Archive() {
     if (PHYSFS_unmount(_source.c_str()) == 0)
         LogWarning(fmt::format("an archive stays open: {}", ErrorText()));

@@ -83,7 +83,7 @@ Enum EnumFromText(std::string_view text, Enum fallback) {
 
 }  // namespace engine
 
-// Log lines show the name.
+// fmt::format writes a value as EnumName() gives it.
 template <engine::NamedEnum Enum>
 struct fmt::formatter<Enum, char> : fmt::formatter<std::string_view> {
     auto format(Enum value, fmt::format_context& context) const {

@@ -49,7 +49,7 @@ class Json {
     double Double() const;
     // False for an empty text, for "false" and for values without a text; all else is true, even 0.
     bool Bool() const;
-    // The text of a text, number or flag. None for any other value, which differs from an empty text.
+    // The text of a text, number or flag; an empty text gives an empty string. None for any other value.
     std::optional<std::string> Text() const;
     std::string TextOr(std::string_view fallback) const;
     // The text without a copy; empty if the value has none. Valid while a value of this document lives.

@@ -13,9 +13,9 @@ namespace engine {
 // the client saves when it pauses and when it quits.
 class Preferences {
   public:
-    // Reads the file, or "NAME.old.json" beside it if it is gone or damaged; what is damaged is set aside.
-    // Without either the store begins empty. Throws a Fault for a file that can't be read: saving would
-    // replace it.
+    // Reads the file. If the file is gone or damaged, reads "NAME.old.json" beside it; if that is gone or
+    // damaged as well, the store begins empty. A damaged file gets ".damaged" added to its name. Throws a
+    // Fault for a file that can't be read: saving would replace the file.
     explicit Preferences(const std::filesystem::path& file);
 
     int GetInt(std::string_view key, int fallback = 0) const;

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Replaces the videos on devices that have none: each video ends in the next frame with the given outcome.
+// For devices without videos: shows nothing, and reports the given outcome in the next frame.
 class ScriptedVideo : public RewardedVideoService {
   public:
     explicit ScriptedVideo(Outcome outcome) : _outcome(outcome) {}

@@ -63,7 +63,7 @@ glm::vec2 Pointer();     // the current or last place of the finger
 bool WentDown(Key key);  // true only in the frame in which the key goes down
 bool IsHeld(Key key);
 std::vector<InputEvent> TakeTyping();  // keys and texts of this frame, in order; a second call returns none
-double Quiet();  // real seconds since the last input; mouse moves and a finger that rests count
+double Quiet();  // real seconds since the last input; a mouse move and a resting finger are input, too
 // Cancels the touch and releases all keys, since their release may go to another window.
 void CancelAll();
 

@@ -8,7 +8,7 @@
 namespace engine::Keyboard {
 
 void Show(bool show);
-// Sets the place of the next letter. The system opens its list of characters to choose from beside it.
+// Sets the place of the next letter. Beside this place, the system shows characters to choose from.
 void SetPlace(const Rect& pixels);
 const Rect& Place();
 

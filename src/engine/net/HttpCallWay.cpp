@@ -1,6 +1,6 @@
-// Simulates a slow or lossy connection, for tests. The server answers at once, and two headers say what
-// happens to the answer by the client's clock. Builds for a store don't know them.
-//     X-Late: SECONDS   the reply comes so much later
+// Simulates a slow or lossy connection, for tests. The server answers at once, and two headers of its answer
+// say what the client simulates. Builds for a store ignore both.
+//     X-Late: SECONDS   the reply comes this much later, by the client's clock
 //     X-Lost: 1         the request has not arrived
 // A lost request is sent again with pauses that double, for less than a minute, even if its caller has given
 // up: a system does the same with packets.

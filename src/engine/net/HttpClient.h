@@ -11,7 +11,7 @@ namespace engine {
 struct HttpSettings {
     double ConnectTimeOut = 10;
     double TimeOut = 30;
-    double IdleTime = 20;     // seconds without use after which a kept connection is closed
+    double IdleTime = 20;     // seconds without a request after which all kept connections are closed
     int MaxConnections = 12;  // per server; further requests wait for a free one
     bool KeepAlive = true;
     std::string CaFile{};  // trusted certificates beside those of the system

@@ -40,7 +40,6 @@ std::string EncodeForm(const std::vector<std::pair<std::string, std::string>>& f
     return text;
 }
 
-// A server on this machine is never reached through a proxy, even if environment variables name one.
 bool IsOnThisMachine(const std::string& url) {
     const size_t scheme = url.find("://");
     if (scheme == std::string::npos) return false;
@@ -82,6 +81,7 @@ void HttpTransfer::SetConnection(const HttpSettings& settings) {
     curl_easy_setopt(_handle, CURLOPT_ERRORBUFFER, _reason.data());
     curl_easy_setopt(_handle, CURLOPT_PATH_AS_IS, 1L);
     curl_easy_setopt(_handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
+    // Reaches a server on this machine without a proxy, even if environment variables name a proxy.
     if (IsOnThisMachine(_request.Url)) curl_easy_setopt(_handle, CURLOPT_PROXY, "");
 
     // A redirect must not lead from https to http.
@@ -102,7 +102,7 @@ void HttpTransfer::SetConnection(const HttpSettings& settings) {
 
 void HttpTransfer::SetTimes(const HttpSettings& settings) {
     curl_easy_setopt(_handle, CURLOPT_NOSIGNAL, 1L);
-    // A name look-up that hangs is left behind; it would hold up every other transfer.
+    // Ending a request must not wait for a name look-up that hangs: that would hold up all other requests.
     curl_easy_setopt(_handle, CURLOPT_QUICK_EXIT, 1L);
     curl_easy_setopt(_handle, CURLOPT_MAXAGE_CONN, std::max(1L, static_cast<long>(settings.IdleTime)));
     curl_easy_setopt(_handle, CURLOPT_CONNECTTIMEOUT_MS,

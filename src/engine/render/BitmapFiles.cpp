@@ -133,7 +133,7 @@ std::string Bitmap::EncodePng() const {
     image.flags = PNG_IMAGE_FLAG_FAST;  // a quick answer matters more than a small file
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     std::string bytes(size, '\0');
-    // The file begins with the top row: a negative step reads ours from there.
+    // A PNG file begins with the top row, a Bitmap with the bottom row: a negative step reverses the order.
     const int step = -_width * 4;
     Check(png_image_write_to_memory(&image, bytes.data(), &size, 0, _bytes.data(), step, nullptr) != 0,
           image.message);
