@@ -86,7 +86,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     virtual bool IsShopOpen() const { return false; }
     virtual void ShopBought(int32_t /*slot*/, const Cards& /*stock*/) {}
     virtual void ShopRefused(const Purchase&, VanePackage&) {}  // takes the purchase back
-    // Whether the player may buy, and whether he may leave: not while an answer is on its way.
+    // Sets whether the player may buy, and whether he may leave: neither while the server handles a purchase.
     virtual void EnableShop(bool /*buying*/, bool /*leaving*/) {}
 
     // ---- loot ----

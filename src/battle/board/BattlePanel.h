@@ -95,7 +95,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void HideToast(ToastKind) {}
     virtual void EndPlay() {}  // the player has nothing to decide any more
     virtual void RefreshEndTurnButton(bool /*enabled*/) {}
-    virtual void RotateEndTurn(bool /*rotate*/) {}  // turns the button while the turn is handed over
+    // True: the End Turn button spins until a call with false, as it does during the opponent's turn.
+    virtual void RotateEndTurn(bool /*rotate*/) {}
     virtual void RefreshUserGamesData() {}
     virtual void RefreshGameObjective() {}
     virtual void RefreshPluginWaves() {}

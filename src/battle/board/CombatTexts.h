@@ -10,7 +10,8 @@
 class CombatTexts : public engine::Upward<CombatTexts> {
   public:
     virtual ~CombatTexts() = default;
-    // Shows that a hit was deflected, critical or of an element. GameHero shows the damage itself.
+    // Shows that a hit was deflected or critical, or that the hero is immune to its element, resists it or is
+    // weak to it. GameHero shows the damage itself.
     virtual void ShowHit(GameHero&, const AttackRecord::TargetAttack&) {}
     // Texts with the same key are shown one after another.
     virtual void PopupText(glm::vec3 /*point*/, const std::string& /*text*/, engine::Color,

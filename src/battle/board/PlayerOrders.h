@@ -16,7 +16,7 @@ class PlayerOrders : public engine::Upward<PlayerOrders> {
   public:
     virtual ~PlayerOrders() = default;
     virtual ClientAction* Move(GameHero&, const PathNode& /*destination*/) { return nullptr; }
-    // `tile`: the tile of the target that is struck; without one the target's position.
+    // `tile`: which tile of a large target is struck; none: the target's Pos().
     virtual ClientAction* Attack(GameHero&, AttackType, GameHero& /*target*/,
                                  const std::optional<Coordinate>& /*tile*/) {
         return nullptr;

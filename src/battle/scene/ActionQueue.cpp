@@ -18,7 +18,7 @@
 #include <algorithm>
 #include <utility>
 
-// The queue's routines run as long as the board exists, even while a summary or a pause has switched it off.
+// The queue's routines run as long as the board exists, even while the summary has switched the board off.
 
 void ActionQueue::SetUp(engine::Object& board) {
     _board = board;
@@ -185,7 +185,7 @@ void ActionQueue::SkipActions() {
     _skipping = true;
     SkippingLastCamOrder.reset();
     BattlePanel::Instance().ShowSkip(false);
-    _next.Stop();  // the action may still wait for its turn
+    _next.Stop();  // the action may not have begun yet
     _current->Skip(IsMyTurn());
 }
 

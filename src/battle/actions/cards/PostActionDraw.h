@@ -23,7 +23,7 @@ class PostActionDraw : public PostAction {
     void TurnUp(GUICard& card);
     void FlyToHand(GUICard& card);
     void AddNextToHand();
-    void Drawn();  // ends the action; adds the cards to the hand that have not flown there
+    void Drawn();  // adds to the hand each card that has not flown there, and ends the action
 
     // Waits for some seconds, or until the player taps.
     engine::Wait Pause(float seconds);

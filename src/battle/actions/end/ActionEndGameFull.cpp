@@ -30,8 +30,8 @@ void ActionEndGameFull::OnPerform(bool activeTurn) {
 
 void ActionEndGameFull::ContinueToNextLevel() {
     if (JSONNode["ncards"].Int() < 1) return BattleEnding::ContinueToNextLevel();
-    // If the player goes to his deck, the screen drops `goOn`, which is then called too: _modifiesParty makes
-    // it do nothing.
+    // If the player goes to his deck, the screen drops `goOn`. engine::Surely then still calls it, and
+    // _modifiesParty makes the call do nothing.
     const auto goOn = engine::Surely(*this, [this] {
         if (!_modifiesParty) BattleEnding::ContinueToNextLevel();
     });

@@ -19,7 +19,8 @@ class ActionEndGameFull : public BattleEnding {
     void ClaimLoot();
     void RetryClaimLoot();
     void RewardsReceived(const engine::Json& claim);
-    void RewardsReceivedError(bool isUnknown = false);  // unknown: the rewards may be the player's already
+    // `isUnknown`: no answer came, so the server may have given the player the rewards already.
+    void RewardsReceivedError(bool isUnknown = false);
     void GameSummaryCompleted();
 
     int32_t _blockID = 0;

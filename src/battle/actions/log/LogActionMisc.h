@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-// Lines of the battle log for all other events. Nothing is written for a hero who is not on the board.
+// Lines of the battle log for turns, damage outside of attacks, deaths, expired cards and the server's
+// messages. Nothing is written for a hero who is not on the board.
 namespace LogActionMisc {
 
 void RecordNewTurn(bool enemy);

@@ -9,7 +9,7 @@
 class GameHero;
 class ServerCard;
 
-// A finished line of the battle log, and what lines are made of.
+// A line of the battle log, and functions that format the names in such lines.
 class LogLine : public LogAction {
   public:
     explicit LogLine(std::string text) : _text(std::move(text)) {}

@@ -10,7 +10,7 @@ class GameHero;
 // A hero strikes others. The player's hero swings at once, and hits when the server has told the result.
 class ActionAttack : public ClientAction {
   public:
-    // The player's order. `tile`: the target's tile that is struck; none: its position.
+    // The player's order. `tile`: which tile of a large target is struck; none: the target's Pos().
     static ActionAttack* Create(const GameHero& hero, AttackType type, const GameHero& target,
                                 const std::optional<Coordinate>& tile);
 

@@ -18,7 +18,7 @@ class ActionEndTurn : public ClientAction {
     bool IsPlayersTurn() const;
     engine::Routine ShowHeroes();
 
-    std::optional<int32_t> _newTurn{};  // none: the turn does not change
+    std::optional<int32_t> _newTurn{};  // the number of the new turn; none: the number stays
     int32_t _newActiveUser = 0;
     std::string _sync{};  // the server's digest of the board, or none
 };

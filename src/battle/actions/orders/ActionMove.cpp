@@ -81,8 +81,8 @@ bool ActionMove::OnActionRejected() {
 
 GameHero* ActionMove::Hero() const { return BattleBoard::Instance().GetHero(_heroID); }
 
-// Finds the way once, while the hero still stands at its start. A way that does not end where the server has
-// the hero is dropped: the hero has walked it already.
+// Finds the way once, while the hero still stands at its start. If the way would not lead him to the tile
+// that the server names as its end, it is dropped: he has walked it already.
 void ActionMove::GenerateMoves(const GameHero& hero) {
     if (_endPos) return;
     if (_endPosConfirm && !(hero.Pos().AddMoves(_moves) == *_endPosConfirm)) _moves.clear();

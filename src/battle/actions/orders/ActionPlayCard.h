@@ -26,7 +26,7 @@ class ActionPlayCard : public CardPlay {
     bool PlayTargetHeroOk() const override;
     bool PlayTargetTileOk() const override;
     void SetReqDiscard(const std::optional<RecordList<ServerCard>>& cards) override;
-    void SetReqTargetHero(GameHero* hero) override;  // also sends his tile that a shot can reach, if any
+    void SetReqTargetHero(GameHero* hero) override;  // also sends which of his tiles a shot can reach, if any
     void SetReqTargetTile(const std::optional<Coordinate>& tile) override;
 
     bool CanStartBeforeResponse() const override { return true; }

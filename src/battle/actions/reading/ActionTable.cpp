@@ -7,7 +7,7 @@ namespace {
 template <class T>
 using Table = std::map<std::string, T, std::less<>>;
 
-// Made when the first kind of action joins, which is before main().
+// These two functions make their tables at the first call, when a class joins, which is before main().
 Table<ActionTable::Action>& Actions() {
     static Table<ActionTable::Action> actions;
     return actions;

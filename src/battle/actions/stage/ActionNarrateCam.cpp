@@ -19,7 +19,7 @@ void ActionNarrateCam::DoReadJSON(const engine::Json& element) {
 
 void ActionNarrateCam::OnPerform(bool) {
     if (!_camOrder) return ActionCompleted();
-    // On a black screen the camera makes a short move, too: the player does not see it glide.
+    // The camera leaves out a short move, except on a black screen, where the player does not see the move.
     if (BattleStory::Instance().IsBlack()) _camOrder->ForcePosition = true;
     _camOrder->MoveCam(Completion());
 }

@@ -11,8 +11,9 @@ class ActionNarrateSpawn : public ClientAction {
     void OnSkip(bool activeTurn) override;
 
   private:
-    GameHero* Spawn();           // adds the hero; none if he cannot be made, and on later calls
-    void ShowNewcomers() const;  // moves the camera once, when the last of several heroes has come
+    GameHero* Spawn();  // adds the hero; none if he cannot be made, and on later calls
+    // Moves the camera once, when the last of several heroes has come; not while the screen is black.
+    void ShowNewcomers() const;
 
     engine::Ref<GameHero> _hero{};
     engine::Json _heroNode{}, _cardsNode{};

@@ -55,8 +55,8 @@ void ActionNarrateShop::AskWhatToBuy() {
 void ActionNarrateShop::ShowShop() {
     BattleBoxes& boxes = BattleBoxes::Instance();
     if (!boxes.IsShopOpen()) {
-        // The shop outlives this action, so its callbacks use the current one. If the shop closes without an
-        // answer, it opens again: only the player's own "done" leaves it.
+        // The shop outlives this action, so its callbacks go to `Current`, the action that plays by then. If
+        // the shop closes without an answer, it opens again: only the player's own "done" leaves it.
         BattleBoxes::Shop shop = _shop;
         shop.Buy = [](const BattleBoxes::Purchase& purchase) {
             if (Current) Current->Buy(purchase);

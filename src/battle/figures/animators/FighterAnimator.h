@@ -8,8 +8,9 @@
 class FighterAnimator : public HeroAnimator {
   public:
     // ---- set on each model ----
-    float AttackSoundTime = 0;                   // above 0: the sound comes in the middle of the swing
-    float AttackHitTime = 0, AttackEndTime = 0;  // seconds from the start of the swing
+    float AttackSoundTime = 0;  // above 0: the sound comes in the middle of the swing
+    // Seconds from the start of the swing. AttackEndTime has no effect.
+    float AttackHitTime = 0, AttackEndTime = 0;
 
     void InterruptAndIdle() override;
     void MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,

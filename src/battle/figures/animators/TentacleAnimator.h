@@ -5,7 +5,7 @@ namespace engine {
 class ParticlePlayer;
 }
 
-// A creature with further arms that reaches through a gate. It dies in stages, and the battle waits for it.
+// A creature with several arms that reaches through a gate. It dies in stages, and the battle waits for it.
 class TentacleAnimator : public SimpleAnimator {
   public:
     // ---- set on each model ----

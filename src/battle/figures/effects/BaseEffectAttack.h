@@ -31,7 +31,7 @@ class BaseEffectAttack : public engine::Component, public engine::HearsPool {
     bool PositionOnAttacker = false;      // begins above the attacker, not at his RangeOrigin
     bool TrackCam = true;                 // the camera shows the target, if the attack has only one
 
-    // Begins where the attacker's shots leave him.
+    // Begins at the attacker's RangeOrigin; above him if he has none, or if PositionOnAttacker is set.
     static BaseEffectAttack* Instantiate(const engine::Object& source, GameHero& attacker,
                                          const AttackPointer& attack, Callback finished);
     static BaseEffectAttack* Instantiate(const engine::Object& source, GameHero* attacker, glm::vec3 origin,

@@ -8,7 +8,7 @@ namespace engine {
 class Sound;
 }
 
-// Sounds that the clips of a template play at their time.
+// The sounds of an animated template, whose animation clips call PlaySound0 to PlaySound3.
 class ClipSounds : public engine::Component {
   public:
     std::vector<std::shared_ptr<engine::Sound>> SoundClips{};

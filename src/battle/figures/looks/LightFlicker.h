@@ -8,7 +8,7 @@ class LightFlicker : public engine::Component {
   public:
     float BaseRange = 0, Amplitude = 0;  // the light's range in units, and the share of it that flickers
     float RandomRange = 0;               // the most seconds between two changes of pace
-    float RandomOffset = 0;              // the pace is drawn between 1 and 1 + RandomOffset radians a second
+    float RandomOffset = 0;              // the pace is random, from 1 to 1 + RandomOffset radians a second
     float RandomPositionRange = 0;
 
     void OnStarted() override { StayHere(); }  // the light may have been moved since it was created

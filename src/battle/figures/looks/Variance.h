@@ -10,14 +10,14 @@
 
 class XXHash;
 
-// A part of a model that can look in several ways. The choice is drawn from the battle's hash, so that every
-// device shows the same.
+// A part of a model that can look in several ways. The battle's hash decides on the look, so that every
+// device shows the same one.
 class Variance : public engine::Component {
   public:
     std::string ShortID{};
     bool IgnoreInAdmin = false;  // left out of uploaded models; the server can still choose it
-    int32_t Offset = 0;          // makes its draws differ from those of other parts
-    std::string ForceOption{};   // the option to show instead of a drawn one; set by code
+    int32_t Offset = 0;          // makes its random choice differ from the choices of other parts
+    std::string ForceOption{};   // the option to show instead of a random one; set by code
 
     virtual int32_t Priority() const { return 0; }  // variances with a higher priority choose first
     virtual void Select(const XXHash& hash) = 0;

@@ -33,9 +33,9 @@ enum class ForcedMove { Knockback, Teleport };
 ENUM_NAMES(ForcedMove, Knockback, Teleport)
 
 // A hero, monster, chest or banner on the board. The server decides what happens to him; this component shows
-// it. Each order calls back once. If his object is switched off, it calls back at once, and he takes his
-// final place and pose; only an attack still waits until it is confirmed. Pos() is the new tile already when
-// a move begins.
+// it. Each order calls back once. If the hero's object is switched off, the order calls back at once, and he
+// takes his final place and pose; only an attack still waits until it is confirmed. Pos() is the new tile
+// already when a move begins.
 class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
   public:
     using Callback = std::function<void()>;
@@ -131,8 +131,8 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void DoAttack(const AttackPointer& attack, std::function<bool()> confirmed, Callback done);
     void DoPlayCard(const CardPlayPointer& play, Callback done);
     void DoPlayCardEffect(const CardPlayPointer& play, GameHero& target, Callback done);
-    // Commands of stories: "state" with the value "die" or "rise", "weapon" with "1" to show it or "0",
-    // "idle" with "casual" to stand at ease. All but "state" call back at once.
+    // Commands of stories: "state" with the value "die" or "rise", "weapon" with "1" to show the weapons or
+    // "0" to hide them, "idle" with "casual" to stand at ease. All but "state" call back at once.
     void Narrate(std::string_view command, std::string_view value, Callback done, bool instant);
     void Destroy(bool instant, Callback done);
     void DestroyAnimDone();

@@ -7,7 +7,7 @@ class CurveHeight : public engine::Component {
   public:
     float Duration = 0;  // seconds; a projectile sets the duration of its flight
     float Multiplier = 1;
-    // The height before it is multiplied by Multiplier. The curve's time from 0 to 1 stands for Duration.
+    // The height is this curve times Multiplier. The curve's time from 0 to 1 stands for Duration.
     engine::Curve Curve{};
 
     void Begin(float duration);
