@@ -107,8 +107,8 @@ void CampaignMapAreaBox::RefreshChallenges() {
         ChallengeButtons[i]->SetInteractable(!IsLockedIn() || mode == _originalChallenge);
         ChallengeButtonGlows[i]->SetActive(mode && mode == _selectedChallenge);
     }
-    // The hint tells how to deselect the challenge. It shows after the first victory of a run, and in an area
-    // that is not completed, which can't be entered with a challenge.
+    // The hint tells how to deselect the selected challenge. It shows if the player has won a battle of this
+    // run, or if the area is not completed: he can't enter such an area with a challenge.
     LabelBelowHint->Host().Parent()->SetActive(_selectedChallenge && (IsLockedIn() || !Area->HasCompleted));
     LabelBelowHint->SetText(
         "Changed your mind on Challenge Mode? You can change back to normal mode by tapping the challenge "

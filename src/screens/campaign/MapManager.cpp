@@ -55,7 +55,8 @@ void MapManager::OnCreated() {
     Host().Get<Vane::SceneManager>()->ShowHandler.Add(this, &MapManager::Show);
 }
 
-// No scenery is loaded during a battle: new data may tell that it is over.
+// Tries to load missing scenery whenever new data come: AssetsLoad loads none during a battle, and the data
+// may tell that the battle is over.
 void MapManager::OnEnabled() {
     if (GameManager::Instance)
         GameManager::Instance->OnInfoLoaded.Add(this, [this] {

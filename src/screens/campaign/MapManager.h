@@ -15,7 +15,7 @@ class LevelCamera;
 class ServerArea;
 
 // The land behind the campaign's screens, with a marker for each area that is open. Markers live as long as
-// the map shows; the scenery stays until a battle needs the memory. MapManager sits on the map's section.
+// the map shows; the scenery stays until a battle needs the memory. MapManager sits on the map's 3D section.
 class MapManager : public engine::Component {
   public:
     using Callback = std::function<void()>;

@@ -115,7 +115,7 @@ void PanelCampaignMap::StopHoldDown() {
 void PanelCampaignMap::OnTimerEachSecond() {
     if (!IsVisible() || !MapManager::Instance) return;
     MapManager::Instance->ShowOpened();
-    // New areas stay hidden until they are revealed, and an open box puts that off.
+    // New areas stay hidden until they are revealed, and while a box is open none is revealed.
     const bool hasNews = MapManager::Instance->AreasToReveal() || LetterOfArea();
     if (_interactable && hasNews && !CampaignMapAreaBox::Instance->IsVisible()) OnShowModalMessage();
 }

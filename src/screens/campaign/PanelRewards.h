@@ -13,7 +13,7 @@ class PanelRewards : public GUIScreen {
     // ---- set in the layout ----
     engine::Ref<engine::Object> RewardTemplate{}, RewardListContainer{};
     engine::Ref<engine::Label> RewardsInfoLabel{};
-    engine::Ref<engine::Object> ButtonClaim{};  // the button behind the text, while a reward waits
+    engine::Ref<engine::Object> ButtonClaim{};  // shown while a reward waits
 
     void ClaimNext();  // claims the next card of the shown reward, like a tap on it
     void ShowFirstReward();

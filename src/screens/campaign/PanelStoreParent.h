@@ -26,7 +26,7 @@ class PanelStoreParent : public GUIScreen {
     engine::Ref<::StoreLists> StoreLists{};
     engine::Ref<GUIScreen> ShopOffers{}, ShopGems{}, ShopGold{}, ShopWar{};
     engine::Ref<ProductLists> Products{};
-    engine::Ref<GUICardList> ListIAP{}, ListIAP1{};  // gems; other goods for real money
+    engine::Ref<GUICardList> ListIAP{}, ListIAP1{};  // both for real money: gems, and other goods
     LabelPart RefreshTimer{}, RefreshTimerBottom{};  // either may be missing
     Button RefreshButtonGeneral{}, RefreshButtonWar{};
     LabelPart RefreshCostGeneral{}, RefreshCostWar{};

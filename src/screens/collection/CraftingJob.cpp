@@ -102,7 +102,8 @@ void CraftingJob::MakeCards() {
             this, [this](Record& job, int32_t slot, JobStatus before, bool changed, bool first) {
                 CraftingJobUpdated(job, slot, before, changed, first);
             });
-        // Before the server's data replace the job: sends the player's waiting orders, or takes them back.
+        // Before the server's data replace the job: sends the taps on "more", and takes back those that could
+        // not be sent.
         crafting->CraftingUpdating.Add(this, &CraftingJob::SendRaises);
         crafting->JobReplacing.Add(this, [this](int32_t slot) {
             if (slot == Slot) TakeBackRaises();
@@ -204,7 +205,7 @@ void CraftingJob::ClickListCard(ListItem& item) {
     if (job->Type == JobType::Upgrade) {
         job->TargetCard->IsUpgrade = true;
         job->TargetCard->NumberUpgraded = 1;
-        // The slots only show the card: the copies that the upgrade uses up are subtracted for TargetCard.
+        // 0, as the slots only show the card: ClientStartCrafting subtracts the copies that are used up.
         card->NumberRequired = 0;
         for (int copy = 0; copy < CopiesToUpgrade; ++copy) job->SelectInCard(card);
     } else {

@@ -109,7 +109,7 @@ void CraftingJob::ShowResult(const Record& job) {
     } else if (job.Type != JobType::Dismantle) {
         show(ResultSlotCard, false);
     } else if (job.Status == JobStatus::Idle) {
-        ShowYield(job);  // stays until the server tells the result
+        ShowYield(job);  // also visible while the job works, until the server tells the result
     }
     if (works) Shine(result, Glow::GlowColorOption::Yellow, Glow::GlowAnimationOption::Fast, 1);
     if (job.Status == JobStatus::Idle)

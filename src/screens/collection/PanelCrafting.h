@@ -67,7 +67,7 @@ class PanelCrafting : public GUIScreen {
     void RefreshCounters(bool animate);
     void RefreshCardCounts();
     void RefreshAudio();
-    void ShowJobs();  // centres the places again, once none is free
+    void ShowJobs();  // centres the places again if none of them is free
 
     void OnAwake() override;
     void OnStart() override;

@@ -105,7 +105,7 @@ void PanelCrafting::ClickCraftSubType_Ability() {
     OfferSpares(true);
 }
 
-// The button that selects all spare cards shows while one is left.
+// Shows the button that selects all spare cards if `offer` is true and a spare card is left.
 void PanelCrafting::OfferSpares(bool offer) {
     _offersSpares = offer;
     const auto isLeft = [](const ServerCard& card) { return GameManager::Crafting()->SpareCopies(card) > 0; };

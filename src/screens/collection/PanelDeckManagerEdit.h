@@ -50,7 +50,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     engine::Event<> OnStarsRefreshed{};  // after every change of heroes, cards or equipment
 
     // ---- set in the layout ----
-    engine::Ref<Vane::SceneManager> SceneManagerAfterLevel{};  // behind the screen after a battle
+    engine::Ref<Vane::SceneManager> SceneManagerAfterLevel{};  // the 3D section shown after a battle
     Part ScreenTitle{}, PanelContinueToGame{};
     Part DeckBuildInterface{};  // the cards, with all that belongs to them
     engine::Ref<SubPanelEquipment> EquipmentInterface{};
@@ -140,7 +140,8 @@ class PanelDeckManagerEdit : public GUIScreen {
     void RefreshBaseCardList();  // finds the cards that the deck can take, after a change of heroes
     void UpdateCardList();
     bool FilterCard(const ServerCard& card) const;
-    bool HasChosenTags(const ServerCard& card) const;  // also true if no tags are chosen, or can be chosen
+    // Also true if no tags are chosen, or while ButtonTagFilter is hidden.
+    bool HasChosenTags(const ServerCard& card) const;
     void RefreshSortAndFilterLists();
     void RefreshFilter();
     void UpdateCardInfo(ListItem& item);
@@ -155,7 +156,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     void EnableButtons(const ServerCard& card, bool instant);
     std::string WhyNotAdded(const ServerCard& card) const;
     void ShowCopiesChanged();
-    int SlotWithNewCards() const;  // the first hero's slot with new cards that fit into the deck; -1: none
+    int SlotWithNewCards() const;  // slot of the first hero with new cards that fit into the deck; -1: none
     int NextNewCard() const;       // index of the first new card in the list that can be added; -1: none
     engine::Routine GoOnToNewCard(std::shared_ptr<ServerCard> taken);
     std::shared_ptr<ServerCard> _openedByItself{};  // the new card that was opened without a tap, until the

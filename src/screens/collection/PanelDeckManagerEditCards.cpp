@@ -105,8 +105,8 @@ void PanelDeckManagerEdit::RefreshButtonPanel() {
     ButtonPanelHelpText->SetText(refusal);
 }
 
-// The rule that keeps a card out of the deck. Empty if the player just has no more copies, but never for a
-// mythic card.
+// The rule by which the deck takes no more copies of the card; empty if the player just has no more copies.
+// For a mythic card, always the rule on mythic cards.
 std::string PanelDeckManagerEdit::WhyNotAdded(const ServerCard& card) const {
     const int32_t most = GameManager::Rules()->DeckSizeMaximum;
     if (card.Rarity == ServerConst::Mythic)

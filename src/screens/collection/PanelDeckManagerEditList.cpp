@@ -144,8 +144,8 @@ void PanelDeckManagerEdit::ClickSort() {
 }
 
 void PanelDeckManagerEdit::ClickFilter() {
+    // Null if a hero of a new class was just put in: his class is no option until the editor opens again.
     const auto* current = _filterOptions.Get(_currentFilter);
-    // the class of a hero who was just put in is no option yet
     _currentFilter = current ? current->Next->Value : HeroClass::None;
     RefreshHeroButtons();
     UpdateCardList();

@@ -144,7 +144,7 @@ void PanelInGame::ClickGameLog() {
     const std::string log = LevelManager::Instance->Log.GetLog();
     GameLogText->SetText(log.empty() ? "Nothing has happened yet." : log);
     PanelGameLog->Show();
-    engine::Layout::NowAll();  // gives the text its height, so that the next line scrolls to its end
+    engine::Layout::NowAll();  // gives the text its height, which SetVertical needs to find its end
     GameLogScroll->SetVertical(0);
 }
 

@@ -49,13 +49,13 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Fader LoadingFader{};  // shown when the answer to the player's order takes long
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
     std::vector<Part> OverBoard{};       // opaque parts: no figure is visible behind them
-    std::vector<Part> SmallOverBoard{};  // small parts: a figure may be behind them, but no note over them
+    std::vector<Part> SmallOverBoard{};  // figures may stand behind these small parts; hints keep off them
     ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
     ToastPart VictoryMessage{}, DefeatMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
     LabelPart SelectedEffects{};  // the cards that lie on the selected hero; to hide it, hide its parent
-    Part NextHeroFarCorner{};     // the next-hero buttons take the heroes by their distance from this corner
+    Part NextHeroFarCorner{};     // next-hero buttons: from the hero nearest to this corner to the farthest
     engine::Ref<GUIScreen> PanelHeroInfo{}, PanelGameLog{}, PanelPauseMenu{};
     LabelPart GameLogText{};
     engine::Ref<engine::ScrollView> GameLogScroll{};
@@ -71,12 +71,12 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Part ButtonMoveConfirm{};  // shown while a tile waits for its second tap
     engine::Ref<GUIButton> ButtonEndTurn{};
     ImagePart ButtonEndTurnImage{};
-    std::vector<Part> GlowEndTurn{};        // shown when no hero has anything left to do
+    std::vector<Part> GlowEndTurn{};        // shown when the player's heroes have nothing left to do
     engine::Color CornerButtonGlowColor{};  // End Turn's colour in the enemy's turn, or while a hero can act
     LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // to hide one, hide its parent
     LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
-    LabelPart OpponentHandCount{};  // hidden without cards, as many opponents have none
-    Part OpponentCards{};           // one card back for each card that the opponent may hold
+    LabelPart OpponentHandCount{};  // hidden while the opponent has no cards in hand
+    Part OpponentCards{};           // card backs: one shows for each card in the opponent's hand
     Part PluginWavesContainer{}, PluginWavesMoreNextTurn{};
     LabelPart PluginWavesLabelWaveCurrent{};
     ImagePart PluginWavesTimeCircleBack{}, PluginWavesTimeCircleFront{};
@@ -216,7 +216,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     float _modalTimer = 0;  // real seconds until the wait ends; 0: only a tap ends it
     int32_t _modalWait = 0;
     float _waitedForTap = 0;  // real seconds for which a bubble or text box has waited for a tap
-    int32_t _comers = 0;      // widgets counted by BoardRoom when the open card was last placed
+    int32_t _comers = 0;      // the value of BoardRoom::Comers when the open card was last placed
     float _inPlaceOfHand = 0;
     bool _remindsOfTap = false;
     Callback _loadMessageRetryCallback{};

@@ -10,8 +10,8 @@ namespace engine {
 class Label;
 }
 
-// Shows PanelInGame::HeroOfInfo, or the selected hero, with the cards that lie on him and on his side. A tap
-// beside the cards closes the screen, and so does the next action in the battle.
+// Shows PanelInGame::HeroOfInfo, or the selected hero, with the cards that lie on him and on his whole party.
+// A tap beside the cards closes the screen, and so does the next action in the battle.
 class PanelInGameHeroInfo : public GUIScreen {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};

@@ -80,7 +80,8 @@ void PanelInGame::ShowToast(const Toast& toast) {
     if (toast.Sound) message->PlaySound(*toast.Sound);
 }
 
-// A ribbon lies at the upper edge, where it covers no heroes, or below the buttons and the objective.
+// Puts the ribbon at the upper edge, where it covers no heroes. If another part of the screen lies there,
+// puts the ribbon below the buttons and the objective.
 void PanelInGame::PlaceRibbon(const InGameMessage& ribbon) {
     constexpr float AtEdge = -12, BelowButtons = -130;
     engine::RectTransform& rect = *ribbon.Host().Rect();

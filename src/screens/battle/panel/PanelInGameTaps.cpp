@@ -18,7 +18,7 @@ int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalTimer = seconds;
     _modalEnabled = true;
     ModalScreen->SetActive(true);
-    // Hides the warning about too many cards in hand while only a tap leads on, as the battle may be over.
+    // A wait without a time limit may come after the last turn: hides the warning about too many cards.
     if (_modalClickHandler && seconds <= 0) ShowHandLimit(false);
     EndReminder();
     return ++_modalWait;

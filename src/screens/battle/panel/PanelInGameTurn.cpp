@@ -58,7 +58,7 @@ void PanelInGame::ClickEndTurn() {
 
 void PanelInGame::EndPlay() {
     _isOver = true;
-    ShowClickToContinue(false);  // a time limit may have ended the wait for a tap
+    ShowClickToContinue(false);  // a wait that ended without a tap may have left this text
     InterfacePanel->Fade(0, 0.5F, 0, true);
     if (!MessageBox::Instance) return;
     for (const char* question : {EndTurnTitle, "Attack?"}) MessageBox::Instance->TakeBack(question);

@@ -57,7 +57,7 @@ void PanelGameSummary::RefreshDeckButtons() {
     const bool sameCompany = _continueAction == Way::Level && AllowModifyDeck();
     ContinueDeckSwitchButton->Host().SetActive(sameCompany && AllowSwitchDeck());
     const bool allowed = sameCompany && BattleExits::Instance().HasDeckEditor();
-    ContinueDeckEditButton->Host().Parent()->SetActive(allowed);  // with its glow
+    ContinueDeckEditButton->Host().Parent()->SetActive(allowed);  // the parent also holds the button's glow
     if (!allowed) return;
     const GameConfig& look = *GameConfig::Instance;
     if (engine::Image* highlight = HighlightOf(*ContinueDeckEditButton))

@@ -56,7 +56,7 @@ void PanelGauntlet::ShowRewards(const engine::Json& result) {
     }
 }
 
-// Places the cards in one row, where many cards overlap.
+// Places the cards in one row. If the row has no room for all of them, they overlap.
 void PanelGauntlet::PlaceCards(const RecordList<ServerCard>& cards) {
     if (cards.empty()) return;
     const auto count = static_cast<float>(cards.size());

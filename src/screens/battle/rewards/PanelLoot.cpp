@@ -177,7 +177,7 @@ void PanelLoot::Click() {
         LockInformation->SetActive(locked);
     }
     if (_revealed < _rewardCards.size() || _areaCardsRevealed) return;
-    RewardParts::Empty(*PopupPlace);  // nothing is left to tap
+    RewardParts::Empty(*PopupPlace);  // removes "Tap to Claim Rewards!": all cards are turned over
     _areaCardsRevealed = true;
     StartRoutine(ShowAreaRewards());
 }

@@ -34,7 +34,7 @@ class PanelLoot : public RewardScreen {
     // AnchorRewards2: for resources
     std::vector<Part> AnchorRewards{}, AnchorRewards2{}, AnchorAreaRewards{};
     Part PanelScreenClick{};  // catches taps until all rewards are shown
-    Part CardGlow{};          // a 3D effect behind the gold
+    Part CardGlow{};          // a 3D effect behind the card with the gold or the war tokens
     Part GoldHeap{};          // copied onto the gold card's face
     Part LockImage{};         // on the back of a locked card
     Part LockInformation{};   // on the face of a locked card
@@ -43,7 +43,7 @@ class PanelLoot : public RewardScreen {
 
     static int32_t MainReward(const engine::Json& claim);  // gold, or a raid's war tokens
 
-    void Click();       // turns the next card over
+    void Click();       // turns the next card over; if none is left, shows the rewards of the area or raid
     void BuyPremium();  // call after the purchase: unlocks the locked card
     void OnNews() override;
     void Hide() override;

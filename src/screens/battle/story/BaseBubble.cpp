@@ -11,8 +11,10 @@ AUTHORED(BaseBubble, GUIElement, Bubble, Tail, Offset, CanvasOffset);
 
 namespace {
 
-constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;  // parts of the screen's width
-constexpr float Corner = 46;                                // the graphic's corners, where no tail fits
+// Distances from the left or right edge of the screen, as parts of its width. A bubble nearer than EdgeToLean
+// leans inwards; farther than EdgeToStandUp it stands upright again.
+constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;
+constexpr float Corner = 46;  // the graphic's corners, where no tail fits
 
 }  // namespace
 

@@ -25,7 +25,7 @@ void BlackScreen::DoAwake() {
     Host().SetActive(false);
 }
 
-// Stops the timer of the call before, which would end this one too soon.
+// Stops the timer of an earlier call, which would end the new black screen too soon.
 void BlackScreen::Show(float seconds, const std::string& text, Callback callback) {
     engine::LogInfo(fmt::format("BLACK SCREEN time: {} text: {}", seconds, text));
     _hold.Stop();
@@ -56,7 +56,7 @@ void BlackScreen::NextUpdate() {
     FaderMain->Fade(0, FadeSeconds, 0, true, [this] { CallBack(); });
 }
 
-// While taps can't skip it, they go to the screen below, which may wait for one.
+// While taps can't skip the black screen, they go to the screen below, which may wait for a tap.
 void BlackScreen::AllowSkip(bool allowed) {
     _canSkip = allowed;
     Host().Get<engine::CanvasGroup>()->SetTakesTouches(allowed);

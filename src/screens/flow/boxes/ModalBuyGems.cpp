@@ -16,7 +16,7 @@ engine::Ref<ModalBuyGems> ModalBuyGems::Instance;
 namespace {
 
 constexpr size_t MostOffered = 3;
-constexpr float TimeToDrawCards = 0.3F;  // seconds
+constexpr float TimeToDrawCards = 0.3F;  // real seconds until the box opens, with its cards ready
 
 }  // namespace
 
