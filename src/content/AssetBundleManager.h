@@ -159,5 +159,5 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     std::map<std::string, engine::Hash128> _damaged{};
     engine::Clock::Ticks _nextVersionsCheck = 0, _lastSendStart = 0;
     bool _hasNews = false;
-    int _load = 0;  // number of the full load: what belongs to an older one is dropped
+    int _load = 0;  // counts calls of RefreshBundles: what an earlier call has begun is dropped
 };

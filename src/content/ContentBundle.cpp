@@ -19,7 +19,7 @@ std::shared_ptr<ContentBundle> ContentBundle::Open(const std::string& name,
         bundle->_paths.insert_or_assign(std::string(path), std::string(path));
         bundle->_paths.emplace(std::string(bare), std::string(path));
     }
-    // The destructor removes the source, so `raw` is valid whenever it is called.
+    // The destructor removes the source, so `raw` is valid whenever the source is called.
     bundle->_source = engine::AddAssetSource([raw = bundle.get()](std::string_view path) {
         const std::string start = raw->_name + "/";
         if (path.starts_with(start))

@@ -12,8 +12,8 @@ class TestUser;
 class TimeWidget;
 class ValueWidget;
 
-// Puts generated players on a server, one after another, and shows how fast it answers them. It works only on
-// a server that was named for this run, with the password in QUILLVANE_LOAD_PASSWORD.
+// Puts generated players on a server, one after another, and shows how fast it answers them. Players start
+// only if --server names the server and QUILLVANE_LOAD_PASSWORD holds the password that the new players get.
 class TestUserManager : public engine::Component {
   public:
     static engine::Ref<TestUserManager> Instance;

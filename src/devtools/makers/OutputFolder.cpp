@@ -80,7 +80,8 @@ bool OutputFolder::Note(const std::set<std::string>& files) const {
     return _folder.Write(List, list);
 }
 
-// At each moment the list names all files in the folder: after a kill, the next run knows them as its own.
+// At each moment the list names all files in the folder, so that the next run knows them as its own, even if
+// this run is broken off.
 bool OutputFolder::Begin(const std::vector<std::string>& files) {
     const std::set<std::string> wanted(files.begin(), files.end());
     std::set<std::string> all = wanted;

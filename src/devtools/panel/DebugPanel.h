@@ -11,8 +11,8 @@ class ScrollView;
 }  // namespace engine
 
 // Shows the debug log in the game, one channel at a time, with buttons by which a developer changes settings
-// and clears stored data. Its button shows while the log is on; the developer's buttons show only in
-// developer mode.
+// and clears stored data. The button that opens the panel shows while the log is on. The developer's buttons
+// show only in developer mode.
 class DebugPanel : public engine::Component {
   public:
     static engine::Ref<DebugPanel> Instance;  // the panel that was created last

@@ -25,7 +25,7 @@ class MessageBoxPay : public FadingBox {
     engine::Ref<engine::Label> Title{}, Text{}, GemCost{};
     engine::Ref<engine::Image> Badge{};
     engine::Ref<engine::Object> ButtonCancel{}, WayOut{};       // one of the two is shown
-    std::vector<engine::Ref<engine::Object>> PayCardAnchors{};  // each holds one card
+    std::vector<engine::Ref<engine::Object>> PayCardAnchors{};  // each has room for one card
     engine::Ref<engine::Label> LabelLowerText{};                // shown and hidden with its parent
 
     bool HideOnOK = true, HideOnCancel = true, HideOnScreenClick = true;

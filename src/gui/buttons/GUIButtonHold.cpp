@@ -45,7 +45,7 @@ void GUIButtonHold::OnFrame() {
         _timer += delta;
         if (_timer > PressDuration) {
             _pressing = false;
-            engine::Pointer::DropClick();  // the finger is still down when the answer shows the next box
+            engine::Pointer::DropClick();  // the finger's release must not tap a box that `done` shows
             done = std::exchange(_callback, nullptr);
         }
     } else if (_timer > 0) {

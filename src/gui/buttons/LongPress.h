@@ -17,5 +17,5 @@ class LongPress : public engine::Component, public engine::HearsPress, public en
   private:
     void Forget() { _longPress = -1; }
 
-    float _longPress = -1;  // seconds until the press is a long one; below 0: no press
+    float _longPress = -1;  // seconds until the press is long; 0 or less: no press, or it is long already
 };

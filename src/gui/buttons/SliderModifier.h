@@ -2,7 +2,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 
-// Hides the fill of an empty slider, whose borders would still show.
+// Hides the fill image of a slider at its minimum, since the image's borders would still show.
 class SliderModifier : public engine::Component {
   public:
     void OnCreated() override;

@@ -14,9 +14,9 @@ class UIFader : public GUIElement {
         // Maps the part of the time that is left to the weight of the start opacity.
         engine::Curve::Line(0, 1);
 
-    // Replaces a running fade. Its callback is dropped, but called now if `length` is 0. Without `interrupt`,
-    // a running fade to the same opacity goes on instead. `callback` is called at the end, or at once if no
-    // fade begins.
+    // Replaces a running fade and drops the old callback, but calls it now if `length` is 0. Without
+    // `interrupt`, a running fade goes on if it leads to `endOpacity` too, or if `startOpacity` is the same
+    // as `endOpacity`. The new callback is called at the end of the new fade, or at once if none begins.
     void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,
               Callback callback = {});
     void Fade(float delay, float length, float endOpacity, bool interrupt, Callback callback = {});

@@ -68,7 +68,7 @@ class ItemList : public GUIElement, public ItemListBase {
     virtual void RefreshItem(ListItem&) {}
 
   protected:
-    // Width, in canvas units, that the next item must leave uncovered, so that a finger can tap the item.
+    // When many items overlap, at least this width of each, in canvas units, stays uncovered for a finger.
     static constexpr float Finger = 72;
 
     // The layout of a row or column; may be null.

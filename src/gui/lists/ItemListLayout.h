@@ -9,7 +9,8 @@ class ItemListLayout : public engine::Component {
     virtual void RefreshLayout(ItemList& list) = 0;
 };
 
-// Places items side by side: the container grows with them, or they share its width.
+// Places items side by side. With DynamicSize, the container becomes as wide as all items and the padding.
+// Without DynamicSize, the items are spread over the container's width.
 class ItemListLayoutHorizontal : public ItemListLayout {
   public:
     bool DynamicSize = false;

@@ -28,7 +28,7 @@ class ListItem : public engine::Component, public engine::MeansSomething {
     bool Enabled() const { return _enabled; }
     void SetEnabled(bool enabled);
 
-    // A number for what a tap does. It changes with the shown object, and when the item is selected.
+    // A number for what a tap does. It changes with the shown entry and with the selection.
     size_t Meaning(glm::vec2 at) const override;
 
     virtual void OnSelectChange(bool /*selected*/) {}

@@ -14,7 +14,8 @@ struct FiltersList;
 // The base of long lists, which show their entries through a few items that are used again.
 class ScrollList : public GUIElement, public ItemListBase {
   public:
-    // What the list shows. A ranking loads its entries as they are asked for.
+    // What the list shows. GetItem may return an empty entry that is filled later, as in a ranking whose rows
+    // the server has still to send.
     struct IBackingList {
         virtual ~IBackingList() = default;
         virtual int GetTotalCount() const = 0;

@@ -14,7 +14,7 @@ class ScrollListSelector : public GUIElement {
     int MaxSelectedItems = 1;    // 0: no selection; below 0: any number
     float ClearAfterScroll = 0;  // scrolling this far from the last click deselects all; 0: never
 
-    engine::Event<int> SelectionChanged{};  // number selected; not raised when a tap deselects
+    engine::Event<int> SelectionChanged{};  // number selected; not raised when a tap only deselects
     // The item is null if a tap on another item has deselected an entry that is not shown. ClearAllSelections
     // raises no event for such entries.
     engine::Event<ListItem*, bool> ItemSelectChange{};

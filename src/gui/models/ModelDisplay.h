@@ -18,7 +18,7 @@ class ModelDisplay : public engine::Component {
     glm::vec3 LookAt{0, 0, 0};  // the point that the model faces; 0: the widget
     float DistToCam = 0;
     engine::Ref<engine::Object> Model{};  // null for objects that are no models
-    bool KeepFollow = true;               // false: the model is moved to the widget only once
+    bool KeepFollow = true;               // false: moved to the widget once, and again by Show(true)
     bool FollowRotation = false;          // objects that are no models turn with the widget
 
     void Init(engine::Camera& camera, engine::Object* model, float distance);
@@ -27,7 +27,7 @@ class ModelDisplay : public engine::Component {
     void SetLookAtScreenPoint(glm::vec2 point);
 
     float Brightness() const { return _brightness; }
-    void WriteBrightness(float brightness);  // sets one step of a gradual change, which goes on
+    void WriteBrightness(float brightness);  // does not end a gradual change
     void SetBrightness(float brightness);    // ends a gradual change
     void TweenBrightness(float brightness, float seconds);
 

@@ -11,8 +11,8 @@ class ResolutionScaler : public ResolutionBase {
     ScaleTypeOption ScaleType = ScaleTypeOption::Standard;
     float RatioSmall = 0, RatioNormal = 0, RatioBig = 0;  // 0: the ratio of the interface
 
-    // A scale for effects on the object. If RatioSmall is above 1: the object's own, divided by RatioSmall.
-    // Else the object's own, but 1 at least.
+    // A scale for effects on the object: the object's own scale, but at least 1. If ScaleType is Custom and
+    // RatioSmall is above 1, it is the object's own scale divided by RatioSmall.
     float ScaleFromSmall() const { return _scaleFromSmall; }
 
     void ReScale() override;

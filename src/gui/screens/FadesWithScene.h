@@ -6,7 +6,8 @@ namespace engine {
 class CanvasGroup;
 }
 
-// Fades a widget that stands over all screens together with the 3D scene, so that it is never alone on black.
+// Fades its widget whenever the 3D scene fades. Otherwise a widget that stands over all screens would be
+// alone on black.
 class FadesWithScene : public engine::Component {
   public:
     void OnCreated() override;

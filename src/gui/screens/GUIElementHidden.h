@@ -15,5 +15,6 @@ class GUIElementHidden : public GUIElement {
     virtual void OnHideFromScreen() {}  // called when the screen around the widget has hidden
 
     void DoAwake() override;
-    void Hide() override;  // also hides the box that holds the widget, if there is one
+    // Hides the box around the widget if there is one and its LeaveWithGuest returns true, else the widget.
+    void Hide() override;
 };

@@ -117,7 +117,7 @@ void GUIScreen::Show(bool fromClickBack) {
 }
 
 void GUIScreen::ShowFromHere() {
-    GUIScreen* left = this;  // the screen from which back will lead away
+    GUIScreen* left = this;  // the screen that back will hide: this one or one above it
     while (left->BackClickToParent && left->ParentScreen) left = left->ParentScreen.Get();
     GUIScreen* here = _current.Get();
     while (here && here->ParentScreen && !left->IsBelow(*here->ParentScreen)) here = here->ParentScreen.Get();

@@ -58,8 +58,9 @@ class GUIScreen : public GUIElement {
     virtual void Show() { Show(false); }
     void ShowFromClickBack() { Show(true); }
     void Show(bool fromClickBack);
-    // Shows this screen. Until it hides, back leads to the screen that is current now, or to the parent if
-    // the current screen has a GUIElementHidden in it.
+    // Shows this screen. Until it hides, back leads to the screen that is current now, or to the topmost
+    // screen above that one which hides with it. If a GUIElementHidden is open there, back leads to the
+    // parent.
     void ShowFromHere();
     void ShowWhenFree();  // shows now, or when this screen's transition has ended
     void ShowNoAnimation();
