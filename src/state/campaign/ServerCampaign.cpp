@@ -76,7 +76,7 @@ void ServerCampaign::OnDestroyed() { NetRollback::Forget(*this); }
 
 void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     ReadScalars(section);
-    // The cached profile of the player shows areas, cards and the keep, which may have changed.
+    // The cached profile of the player shows his areas, his cards and his keep, which may have changed.
     ServerCache::ClearUser(VaneNetwork::GetUserID());
     const size_t heroesBefore = Heroes.size();
     const auto heroes = Merge(Heroes, section["heroes"]);

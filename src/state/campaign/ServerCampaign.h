@@ -50,7 +50,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     // Without `ownedOnly` also finds cards of the catalogue. May be null.
     std::shared_ptr<ServerCard> GetCard(int32_t card, bool ownedOnly) const;
     int32_t GetCardCount(int32_t card) const;
-    // For an id: null if the player never had the card.
+    // The call with a card's id returns null and adds nothing if the player never had the card.
     std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);
     std::shared_ptr<ServerCard> AddCard(const ServerCard& card, int32_t change);
     int32_t GetCardCountMaxInDeck(int32_t card) const;
@@ -156,5 +156,6 @@ class ServerCampaign : public engine::Component, public NetRollback {
     int32_t _lastRewardID = -1;
     bool _loadingClan = false, _clanIsOld = false;
     GrowingPause _strangersInChat{30, 3600}, _otherChannels{30, 3600};
-    int32_t _otherChannelsOf = -1;  // clan to which `_otherChannels` belongs; 0: no clan
+    // Id of the clan for which the pause `_otherChannels` has grown. 0: no clan.
+    int32_t _otherChannelsOf = -1;
 };

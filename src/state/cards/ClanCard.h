@@ -10,7 +10,8 @@ class ClanCard : public ServerCard {
     ClanCard(int32_t userID, const engine::Json& member, const engine::Json& card);
     ClanCard(int32_t userID, const ServerHero& hero, const engine::Json& card);
 
-    // The highest hero first, equal ones by chance. The result is below 0 if `a` comes first.
+    // By the hero's level, the highest first; heroes of the same level are in random order. The result is
+    // below 0 if `a` comes first.
     static int Sort(const ClanCard& a, const ClanCard& b);
 
     int32_t ClanUserID = 0;

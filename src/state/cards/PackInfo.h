@@ -12,10 +12,10 @@ class PackInfo : public IJSONSerializable {
     std::string ID{}, Name{}, Text{};
     int32_t CardCount = 0;
     CardMainType CardType = CardMainType::NA;
-    // By rarity, from "1" for common cards: the percentage of packs whose best card has it.
+    // By rarity, from "1" for common cards: the percentage of packs whose best card is of this rarity.
     engine::OrderedMap<std::string, std::string> Rates{};
     // By rarity, from "0" for common cards: in this many packs, a card of at least this rarity is certain.
     engine::OrderedMap<std::string, int32_t> Streaks{};
-    // By rarity, from "0" for common cards: packs left until such a card is certain.
+    // By rarity, from "0" for common cards: packs left until a card of at least this rarity is certain.
     engine::OrderedMap<std::string, int32_t> StreaksUser{};
 };

@@ -50,7 +50,9 @@ class ServerCard : public IJSONSerializable {
     bool IsRealCardType() const;
     bool IsDeckCard() const;
     bool IsEquipment() const;
-    int32_t PowerActual() const;             // what the card costs the hero that is selected in the battle
+    // What the card costs the hero that is selected in the battle. The same as `Power` if no hero is
+    // selected, or if the selected hero can't play the card.
+    int32_t PowerActual() const;
     int32_t PlayDiscardHandSizeReq() const;  // how many cards the hand must hold to play this one
     int32_t Price() const;                   // -1 for a free card
     bool IsFree() const { return PriceType == MoneyType::None; }

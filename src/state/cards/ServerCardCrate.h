@@ -1,7 +1,7 @@
 #pragma once
 #include "state/cards/ServerCard.h"
 
-// A reward that holds others: each slot gives one of its cards.
+// A reward that holds others: each slot gives as many of its cards as `SlotMultiplier` says, usually one.
 class ServerCardCrate : public ServerCard {
   public:
     explicit ServerCardCrate(CardType type) : ServerCard(type) {}

@@ -30,7 +30,8 @@ class ClanEdits {
     // Called if another member has changed the message since the player read it: asks the player which one to
     // keep, and returns whether it could. Else the player's message is dropped, and he is told.
     std::function<bool(const std::string& words, const std::string& theirs)> AskAgain{};
-    // Called when the server refuses the player's texts: with these, and with those that stand in the clan.
+    // Called when the server refuses any of the player's changes to the clan's rules: with the message and
+    // the description that he sent, and with the clan's present ones.
     std::function<void(const Rules& refused, const Rules& standing)> Refused{};
     engine::Event<> Changed{};  // an answer or another member has changed something
 

@@ -31,7 +31,8 @@ int TypeSortOrder(DetailedCardType type);
 // The client's limits for decks; the game server checks decks by its own.
 constexpr int RarityAllowedInDeck = 4;  // copies of one card, whatever its rarity
 constexpr int Mythic = static_cast<int>(RarityType::Mythic), MythicAllowedPerClassInDeck = 2;
-// The most copies of one card that fit into a deck. For a mythic card it is the lower limit of its class.
+// The most copies of one card that a deck can hold: 4, but 2 of a mythic card, since a deck holds only 2
+// mythic cards of each class.
 constexpr int MostInDeck(int rarity) {
     return rarity == Mythic ? MythicAllowedPerClassInDeck : RarityAllowedInDeck;
 }

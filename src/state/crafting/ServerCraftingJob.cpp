@@ -22,7 +22,7 @@ namespace {
 constexpr size_t SlotsOfRecipe = 3, MostAutomatic = 100;
 constexpr int32_t Rare = 2;
 constexpr int32_t UpgradeCopies = 2;
-constexpr float ServerHeadStart = 1.5F;  // seconds that a start needs to reach the server
+constexpr float ServerHeadStart = 1.5F;  // seconds until the request to start a job reaches the server
 
 int32_t* Purse(ServerCampaign& campaign, CardSubType money) {
     return money == CardSubType::Gold       ? &campaign.Gold

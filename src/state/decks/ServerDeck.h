@@ -95,7 +95,7 @@ class ServerDeck : public IJSONSerializable {
     engine::OrderedMap<int, ServerHeroEquipment> HeroEquipment{};
     engine::OrderedMap<int32_t, int32_t> CardIDs{};  // number of copies by card
     bool Valid = false;
-    ByClass<int32_t> Classes{};  // All and the classes of the heroes, each with its number of cards
+    ByClass<int32_t> Classes{};  // number of cards of each hero's class, and of `HeroClass::All`
     engine::OrderedMap<int, std::shared_ptr<ServerHero>> Heroes{};
     bool Changed = false;
     std::shared_ptr<ServerDeck> Work{}, Saving{};

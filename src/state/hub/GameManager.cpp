@@ -145,7 +145,7 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
     read("store", ServerStore, &::ServerStore::UpdateFromJSON);
     read("craft", ServerCrafting, &::ServerCrafting::UpdateFromJSON);
     read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
-    // A missing section is asked for by a request of its own.
+    // A missing section is requested separately if its record is not loaded yet, or if an order waits for it.
     const auto lacks = [&](const char* key, const auto& record, const char* awaited) {
         return record && !initial.Has(key) && (!record->Ready || Payments.Awaits(awaited));
     };

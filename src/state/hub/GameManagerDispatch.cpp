@@ -54,7 +54,7 @@ engine::Routine GameManager::Dispatch(PackagePointer reply) {
 }
 
 // The order of the sections matters: whether a raid is new depends on the time of the previous reply, and
-// events are raised only when all data have been read.
+// `OnInfoLoaded` is raised only when all data have been read.
 void GameManager::ApplySections(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     const SecondsCountFrom said(package.SaidAt);  // times in the reply count from when the server wrote it

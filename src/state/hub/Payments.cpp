@@ -24,7 +24,7 @@ constexpr int MostRefused = 3;        // failed loads in a row after which the s
 constexpr size_t MostInDoubt = 8;
 constexpr auto NotDone = "Your last action has not gone through yet.";
 
-// The money in `purse` without the payments whose bits are set in `set`.
+// Subtracts the amounts in `paid` whose bits are set in `set` from the money in `purse`.
 Payments::Purse Without(Payments::Purse purse, const std::vector<Payments::Purse>& paid, size_t set) {
     for (size_t i = 0; i < paid.size(); ++i)
         if (set >> i & 1) purse = purse - paid[i];
@@ -61,10 +61,11 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
 }
 
 void Payments::LoadNews(VanePackage& done) {
-    const bool isInRow = _sent.lock().get() == &done;  // its `Over` can't wait: it lets the next payment go
+    // If `done` is the request that was sent last, its `Over` sends the next payment and must not be delayed.
+    const bool isInRow = _sent.lock().get() == &done;
     if (done.Rules().Kind == OrderKind::Farewell) {
         ReloadInfo();
-        return done.Succeed();  // the same answer tells how the battle goes on
+        return done.Succeed();  // at once, since this answer also has the battle's next actions
     }
     done.TakeSyncLock();
     _unseen.push_back({done.shared_from_this(), isInRow ? nullptr : std::exchange(done.Over, nullptr)});

@@ -10,7 +10,8 @@ class ServerUser : public IJSONSerializableInt, public IJSONSerializable {
     void SetID(int32_t id) override { UserID = id; }
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
 
-    // Rank and score in a timed event, -1 if the player has none; without an `event`, in the main ranking.
+    // Rank and score in a timed event, -1 if the player has none. An empty `event` means the main ranking,
+    // where 0 stands for no rank.
     int32_t GetRank(std::string_view event) const;
     int32_t GetRankShow(std::string_view event) const;
     int32_t GetScore(std::string_view event) const;

@@ -28,7 +28,7 @@ class ServerQuest : public IJSONSerializable {
     std::string Category{};  // of achievements: empty for the main ones, "gnt" for the gauntlet's
     QuestType Type = QuestType::Daily;
     int32_t Progress = 0;
-    int32_t ProgressTarget = 0;  // below 0: no target; the goal gives points each time it is reached
+    int32_t ProgressTarget = 0;  // below 0: there is no number to reach, and each success gives points
     int32_t Completed = 0, CompletionTiers = 0;
     std::vector<int32_t> MarkAreas{};  // areas that the quest marks on the world map
     std::shared_ptr<ServerCard> Reward{};

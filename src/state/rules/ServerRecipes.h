@@ -31,7 +31,7 @@ class ServerRecipes {
     RecordTable<ServerCard> Cards{};
     std::map<std::string, RecordList<ServerCard>, std::less<>> CraftingCards{};  // by group, such as "global"
     RecordTable<ServerRecipe> Recipes{};
-    RecordList<ServerCard> CardsPack{}, CardsPackEq{};  // examples in the box about a pack
+    RecordList<ServerCard> CardsPack{}, CardsPackEq{};  // example cards for the dialog about a pack
 
     static int32_t OfRarity(const ByRarity& list, int32_t rarity);  // 0 beyond the list
 
