@@ -21,7 +21,7 @@ DrawList::DrawList(const CameraView& camera) : Camera(camera), _fromWorld(camera
 }
 
 float DrawList::DepthOf(glm::vec3 point) const {
-    // On the screen itself, widgets are drawn in the order in which they are added.
+    // On the screen itself, widgets with the same Order are drawn in the order in which they are added.
     return Camera.IsScreen ? 0 : (_fromWorld * glm::vec4(point, 1)).z;
 }
 

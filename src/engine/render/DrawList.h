@@ -48,7 +48,7 @@ struct QuadDraw {
     glm::mat4 Place{1};  // from the batch's space to the world
     Color Tint{};
     int Order = 0;
-    bool InFront = false;  // drawn even over objects that stand nearer to the camera
+    bool InFront = false;  // drawn even over solid objects that stand nearer to the camera
 };
 
 struct LightDraw {

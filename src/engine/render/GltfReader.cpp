@@ -21,9 +21,9 @@ namespace {
 
 constexpr float BakedRate = 30;                             // keys a second that replace a curve with slopes
 constexpr int MostLevels = 64;                              // deepest nesting of nodes
-constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // bytes of JSON; entries of a main list
-// Many parts of a file may use the same bytes. So these limits count the numbers and pixels that are read,
-// each as often as it is read.
+constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // bytes of JSON; entries of a top-level list
+// Limits for a whole file: elements of accessors (a position or a matrix is one element), and pixels. Both
+// count as often as they are read, since many parts of a file may use the same bytes.
 constexpr size_t MostNumbers = 2'000'000, MostPixels = 4096 * 4096;
 
 // Files are right-handed, so z is mirrored. That turns triangles inside out, and the left-handed camera turns
@@ -67,8 +67,8 @@ class Reader {
     }
 
   private:
-    // The library calls itself for nested JSON and makes large records of small entries: our own parser
-    // checks the text first.
+    // Our own parser checks the JSON before the library reads it: deep nesting could overflow the library's
+    // stack, and many small entries could fill the memory.
     static void CheckText(std::string_view bytes) {
         constexpr size_t lengthAt = 12, start = 20;
         uint32_t length = 0;
@@ -106,7 +106,8 @@ class Reader {
         return all.substr(view.byteOffset, view.byteLength);
     }
 
-    // The numbers of an accessor, up to four in each element, for all storage formats.
+    // The elements of an accessor, each with its first four numbers. Converts any type of number, but fails
+    // for a sparse accessor.
     std::vector<glm::vec4> Numbers(int index) const {
         const tinygltf::Accessor& accessor = Entry(_file.accessors, index, "accessor");
         const int parts = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
@@ -265,8 +266,8 @@ class Reader {
         if (normals.size() < count) GiveNormals(mesh, first);
     }
 
-    // A file without normals wants flat triangles. A vertex of several triangles gets the sum of their
-    // normals, at length 1.
+    // Computes the normals of a part that lacks them. A vertex gets the normal of its triangle. If several
+    // triangles share the vertex, it gets the mean of their normals, in which large triangles count more.
     static void GiveNormals(Mesh& mesh, uint32_t first) {
         for (size_t i = first; i < mesh.Corners.size(); ++i)
             mesh.Vertices[mesh.Corners[i]].Normal = glm::vec3(0);
@@ -415,7 +416,7 @@ class Reader {
     }
 
     std::string _name;
-    mutable size_t _numbers = 0;  // how many numbers were read so far
+    mutable size_t _numbers = 0;  // elements read so far, at most MostNumbers
     tinygltf::Model _file{};
     std::shared_ptr<Model> _model{};
     std::vector<std::shared_ptr<Texture>> _textures{};

@@ -68,7 +68,7 @@ std::shared_ptr<Model> Model::Load(std::string_view name) {
             if (!bytes) LogError("There is no model " + std::string(name));
             const int source = LastAssetSource();
             auto model = bytes ? Decode(*bytes, name) : nullptr;
-            // Decode may have read a shader from another source. The cache has to note that of the model.
+            // Decode may have read a shader from another source. The cache has to note the model's source.
             NoteAssetSource(source);
             return model;
         },

@@ -145,7 +145,7 @@ void ParticleSystem::Emit(int count, float ago) {
 
 void ParticleSystem::Move(Particle& particle, float seconds) const {
     particle.Age += seconds;
-    // Down is the world's down, also below a turned emitter.
+    // Gravity pulls straight down in the world, even if the emitter is turned.
     glm::vec3 down(0, -1, 0);
     if (!Settings.InWorld && Settings.Gravity != 0) {
         const glm::vec3 local = glm::transpose(glm::mat3(_place)) * down;

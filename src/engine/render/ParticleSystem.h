@@ -29,7 +29,7 @@ struct ParticleBurst {
 };
 
 struct ParticleSettings {
-    float Duration = 5;  // seconds in which particles are emitted
+    float Duration = 5;  // seconds of emission; with Loops, it goes on and the bursts repeat after this time
     bool Loops = true;
     float Rate = 10;  // particles a second
     std::vector<ParticleBurst> Bursts{};

@@ -24,7 +24,7 @@ class RenderTarget {
 
     // The last drawn picture. The texture object stays the same.
     const std::shared_ptr<Texture>& Picture() const { return _picture; }
-    // Copies the last drawn picture into memory. All pixels are transparent if nothing can be drawn.
+    // Copies the last drawn picture into memory. All pixels are transparent if nothing has been drawn.
     Bitmap Read() const;
 
     // For the drawing code: binds the buffer to draw into, with smooth edges if they are wanted. With `keep`,

@@ -32,8 +32,8 @@ class Shader {
     static void SetKeyword(std::string_view name, bool on);
     static bool Keyword(std::string_view name);
 
-    // For the drawing code: compiled for the current keywords and for the values that the material has. None
-    // without a screen.
+    // For the drawing code: compiled for the current keywords and for the values that the material has. Null
+    // if nothing can be drawn.
     const Program* Compiled(const Material* material = nullptr) const;
 
   private:

@@ -15,8 +15,9 @@ class RenderTarget;
 class Drawable {
   public:
     virtual ~Drawable();
-    // Called for each camera whenever a picture is drawn. Add what this camera shows, by its layers or by
-    // IsScreen. A component checks first whether it is alive.
+    // Called for each camera before a picture is drawn, and also in frames whose picture turns out to be
+    // unchanged. Add what this camera shows, by its layers or by IsScreen. A component checks first whether
+    // it is alive.
     virtual void Draw(DrawList& list) = 0;
 
   protected:

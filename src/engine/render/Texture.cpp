@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr int MostQuickPixels = 1'000'000;  // reading more of them again would delay a screen noticeably
+constexpr int MostQuickPixels = 1'000'000;  // reading a larger picture again would delay a screen noticeably
 
 // Colours are drawn times their alpha: edges then mix without dark or light seams, also in mipmaps.
 void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
@@ -247,8 +247,7 @@ void Texture::SetPart(int x, int y, const Bitmap& pixels) {
 }
 
 void Texture::SetPart(int x, int y, Bitmap pixels, ReadAgain again) {
-    // The texture holds earlier pixels that can't be read again. They stay in memory, and the new ones with
-    // them.
+    // If the texture holds earlier pixels that can't be read again, these and the new pixels stay in memory.
     if (_parts.empty() && _written > 0) return SetPart(x, y, pixels);
     _bytes = decltype(_bytes)();
     const glm::ivec2 size(pixels.Width(), pixels.Height());

@@ -81,7 +81,7 @@ class Texture : public Counted<Texture> {
     void SetWrap(TextureWrap wrap);
 
     // For the drawing code: the name of the texture in the graphics library, after changes were handed over.
-    // 0 without a screen.
+    // 0 if nothing can be drawn.
     uint32_t Native() const;
     void HandOverAhead() const;  // hands the pixels over before the texture is first drawn
     bool IsHandedOver() const { return _allocated && _changedMin == _changedMax; }

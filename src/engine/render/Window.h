@@ -43,13 +43,13 @@ class Window {
     bool IsFullScreen() const { return _full; }
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60
     void SetSmoothEdges(bool smooth);
-    // 0 to 3: below 2, edges are not smoothed. Shaders go by the keyword FANCY_STUFF_ON instead.
+    // 0 to 3: below 2, edges are not smoothed. Shaders ignore the level: they use the keyword FANCY_STUFF_ON.
     void SetQuality(int level) { SetSmoothEdges(level >= 2); }
 
     // Converts a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
     Rect ToWindow(const Rect& pixels) const;  // the reverse: `Min` is the upper left corner
-    void SystemResized();                     // called after the player has resized the window
+    void SystemResized();                     // called after the size of the window has changed
     // Draws the next frame even if nothing has changed: the system may have lost the last picture.
     void Uncover() { _shown.reset(); }
     void ContextLost();

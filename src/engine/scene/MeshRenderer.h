@@ -10,8 +10,8 @@ namespace engine {
 class MeshRenderer : public Renderer {
   public:
     engine::Bounds Bounds() const override;
-    // The distance along a ray to the mesh as it is drawn. None if the ray misses it, or if it is switched
-    // off.
+    // The distance along a ray to the mesh as it is drawn. None if the ray misses the mesh or starts within
+    // the box around it, or if this component is switched off.
     std::optional<float> Cast(const Ray& ray);
 
     std::shared_ptr<engine::Mesh> Mesh{};

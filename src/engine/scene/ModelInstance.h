@@ -11,8 +11,9 @@ namespace engine {
 
 class Model;
 
-// Makes a model's parts as objects below its own: each with its name and place, and a renderer where it has a
-// mesh. They are there as soon as the file that names the model is read, and are copied like any other part.
+// Makes an object for each node of a model, below the component's own object: with the node's name and place,
+// and with a renderer if the node has a mesh. These objects exist as soon as the file that names the model is
+// read, and a copy of the component's object has copies of them.
 class ModelInstance : public Component, public BringsParts {
   public:
     // The object made for a node of the model. Null if there is no such node, or if the object was destroyed.
@@ -26,7 +27,7 @@ class ModelInstance : public Component, public BringsParts {
     std::vector<Ref<Object>> Parts{};  // by node; made from the model unless the file gives them
 };
 
-// Adds an object that shows the model to the scene.
+// Adds an object to the scene, below `parent` if one is given. The object shows the model.
 Object& AddModel(std::shared_ptr<Model> model, Object* parent = nullptr);
 
 }  // namespace engine

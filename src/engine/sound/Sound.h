@@ -11,7 +11,7 @@ namespace engine {
 // A sound. Those up to 6 seconds are decoded when they are first played, longer ones while they play.
 class Sound {
   public:
-    // The asset <name>.ogg, read once and shared. Silence and a line in the log if missing.
+    // The asset <name>.ogg, read once and shared. Silence and a line in the log if it is missing or damaged.
     static std::shared_ptr<Sound> Load(std::string_view name);
     static std::shared_ptr<Sound> Of(std::vector<int16_t> samples, int channels, int rate);
     ~Sound();

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// One file of a type face, opened when the first character needs it. Measures are parts of the font size. A
-// face whose file is missing writes a line in the log, has no characters, and draws a box for each.
+// One file of a type face, opened when the first character needs it. Measures are parts of the font size. If
+// the file is missing, there is a line in the log, Has() is always false, and letters are drawn as boxes.
 class Face {
   public:
     explicit Face(std::string file);  // below a folder of fonts: the client's own, then the system's

@@ -22,7 +22,7 @@ class GlyphAtlas {
         glm::vec2 UvMin{0, 0}, UvMax{0, 0};
         glm::vec2 Min{0, 0}, Max{0, 0};  // corners from the baseline's origin, as parts of font size, y up
     };
-    // `size`: the font size on the screen, in pixels. Small letters have coarser pictures than large ones.
+    // `size`: the font size in canvas units. Small letters have coarser pictures than large ones.
     const Place& Find(const Face& face, uint32_t glyph, float size);
 
   private:

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr float SmallCapsScale = 0.8f;
-constexpr float LeastReduced = 16;  // font size below which the tag "size" reduces no text: it has to be read
+constexpr float LeastReduced = 16;  // the tag "size" makes no text smaller than this font size
 constexpr float LeastGap = 0.25f;   // least space between a letter and an <indent> after it, in font sizes
 constexpr char32_t WordJoiner = 0x2060;  // shows nothing in any face
 constexpr int LongestPiece = 128;        // characters: cutting a text without blanks stays quick

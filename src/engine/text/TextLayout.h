@@ -24,7 +24,7 @@ enum class TextDown {
     Middle,
     Bottom,
     Midline
-};  // Midline: the letters' own middle, without room for tails
+};  // Midline: centres the part from the top of the capitals to the last baseline
 ENUM_NAMES(TextDown, Top, Middle, Bottom, Midline)
 
 struct TextFormat {
@@ -48,7 +48,7 @@ struct TextFormat {
 struct TextCharacter {
     char32_t Character = 0;
     bool Visible = false;
-    int Level = 0;  // how deep its direction lies in others: odd ones run from right to left
+    int Level = 0;  // nesting of text directions: characters of odd levels run from right to left
     int Line = 0;
     float Baseline = 0;
     std::array<glm::vec2, 4> Corners{};  // bottom left, top left, top right, bottom right

@@ -31,7 +31,7 @@ std::vector<bool> FindEnds(icu::BreakIterator& breaker, const std::u32string& te
     std::vector<bool> ends(text.size());
     icu::UnicodeString units = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()),
                                                              static_cast<int32_t>(text.size()));
-    // Treats a picture as a letter: a line does not break between it and its number.
+    // Treats a picture as a letter: no line ends between a picture and a number beside it.
     for (int32_t i = 0; i < units.length(); ++i)
         if (units[i] == TextSprite::Mark) units.setCharAt(i, 'x');
     breaker.setText(units);
@@ -66,7 +66,7 @@ std::string ToText(std::u32string_view characters) {
 bool IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
 
 bool IsUnseen(char32_t character) {
-    if (character >= 0x1F3FB && character <= 0x1F3FF) return true;  // our emoji have the text's colour
+    if (character >= 0x1F3FB && character <= 0x1F3FF) return true;  // shades of skin: our emoji ignore them
     return character >= 0x00AD &&
            u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }

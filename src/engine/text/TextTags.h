@@ -42,8 +42,8 @@ struct TaggedText {
     std::vector<std::string> Links{};  // ids of the links
 };
 
-// False for a carriage return and for TextSprite::Mark. A laid out text never has these as letters, and text
-// fields refuse them, since they count the shown characters.
+// False for a carriage return and for TextSprite::Mark: ReadTags drops them from a given text. Text fields
+// refuse them too, so that the caret's place is the same in the typed text and in the shown text.
 bool IsShown(char32_t character);
 
 // Tags: b i smallcaps nobr color size width indent line-indent line-height cspace sprite link, <#RGB> and

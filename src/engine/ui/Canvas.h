@@ -29,7 +29,7 @@ class Canvas : public Component, public Drawable {
     float PlaneDistance = 10;
     Ref<Object> Camera{};
     int Order = 0;         // a canvas with a higher order is drawn on top
-    bool InFront = false;  // for modes Camera and World: drawn over objects that stand nearer, too
+    bool InFront = false;  // for modes Camera and World: drawn even over solid objects that stand nearer
 
     // The topmost graphic that takes touches at a point of the screen. The graphic on `behind` is left out.
     static Object* HitAny(glm::vec2 screen, const Object* behind = nullptr);

@@ -8,8 +8,9 @@ namespace engine {
 
 enum class Look { Normal, Highlighted, Pressed, Disabled };
 ENUM_NAMES(Look, Normal, Highlighted, Pressed, Disabled)
-// Tint: the target graphic takes the colour of the look. Animation: the animator plays the state of that
-// name. Pictures: the picture "button" becomes "button_pressed", and the graphics on it take the colour.
+// Tint: the target graphic takes the colour of the look. Animation: the animator plays the state that
+// has the look's name. Pictures: the picture "button" becomes "button_pressed", and the graphics on it take
+// the colour.
 enum class LookMode { None, Tint, Animation, Pictures };
 ENUM_NAMES(LookMode, None, Tint, Animation, Pictures)
 

@@ -39,8 +39,8 @@ Rect PlaceOf(const Object& host) {
     return {min, glm::max(glm::min(glm::max(a, b), Screen::Size()) - min, glm::vec2(0))};
 }
 
-// The distance beside a control, on each axis, at which a tap still counts for the control. A control at an
-// edge of the screen has twice the distance, as it is only on the inner side.
+// The distance beside a control, on each axis, at which a tap still counts for the control. It is twice as
+// large for a control at an edge of the screen, since there is room for taps on one side only.
 glm::vec2 ReachOf(const Rect& place) {
     glm::vec2 lacking = glm::max(Fingertip::Width() - place.Size, 0.f);
     for (int axis = 0; axis < 2; ++axis)

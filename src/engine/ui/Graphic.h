@@ -35,7 +35,8 @@ class Graphic : public Component {
     void SetMaterial(std::shared_ptr<engine::Material> material);
 
     // Adds the quads of this graphic, in the space of its rectangle. The canvas multiplies their colours by
-    // the tint, the groups' colours and, except for quads with a colour of their own, the graphic's colour.
+    // the tint, the groups' colours and the graphic's colour. Quads with a colour of their own take only the
+    // alpha of the graphic's colour.
     virtual void Build(QuadMesh& mesh) = 0;
     ~Graphic() override;
     virtual Rect Reach() const;  // the rectangle around all that Build draws

@@ -168,7 +168,7 @@ float LayoutGroup::PreferredHeight(float width) const {
     return Top + Bottom + (Vertical ? sum + Gaps(placed.size()) : largest);
 }
 
-// The share of each child in the width between the margins.
+// The width of each child. `whole` is the width between the margins.
 std::vector<float> LayoutGroup::Widths(const std::vector<Object*>& placed, float whole) const {
     std::vector<float> widths;
     for (const Object* child : placed) {

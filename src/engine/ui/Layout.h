@@ -103,7 +103,7 @@ float PreferredWidth(const Object& widget);
 float MinimumWidth(const Object& widget);
 float PreferredHeight(const Object& widget, float width);
 // To be called when a widget asks for another size or has another place among its siblings: its group
-// arranges it again in this frame's layout step.
+// arranges it again in the next layout step.
 void MarkDirty(Object& widget);
 void Now(Object& top);  // places everything here and below at once
 void NowAll();

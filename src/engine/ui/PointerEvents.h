@@ -14,7 +14,7 @@ struct PointerEvent {
     glm::vec2 Pressed{0, 0};  // where the press began
     glm::vec2 Moved{0, 0};    // since the last frame
     Ref<Object> Hit{};        // the object hit by the finger; the one that gets this event may be above it
-    bool Taken = false;       // in OnPointerUp: the press is no tap, but a drag, cancelled or too early
+    bool Taken = false;       // in OnPointerUp: the press was cancelled, too early, or has lost its click
 };
 
 // What a component can hear of a press. The topmost graphic that takes touches is hit. Each event goes to
@@ -72,7 +72,8 @@ class DragEvents : public Component, public HearsDrag {
     void OnDragEnd(const PointerEvent&) override { End.Raise(); }
 };
 
-// The control that was pressed last. A press on anything else clears it, unless it comes too early.
+// The control that was pressed last or given to Set(). A press on anything else clears the selection, unless
+// the press comes too early.
 namespace Selection {
 Object* Current();
 void Set(Object* object);

@@ -82,7 +82,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
     if (!_dragged || scale.x == 0 || scale.y == 0) return;
     glm::vec2 moved = (event.Position - _last) / glm::vec2(scale);
     _last = event.Position;
-    moved.x = -moved.x;  // a finger that moves to the left scrolls on
+    moved.x = -moved.x;  // a finger that moves to the left scrolls to the right
     glm::vec2 offset = Offset();
     const glm::vec2 over = Overshoot(offset);
     // Beyond its ends the content follows the finger less and less.

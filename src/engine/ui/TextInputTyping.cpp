@@ -70,9 +70,9 @@ void TextInput::GoToLine(int down) {
     _column.Caret = _caret;
 }
 
-// Moves the caret to the next gap on that side, whichever way the letters run. From the end of a line it goes
-// to the next line, from the start to the line before. If all text is selected, it goes to the end of the
-// text on that side.
+// Moves the caret to the next gap on the right or on the left, whichever way the letters run. From the end of
+// a line the caret goes to the next line, from the start to the line before. If all text is selected, it goes
+// to the end of the text on that side.
 void TextInput::GoToSide(bool right) {
     if (!Shown) return;
     const TextLayout& laid = Shown->Laid();

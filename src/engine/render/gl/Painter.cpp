@@ -107,7 +107,7 @@ gl::Frame Painter::FrameOf(const DrawList& list) {
     frame.FogColor = Vector(air.FogColor, 1);
     frame.FogRange = {air.FogNear, 1 / std::max(air.FogFar - air.FogNear, 0.001f), 0, 0};
     frame.ShadowGround = {air.GroundHeight, air.ShadowStrength, 0, 0};
-    // Takes the lights with the least distance, less their range, from a point 10 units in front of the
+    // Shaders get 4 lights at most: those whose lit area begins nearest to a point 10 units in front of the
     // camera.
     std::vector<LightDraw> lights = list._lights;
     const glm::vec3 center = camera.Position() + glm::normalize(camera.Forward()) * 10.f;
@@ -508,7 +508,7 @@ void Painter::Grey(RenderTarget& target, float ramp) {
 
 void Painter::Show(std::span<const DrawList> lists, RenderTarget& target, const Rect& place) {
     if (gl::Context() == 0) return;
-    // Draws widgets that lie over all else straight into the window, which saves a copy.
+    // If the picture fills the window, draws the widgets on top straight into the window: this saves a copy.
     const DrawList& last = lists.back();
     const bool atOnce = last.IsFlat() && place == Rect{{0, 0}, target.Size()};
     const auto before = lists.first(lists.size() - (atOnce ? 1 : 0));
