@@ -7,7 +7,7 @@
 #include <vector>
 
 // The debug log of the client: lines in named channels, kept for the whole run, which also go to the ordinary
-// log. Without one of two preferences that switch it on, all lines are dropped.
+// log. All lines are dropped unless one of two preferences switches the log on.
 class PanelDB {
   public:
     static void AddLine(std::string_view cat, std::string_view line);

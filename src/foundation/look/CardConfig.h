@@ -41,7 +41,7 @@ class CardConfig : public engine::Component {
     // All cards
     std::vector<FontMaterial> FontPresets{};
     std::vector<SpritePointer> CardBackground{};  // behind texts, from plain to important
-    std::vector<SpritePointer> TimerCircles{};    // by the rounds that a timer counts; the first is for 2
+    std::vector<SpritePointer> TimerCircles{};  // by the rounds of the whole timer; the first is for 2 rounds
     engine::ColorBlock ButtonColors{};
     engine::Color ColorScopeNeg{}, ColorScopePos{};
     engine::Color ShadeRedColor{}, ShadeDarkColor{}, ShadeDarkLightColor{};

@@ -29,7 +29,8 @@ struct IJSONSerializableString {
     virtual void SetID(const std::string& id) = 0;
 };
 
-// Tables of records, which screens share. They keep the order in which the server first listed the records.
+// Tables and lists of records, which share their records with the screens. A table keeps the order in which
+// the server first listed its records.
 template <class T>
 using RecordTable = engine::OrderedMap<int32_t, std::shared_ptr<T>>;
 template <class T>
@@ -49,7 +50,8 @@ struct ShortIDTraits : PlainTraits {
 template <class T>
 struct JSONTraits : PlainTraits {};
 
-// These three read a field of a compact text such as "12|orc|3", any but the last one; the first is the id.
+// These three functions read a field of a compact text such as "12|orc|3". The first field is the id. Reading
+// the last field fails.
 int32_t GetID(const engine::Json& node);
 std::string GetStringID(const engine::Json& node);
 std::string GetPartString(const engine::Json& node, int part);

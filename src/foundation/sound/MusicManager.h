@@ -31,7 +31,8 @@ class MusicManager : public engine::Component {
     Music CurrentLoopMusic{};  // plays again after a piece that plays once
 
     // Fades the old music out and the new music in. If the new clip is already playing, it goes on at the new
-    // volume; if it is fading out, it fades in again.
+    // volume; after FadeOut it fades in again. A clip that an earlier CrossFade is fading out starts again
+    // from its beginning.
     void CrossFade(const Music& music, float time);
     // Fades the old music out, and then starts the new one at full volume. Music that is asked for meanwhile
     // replaces the new one, and the routine ends.

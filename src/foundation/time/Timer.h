@@ -37,8 +37,9 @@ class Timer {
     Timer Copy() const { return *this; }
 
     bool IsRunning() const { return _isRunning && Remaining() > 0; }
-    bool IsStarted() const { return _isRunning; }  // true until StopTimer, even if no time is left
-    float Remaining() const;                       // seconds; below 0 after the end
+    // True from StartTimer until StopTimer, even if no time is left.
+    bool IsStarted() const { return _isRunning; }
+    float Remaining() const;  // seconds; below 0 after the end
     float RemainingRatio() const { return Remaining() / Duration; }
 
     float LastUpdated = 0;  // seconds on the engine's clock

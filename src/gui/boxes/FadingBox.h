@@ -16,8 +16,8 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
   public:
     void OnSubmit() override {}
     // For a question that comes by itself, such as with a late reply. Calls `show` now if the box is closed.
-    // Otherwise `show` waits until the box has closed, and lets questions go first that waited before or that
-    // the player's answer opens at once.
+    // Otherwise `show` waits until the box has closed. Questions that have waited longer come first, and so
+    // does a question that the player's answer opens at once.
     void WhenFree(std::string question, std::function<void()> show);
 
   protected:

@@ -23,7 +23,8 @@ namespace {
 constexpr size_t KeptMessages = 50;
 constexpr size_t MostChannels = 20;        // usually a player is in three
 constexpr size_t LoggedCharacters = 1000;  // how much of an unreadable frame is logged
-constexpr double LongestWait = 8;          // seconds; servers may not answer for an empty channel
+// Seconds to wait for the lines of a channel. The server may not answer for an empty channel.
+constexpr double LongestWait = 8;
 
 std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
 
@@ -196,7 +197,7 @@ void ChatClient::ReadFrame(const std::string& text) {
         HandleNewMessages(false, messages);
         SubscribeChatMessagesTold.Raise();
     }
-    if (news.HasList)  // not without a list: messages may come before the list that names their channel
+    if (news.HasList)  // without a list, the channel of a message may be one that the server names later
         for (const auto& [channel, kept] : _messages)
             if (!HasChannel(channel) && channel != ChannelPublic) news.Removed.push_back(channel);
     for (const std::string& channel : news.Removed) {
@@ -399,7 +400,8 @@ void ChatClient::LoadLastViewed() {
 
 void ChatClient::MarkAsViewed(const std::string& channel) {
     if (_status != ConnectionStatus::Connected) return;
-    // The server tells whole seconds: a message that the player reads now may seem to come a little later.
+    // The server's times are whole seconds, so a message that is here already may have a time that is still
+    // to come.
     const Messages* read = GetMessages(channel);
     const engine::Clock::Ticks newest = read && !read->empty() ? read->front()->RealTime : 0;
     const DateTime now{std::max(engine::Clock::LocalNow(), newest), DateTime::Kind::Local};

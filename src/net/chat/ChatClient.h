@@ -26,12 +26,14 @@ class ChatClient : public engine::Component {
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
     SubscribeHandler<> SubscribeChatMessagesDropped{};  // messages of ignored players were removed
     SubscribeHandler<> SubscribeChatMessagesTold{};     // the result of AwaitsMessages may have changed
-    // Arguments: true for new messages, false for history; by channel, those that were kept, newest first;
-    // all that have come, oldest first. New messages are announced at the end of the frame at the latest.
+    // Raised when messages have come, at the end of the frame at the latest. Arguments:
+    // 1. true for new messages, false for history,
+    // 2. the messages that are kept, by channel, newest first,
+    // 3. all messages, also those that are not kept, oldest first.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
-    float ReconnectTimer = 30;         // seconds between attempts to connect, after the first have failed
+    float ReconnectTimer = 30;         // seconds between attempts to connect, once the first few have failed
     std::string ChatServer{};          // address of the chat server, as the game server sends it
 
     ConnectionStatus Status() const { return _status; }

@@ -11,7 +11,7 @@ namespace {
 
 bool HasText(const engine::Json& reply, const char* key) { return !reply[key].TextOr("").empty(); }
 
-// Without one of these keys, the server would refuse all orders of the player.
+// If the reply lacks any of these keys, the server would refuse all later orders of the player.
 bool HasSession(const engine::Json& reply) {
     const engine::Json player = reply["uid"];
     return (player.Int() > 0 || player.View() == "0") && HasText(reply, "sid") && HasText(reply, "skey");

@@ -54,7 +54,7 @@ void TellOfUpdate() {
     NetBoxes::Instance().ShowMessage(message);
 }
 
-// The server refuses data that the game needs: it may have forgotten the session, or have a fault.
+// The server refuses to send data that the game needs: it may have forgotten the session, or have a fault.
 bool IsInDoubt(const VanePackage& package) {
     const bool isPlain = package.ErrorCode == "CLIENTVERSION" || package.ErrorCode == "SESSION";
     return package.Error && !package.Cancelled && !package.IsOutcomeUnknown() && !isPlain &&
@@ -71,7 +71,8 @@ std::string SortOf(const VanePackage& package) {
 // The server refuses requests of a device whose clock is wrong. Adds the server's time to such a request,
 // which can then be sent again.
 bool TakeServerTime(VanePackage& package) {
-    constexpr int64_t Lasts = 30;  // seconds; a request with a newer time of the server is not sent again
+    // Seconds. A request that is refused although its server time is younger than this is not sent again.
+    constexpr int64_t Lasts = 30;
     const int64_t time = package.ResponseJSON["st"].Long();
     const std::string signedTime = package.QueryValues().Get("st");
     if (!package.Error || time == 0 || (!signedTime.empty() && time - std::stoll(signedTime) < Lasts))
@@ -385,7 +386,7 @@ void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
     _errorsForResync.clear();
     const auto uncover = NetBoxes::Instance().ShowLoading("Resyncing game...");
     PlayerSession::Instance().CancelAllCurrentPackages();
-    // Requests that fail until the reload fail for the same reason.
+    // Other requests that fail before the reload must not start a second reload.
     if (!std::exchange(_isReloading, true)) engine::StartRoutineFor(Host(), Reload(uncover));
 }
 

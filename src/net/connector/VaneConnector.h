@@ -31,8 +31,8 @@ class PlayerSession : public engine::Upward<PlayerSession> {
     virtual void CancelAllCurrentPackages() {}
     // The server has ended the session; `why` is shown to the player.
     virtual void EndSession(const std::string& /*why*/) {}
-    // The server refuses data that the game needs, and may have forgotten the session. `why` is shown to the
-    // player.
+    // The server refuses to send data that the game needs, and may have forgotten the session. `why` is shown
+    // to the player.
     virtual void DoubtSession(const std::string& /*why*/) {}
     // Whether the package belongs to a session that the server may have forgotten.
     virtual bool IsUnproven(const VanePackage& /*package*/) const { return false; }

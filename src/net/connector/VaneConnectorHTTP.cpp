@@ -18,7 +18,7 @@ constexpr int ReplaysToBanner = 5;
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
 constexpr double LongestForPayment = 40;
 constexpr const char* Waiting = "Connection lost. One moment...";
-// The server has stored no reply: it may still be carrying the order out, or store none at all.
+// The server has stored no reply: it may still be carrying the order out, or it never stores replies.
 constexpr const char* NoneStored = "0";
 
 // Answers of a gateway that could not reach the server.

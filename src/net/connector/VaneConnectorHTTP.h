@@ -5,8 +5,8 @@
 #include <functional>
 
 // Sends packages as HTTP requests. If the answer to an order with a number is lost or damaged, asks for the
-// reply that the server has stored: twice, or for a while longer, see OrderRules. After a broken connection
-// each of these requests waits a little.
+// reply that the server has stored: twice, or for a while longer, see OrderRules. There is a short pause
+// before each of these requests, except after a time-out.
 class VaneConnectorHTTP : public VaneConnector {
   public:
     std::string ServerLoadDev{}, ServerLoadAlpha{}, ServerLoadBeta{}, ServerLoadLive{};

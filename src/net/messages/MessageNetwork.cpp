@@ -102,7 +102,8 @@ void MessageNetwork::UpdateMessagesFromJSON(const engine::Json& messages) {
     if (count >= 1) SubscribeMessageCountUpdated.Raise();
 }
 
-// For a section that brings messages, but not how many there are: counts the new and the unread ones.
+// Called if the server has sent messages without their total number: adds `count` to the total, and raises
+// the number of unread messages if more are known.
 void MessageNetwork::CountNew(int32_t count) {
     MessagesCount += count;
     const auto unread = std::ranges::count_if(Messages, [](const auto& known) {

@@ -19,7 +19,7 @@ constexpr auto LookingForWords = "No answer from the server. Checking your messa
 
 // clang-format off
 constexpr std::array Table{
-    //                   is sent again if its answer is   its stored reply  after a lost many in a row
+    //                   is sent again if its answer is   its stored reply  after a lost 3 errors in 10 s
     //                   lost    nonsense  a refusal      is asked for      answer loads reload the game
     OrderRules{Needed,   Always, Always,   3,             None,             Nothing,     Quiet},
     OrderRules{Question, 4,      4,        0,             None,             Nothing,     Quiet},

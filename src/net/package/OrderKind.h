@@ -40,7 +40,7 @@ struct OrderRules {
     int AgainIfLost = 0, AgainIfNonsense = 0, AgainIfRefused = 0;
     Reply Stored = Reply::None;
     Anew Loads = Anew::Nothing;
-    bool MayReload = false;  // several failures in a row reload the whole game
+    bool MayReload = false;  // several failures within seconds reload the whole game
     const char* Told = "";   // text for the player while the outcome is unknown
 
     static const OrderRules& Of(OrderKind kind);

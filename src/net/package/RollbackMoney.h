@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
-// Money that a refused request gives back. An amount counts until the server sends the player's money anew,
-// since that does not include the refused change.
+// Money that a refused request gives back. An amount counts only until the server sends the player's money
+// anew: the money that was sent does not include the refused change.
 class RollbackMoney {
   public:
     RollbackMoney& operator=(int32_t amount);

@@ -12,8 +12,8 @@ std::string MaskSecrets(std::string_view text) {
     };
     // Values may be cut off at the text's end. No pattern backtracks, since a reply can be of any length.
     static const Rule rules[] = {
-        // Secrets in a query. Only there "h" is a signature: a stranger who sends the address again is taken
-        // for the player.
+        // Secrets in a query. Its "h" is a signature, with which a stranger could send the request again as
+        // the player. Elsewhere "h" is no secret.
         {Pattern("((?<![A-Za-z0-9_])" SECRET_KEYS R"(=|(?<![^?&])h=)[^&\s"<>]*+)", Pattern::Of::Bytes),
          "$1***"},
         // Secrets in JSON.

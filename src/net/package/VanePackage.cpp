@@ -152,7 +152,7 @@ bool VanePackage::TakeSyncLock() {
 }
 
 void VanePackage::ClearSyncLock() {
-    // A package that found the key taken must not free it for the package that holds it.
+    // A package that could not take the key must not free it while another package holds it.
     if (std::exchange(_holdsLock, false)) syncLocks.erase(SyncLockKey);
 }
 

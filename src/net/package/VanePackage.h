@@ -136,7 +136,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::function<void()> RollbackFunction{};
     void AddRollbackCard(int32_t cardId, int32_t number) { Owed(cardId).Copies += number; }
     void AddRollbackCardUpgrade(int32_t cardId, int32_t number) { Owed(cardId).Upgraded += number; }
-    void DoRollback();  // gives back all but amounts that the server has sent since
+    void DoRollback();  // gives back money and cards, except amounts that the server has sent anew since
     // The client shows what an order does before the server has answered. If data arrive that the server
     // wrote before it got this order, they undo the change: it is made once more.
     void RepeatAhead();

@@ -19,7 +19,7 @@ class ErrorReporter : public engine::Component, public ErrorReports {
     static engine::Ref<ErrorReporter> Instance;
 
     void SendError(const std::string& message, const std::string& detail);
-    // Sends a report, before the sign-in without the player's id.
+    // Sends a report at once, with the player's id if he is signed in.
     static void SendErrorLog(const std::string& message, const std::string& trace);
     void Report(const std::string& message, const std::string& trace) override {
         SendErrorLog(message, trace);

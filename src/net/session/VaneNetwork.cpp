@@ -319,8 +319,8 @@ engine::Clock::Ticks VaneNetwork::WhenSaid(const VanePackage& reply) const {
     const engine::Clock::Ticks now = engine::Clock::UtcNow();
     const int64_t time = TimeIn(reply);
     if (time <= 0 || _lastServerTimestamp == 0) return now;
-    // The server sends its time in whole seconds. `late` is one second less than the difference, so that no
-    // countdown ends before the server's.
+    // `late`: how long ago the server wrote the reply, less one second. The server sends its time in whole
+    // seconds, and no countdown may end before the server's.
     const engine::Clock::Ticks late = ServerNow() - Util::FromEpoch(time) - engine::Clock::TicksPerSecond;
     // An answer can't be older than its request, even if a clock was set meanwhile.
     return now - std::max<engine::Clock::Ticks>(std::min(late, now - reply.CreatedTime), 0);

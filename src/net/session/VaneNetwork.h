@@ -115,7 +115,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void AddDevice(VanePackage& package) const;  // "devtype", "devid", "devname"
 
     // ---- sign-in with the platform's account, or with this device alone (VaneNetworkPlatform.cpp) ----
-    enum class ServiceTypes { Local, Provider };  // where a sign-in has failed: game server or platform
+    // Whether the game server (Local) or the platform has refused a sign-in. Means nothing after a success.
+    enum class ServiceTypes { Local, Provider };
     using ServiceConnection =
         SubscribeHandler<ServiceTypes, bool /*success*/, std::string /*status*/, std::string /*error code*/,
                          std::string /*message*/, bool /*may retry*/>;

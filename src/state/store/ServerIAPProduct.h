@@ -27,7 +27,7 @@ class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
     bool CanBuy = false, Consumable = false;
     std::shared_ptr<Timer> ExpireTimer{};  // may be null
     int32_t GemsTotal = 0;
-    int32_t Extra = 0;  // per cent of gems more than the worst offer gives for that price
+    int32_t Extra = 0;  // how many per cent more gems it gives for the same price than the worst offer
     float GemRatio = 0;
     std::string VendorID{};  // the product's id in the platform's store
     engine::Json ItemsJSON{};

@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* GeneralShelf = "G";
 constexpr size_t GeneralShelfSize = 5;
-constexpr float FullWait = 3 * 86400;  // length of the timer, in seconds; nothing shows it
+constexpr float FullWait = 3 * 86400;  // full length of `RefreshTimer`, in seconds; nothing reads it
 constexpr int FirstProgressForOffers = 4;
 constexpr int PromotionCycle = 30;  // minutes
 
@@ -148,14 +148,15 @@ bool ServerStore::RefreshStore() {
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->Failed();
     };
-    // Sent in a row with the purchases: the new stock takes account of all earlier ones and of no later one.
+    // Goes through the queue of the purchases: the new stock reflects all purchases that were made before
+    // this request, and none that are made after it.
     GameManager::Instance->Payments.Send(package);
     return true;
 }
 
 void ServerStore::StoreInfoReceived(const VanePackage& reply) {
     if (!reply.Error && reply.ResponseJSON.Has("store")) UpdateFromJSON(reply.ResponseJSON["store"]);
-    // New stock without a new time would be asked for again in the next frame.
+    // If the stock has come without a new refresh time, OnFrame would ask for it again at once.
     const bool stillDue = engine::Clock::UnscaledTime() > static_cast<double>(RefreshTimer->EndTime);
     if (Loading)
         Failed();

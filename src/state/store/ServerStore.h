@@ -18,10 +18,10 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     engine::Event<> StoreUpdating{}, StoreUpdated{}, StoreViewed{};
     engine::Event<const ServerIAPOrder*> OnPurchaseSucces{};  // null if the order is not known
 
-    void Initialize();  // after the sign-in: loads when the player last viewed the store
+    void Initialize();  // after the sign-in: reads from the device when the store was last viewed and stocked
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     void SmallUpdateFromJSON(const engine::Json& update);
-    bool RefreshStore();  // false if the store is already being loaded
+    bool RefreshStore();  // false if no request was sent, as when the store is already being loaded
     void MarkAsViewed();
 
     // ---- shelves ----
@@ -110,7 +110,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     std::set<std::string> _ownedProducts{};  // their ids in the platform's store
     double _lastProductInterstitial = -1;
     int _productInterstitialRequests = 0;
-    int _promoRandom = 0;  // minutes by which this run's promotions are shifted
+    int _promoRandom = 0;  // random shift of the promotions' times, in minutes
     NextTry _nextTry{};
     std::function<void()> _uncover{};  // ends the wait for the current order
 };

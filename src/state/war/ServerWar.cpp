@@ -27,7 +27,8 @@ constexpr const char* SaveLock = "saveDefSetup";
 
 constexpr const char *Cards = "cards", *Deck = "deck";  // names of the fields
 
-// The defence in the server's format. All cards are one field, as the battlefield decides which others fit.
+// The defence in the server's format. The battlefield and the other cards are saved as one field, since the
+// battlefield decides which other cards fit.
 Setting::Fields Written(const ServerWarDefense& defense) {
     return {{Cards, fmt::format(R"({{"wLvl":{},"wMods":[{}]}})", defense.DefenseLevelCard(),
                                 fmt::join(defense.DefenseModCards, ","))}};

@@ -23,7 +23,8 @@ class ServerWar : public engine::Component {
     void MarkDefensesViewed();
     int32_t GetWarRationRefillCost() const;  // in gems
     void RefreshWarCardBonusInfo();
-    void SaveDefenseSetup() { _requestSaveDefense = true; }  // saves the working copy as soon as it differs
+    // Saves the cards of the working copy as soon as they differ from the saved cards.
+    void SaveDefenseSetup() { _requestSaveDefense = true; }
     void SaveDefenseDeck(int32_t deck);
 
     int32_t Rank = -1, Score = 0;
