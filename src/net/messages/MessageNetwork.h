@@ -62,8 +62,8 @@ class MessageNetwork : public engine::Component {
     PackagePointer MakePage(int32_t page, OrderKind kind) const;
 
     std::set<int32_t> _ignoreUsers{};
-    // A change of the ignored players. Sent when the one before has been answered: a late request would undo
-    // a newer one.
+    // A change of the ignored players. Each change is sent after the answer to the change before it: if the
+    // requests arrived in another order, an old choice would replace a newer one.
     struct Ignoring {
         int32_t User = 0;
         bool Ignore = false, Before = false;  // the player's new choice, and the one before
