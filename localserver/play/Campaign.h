@@ -109,7 +109,6 @@ class Campaign {
     int OrderOf(int area) const;  // the area's place in the campaign, from 1 on
     // The area that leads to this one: its authored parent, or else the last main area before it.
     int ParentOf(int area) const;
-    bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;
     const Keeps& _keeps;

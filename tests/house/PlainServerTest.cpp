@@ -230,7 +230,8 @@ TEST_F(PlainSignIn, ASummaryCountsTheLootUpToTheNewBalance) {
         return Ask("screen") == "ok PanelGameSummary";
     })) << Ask("battle");
     EXPECT_EQ(Difference(), "");
-    EXPECT_EQ(Ask("text InfoBarCampaign/Gold"), "ok 500") << "his balance before the battle";
+    // The bar comes a moment after the summary, with his balance before the battle.
+    EXPECT_TRUE(Within(10, [&] { return Ask("text InfoBarCampaign/Gold") == "ok 500"; }));
 }
 
 TEST_F(PlainSignIn, AnOrderOnEachOfTwoDevicesIsPaidOnceAndShownThere) {
