@@ -120,7 +120,7 @@ Plane Closed(const Plane& mask, float width) {
         return result;
     };
     Plane result = grown(grown(mask, width / 2), -width / 2);
-    // The filling would stretch between two tips like a web, so its outer edge is cut back.
+    // The filling also spans the space between two parts that stick out, so its outer edge is cut back.
     const Plane border = Distance(result);
     for (size_t i = 0; i < result.Values.size(); ++i)
         result.Values[i] =
@@ -191,7 +191,7 @@ std::vector<int> Parts(const Plane& mask) {
     for (size_t i = 0; i < order.size(); ++i) rank[size_t(order[i])] = int(i);
     for (int& one : part)
         if (one >= 0) one = rank[size_t(one)];
-    // Pixels beside a part that the mask covers by less than 0.4 belong to the part, too.
+    // A pixel that the mask covers by less than 0.4, but not by 0, belongs to the part beside it.
     const std::vector<int> sharp = part;
     for (size_t at = width + 1; at + width + 1 < part.size(); ++at)
         if (sharp[at] < 0 && mask.Values[at] > 0)

@@ -26,8 +26,8 @@ std::string At(const std::string& part, const std::string& component) {
     return fmt::format("        <at path=\"{}\"><{}/></at>\n", part, component);
 }
 
-// How a figure sounds, what it shoots, and what moves it. A figure with a weapon of the client's table needs
-// no swing sounds of its own.
+// How a figure sounds, what it shoots, and what moves it. `Weapon` is a type whose sounds the client knows: a
+// figure with such a weapon needs no swing sounds of its own.
 struct Voice {
     std::string_view Figure, Weapon, Swing;
     int Swings;

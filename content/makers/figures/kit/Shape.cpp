@@ -10,7 +10,8 @@ using glm::vec3;
 namespace {
 constexpr float Pi = 3.14159265f;
 
-// The point of a unit circle at `turn`. A `square` from 0 to 1 moves it out to the square around the circle.
+// The point of a unit circle at `turn`. A `square` from 0 to 1 moves the point towards a square that is 0.93
+// times as wide as the circle.
 vec2 Section(float turn, float square) {
     vec2 round(std::sin(turn), std::cos(turn));
     float reach = std::max(std::abs(round.x), std::abs(round.y));

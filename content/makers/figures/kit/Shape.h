@@ -38,8 +38,8 @@ class Shape {
     // A round bar through points, its radius given at each.
     static Shape Bar(const std::vector<glm::vec3>& points, const std::vector<float>& radii, Colour tint,
                      int sides = 6, float crease = 50);
-    // An outline in x and y, given thickness along z; the faces are drawn in by `inset`, which leaves an
-    // edge.
+    // An outline in x and y, given thickness along z. The front and the back are smaller than the outline by
+    // `inset` on each side, which slants the edge.
     static Shape Plate(const std::vector<glm::vec2>& outline, float thickness, float inset, Colour face,
                        Colour edge);
     // Cloth: rows of points from one hem to the other, given a thickness.

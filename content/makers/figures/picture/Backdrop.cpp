@@ -9,7 +9,7 @@ using glm::vec2;
 namespace {
 float Cloud(vec2 at, unsigned seed) { return art::Rough(at, seed, 4); }
 
-// 1 inside, with an edge as wide as a pixel of a portrait.
+// 1 inside, 0 outside, with a soft edge as wide as 1/300 of the portrait.
 float Inside(float distance) { return glm::clamp(0.5f - distance * 300, 0.0f, 1.0f); }
 
 Colour Sunburst(const Portrait& p, vec2 at, vec2 sun) {

@@ -37,8 +37,8 @@ Picture Portray(const Figure& figure, const Portrait& portrait, int size, bool p
     Picture picture = Render(rays, camera, light, size, size, size > 300 ? 4 : 3,
                              [&](float u, float v) { return Backdrop(portrait, u, v); });
     if (!pale) return picture;
-    // Screens tint a pale portrait with the colour of a class: it keeps the drawing, and little of its own
-    // hue.
+    // Screens tint a pale portrait with the colour of a class: the portrait keeps its light and dark, but
+    // little of its own hue.
     for (int y = 0; y < size; y++)
         for (int x = 0; x < size; x++) {
             Colour& c = picture.At(x, y);

@@ -5,8 +5,8 @@
 #include <functional>
 #include <vector>
 
-// An obstacle on the tiles of a board. Its root stands on its first tile; the part "RotateObject" in the
-// middle of its tiles turns.
+// An obstacle on the tiles of a board. Its root stands on the tile with the least x and y. The client turns
+// the part "RotateObject", which stands in the middle of the obstacle's tiles.
 struct Obstacle {
     Model Solid;
     int SizeX = 1, SizeY = 1;

@@ -12,7 +12,7 @@ using glm::vec3;
 namespace {
 const Colour Stone = Hex(0xA4A6A8), Moss = Hex(0x86A456), Cold = Hex(0x8A93AA), Wood = Hex(0x9A6A44);
 
-// Makes one shape, or another one for each look.
+// Makes the shape of an obstacle: the same for all looks, or a different one for each.
 struct Maker {
     template <class Make>
     Maker(Make make)

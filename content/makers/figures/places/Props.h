@@ -39,7 +39,7 @@ Shape Stall(Colour cloth);
 Shape LampPost();  // its light is 2.35 above the ground and 0.42 ahead
 Shape Tent(Colour cloth);
 Shape Campfire();
-Shape Garland(float length, unsigned seed);  // lanterns on a line 2.6 above the ground
+Shape Garland(float length, unsigned seed);  // lanterns on a line that sags from 2.6 to 2.05 above the ground
 Shape Barricade(unsigned seed);
 Shape Ruin(Colour stone, unsigned seed);
 Shape Hoard(unsigned seed);

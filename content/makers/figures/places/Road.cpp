@@ -90,7 +90,7 @@ Shape Tiles() {
     return tiles;
 }
 
-// Small things between the tiles, never in their middle.
+// Pebbles, flowers and grass: on the land around the tiles, and at corners of tiles, never in their middle.
 void AddSmallThings(Ground& ground) {
     for (unsigned i = 0; i < 150; i++) {
         float x = (Chance(11, i) * 2 - 1) * (SizeX + 9), z = (Chance(12, i) * 2 - 1) * (SizeY + 9),

@@ -17,7 +17,7 @@ struct Build {
     float ShoulderRise = 0.24f;  // above the joint of the chest
     float Neck = 0.32f;          // above the joint of the chest
     float UpperArm = 0.30f, ForeArm = 0.28f;
-    float Stand = 0.985f;  // hips above the ground as a share of the stretched leg
+    float Stand = 0.985f;  // height of the hips above the ankles, as a share of the stretched leg
     float Hunch = 0;       // how far the neck is ahead of the chest
     float Head = 1.1f;     // size of the head and of all that it wears
 };

@@ -6,8 +6,8 @@
 struct Moves {
     BodyPose Ready;      // the stance for battle
     BodyPose Casual;     // the stance at ease
-    BodyPose Carry;      // arms, chest and head while running
-    float Breath = 1;    // how much idling moves
+    BodyPose Carry;      // the pose while running, except for the feet
+    float Breath = 1;    // scales the small motions of a figure that idles
     float Pace = 0.56f;  // seconds that two steps take
     float Step = 0.86f;  // length of one step on the ground
     float Bounce = 1;
