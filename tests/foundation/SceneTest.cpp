@@ -114,7 +114,7 @@ TEST_F(SceneTest, LinesLeaveARectangleAtItsBorder) {
     for (const Case& each : cases) EXPECT_EQ(Util::LineRectIntersection(each.From, each.To, box), each.At);
 }
 
-TEST_F(SceneTest, TablesObjectsAndColorsHaveSmallHelpers) {
+TEST_F(SceneTest, HelpersChangeAndCompareTablesDestroyChildrenAndComputeColors) {
     engine::OrderedMap<std::string, int> table{{"a", 2}};
     Util::Increase(table, std::string("b"), 5);
     Util::SetIfHigher(table, std::string("a"), 1);

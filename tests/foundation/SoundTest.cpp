@@ -21,7 +21,7 @@ std::shared_ptr<engine::Sound> Tone(float seconds) {
     return engine::Sound::Of(std::move(samples), 1, 44100);
 }
 
-// Tests have no sound output. Each frame mixes the sound of its own time, and the tests read how loud it is.
+// Tests have no sound output. A frame of 0.02 s mixes 0.02 s of sound, and the tests read how loud it is.
 class SoundTest : public testing::Test {
   protected:
     void SetUp() override {
@@ -71,7 +71,7 @@ TEST_F(SoundTest, MusicFadesIntoTheNextAndASinglePieceGivesWayToTheLoop) {
     EXPECT_NEAR(HeardAfter(0.2), 0.5F, Near);
     Music once(piece, 1);
     once.Loop = false;
-    engine::Clock::SetPause(0);  // real time counts
+    engine::Clock::SetPause(0);  // music also plays while the game is paused
     Manager->PlayAtOnce(once);
     EXPECT_NEAR(HeardAfter(1.5), 1, Near);
     HeardAfter(2);

@@ -34,8 +34,8 @@ std::string Read(const std::string& name) {
     return text.str();
 }
 
-// Replaces one value. The text mostly remains JSON, so that more code reads it. It does not if the value
-// follows a comma in an object, since its key is replaced as well.
+// Replaces one value. The text mostly remains JSON, so that more code reads it. It can break if a comma,
+// colon or bracket inside a string is taken for the start or end of a value.
 void ChangeValue(std::string& text) {
     static const std::vector<std::string> Values{
         "-1",    "0",         "2147483648",    "-2147483648", "1e30",       "null",

@@ -315,7 +315,7 @@ TEST_F(ListTest, AReversedRowBeginsAtTheRightAndFillsItsHeight) {
         << "a short one too";
 }
 
-TEST_F(ListTest, AListKeepsItsItemWhenASingleObjectIsReplaced) {
+TEST_F(ListTest, AListOfOneObjectKeepsItsItemAndSelectionWhenTheObjectIsReplaced) {
     auto& list = At<ItemList>("Row");
     list.SetList(Numbers(0, 3));
     list.SelectItem(*list.ListItems[0]);

@@ -114,7 +114,7 @@ TEST_F(RootTest, APressBecomesATapALongTapOrAHold) {
     }
 }
 
-TEST_F(RootTest, AnEarlyPressCountsOnlyIfItIsHeldLongEnough) {
+TEST_F(RootTest, APressBeforeThePlayerCanHaveSeenTheBoardCountsOnlyAsALongTap) {
     LoadBoard();
     for (const auto& [frames, isHeard] : {std::pair(5, false), {70, true}}) {
         Frames(50);
@@ -173,7 +173,7 @@ TEST_F(RootTest, BackGoesToTheTopmostBoxThenToTheScreen) {
     EXPECT_FALSE(At("Board").IsVisible());
 }
 
-TEST_F(RootTest, TheTickComesOnceASecondToTheScreenAndItsParentsButTheTopmost) {
+TEST_F(RootTest, OnceASecondTheCurrentScreenAndItsParentsExceptTheTopmostTick) {
     LoadBoard();
     GUIRoot::Instance->OnTimerEachSecond.Add([] { Told().push_back("subscriber"); });
     Frames(48);

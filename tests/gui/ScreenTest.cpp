@@ -137,7 +137,7 @@ TEST_F(ScreenTest, AParentThatIsStillLeavingComesBackWithItsChild) {
     EXPECT_FALSE(At("Home").InTransition());
 }
 
-TEST_F(ScreenTest, BackWaitsForTheScreenThatItLeadsTo) {
+TEST_F(ScreenTest, BackDoesNothingWhileTheScreenThatItLeadsToIsLeaving) {
     LoadTown(true);
     static_cast<TaleScreen&>(At("Main")).Chosen = At("Home");
     At("Main").DefaultChildScreen = nullptr;
@@ -166,7 +166,7 @@ TEST_F(ScreenTest, ShowFromHereLetsBackLeadToTheLastScreen) {
     EXPECT_EQ(Visible(), (Names{"Main", "Shop"}));
     go("Map", &GUIScreen::Show);
     EXPECT_EQ(go("Map", &GUIScreen::ClickBack), "News") << "back is as it always is";
-    // Back on a tab also leaves its parent.
+    // Back on Gems also hides its parent Shop, and still leads to the screen from which Gems was shown.
     At<TaleScreen>("Main").Chosen = &At("Map");
     go("News", &GUIScreen::Show);
     go("Gems", &GUIScreen::ShowFromHere);

@@ -110,7 +110,7 @@ TEST_F(AnimatorTest, APartThatReplacesAnotherMovesLikeIt) {
     EXPECT_FLOAT_EQ(glow.Rect()->AnchoredPosition().x, 50);
 }
 
-TEST_F(AnimatorTest, ATriggerExitsAStateAndSwitchingOffDoesNot) {
+TEST_F(AnimatorTest, OnExitComesWhenATriggerEndsAStateButNotWhenTheObjectIsDisabled) {
     Player->SetTrigger("Show");
     Frames(2);
     Player->SetTrigger("Hide");

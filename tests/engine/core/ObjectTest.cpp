@@ -132,7 +132,7 @@ TEST_F(ObjectTest, AnObjectThatSwitchesItselfOffInOnDisabledStaysOff) {
     EXPECT_EQ(story, "c+ con coff ");
 }
 
-TEST_F(ObjectTest, DestroyedObjectsAreGoneAtOnceAndToldAtTheEndOfTheFrame) {
+TEST_F(ObjectTest, DestroyedObjectsAreGoneAtOnceAndGetOnDestroyedAtTheEndOfTheFrame) {
     Object& parent = Object::Create("parent");
     Object& first = Object::Create("first", &parent);
     Object& second = Object::Create("second", &parent);
@@ -310,7 +310,7 @@ TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
 }
 
 TEST_F(ObjectTest, MovesAndTurnsInSmallStepsArrive) {
-    // On a board that is moved and turned, positions are rounded.
+    // On a board that is moved and turned, positions have small rounding errors.
     Object& board = Object::Create("board");
     board.Transform().SetLocalPosition({-13.7f, 0.3f, 21.1f});
     board.Transform().SetLocalAngles({0, 33, 0});
@@ -348,7 +348,7 @@ struct Listener : Component {
     }
 };
 
-TEST_F(ObjectTest, MoveCallbacksComeWhenAllIsInPlaceAndMayMakeAndEndObjects) {
+TEST_F(ObjectTest, OnMovedComesAfterAllObjectsHaveMovedAndMayCreateAndDestroyObjects) {
     const std::pair<const char*, std::function<void(Object&)>> cases[] = {
         {"ends itself", [](Object& own) { Destroy(own); }},
         {"makes another", [](Object& own) { Object::Create("puff", own.Parent()); }},
@@ -528,7 +528,7 @@ TEST_F(ObjectTest, ARoutineStepsAtOnceAndThenOnceAFrame) {
     EXPECT_FALSE(steps.IsRunning());
 }
 
-TEST_F(ObjectTest, RoutinesEndWhenTheirObjectIsDisabledOrDestroyedOrNever) {
+TEST_F(ObjectTest, HowARoutineIsStartedDecidesWhetherItEndsWithItsObject) {
     Object& object = Object::Create("a");
     Teller& teller = Add(object, "");
     teller.Then = nullptr;
@@ -699,7 +699,8 @@ TEST_F(ObjectTest, ARoutineMayStopItself) {
 }
 
 // A routine that takes a parameter by reference does not compile: the reference would dangle after the first
-// step. Only the object or component whose function it is may come first, as a reference.
+// step. The first parameter may be a reference to an object or a component, because a member function gets
+// its `this` that way.
 static_assert(detail::ByValue<> && detail::ByValue<Fire&, std::string, Object*>);
 static_assert(!detail::ByValue<const std::string&> && !detail::ByValue<Fire&, int&>);
 

@@ -20,7 +20,7 @@ class SurelyTest : public testing::Test {
     std::optional<std::function<void()>> _done = Surely(_action, [this] { ++_ends; });
 };
 
-TEST_F(SurelyTest, TheEndComesOnceWhenItIsCalled) {
+TEST_F(SurelyTest, TheFunctionRunsOnceAlsoIfSeveralCopiesAreCalled) {
     const auto copy = *_done;
     copy();
     EXPECT_EQ(_ends, 1);
@@ -30,7 +30,7 @@ TEST_F(SurelyTest, TheEndComesOnceWhenItIsCalled) {
     EXPECT_EQ(_ends, 1);
 }
 
-TEST_F(SurelyTest, TheEndComesAFrameAfterTheLastCopyIsGone) {
+TEST_F(SurelyTest, AnUncalledFunctionRunsInTheFrameAfterItsLastCopyIsDestroyed) {
     Object& effect = Object::Create("effect");
     effect.Add<Component>().CallLater(9, *_done);
     _done.reset();

@@ -14,7 +14,7 @@ std::string Written(const OrderedMap<std::string, int>& map) {
     return text;
 }
 
-TEST(OrderedMap, KeepsTheOrderOfTheFirstSetting) {
+TEST(OrderedMap, ANewKeyComesLastAndAChangedValueKeepsItsPlace) {
     OrderedMap<std::string, int> map{{"z", 1}, {"a", 2}, {"m", 3}};
     map["z"] = 9;
     map.Set("b", 4);

@@ -127,7 +127,7 @@ TEST_F(SceneTest, ModelsBecomeObjectsAndTheirCopiesPointIntoThemselves) {
     EXPECT_EQ(AddModel(model).Name(), "Knight");
 }
 
-TEST_F(SceneTest, AFileNamesThePartsOfItsModelsAndAddsToThem) {
+TEST_F(SceneTest, AFileCanReferToPartsOfAModelAndAddComponentsAndChildrenToThem) {
     auto model = std::make_shared<Model>();
     model->Nodes.resize(3);
     model->Nodes[0].Name = "body";
@@ -165,7 +165,7 @@ TEST_F(SceneTest, EffectsRemoveThemselves) {
     EXPECT_EQ(after(0.2), "");
 }
 
-TEST_F(SceneTest, ParticlesPlayWithTheirObjectAndItsParts) {
+TEST_F(SceneTest, PlayAlsoStartsTheParticlesOfChildObjects) {
     Object& fire = Load(R"xml(<object name="Fire">
         <ParticlePlayer Rate="10" Lifetime="0.2 0.4" Duration="0.5" Loops="false" Shape="Sphere" Seed="5"
                         SizeOverLife="0 1, 1 0"><Bursts><item Time="0" Count="3"/></Bursts></ParticlePlayer>

@@ -123,7 +123,7 @@ TEST_F(ControlTest, TintFadesInRealTimeAndLeavesTheColour) {
     Frames(10);
 }
 
-TEST_F(ControlTest, AColourThatATemplateDoesNotNameIsThatOfAllButtons) {
+TEST_F(ControlTest, AButtonHasTheStandardColourWhereItsTemplateSetsNone) {
     Object& canvas = Load(R"xml(<widget><Button><Colors Disabled="#ff0000"/></Button></widget>)xml");
     const ColorBlock& colors = canvas.GetBelow<Button>()->Colors();
     EXPECT_EQ(colors.Disabled, (Color{1, 0, 0, 1}));

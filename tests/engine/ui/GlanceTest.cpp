@@ -75,7 +75,7 @@ TEST_F(GlanceTest, AnUnchangedWidgetTakesEachTap) {
         EXPECT_EQ(TapAfter(0, {560, 250}), "below ") << "a neighbour that was there before";
     }
     Box().SetActive(false);
-    Box().SetActive(true);  // as in a list that is drawn again
+    Box().SetActive(true);  // as in a list that is filled again
     EXPECT_EQ(TapAfter(0), "box ");
 }
 

@@ -193,7 +193,7 @@ TEST_F(SheetTest, StrokesKeepTheirWidthAndSharpEdgesAtEverySize) {
     }
 }
 
-TEST_F(SheetTest, WordsAndPicturesKeepTheirOwnColourWhateverTheLabels) {
+TEST_F(SheetTest, ColouredWordsAndPicturesIgnoreTheColourOfTheLabel) {
     Sprite::Name("ui/sprite_test", Sprite::Of(std::make_shared<Texture>(Bitmap(8, 8, {0, 1, 0, 1}))));
     const auto material = std::make_shared<Material>("text");
     Fill({0, 0}, SheetSize, Color::White());
