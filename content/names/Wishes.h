@@ -21,7 +21,8 @@ class Wishes {
     std::vector<std::string> Missing() const;
 
   private:
-    // Notes a missing thing, unless one of `places` has it. `who` names it.
+    // Notes that a thing is missing, unless one of `places` has it. `who` says what needs the thing, such as
+    // a card, a level or a line of a file.
     void Want(const std::string& kind, const std::string& name, const std::vector<std::string>& places,
               const std::string& who);
     void WantFigure(const std::string& name, const std::string& who);

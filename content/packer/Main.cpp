@@ -1,6 +1,6 @@
 // pack_content SHIPPED FOLDER... TARGET: packs one bundle for each kind of content, and writes the list of
-// their versions. Each FOLDER has one folder for each kind. Prints how much players have to load, and fails
-// when it is too much.
+// their versions. A bundle holds the files of all folders FOLDER/<kind>, of which some may be missing. Prints
+// how much players have to load, and fails when it is too much.
 #include "common/Canvas.h"
 #include "packer/Zip.h"
 

@@ -33,7 +33,7 @@ struct Portrait {
 
 struct Figure {
     Model Solid;
-    Portrait Face;                  // makes <name>_pts.png; of a hero <name>.png, too
+    Portrait Face;                  // makes <name>_pts.png, and for a hero also <name>.png
     Portrait Bust;                  // makes <name>_crd.png
     std::vector<Colour> Shades{};   // one of them tints the whole figure, so that equal figures differ
     std::optional<Colour> Rival{};  // the colour of a hero's clothes when another player leads him

@@ -128,7 +128,7 @@ void DressHead(Body& body) {
     face.Lips = Hex(0xB0685A);
     Shape head = Head(face);
     head.Add(Hat());
-    // White hair below the hat, moustache and the root of the beard.
+    // White hair below the hat, a moustache, and the upper part of the beard.
     head.Add(Shape::Loft({{{0, 0.02f, -0.05f}, 0.105f, 0.090f, Beard * 0.75f, 0, 10},
                           {{0, 0.12f, -0.035f}, 0.150f, 0.130f, Beard * 0.9f, 0, 6},
                           {{0, 0.27f, -0.025f}, 0.152f, 0.140f, Beard, 0}},

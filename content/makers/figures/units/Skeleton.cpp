@@ -12,7 +12,7 @@ namespace {
 const Colour Bone = Hex(0xFBF6E8), OldBone = Hex(0xD2C4A8), Cloth = Hex(0xE0522E), Dark = Hex(0x2C2230),
              Bronze = Hex(0xB8843C), Eyes = Hex(0xFFB040);
 
-// A bone with two knobs at either end.
+// A bone with two knobs at each end.
 Shape LongBone(float length, float size) {
     Shape bone = Shape::Bar({{0, 0, 0}, {0, -length * 0.3f, 0}, {0, -length * 0.7f, 0}, {0, -length, 0}},
                             {size * 1.25f, size * 0.85f, size * 0.80f, size * 1.15f}, Bone, 5, 40);

@@ -183,7 +183,7 @@ void Stand(Moves& moves) {
     moves.Bounce = 1.3f;
 }
 
-// Whirls the stone once over the head and lets it go with the whole body.
+// The attack: whirls the sling once over the head, and flings the stone as the whole body turns.
 Clip Whirl(const Body& body, const BodyPose& ready) {
     BodyPose round = ready, behind = ready, hold, loose, after;
     round.Hips = {0, -0.05f, -0.06f};

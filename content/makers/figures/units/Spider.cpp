@@ -117,7 +117,8 @@ Puppet<Crawl> Assemble(Model& model) {
         for (int leg = 0; leg < Legs; leg++) {
             const vec3 foot = Ground(leg) + c.Feet[size_t(leg)] * vec3(leg % 2 ? -1 : 1, 1, 1);
             const vec3 out = glm::normalize(Ground(leg));
-            // Solves the leg in the frame of the body.
+            // Bends the leg so that it ends at `foot`. Bones::Reach gets places and directions relative to
+            // the body.
             const vec3 bend = glm::mix(out * 0.8f + vec3(0, 1, 0),
                                        vec3(-out.z, 0.12f, out.x) * (leg % 2 ? -1.0f : 1.0f), c.Limp);
             const Bones limb = Bones::Reach(Hip(leg), back * (foot - at), Upper, Lower, back * bend, false);

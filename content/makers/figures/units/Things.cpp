@@ -172,7 +172,7 @@ Shape Strip(int i) {
         },
         40);
     if (i == 1 || i == 2) {
-        // The sun of the watch, one half on each of two strips.
+        // A sun, one half on each of two strips.
         float lower = i == 1 ? -1.0f : 1.0f;
         std::vector<glm::vec2> half;
         for (int k = 0; k <= 6; k++)
@@ -205,7 +205,7 @@ Figure MakeChest() {
 
     vec3 hinge(0, Tall + 0.025f, -HalfDeep);
     int lidPart = model.Add("Lid", base, hinge, Lid());
-    // The lid is open while the light is painted, so that the gold is lit.
+    // The lid is open while light is painted into the model's colours, so that the gold is lit.
     model.Parts[size_t(lidPart)].Rest.Turn = Turns({-108, 0, 0});
     model.Add("LidClosed", base, hinge);
     int open = model.Add("LidOpen", base, hinge);

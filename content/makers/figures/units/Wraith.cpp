@@ -291,7 +291,7 @@ void Teach(Model& model, const Body& body, const Moves& moves) {
     model.Clips.push_back(moves.Grieve(body, low));
 }
 
-// Draws the scythe far round and mows.
+// The attack: swings the scythe far back, pauses, and mows.
 Clip Reap(const Body& body, const BodyPose& ready) {
     BodyPose wind = ready, hold, reap, after;
     wind.Hips = {0.02f, 0.30f, -0.14f};

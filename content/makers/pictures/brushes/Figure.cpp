@@ -108,7 +108,7 @@ void PaintFigure(Stage& stage, const Words& words) {
     };
     for (size_t i = 0; i < mask.Values.size(); ++i)
         if (parts[i] >= 0 && materialAt(i).Absent) mask.Values[i] = 0;
-    // What shows between the parts of a figure is its own dark inside, not the scene behind it.
+    // Narrow gaps between the parts of a figure show the figure's inside, not the scene behind it.
     Plane body = art::Closed(mask, words.Number("gap", 0.045f) * size);
     if (words.Text("solid") == "yes" || words.Has("inside")) body = art::Filled(body);
     if (const float blur = words.Number("blur", 0); blur > 0) {

@@ -29,7 +29,7 @@ void PaintRidge(Stage& stage, const Words& words) {
         for (int y = std::max(0, int(here * stage.Scale()) - 1); y < stage.Paint.Height; ++y) {
             const glm::vec2 at = stage.Place(x, y);
             const float cover = glm::clamp((at.y - here) * stage.Scale() + 0.5f, 0.0f, 1.0f);
-            // Faces that turn to the light catch it near the top.
+            // Near its top, the ridge is brighter on slopes that face the light.
             const float skew = (at.y - here) * 0.6f;
             const float face = Rough(
                 glm::vec2(at.x + (stage.Light.x < at.x ? skew : -skew), at.y * 0.35f) * 0.03f, seed + 9);

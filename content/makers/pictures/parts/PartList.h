@@ -19,7 +19,7 @@ class PartList {
 
     struct Part {
         std::string Name{};
-        // The folder below the built content.
+        // The folder of the part's picture, relative to that of the built content.
         std::string Folder{};
         // Which contact sheet shows it.
         std::string Group{};

@@ -95,7 +95,7 @@ std::vector<Effect> CardEffects() {
          }},
         {"page_scratch", Card,
          [](Chance& c) {
-             // A nib goes through a line, back and forth.
+             // A pen crosses out a line, back and forth.
              Samples s = Whoosh(0.22, 2300, 3600, 2900, 0.6, c);
              Mix(s, Paper(0.2, 0.9, c), 0.01);
              Mix(s, Whoosh(0.16, 3400, 2500, 2000, 0.3, c), 0.2, 0.9);

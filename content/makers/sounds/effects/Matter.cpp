@@ -27,7 +27,7 @@ Samples Metal(double hz, double ring, double force, Chance& chance) {
     std::vector<Mode> modes;
     for (const double ratio : {1.0, 1.47, 2.09, 2.76, 3.39, 4.61, 5.40, 7.13, 8.93}) {
         const double gain = std::pow(ratio, -0.9 + 0.7 * force) * chance.Between(0.1, 0.3);
-        // Two tones close by beat against each other, as plates do.
+        // Two tones of almost the same pitch make the sound waver, as that of a struck metal plate does.
         const double one = hz * ratio * chance.Between(0.985, 1.015);
         modes.push_back({one, gain, ring / std::sqrt(ratio)});
         modes.push_back({one * 1.004, gain * 0.6, ring / std::sqrt(ratio) * 0.8});

@@ -13,13 +13,13 @@ Samples Metal(double hz, double ring, double force, Chance& chance);
 Samples Coin(Chance& chance);
 // A dull stroke on something that gives way.
 Samples Thud(double hz, double ring, double force, Chance& chance);
-// Noise around a frequency that starts at once and dies away.
+// Noise around the frequency `hz`. The noise starts at full strength and dies away.
 Samples Puff(double hz, double sharpness, double length, double force, Chance& chance);
 // A swing through air: noise that slides from the frequency `from` by way of `over` to `to`, and is loudest
 // at `peak`, a share of its length.
 Samples Whoosh(double length, double from, double over, double to, double peak, Chance& chance);
 Samples Paper(double length, double force, Chance& chance);
-// Many small breaks, `count` of them, thinning out.
+// `count` short snaps, as of breaking twigs: fewer and softer towards the end.
 Samples Crackle(double length, int count, double low, double high, Chance& chance);
 // Bubbles and wet flesh.
 Samples Wet(double length, double hz, int count, Chance& chance);

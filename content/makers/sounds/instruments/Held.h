@@ -16,8 +16,8 @@ struct Manner {
     double Width = 0;
     double Attack = 0.06;
     double Release = 0.12;
-    // A note slides to its pitch at its start. After this many seconds, a third of the way is left: more
-    // for a finger on a string than for a key.
+    // A note slides to its pitch at its start. After this many seconds, a third of the way is left. A finger
+    // on a string takes longer than a key.
     double Glide = 0.006;
     double VibratoHz = 5.2;
     double VibratoCents = 12;

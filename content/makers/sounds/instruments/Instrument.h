@@ -14,7 +14,7 @@ struct Stroke {
     double Length = 0;
     int Pitch = 60;
     double Force = 0.5;
-    // The pitch of the note before, if this one follows without a break; else 0.
+    // In a voice with written notes, the pitch of the note before if no rest lies between; else 0.
     int From = 0;
 };
 

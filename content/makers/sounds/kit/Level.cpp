@@ -27,7 +27,7 @@ void Compress(Stereo& sound, const Squeeze& squeeze, bool loop) {
     const double fall = 1 - std::exp(-1 / (squeeze.Release * Rate));
     const size_t size = sound.Size();
     double level = 0;
-    // The first round of a loop only finds the level at which the second starts.
+    // A looped sound is read twice: the first time only finds the level with which the second time starts.
     for (size_t n = loop ? 0 : size; n < size * 2; ++n) {
         const size_t i = n % size;
         const double power =

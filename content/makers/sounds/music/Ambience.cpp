@@ -21,7 +21,7 @@ namespace {
 constexpr double Length = 72;
 constexpr double Loudness = -27;
 
-// Wind in gusts. Every swell has a whole number of turns in the loop.
+// Wind in gusts. They come a whole number of times in the loop, so that the loop's end fits its start.
 void AddWind(Stereo& sound, double hz, double gain, Chance& chance) {
     const size_t size = SamplesIn(Length), lap = SamplesIn(4);
     for (Samples* side : {&sound.Left, &sound.Right}) {

@@ -19,7 +19,7 @@ struct Chord {
 
 Chord ReadChord(const std::string& name);
 
-// "f#4" is 66, "c4" 60. Throws for anything else.
+// "f#4" is 66, "c4" is 60. Throws if the name is no pitch.
 int ReadPitch(const std::string& name);
 
 // The pitch classes of a key such as "d" "dorian".

@@ -29,7 +29,7 @@ struct Voice {
     int Tones = 3;
     // Seconds by which its notes come early or late.
     double Loose = 0.008;
-    // Runs in parallel with other voices on purpose, so that is no fault.
+    // True: the voice runs in parallel with others on purpose, and FindFaults does not report it.
     bool Doubles = false;
     // Written note by note, so the rules of voice leading hold for it.
     bool Written = false;
@@ -55,10 +55,11 @@ struct Score {
     const Chord& ChordAt(double beat) const;
 };
 
-// Reads what scores/README.md describes. Throws with name and line.
+// Reads a score as scores/README.md describes it. If a line is wrong, throws with the score's name and the
+// line's number.
 Score ReadScore(const std::string& name, const std::string& text);
 
-// What breaks the rules: wrong notes, leaps out of a dissonance, voices that run in parallel.
+// What breaks the rules, such as wrong notes, leaps out of a dissonance, and voices that run in parallel.
 std::vector<std::string> FindFaults(const Score& score);
 
 }  // namespace sound

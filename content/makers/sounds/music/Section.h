@@ -8,7 +8,7 @@ namespace sound {
 
 // How an instrument follows the harmony when it has no written notes.
 struct Figure {
-    // "holds", "bass", "plays" or "beats"; empty for written notes.
+    // "holds", "bass", "plays" or "beats"; empty if the voice has written notes or rests.
     std::string Kind{};
     std::vector<std::vector<std::string>> Bars{};
     double From = 0.5;
