@@ -91,7 +91,7 @@ class Month : public ServerTest {
     Player Ann{Running, "ann's phone"};
     Json Info{};
     int Today = 0;
-    std::map<std::string, int> Account{};  // how often each source was checked
+    std::map<std::string, int> Account{};  // how often `Expect` was called for each source
 
   private:
     Dice _chance{7};
@@ -161,7 +161,7 @@ void Month::Raid() {
     if (!reply.Has("loadGameError")) End(reply["game"]["ID"].Text(), "raid");
 }
 
-// Wins three of four battles, and gives up the others.
+// Gives up the battle with a chance of 1 in 4. Otherwise wins it, and checks what the player gets.
 void Month::End(const std::string& battle, const std::string& source) {
     const std::int64_t toll = std::exchange(_toll, 0);
     if (Below(4) == 0) {
@@ -181,7 +181,7 @@ void Month::End(const std::string& battle, const std::string& source) {
             last = kept["scene"]["question"].IsNull() ? Json{{"t", "eti"}} : kept["scene"]["question"];
             surplus = SurplusOf(kept);
         }
-        const int choice = last["t"].Text() == "cs" ? 0 : 1 + answers % 4;  // declines help from the clan
+        const int choice = last["t"].Text() == "cs" ? 0 : 1 + answers % 4;  // 0: no help from the clan
         const Json reply =
             Ann.Play("actions", {{"gameid", battle},
                                  {"aCount", "1"},

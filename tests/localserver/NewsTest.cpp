@@ -45,8 +45,8 @@ class Known {
             if (subject.starts_with("event ")) ids += (ids.empty() ? "" : ",") + subject.substr(6);
         return ids;
     }
-    // Lists the subjects whose values differ from the other client's, and the running events that the other
-    // client does not know.
+    // Lists the subjects of the other client that this client does not know or knows with another value, and
+    // the events that this client takes for running while the other client does not know them.
     std::string Misses(const Known& other) const {
         std::string missed;
         for (const auto& [subject, told] : other._subjects) {

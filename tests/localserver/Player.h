@@ -73,7 +73,7 @@ class ServerTest : public testing::Test {
         Statement record(file, "SELECT value FROM records WHERE shelf = ? AND key = ?");
         return record.Bind(1, shelf).Bind(2, key).Next() ? std::string(record.Text(0)) : "";
     }
-    // Changes a stored record; only while no server runs.
+    // Changes a stored record. The server must not be running.
     void Change(const std::string& shelf, const std::string& key, const Json& patch) const {
         Json value = Json::Parse(Kept(shelf, key));
         value.Patch(patch);

@@ -266,7 +266,7 @@ TEST_F(QuestsOnServer, EventsPayPlayersWhoComeBackWeeksLater) {
                     {{"uid", player->UserID}, {"notes", {{"events", {{id, {{"points", Points}}}}}}}});
         Control("clock", {{"seconds", 8 * 3600}});
     }
-    // Ben starts his client in between, and then the server gets no request for 30 days.
+    // Ben starts his client after the two events. Then the server gets no request for 30 days.
     ben.Play("fullinfo");
     Restart();
     Control("clock", {{"seconds", 30 * Day}});

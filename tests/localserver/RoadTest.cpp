@@ -67,7 +67,7 @@ class OnTheRoad : public ServerTest {
             best = std::max(best, hero["level"].Int());
         return best;
     }
-    // The messages after a new start, by their type.
+    // The messages that a client gets when it starts, by their type.
     Json Messages() {
         Json messages = Json::Object();
         for (const Json& message : Ann.Play("fullinfo")["msgs"].AsItems())
@@ -195,7 +195,7 @@ TEST_F(OnTheRoad, ATollIsPaidOnceAndDailyAttemptsAreLimited) {
     EXPECT_EQ(Area(8)["entry"]["attempts"].Print(), "[0,3]");
 }
 
-TEST_F(OnTheRoad, APlayerWithOnePartyIsNotAskedToChooseOne) {
+TEST_F(OnTheRoad, APlayerWhoseOnlyPartyIsStrongEnoughIsNotAskedToChooseAParty) {
     const auto isAsked = [&](int area) { return Area(area)["ds"].Int() == 1; };
     EXPECT_FALSE(isAsked(6));
     Change({{"areas", {{"2", {{"open", 1}}}}}});
@@ -277,7 +277,7 @@ TEST_F(OnTheRoad, TheFirstBattlesBringGiftsThatAreTakenOnce) {
     EXPECT_EQ(ClaimGift(5, 1)["rewardaction"]["ris"].Size(), 3u) << "nobody has written what lies in it";
 }
 
-TEST_F(OnTheRoad, TheGiftOfABattleComesWithItsClaim) {
+TEST_F(OnTheRoad, TheReplyToAClaimOfLootAlsoHasTheGiftForTheBattle) {
     Win(6);
     ASSERT_EQ(LastClaim["campaign"]["rewards"].Size(), 1u);
     EXPECT_EQ(LastClaim["campaign"]["rewards"].At(0)["ID"].Int(), 1);
@@ -312,7 +312,7 @@ TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
     EXPECT_EQ(left().at(0).Key, "4") << "he has missed a day";
 }
 
-TEST_F(OnTheRoad, BoughtGemsComeEachDay) {
+TEST_F(OnTheRoad, DailyGemsCanBeClaimedOnceADayUntilTheyRunOut) {
     const auto claim = [&] { return Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "gems"}}); };
     EXPECT_EQ(claim()["error"].Text(), "CLAIM");
     const std::int64_t now = Ann.Play("fullinfo")["lr"].Int();
@@ -389,7 +389,7 @@ TEST_F(OnTheRoad, TheMapShowsTheEndThatThePlayerHasChosen) {
     std::set<std::string> told;
     const auto relics = [&] { return Change({})["cards"]["431"].At(0).Int(); };
     const std::int64_t before = relics();
-    // The area gives one relic the first time, and the second answer gives another one, once.
+    // `won` is the number of relics won so far: the first victory gives one, the first answer "2" another.
     for (const auto& [choice, won] : {std::pair("1", 1), {"2", 2}, {"1", 2}, {"2", 2}}) {
         Change({{"areas", {{"9", {{"won", 6}}}}}});
         const std::string battle = Enter(9)["game"]["ID"].Text();

@@ -210,7 +210,8 @@ class Reader {
     Dice _chance;
 };
 
-// Plays an area until every answer was given and every level won. Returns the reader of each level.
+// Plays the levels of an area in turn, again and again, until a walk brings no new answer and each level has
+// ended at least once without a defeat. Returns the reader of each level.
 std::map<std::string, Reader> WalkThrough(const std::vector<std::string>& area) {
     std::map<std::string, Reader> readers;
     for (const std::string& name : area) readers.emplace(name, name);

@@ -330,7 +330,7 @@ TEST_F(ChangesTest, AUnitThatNeverMovesHasNoReachInItsRecord) {
 
 TEST_F(ChangesTest, UnitsOfOneKindDifferInTheirShades) {
     Begin();
-    for (const char* shade : {"1", "2", "3", "4", "0"}) {  // one goblin is there
+    for (const char* shade : {"1", "2", "3", "4", "0"}) {  // the first goblin has shade 0
         Fight->Add(Rules().Muster.Make("goblin", 1));
         Fight->Add(Rules().Muster.Make("wolf", 1));
         EXPECT_NE(Told->Take().Print().find(std::string("|goblin:shade=") + shade + "|"), std::string::npos);

@@ -172,7 +172,7 @@ TEST_F(AtWar, ASecondRaidThatIsGivenUpEarnsTheKeepNothing) {
     EXPECT_EQ(held["list"].Size(), 1u) << "the second one has changed nothing";
 }
 
-TEST_F(AtWar, NewOpponentsCostGems) {
+TEST_F(AtWar, OtherOpponentsCostGemsUntilTheOfferIsOver) {
     const Json first = War(Ann, "find")["oppo"];
     EXPECT_LE(first["us"].At(1)["dsh"].Int(), 6) << "beginners find weak villagers";
     Pass(100);

@@ -362,7 +362,7 @@ TEST_F(ChatTest, AClosedSocketIsOpenedAgainAfterGrowingPauses) {
         Frames(1, 0.4);
         ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
     }
-    Frames(4, 10);  // after more than 30 s, the pauses begin anew
+    Frames(4, 10);  // a socket that is lost after 30 s or more is replaced after 1 s
     Server.CloseSockets(1000, "bye");
     ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
     Frames(11);
@@ -494,7 +494,7 @@ TEST_F(ChatTest, AFloodKeepsTheNewestLettersAndOlderPagesAreLoaded) {
     EXPECT_EQ(Inbox->Messages.size(), 200u);
 }
 
-TEST_F(ChatTest, ChangesOfIgnoredPlayersAreSentInTheirOrder) {
+TEST_F(ChatTest, ChangesToTheListOfIgnoredPlayersAreSentOneAfterAnother) {
     const auto told = [&] {
         std::string orders;
         for (const PackagePointer& order : Connector->Sent)

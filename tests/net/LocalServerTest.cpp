@@ -93,7 +93,7 @@ class LocalServerTest : public testing::Test {
         EXPECT_TRUE(Until([&] { return ended == 2; })) << text;
         return said;
     }
-    // Expects that Ann has got each text so many times in the chat, and as many times as a letter.
+    // Expects that each text has reached Ann the given number of times in the chat, and as often by letter.
     void ExpectHeard(const std::map<std::string, int>& texts) {
         Enter("a", "");
         ASSERT_TRUE(Network->SetupInitialConnection());
@@ -178,8 +178,9 @@ TEST_F(LocalServerTest, NoSecretIsToldToLogsReportsOrStatistics) {
         told = Server.Control("journal", "{}");
         return told.find("refused") != std::string::npos && told.find("reqs") != std::string::npos;
     })) << told;
+    // Leaves out the exception, into which the test itself has written the key.
     for (const engine::LogLine& line : ExpectedLog::Lines())
-        if (line.Kind != engine::LogKind::Exception) told += line.Text;  // the test has logged it
+        if (line.Kind != engine::LogKind::Exception) told += line.Text;
     const std::string device = engine::DevicePreferences().GetString("android_lServiceDeviceSecret");
     ASSERT_NE(device, "");
     for (const std::string& secret :

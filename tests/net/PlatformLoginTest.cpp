@@ -123,7 +123,7 @@ TEST_F(PlatformLoginTest, WithoutAPlatformAPasswordPlayerNeedsAStoredSession) {
     }
 }
 
-TEST_F(PlatformLoginTest, WithoutAPlatformTheNameCanWait) {
+TEST_F(PlatformLoginTest, WithoutAPlatformThePlayerMayChooseHisNameLater) {
     constexpr auto Nameless =
         R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"5ec","noUsername":1})";
     ASSERT_EQ(SignIn(), "googlePlay");

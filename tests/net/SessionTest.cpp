@@ -23,7 +23,7 @@ using engine::World;
 struct Boxes : NetBoxes {
     std::vector<std::string> Shown{};
     std::vector<Question> Asked{};
-    std::function<void(bool)> Answer{};  // of the last message
+    std::function<void(bool)> Answer{};  // takes the player's answer to the last message
     int Covers = 0;
     std::function<void()> ShowLoading(const std::string& text) override {
         Shown.push_back("loading: " + text);
@@ -131,7 +131,7 @@ TEST_F(SessionTest, TheTimeZoneIsToldWithoutDaylightSaving) {
     tzset();
 }
 
-TEST_F(SessionTest, RequestsWaitForTheSessionAndThenLeaveOneByOne) {
+TEST_F(SessionTest, RequestsThatWaitedForTheSessionLeaveOneByOne) {
     Ask("a");
     Ask("b");
     EXPECT_TRUE(Connector->Sent.empty());
@@ -146,7 +146,7 @@ TEST_F(SessionTest, RequestsWaitForTheSessionAndThenLeaveOneByOne) {
     EXPECT_EQ(Story, "a+ b! c+ ");
     Ask("d");
     Ask("e");
-    EXPECT_EQ(Connector->Sent.size(), 5u);  // with a session all leave at once
+    EXPECT_EQ(Connector->Sent.size(), 5u);  // requests leave at once while no other waits to be sent
     EXPECT_EQ(Connector->Sent[4]->QueryValues().Get("sid"), "ab12");
 }
 

@@ -8,7 +8,7 @@ using namespace sound;
 
 namespace {
 
-// The faults of a score of two voices over G minor, C and F, one a line; or the reader's error.
+// The faults of a score of two voices over G minor, C and F, one a line; or why the score cannot be read.
 std::string FaultsOf(const std::string& flute, const std::string& cello = "| -:3 | -:3 | a3:3 |") {
     const std::string text =
         "meter 3\nkey g dorian\nvoice flute flute\nvoice cello cello\nsection A\n"

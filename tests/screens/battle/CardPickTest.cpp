@@ -78,7 +78,7 @@ TEST_F(CardPickTest, ACardIsPickedOrSkipped) {
     EXPECT_EQ(Told, "");
 }
 
-TEST_F(CardPickTest, ClanCardsShowTheirLenderAndFindClanLeavesTheBattleFirst) {
+TEST_F(CardPickTest, ClanCardsShowTheirLenderAndTheBattleIsLeftBeforeTheListOfClansOpens) {
     Pick.Clan = true;
     Pick.Offered = {
         std::make_shared<ClanCard>(61, engine::Json::Parse(R"({"un":"Bo","hl":9})"), TextNode(BoltWith({})))};

@@ -60,7 +60,7 @@ TEST_F(CombatTextsTest, TextsOfOneHeroComeOneAfterAnother) {
 
 TEST_F(CombatTextsTest, AHitShowsItsEffectsWithoutChangingTheHerosLife) {
     GameHero& hero = AddHero(7, 900, {1, 1});
-    Frames(30);  // until the text about his new life has gone
+    Frames(30);  // until the text "+10" has gone, which showed the life that AddHero gave him
     AttackRecord::TargetAttack hit;
     hit.FinalDamage = 4;
     hit.Deflect = hit.Critical = true;

@@ -146,7 +146,7 @@ TEST_F(PanelInGameTest, ShowsTheTimeLeftInTheLastThreeMinutes) {
     }
 }
 
-TEST_F(PanelInGameTest, ShowsPilesHandsAndWavesAlsoInABattleWithoutPlayers) {
+TEST_F(PanelInGameTest, ShowsPilesHandsAndWavesAndNoCardsWithoutPlayers) {
     Show();
     EXPECT_EQ(ThePanel->PlayerDeckSize->Text() + " " + ThePanel->PlayerDiscardSize->Text(), "20 2");
     Game->PluginWavesCurrent = 3;

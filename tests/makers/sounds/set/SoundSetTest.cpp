@@ -99,7 +99,7 @@ TEST(SoundSet, TheTableNamesEveryFileAndNoOther) {
     EXPECT_EQ(NamesInTable(), files);
 }
 
-TEST(SoundSet, ShortSoundsAreAsLoudAsTheirGroupAndEndInSilence) {
+TEST(SoundSet, ShortSoundsAreAsLoudAsTheirGroupAndEndInSilenceUnlessTheyLoop) {
     for (const Effect& effect : AllEffects()) {
         SCOPED_TRACE(effect.Name);
         const std::vector<Samples> channels = Hear(Made / "shipped/sounds" / (effect.Name + ".ogg"));
