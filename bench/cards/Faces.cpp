@@ -1,4 +1,5 @@
-// Lists of cards: the cost of a face that has not been drawn yet, and whether the number of cards matters.
+// The time of lists of cards: a frame that shows new card faces, compared with known faces, and scrolling
+// through 5,000 cards, compared with 50.
 #include "cards/widget/GUICard.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"

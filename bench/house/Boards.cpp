@@ -1,4 +1,5 @@
-// Battles: what a full board costs to draw, and what a load adds to its models.
+// The time of a frame with a full board, compared with the empty board, and the time of loading a battle,
+// compared with loading only its models.
 #include "engine/render/Model.h"
 #include "engine/render/RenderTarget.h"
 #include "engine/render/Stage.h"

@@ -1,4 +1,4 @@
-// What effects cost to move and draw, beside the figures under them.
+// The processor time of effects, compared with that of the figures under them.
 #include "battle/figures/effects/BaseEffectAttack.h"
 #include "battle/figures/effects/BaseEffectOngoing.h"
 #include "battle/figures/effects/BaseEffectPlay.h"

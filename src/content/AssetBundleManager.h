@@ -63,8 +63,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     // Unloads everything and empties the cache of this device. False if something stays.
     static bool ClearCache();
 
-    // ---- what is in the bundles; none, with a line in the log, for what they lack
-    // (AssetBundleManagerLookUp.cpp) ----
+    // ---- what is in the bundles (AssetBundleManagerLookUp.cpp) ----
+    // If the bundles lack what a name stands for, the look-up logs this and returns null or an empty value.
     template <class T>
     static T* GetLevelTemplate(std::string_view name) {
         return Part<T>("levels", &AssetBundleManager::LocationGameboards, name);

@@ -322,7 +322,7 @@ TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
     EXPECT_FALSE(Deck().NewCards) << "nor in the deck as the server has saved it";
 }
 
-TEST_F(CampaignTest, HeroesRecoverInTimeAndSeveralAtOnce) {
+TEST_F(CampaignTest, HeroesRecoverWhenTheirTimeIsUpEvenSeveralAtOnce) {
     StartCollection();
     std::vector<std::string> well;
     Campaign->ServerHeroUpdated.Add([&](ServerHero& hero) { well.push_back(hero.Name); });
@@ -500,9 +500,8 @@ TEST_F(CampaignTest, RecipesNameTheirIngredientsAndRewardsKeepTheirPlaces) {
     EXPECT_EQ(reward.Cards[2]->Number, 1) << "one piece, if nobody says how many";
 }
 
-// The player's money and cards are read only after the rules and the recipes, so a broken list must not stop
-// either page.
-TEST_F(CampaignTest, ABrokenListOfAPageLeavesTheOtherLists) {
+// The client reads the player's money and cards only after it has read the rules and the recipes.
+TEST_F(CampaignTest, RulesAndRecipesAreReadDespiteDamagedLists) {
     ExpectedLog::AllowExceptions(4);
     Rules->UpdateFromJSON(engine::Json::Parse(R"({"challlenge":{"types":5},"clan_max_members":50})"));
     EXPECT_TRUE(Rules->Loaded);

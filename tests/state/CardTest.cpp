@@ -133,7 +133,7 @@ TEST_F(CardTest, ModifiersTellHowACardIsPlayed) {
     EXPECT_TRUE(Card.PlayToolTips.empty());
 }
 
-TEST_F(CardTest, AnUnreadableFieldIsLoggedAndLaterFieldsStay) {
+TEST_F(CardTest, AnUnreadableFieldIsLoggedAndLaterFieldsKeepTheirOldValues) {
     Read(Card, Bolt);
     for (const auto& [place, value] : std::map<size_t, std::string>{
              {1, ""}, {3, "zz"}, {12, "Bite"}, {14, "9"}, {17, "r=two"}, {27, "many"}}) {

@@ -137,7 +137,7 @@ TEST_F(FullInfoTest, AReplyThatWasOvertakenDoesNotBringBackTheOldMoney) {
     EXPECT_TRUE(Until([&] { return Hub->ServerCampaign->Gold == 700; }));
 }
 
-TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
+TEST_F(FullInfoTest, AcceptedChangesStayAndRefusedOnesAreTakenBack) {
     ServerCampaign& campaign = *Hub->ServerCampaign;
     const auto save = [&](int card, int copies) {
         ServerDeck& deck = *campaign.Decks.Get(1);

@@ -133,7 +133,7 @@ TEST_F(HubFlowTest, NewsWaitForTheRulesAndComeInTheirOrder) {
     EXPECT_TRUE(Hub->ServerQuests->Ready);
 }
 
-TEST_F(HubFlowTest, QuestsThatTheFirstDataLackAreLoadedByThemselves) {
+TEST_F(HubFlowTest, QuestsThatTheFirstDataLackAreRequestedSeparately) {
     Load(R"({"campaign":{"gold":500},"ini":{"store":{}}})");
     AnswerTo("questupdate", R"({"quest":{"dt":60,"qs":{"d":[{"ID":"1","tx":"a","co":[0,1]}]}}})");
     EXPECT_EQ(Hub->ServerQuests->QuestsDaily.size(), 1u);
@@ -324,7 +324,7 @@ TEST_F(HubFlowTest, TheEndOfAClanQuestRefreshesTheDataAtOnce) {
     EXPECT_FALSE(asks(10));
 }
 
-TEST_F(HubFlowTest, ANewClanWithoutTheCampaignRefreshesTheDataAtOnce) {
+TEST_F(HubFlowTest, AReplyWithANewClanButNoCampaignRefreshesTheDataAtOnce) {
     Load();
     const auto asks = [&](const std::string& reply) {
         const auto refreshes = [&] {

@@ -73,8 +73,8 @@ class TwoDevicesTest : public HubTest {
     ServerWar* War = nullptr;
 };
 
-// The player has changed something on this device without a connection, and closed the game. Since then it
-// may have been changed on another device.
+// The player has changed something on this device without a connection, and closed the game. In most cases
+// another device has made a change since then.
 TEST_F(TwoDevicesTest, NothingIsOverwrittenInSilence) {
     struct Case {
         const char* Story;
@@ -197,7 +197,7 @@ TEST_F(TwoDevicesTest, ARefusedEditIsSentOnceMoreInTheNextSession) {
     EXPECT_EQ(Sent("a", "deck"), nullptr) << "it is not to be had";
 }
 
-TEST_F(TwoDevicesTest, EditsAfterARefusalAreAddedInTheNextSession) {
+TEST_F(TwoDevicesTest, TheNextSessionSendsARefusedEditTogetherWithLaterOnes) {
     Start({});
     Party().SetName("Mine");
     Campaign->Decks.Get(1)->SaveToServer();

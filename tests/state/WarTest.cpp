@@ -47,7 +47,7 @@ TEST_F(WarTest, TheBattlefieldDecidesThePlaces) {
     EXPECT_EQ(War->Rank, 3);
 }
 
-TEST_F(WarTest, ABrokenDefenceLeavesTheOtherValues) {
+TEST_F(WarTest, AnUnreadableListOfDefenceCardsLeavesTheOtherValues) {
     ServerQuests& quests = engine::Object::Create("Quests").Add<ServerQuests>();
     Hub->ServerQuests = &quests;
     Read("");
@@ -96,7 +96,8 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
 TEST_F(WarTest, DefenceEditsOfTheLastRunAreSavedOrAFailureIsTold) {
     struct Edit {
         std::function<void()> Make{};
-        const char *Arrived = "", *Other = "";  // as the server may have it at the next start
+        // What the server's record may contain at the next start: this edit, or one of another device.
+        const char *Arrived = "", *Other = "";
         const char *Key = "", *Value = "";
     };
     const auto takeCard = [this] {

@@ -48,7 +48,7 @@ class WorkshopTest : public HubTest {
     ServerCraftingJob Job{};
 };
 
-TEST_F(WorkshopTest, SlotsTakeWhatTheRecipeHasRoomFor) {
+TEST_F(WorkshopTest, CraftingTakesThreeCardsAndAutomaticDismantlingUpTo100) {
     const auto card = Own(1, 9, 5);
     Job.Type = Type::Craft;
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(Job.SelectInCard(card));
@@ -155,7 +155,7 @@ TEST_F(WorkshopTest, RareCardsTakeLongerAndEpicOnesNeedAConfirmation) {
     };
     const Case cases[] = {{Type::Craft, {plain}, nullptr, 0, false},
                           {Type::Craft, {plain}, rare, 300, false},
-                          {Type::Craft, {plain}, epic, 0, true},  // the recipes have no time for it
+                          {Type::Craft, {plain}, epic, 0, true},  // no time is set for epic cards
                           {Type::Dismantle, {plain, nullptr, epic}, nullptr, 30, true},
                           {Type::Upgrade, {rare, rare, rare}, rare, 20, false},
                           {Type::Upgrade, {epic, epic, epic}, epic, 80, true},

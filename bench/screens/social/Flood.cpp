@@ -1,4 +1,5 @@
-// The time that many chat lines at once take while the chat is open.
+// The time that many chat lines at once take while the chat is open, and the memory in use after a million
+// lines.
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"

@@ -63,7 +63,7 @@ class Battle {
     void Raise();
 
     // ---- checks and choices ----
-    // The unit's values, with the effects of its cards and its tile.
+    // The unit's values, with the effects of its cards, its tile and the dark.
     Stats StatsOf(const Unit& unit) const;
     // The tiles that the unit can reach now, by walking or sprinting.
     std::map<Tile, Path> PathsOf(const Unit& unit) const;

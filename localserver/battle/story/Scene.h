@@ -33,7 +33,7 @@ class Scene {
     Json Earned(const Battle& battle) const;
 
     // ---- questions ----
-    // Opens a question and shows it with a new "bid".
+    // Opens a question: writes the next number into its "bid", and shows it.
     void Ask(Json element, Stage& stage);
     const std::optional<Json>& Question() const { return _question; }
     bool IsOpen(const Answer& answer) const { return _question && answer.Question == _questions; }

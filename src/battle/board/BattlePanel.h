@@ -29,8 +29,9 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual ~BattlePanel() = default;
 
     // ---- taps ----
-    // Catches the next tap anywhere, or goes on by itself after these real seconds (0: never), once. A new
-    // wait takes the place of the last one. Without a handler taps do nothing. Gives the wait's number.
+    // Calls `tapped` once: at the next tap anywhere or, if `seconds` is above 0, after that many real
+    // seconds. A new wait drops the callback of the last one. If `tapped` is empty, taps do nothing. Returns
+    // the number of the wait.
     virtual int32_t ModalEnable(Callback tapped, float seconds);
     // Ends this wait; 0: the current one.
     virtual void ModalDisable(int32_t wait = 0);

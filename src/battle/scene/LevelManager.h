@@ -62,7 +62,7 @@ class LevelManager : public engine::Component,
     engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};
 
     // ---- the battle (LevelManager.cpp) ----
-    // Called by the screen that shows the board, once it is loaded.
+    // Begins the battle. The screen that shows the board calls this when the board is loaded.
     void ShowAndStart() override;
     void RefreshGUI(GameState force = GameState::NA);  // NA: the battle's own state
     void Pause(bool pause);

@@ -40,7 +40,8 @@ class BoardView {
     static BoardView& Instance();
 
     // ---- orders ----
-    // Places the camera at once, over the tile or, without one, ahead of the player's heroes.
+    // Places the camera at once: over the tile or, if none is given, ahead of the player's living heroes. If
+    // he has none, the camera stands ahead of the middle of the board.
     void Begin(const std::optional<Coordinate>& tile) const;
     // Shows all of the player's heroes: at the rim of a board they could stand behind the cards of the hand.
     void ShowCompany() const;

@@ -49,8 +49,9 @@ class LevelCamera : public engine::Component {
     bool IgnoreBounds() const { return _ignoreBounds; }
 
     // ---- moves ----
-    // A new move replaces the last one and drops its callback: give callbacks made with engine::Surely. Only
-    // MoveToFrame without a callback of its own keeps the last one.
+    // A move calls its callback when the camera arrives. Until then the callback is dropped by each call of
+    // MoveToPosition, by MoveToMakePointVisible if the camera has to move, and by MoveToFrame with another
+    // callback. Callbacks made with engine::Surely are called even if they are dropped.
     void SetPosition(glm::vec3 position);  // puts the camera there at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // just far enough to show the point

@@ -85,7 +85,7 @@ TEST_F(PanelWarDefenseTest, ARefusedDefenceDeckIsTakenBackAndAMissingOneShowsAnE
     EXPECT_FALSE(shown()->Deck);
 }
 
-TEST_F(PanelWarDefenseTest, ACardThatHasEarnedSomethingIsClaimedOnce) {
+TEST_F(PanelWarDefenseTest, TheRewardOfADefenceCardIsClaimedOnce) {
     TellKeep(R"({"wDeck":1,"wLvl":40,"wMods":[11,0,7],"wDC":{"cs":{"11":{"ar":[0,60],"rw":12,"n":1}}}})");
     Panel().ShowMain();
     Frames(2);

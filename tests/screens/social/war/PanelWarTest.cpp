@@ -139,7 +139,7 @@ TEST_F(PanelWarTest, ATestRaidCanBeginOnAnyScreenAndClosesTheChat) {
     EXPECT_EQ(Raid(), "startTest 77 with 1");
 }
 
-TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
+TEST_F(PanelWarTest, AfterAFailedSearchForNewOpponentsTheOldOnesShowAgain) {
     FindOpponents();
     Panel().ClickRedraw();
     Panel().ClickRedraw();
@@ -152,7 +152,7 @@ TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
     EXPECT_EQ(Rows().size(), 2u);
 
     Panel().ClickRedraw();
-    Answer("half a rep");  // the redraw may have been paid
+    Answer("half a rep");  // the player may have paid for new opponents
     Frames(3);
     EXPECT_EQ(Asked("find"), 3);
     AnswerWithoutNews();
