@@ -76,7 +76,7 @@ class BoardSigns : public testing::TestWithParam<const char*> {
     }
     TileManager& Grid() const { return *Battle.Board->TileManager; }
 
-    // A picture of the board with a sign on each tile.
+    // A picture of the board after `show` was called for each tile. There are no other signs.
     Bitmap See(const std::function<void(OverlayTile&)>& show) const {
         for (int x = 0; x < 12; ++x)
             for (int y = 0; y < 10; ++y)

@@ -1,5 +1,5 @@
 // The connection breaks right after the server has done what the player wants. Soon after it is back, client
-// and server agree, he has paid for nothing twice, and he is on the same screen.
+// and server agree, he has paid for nothing twice, and he sees the same screen as without the break.
 #include "house/Breaks.h"
 
 namespace {

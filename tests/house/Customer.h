@@ -64,7 +64,8 @@ class Customer : public Traveller {
             compare("deck", own["decks"][id]["name"], deck["name"]);
         return found;
     }
-    // The units that live on the server and have another place or life in the client; empty without any.
+    // Lists the units that have life left in the server's battle, and are missing in the client's battle or
+    // have another tile or another amount of life there. Empty if there are none.
     std::string BoardDifference() {
         const std::string board = " " + Ask("board").substr(4);
         std::string found;
@@ -112,7 +113,7 @@ class Customer : public Traveller {
     void GoThere(const Order& order) {
         if (order.Way.empty()) return;
         Do(order.Way);
-        _ahead += 8;  // roughly the time that the way has skipped
+        _ahead += 8;  // roughly the seconds that the commands of `Way` skip
         Pass(0.1);
     }
     size_t Sent(const std::string& request) const {

@@ -75,8 +75,8 @@ class Watch {
             MadeBattle::Frames(1);
         }
     }
-    // Performs one element of an answer. An enemy's move or attack counts with the pause after it, unless it
-    // also shows a card.
+    // Performs one element of an answer. Adds the seconds that an enemy's move or attack takes, with the
+    // pause after it, to `enemies`. Does not count elements with "iac", since they may also show a card.
     void Play(const engine::Json& element, std::map<int32_t, double>& enemies) {
         LevelManager& board = *_battle.Board;
         const bool isMove = element["t"].View() == "mv";

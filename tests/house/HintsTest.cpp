@@ -85,7 +85,7 @@ class Hints : public testing::Test, protected DrivenClient {
               "Taps", "ButtonPlay", "ButtonEnter", "DeckSelectItem/Content/Back"})
             if (const std::string at = PointIn(controls, next); !at.empty()) return Ask("tap " + at) == "ok";
         // The player has to choose cards to discard. Each call taps the next card, since a second tap on the
-        // same card would take it back.
+        // same card would cancel its choice.
         if (const auto cards = PointsIn(controls, DisplayedCard); !cards.empty())
             return Ask("tap " + cards[_discarded++ % cards.size()]) == "ok";
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
@@ -191,7 +191,8 @@ TEST_F(Hints, LeadThroughTheWholeFirstArea) {
         EXPECT_EQ(told.find("Treasure Chest"), told.npos) << "nobody can strike the chest of this road";
 }
 
-// The same pointers on other screen sizes. Without a pointer, the server ends the battle as won.
+// New players who follow the pointers on other screen sizes. If a battle offers no pointer and no box for
+// three steps, the server ends it as won.
 class HintsOnScreens : public Hints, public testing::WithParamInterface<const char*> {
   protected:
     HintsOnScreens() : Hints(GetParam()) {}

@@ -129,7 +129,7 @@ TEST_P(PlainServer, StartsTheBattleOrLetsThePlayerBack) {
 INSTANTIATE_TEST_SUITE_P(Answers, PlainServer, testing::ValuesIn(Weathers),
                          [](const auto& weather) { return weather.param.Name; });
 
-// Only this order's packets are lost: meanwhile the client asks the server what became of it.
+// Only the packets of the order are lost. Meanwhile the client can ask the server for the order's reply.
 class SlowOrder : public testing::Test, protected FarCustomer {
   protected:
     SlowOrder() : FarCustomer(true) {}
@@ -218,7 +218,7 @@ TEST_F(PlainSignIn, APlayerWithAnAddressCanLogInAfterHisSessionHasEnded) {
     ExpectMenu("Hilda");
 }
 
-TEST_F(PlainSignIn, ASummaryCountsTheLootUpToTheNewBalance) {
+TEST_F(PlainSignIn, ASummaryStartsWithTheBalanceFromBeforeTheBattle) {
     SignIn();
     AcceptName();
     Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20");
@@ -226,7 +226,7 @@ TEST_F(PlainSignIn, ASummaryCountsTheLootUpToTheNewBalance) {
     Server.Control("battle", R"({"end":"won"})");
     Do("tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK");
     EXPECT_TRUE(Within(60, [&] {
-        Ask("tap PanelInGame/Content/ModalScreen");  // goes on with what is said
+        Ask("tap PanelInGame/Content/ModalScreen");  // continues the dialogue
         return Ask("screen") == "ok PanelGameSummary";
     })) << Ask("battle");
     EXPECT_EQ(Difference(), "");

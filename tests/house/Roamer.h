@@ -26,7 +26,8 @@ class Roamer : private RandomPlayer {
     std::string MeasureControls(const std::filesystem::path& folder);
 
     // Taps controls of every screen and box twice within half a second: those of part `part` of `parts`.
-    // Returns the controls where two taps have ordered more than one.
+    // Returns the controls on which two taps have changed the player's possessions otherwise than a single
+    // tap.
     std::string TapEverythingTwice(const std::filesystem::path& folder, size_t part, size_t parts);
 
     const std::set<std::string>& Seen() const { return _seen; }  // screens and boxes

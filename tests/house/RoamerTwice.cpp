@@ -8,7 +8,7 @@
 
 namespace {
 
-// Controls where two taps may do more than one, and why.
+// Controls on which two taps may change the player's possessions otherwise than a single tap, and why.
 constexpr std::pair<const char*, const char*> Quick[] = {
     {"ButtonPlus", "it stays where it was: another copy"},
     {"ButtonMinus", "likewise"},

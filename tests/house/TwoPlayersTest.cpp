@@ -9,8 +9,8 @@
 
 namespace {
 
-// Three heroes who may go to war, a score, and gold in the keep. Each player is the first opponent that the
-// other one finds, since players come before villagers. He has had today's login reward.
+// The profile of each player: three heroes who may go to war, a score, gold in the keep, and today's login
+// reward. Each player is the first opponent that the other one finds, since players come before villagers.
 std::string Profile(int userID, const std::string& today) {
     return R"({"uid":)" + std::to_string(userID) + R"(,"notes":{"battles":1,"war":{"score":500,"stash":400},
         "login":{"streak":1,"day":)" +

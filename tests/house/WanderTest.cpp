@@ -35,7 +35,7 @@ TEST(EveryBox, OfABattleClosesInEveryWayThatItHas) {
     EXPECT_EQ(Roamer(1).CloseEveryBoxOfABattle(folder), "") << "picture and log: " << folder;
 }
 
-// Two quick taps may order no more than one.
+// The parameter: which of 8 parts of the screens and boxes the test visits.
 class EveryControlTwice : public testing::TestWithParam<size_t> {};
 
 TEST_P(EveryControlTwice, OrdersNoMoreThanOneTap) {

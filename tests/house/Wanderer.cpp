@@ -54,7 +54,7 @@ void Wanderer::BeginBattle() {
     CheckLog(_hasBadLine);
 }
 
-// The server must not have answered any question of the battle twice.
+// The client must not have sent the answer to any question of a battle twice.
 void Wanderer::CheckServer() {
     const std::string journal = _game.Server.Control("journal", "{}");
     if (journal.find("\"repetitions\":[]") == std::string::npos) Fail("a question was answered twice");

@@ -20,7 +20,7 @@ namespace {
 namespace fs = std::filesystem;
 
 struct Key {
-    std::size_t End;     // the index in the text behind the key
+    std::size_t End;     // the index of the quote that ends the key
     std::string Parent;  // the key whose object it belongs to
 };
 

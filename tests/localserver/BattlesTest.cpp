@@ -716,7 +716,7 @@ TEST_F(Fighting, ABattlesTimeStandsStillWhileTheServerIsClosed) {
     EXPECT_NEAR(double(left["xp"].Int()), 1700, 5);
 }
 
-TEST_F(Fighting, ALoadedBattleShowsThePresentCardList) {
+TEST_F(Fighting, ABattleBegunWithAnOlderCardListLoadsWithTheNewOne) {
     Start();
     const Json opening = Ann.Play("gamedata", {{"gameid", Battle}})["game"]["ca"];
     Change({{"battle", {{"cards", "older"}}}});

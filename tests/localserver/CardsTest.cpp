@@ -670,7 +670,7 @@ TEST_F(CardsTest, CardsOfFallenHeroesAreVengeanceUntilTheHeroesAreRaised) {
     EXPECT_EQ(hand(), before);
 }
 
-TEST_F(CardsTest, ALargeUnitIsPushedAwayFromItsNearestTile) {
+TEST_F(CardsTest, ALargeUnitIsPushedInTheDirectionOfItsTileNearestToTheHero) {
     Of(Second).At = {0, 6};
     Of(First).At = {1, 2};  // covers 2 x 2 tiles: the hero is to the right of 2,3
     Of(First).Size = 2;
@@ -701,7 +701,8 @@ TEST_F(CardsTest, ADeckIsFilledUpAndReshuffled) {
     EXPECT_EQ(piles.Potions, (std::map<int, int>{{77, 3}, {302, 1}}));
     EXPECT_EQ(battle.StatsOf(battle.Now().Units[0]).Move, 4);
 
-    // The player draws one card a round, keeps 7, and discarded cards are shuffled into the deck.
+    // A player with one hero and at least 3 cards in hand draws one card a round. At the end of his turn he
+    // keeps 7 cards at most. Discarded cards are shuffled into the deck when it is empty.
     for (int round = 0; round < 20; ++round) {
         const int over = int(piles.Hand.size()) - int(Battle::CardsKept);
         Order end;

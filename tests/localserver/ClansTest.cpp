@@ -79,7 +79,7 @@ TEST_F(ClansTest, AnApplicantJoinsIsPromotedAndLeaves) {
     EXPECT_FALSE(Ann.Hears->Notice("clan")["ms"].Has(Ben.Who.UserID)) << "her list is right without a tap";
 }
 
-TEST_F(ClansTest, AClanTakesAHundredApplicantsAndItsChatEndsWithIt) {
+TEST_F(ClansTest, AClanTakesAHundredApplicantsAndItsChatIsDeletedWithTheClan) {
     Found();
     const std::string line = "C" + ID + "/0000000001", ofOfficers = "CO" + ID + "/0000000001";
     Ann.Say("hello", "C" + ID);
@@ -247,7 +247,7 @@ TEST_F(ClansTest, ARemovedMemberIsToldAtTheNextStartOrRefresh) {
     EXPECT_TRUE(hasLeft("infoRefresh")) << "he was in it for less than a minute";
 }
 
-TEST_F(ClansTest, AClanMessageThatHasChangedIsNotReplaced) {
+TEST_F(ClansTest, AClanMessageIsReplacedOnlyIfTheWriterHasSeenIt) {
     Found();
     const auto write = [&](const std::string& text, const std::string& before) {
         const Json reply = Ann.Clan("save", {{"settings", "1"}, {"msg", text}, {"msgBefore", before}});

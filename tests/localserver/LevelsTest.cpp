@@ -74,7 +74,8 @@ TEST(Levels, NameNoFallenUnitInTheirRules) {
             }
 }
 
-// An archer who cannot move could stand out of the player's reach, and shoot until all heroes have fallen.
+// A leader is an enemy with a name. If he could shoot but not move, he could stand out of the player's reach,
+// and shoot until all heroes have fallen.
 TEST(Levels, HaveNoLeaderWhoCannotMove) {
     for (const auto& [name, level] : AllLevels().All())
         for (const auto& [unit, is] : level["units"].AsMembers())
@@ -110,7 +111,7 @@ TEST(Levels, UseAHerosIDOnlyAfterHeHasJoined) {
 // A scene that depends on an answer has to come after the question. The question has to be in the same area,
 // in a level that cannot be skipped.
 TEST(Levels, AskBeforeTheyUseAnAnswer) {
-    std::map<std::string, std::string> given;  // the level that makes each note
+    std::map<std::string, std::string> given;  // by answer: the level with its question
     Names skipped;
     for (const auto& [name, level] : AllLevels().All())
         ForEachStep(level["scenes"], [&, &name = name](const Json& step) {
