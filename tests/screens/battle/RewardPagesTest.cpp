@@ -132,7 +132,7 @@ TEST_F(RewardPagesTest, TheQuestPopupStandsAboveTwoRowsOfCards) {
         engine::Build(engine::ParseNode(
             R"(<scene><use template="screens/flow/view/QuestPopup" name="Quest"/></scene>)", "test.xml")),
         engine::Object::FindActive("Canvas"), true);
-    // Cards are tilted by 5 degrees at most.
+    // The cards of the loot are tilted by up to 5 degrees.
     engine::Object& place = *Summary->PanelLoot->AnchorRewards[0];
     place.Transform().SetLocalAngles({0, 0, 5});
     Frames(3);

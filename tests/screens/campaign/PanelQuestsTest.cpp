@@ -214,7 +214,7 @@ TEST_F(PanelQuestsTest, AQuestWithoutATargetHasNoProgress) {
     EXPECT_FALSE(Row(0)->Titlebanner->Host().IsActive());
 }
 
-TEST_F(PanelQuestsTest, AClaimInTheBoxOfDailyQuestsPaysAndCounts) {
+TEST_F(PanelQuestsTest, AClaimInTheBoxOfDailyQuestsPaysAndCountsForTheQuestToClaimAll) {
     Tell(Entry("0", 0, 0) + "," + Entry("1", 1, 1) + "," + Entry("2", 1, 0));
     Quests->DailyRenewed = true;
     ModalDailyQuest& box = *ModalDailyQuest::Instance;

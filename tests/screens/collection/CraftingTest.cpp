@@ -316,7 +316,7 @@ TEST_F(CraftingTest, SpareCopiesCanBeTakenBackUntilTheyAreDismantled) {
     Slot(0).ClickInCard(0);
     EXPECT_TRUE(Shown(Flame).Button->Interactable());
     Choose(Flame);
-    Tell(R"({"st":"Idle"},{"st":"Idle"})");  // a job of the other place has ended
+    Tell(R"({"st":"Idle"},{"st":"Idle"})");  // as when the job in the other slot has ended
     Slot(0).ClickResultCard();
     Frames();
     ASSERT_EQ(Requests("craft"), 1u);

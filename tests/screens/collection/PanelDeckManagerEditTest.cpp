@@ -136,7 +136,7 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleOneNewCardLeadsToTheNextAlsoOfAnoth
     };
     Tap(Card("Bolt").Host());
     for (const char* card : {"Bolt", "Bolt"}) takes(card);
-    Tap(Card("Cleave").Host());  // it has opened by itself, so the tap does not close it
+    Tap(Card("Cleave").Host());  // the editor has just selected Cleave, so this tap does not deselect it
     for (const char* card : {"Cleave", "Flame", "Flame"}) takes(card);
     EXPECT_EQ(Editor->CardCount->Text(), "4");
 

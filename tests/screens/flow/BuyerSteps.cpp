@@ -39,7 +39,7 @@ bool Nothing(const Buyer::Books& before, const Buyer::Books& after) {
            after.Money("gems") == before.Money("gems");
 }
 
-// The copies that a tap brings the player at once, before any answer.
+// How many copies of the card `tap` gives the player at once, before any answer; negative if it uses some up.
 int CopiesBy(int card, const std::function<void()>& tap) {
     const int before = GameManager::Campaign()->GetCardCount(card);
     tap();
@@ -98,7 +98,6 @@ GUICard* Buyer::Open(const char* shelf, int slot) {
     return nullptr;
 }
 
-// The first tap selects, unless the card is still selected.
 Buyer::Law Buyer::BuyCards() {
     const char* shelf = Below(3) ? "G" : "W";
     const int slot = Below(5), taps = 1 + Below(8);
@@ -109,6 +108,7 @@ Buyer::Law Buyer::BuyCards() {
     const std::string money = NameOf(offer.PriceType);
     Note(fmt::format("{} taps on {} {}", taps, shelf, offer.Name));
     int wanted = 0;
+    // Taps once more than `taps`: the first tap only selects the card, unless it is still selected.
     for (int i = 0; i <= taps && card; ++i) {
         wanted += CopiesBy(id, [&] { card->Click(); });
         Frames(1 + Below(4));
@@ -260,7 +260,8 @@ Buyer::Law Buyer::ClaimQuest() {
     Note(fmt::format("claims quest {}, {} taps", row, taps));
     for (int i = 0; i < taps && row < static_cast<int>(rows.size()); ++i)
         if (auto* quest = dynamic_cast<ListItemQuest*>(rows[static_cast<size_t>(row)])) quest->ClickClaim();
-    // Each tier of the achievements 1, 3 and 4 gives more than the one before. A tier of 2 gives a pack.
+    // Each tier of achievement 1 or 3 gives more gems than the tier before, each tier of achievement 4 more
+    // cards. Each tier of achievement 2 gives a pack.
     return [](const Books& before, const Books& after) {
         int gems = 0, cards = 0;
         for (const auto& [id, progress] : after.Profile["quests"]["lasting"].Members())
@@ -311,7 +312,7 @@ Buyer::Law Buyer::WatchVideo() {
     };
 }
 
-// Leaving the editor saves the deck, sometimes while the save before is still under way.
+// Leaving the editor saves the deck. When a second visit ends, the save of the first may still be under way.
 Buyer::Law Buyer::EditDeck() {
     const auto& owned = GameManager::Campaign()->Cards;
     const int id = 1 + Below(2);

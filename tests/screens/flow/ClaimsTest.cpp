@@ -15,7 +15,7 @@ namespace {
 
 class ClaimsTest : public AccountTest {
   protected:
-    // A reward with one card.
+    // Gives the player a reward with one entry: copies of a card, a pack or money.
     void Give(const std::string& card) {
         Profile(fmt::format(R"(,"gifts":{{"{}":{{"text":"Yours","at":0,"list":[{}]}}}})", ++Last, card));
         Quillvane::GameManager::Instance->Payments.ReloadInfo();

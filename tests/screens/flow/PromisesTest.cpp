@@ -1,4 +1,5 @@
-// Reads what the client shows of a thing, gets the thing from the real server, and compares.
+// Compares what the client shows of packs, goods, offers, quests and challenges with what the real server
+// gives for them.
 #include "AccountTest.h"
 #include "cards/hookins/HookInPack.h"
 #include "cards/lists/GUICardList.h"
@@ -213,7 +214,7 @@ TEST_F(PromisesTest, EachPackHoldsWhatItsShelfAndItsInfoTell) {
 
 // ---- the store --------------------------------------------------------------------------------------------
 
-TEST_F(PromisesTest, EachGoodCostsItsPriceAndComesOnce) {
+TEST_F(PromisesTest, EachGoodCostsItsPriceAndBringsOneCopy) {
     Profile(R"(,"gold":9999,"gems":999,"goldw":9999,"cards":{"511":[0,0],"521":[0,0],"531":[0,0]})");
     std::set<int> seen;
     for (int filling = 0; filling < 12; ++filling) {

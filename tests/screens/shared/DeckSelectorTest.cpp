@@ -214,7 +214,7 @@ TEST_F(DeckSelectorTest, ATapPicksAndALongPressOffersToClear) {
     EXPECT_EQ(Picked, "1 ");
 }
 
-TEST_F(DeckSelectorTest, LeavingOrTurningThePagePicksNothing) {
+TEST_F(DeckSelectorTest, ADeckTappedJustBeforeLeavingOrTurningThePageIsNotPicked) {
     Campaign->IsPremium = true;
     Campaign->DeckPages = 1;
     for (const bool leaves : {true, false}) {

@@ -40,7 +40,7 @@ class StoreListsTest : public ShopTest {
     std::vector<StoreLists::Purchase> Sent{};
 };
 
-TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
+TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichARefusalTakesBackWhole) {
     const auto potion = Potion(7, 0, 5, 10);
     potion->SetPurchaseAmountPerBuy(2);
     Offer({potion});

@@ -38,7 +38,7 @@ class DialogueTest : public PanelTest {
     std::string Chosen{};
 };
 
-TEST_F(DialogueTest, TheFirstAnswerCountsAndAFailedOneIsAskedForAgain) {
+TEST_F(DialogueTest, OnlyTheFirstAnswerCountsAlsoWhenAQuestionIsAskedAgain) {
     const auto options = engine::Json::Parse(R"([{"id":1,"t":"Pay"},{"id":2,"t":"Row","s":1}])");
     const DialogueInterface& box = *DialogueInterface::Instance;
     for (const char* chosen : {"2 ", "2 2 "}) {
@@ -64,7 +64,7 @@ TEST_F(DialogueTest, TheFirstAnswerCountsAndAFailedOneIsAskedForAgain) {
     EXPECT_EQ(Chosen, "2 2 ") << "the question was over";
 }
 
-TEST_F(DialogueTest, StandsInThePlaceOfTheHand) {
+TEST_F(DialogueTest, HidesThePlayersCardsWhileItIsShown) {
     const auto hand = [&] { return ThePanel->PlayerCardList->Host().Get<engine::CanvasGroup>()->Alpha(); };
     Story().ShowDialogue("Well?", engine::Json::Parse(R"([{"id":1,"t":"Pay"}])"), -1, {});
     EXPECT_EQ(hand(), 0);

@@ -23,7 +23,7 @@ class NarrationTest : public PanelTest {
     }
 };
 
-TEST_F(NarrationTest, TheTimerCountsDownToTheNextReplay) {
+TEST_F(NarrationTest, AfterItsCountdownTheTimerPointsToTheNextReplay) {
     Story().ShowTimer("Closed", "The ferry is away", 58.2F);
     const engine::Ref<engine::Label>& time = BlockTimer::Instance->LabelTimer;
     EXPECT_EQ(Text(time), "00:59");

@@ -62,7 +62,8 @@ class RankingListTest : public ShopTest {
             rows += (rows.empty() ? "" : ",") + Row(rank, 1000 + rank);
         return fmt::format(R"({{"ok":1,"rows":{},"data":[{}]}})", total, rows);
     }
-    // The first places of the parts that the list has asked for since the last call.
+    // The list requests 25 places at a time. Returns the first place of each request since the last call,
+    // counted from 0.
     std::string Asked() {
         std::string asked;
         for (; _seen < Connector->Sent.size(); ++_seen)

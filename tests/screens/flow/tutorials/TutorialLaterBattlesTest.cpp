@@ -51,7 +51,7 @@ TEST_F(TutorialSecondBattleTest, TheViewStaysWithAnEnemyWhomThePlayerLooksAt) {
     EXPECT_GT(Board->CameraTarget->TargetPosition.x, 10);
 }
 
-// An enemy stands right before the hero, wherever on the screen both are.
+// The enemy stands right in front of the hero, while the camera shows both at many places of the screen.
 TEST_F(TutorialSecondBattleTest, APointerToTheHeroDoesNotPointAtAnEnemy) {
     engine::Screen::Set({1440, 1080}, 160);
     Begin("tut2B");
@@ -297,7 +297,7 @@ TEST_F(TutorialFourthBattleTest, RedMarksAreExplainedWhileAMarkedEnemyIsInSight)
     EXPECT_EQ(look({2, 3}), "") << "he stands beyond the rim";
 }
 
-TEST_F(TutorialFourthBattleTest, NoHintEndsATurnThatIsJustBeginning) {
+TEST_F(TutorialFourthBattleTest, TheHintToEndTheTurnWaitsUntilAllActionsHavePlayed) {
     CanAct(false, false);
     Play(R"({"t":"a","s":1})");
     ThePanel->RefreshEndTurnButton(true);

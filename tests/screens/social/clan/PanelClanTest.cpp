@@ -77,7 +77,7 @@ class PanelClanTest : public ShopTest {
         Frames();
         ForgetEdits();
         for (size_t n = 0; n < Connector->Sent.size(); ++n)
-            // The answer has no news, since the closed game does not read it.
+            // Ends each open request of the closed game with an answer that changes nothing.
             if (Connector->Sent[n]->Active) Connector->AnswerWithoutNews(n);
         Connector->Sent.clear();
         Campaign->Clan = nullptr;
