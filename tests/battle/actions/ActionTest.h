@@ -26,7 +26,8 @@
 #include <string>
 #include <vector>
 
-// A board without models, with everything that the server has put on it.
+// A board without models. Stand() loads a battle at once: its obstacles, cards and heroes, but none of its
+// map objects, such as fires.
 struct BareBoard : LevelManager {
     bool HeroesMove = false;  // false: heroes arrive and strike at once
 
@@ -126,7 +127,7 @@ class BattleActionsTest : public HubTest {
         return engine::Clock::Time() - start;
     }
     void Skip(const std::string& elements) {
-        // SkipActions finds none of the elements begun: they wait for the pause after this first action.
+        // SkipActions is called during the pause after this first action, before any of the elements begins.
         Begin(R"({"t":"x"},)" + elements);
         Board->Queue.SkipActions();
         Wait([&] { return !Board->PerformingActions(); });

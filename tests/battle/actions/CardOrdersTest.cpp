@@ -197,7 +197,7 @@ TEST_F(CardOrdersTest, CardsAboveTheHandLimitAreDiscardedAtTheEndOfTheTurn) {
     EXPECT_EQ(Hand(), "112 113 114 115 ");
 }
 
-TEST_F(CardOrdersTest, OnlyACurrentTurnIsComparedWithTheServersBoard) {
+TEST_F(CardOrdersTest, AReplayedTurnIsNotComparedWithTheServersBoard) {
     const std::string turn = R"({"t":"etf","nt":2,"nau":900,"sync":"#00"})";
     Play(turn, true);
     EXPECT_EQ(Shown(), "");

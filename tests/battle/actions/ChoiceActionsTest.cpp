@@ -152,7 +152,7 @@ TEST_F(ChoiceActionsTest, ChosenCardsComeIntoPlay) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(ChoiceActionsTest, AChoiceOfCardsOffersOwnCardsOfItsType) {
+TEST_F(ChoiceActionsTest, AChoiceWithoutAListOffersThePlayersCardsOfTheWantedType) {
     JSONSerializable::UpdateFromJSON(
         Campaign->Cards,
         engine::Json::Parse(

@@ -61,7 +61,7 @@ TEST_F(FlowActionsTest, LastingChangesAlsoHappenInASkippedStory) {
     EXPECT_EQ(Campaign->Gold, 5) << "an old turn knows old money";
 }
 
-TEST_F(FlowActionsTest, ALeaveActionEndsTheBattle) {
+TEST_F(FlowActionsTest, ALeaveActionLeavesTheBattleAndDropsTheActionsAfterIt) {
     Begin(R"({"t":"lg"},{"t":"obj","txt":"Stay"})");
     Frames(3);
     EXPECT_FALSE(Board->IsLevelLoaded());

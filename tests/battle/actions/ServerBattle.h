@@ -26,7 +26,7 @@ class ServerBattleTest : public testing::Test {
         Loaded* Board = nullptr;
     };
 
-    // `profile`: changes to the data that every new player has on the server.
+    // `profile`: JSON members that change this new player's data on the server.
     void SignIn(Reloads& exits, const std::string& profile = {}) {
         engine::StartEngine();
         VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;

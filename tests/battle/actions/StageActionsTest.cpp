@@ -62,7 +62,7 @@ TEST_F(StageActionsTest, AHeroJoinsWithHisCards) {
     EXPECT_EQ(Board->CardsInPlay().size(), cards + 2);
 }
 
-TEST_F(StageActionsTest, EachActionTakesItsTime) {
+TEST_F(StageActionsTest, AnActionLastsAsLongAsItsAnimationMessageOrWait) {
     struct Case {
         const char* Elements = "";
         double Seconds = 0;

@@ -15,8 +15,9 @@
 
 namespace {
 
-// Taps what the board offers the player: plays cards, attacks, and walks towards enemies. Where there is a
-// choice, it is random.
+// Taps what the board offers the player. A random hero plays a random card; without a card he attacks a
+// random target, and without a target he walks as near to an enemy as he can. When no hero can do anything,
+// the turn ends.
 class SeededPlayer {
   public:
     SeededPlayer(LevelManager& board, uint32_t seed) : _board(board), _random(seed) {

@@ -120,7 +120,7 @@ const Kind Kinds[]{
      "<AttackImpact/>", 3},
 };
 
-// Whatever happens to the effect, the action ends once, and each target loses the life of one hit.
+// Whatever happens to the effect, its callback is called once, and each target is damaged once.
 TEST_F(AttackEffectTest, EachEffectEndsOnceAndEachEntryHitsOnce) {
     struct Case {
         const char* Name;

@@ -96,7 +96,7 @@ TEST_F(VarianceTest, ABattleAlwaysHasTheSameLook) {
         }
 }
 
-TEST_F(VarianceTest, APartThatNoObjectShowsTakesThePlaceOfAGap) {
+TEST_F(VarianceTest, PartsThatNoStoneShowsAppearOnEmptyStones) {
     struct Case {
         std::vector<int32_t> Drawn;
         const char* Shown;
@@ -120,7 +120,7 @@ TEST_F(VarianceTest, APartThatNoObjectShowsTakesThePlaceOfAGap) {
             shown += (Shown(*stone).empty() ? "-" : Shown(*stone).substr(0, 1)) + " ";
         if (*is.Shown) {
             EXPECT_EQ(shown, is.Shown);
-        } else {  // which stones show is random
+        } else {  // all three were empty: which two now show A and B is random
             EXPECT_NE(shown.find('A'), std::string::npos) << shown;
             EXPECT_NE(shown.find('B'), std::string::npos) << shown;
             EXPECT_NE(shown.find('-'), std::string::npos) << shown;

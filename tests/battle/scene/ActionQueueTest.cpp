@@ -72,9 +72,9 @@ TEST_F(ActionQueueTest, ASkippedCameraMoveIsDoneLaterUnlessTheTurnEnds) {
     }
 }
 
-TEST_F(ActionQueueTest, AnActionSkippedBeforeItsTurnIsNotPlayedLater) {
+TEST_F(ActionQueueTest, AnActionSkippedBeforeItBeginsIsNotPlayedLater) {
     Play(R"({"t":"a","sk":1},{"t":"b","sk":1},{"t":"c"})");
-    Board->Queue.SkipActions();  // b waits for its turn
+    Board->Queue.SkipActions();  // during the pause between a and b
     Frames(20);
     EXPECT_EQ(Happened(), "a -b c ");
 }

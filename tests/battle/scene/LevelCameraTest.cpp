@@ -76,7 +76,7 @@ TEST_F(LevelCameraTest, ScreenSizeAndZoomOptionDecideDistanceAndReach) {
     EXPECT_EQ(Place(), glm::vec3(200, 0, 50));
 }
 
-TEST_F(LevelCameraTest, AMoveEndsWhenItArrivesOrAtOnce) {
+TEST_F(LevelCameraTest, AMoveEndsOnArrivalOrAtOnceIfItIsShortOrTheCameraIsInactive) {
     Rig->MoveToPosition({101, 0, 0}, 1, Count);  // so short a way that the camera stays
     EXPECT_EQ(Done, 1);
     EXPECT_EQ(Place().x, 100);
@@ -202,9 +202,9 @@ TEST_F(LevelCameraTest, ANewViewShowsAllUnitsClearOfTheCards) {
     }
 }
 
-// On a tablet, the view of a broad board has no room for the numbers of a hero below the panel and for all
-// enemies at the other end.
-TEST_F(LevelCameraTest, ANewViewShowsEnemiesBeforeTheNumbersOfAThirdHero) {
+// On a tablet, a view of this broad board cannot show all enemies at its right end and also keep the numbers
+// over the head of a hero at its left end clear of the panel.
+TEST_F(LevelCameraTest, ANewViewShowsAllEnemiesRatherThanTheNumbersOfAThirdHero) {
     GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Big;
     SetScreen(960);
     const auto tile = [](int x, int y) { return glm::vec3(89 + 2 * x, 0, 2 * y - 8); };

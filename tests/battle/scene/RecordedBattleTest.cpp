@@ -74,7 +74,7 @@ engine::Json ReadRecorded() {
     return engine::Json::Parse(text.str());
 }
 
-// All other actions of the server.
+// Any action of the server except the answer to the player's own order.
 struct Told : TestAction {
     void OnPerform(bool) override {
         ReadLeft(JSONNode);

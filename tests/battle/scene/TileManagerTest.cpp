@@ -169,7 +169,7 @@ TEST_F(TileManagerTest, AnOpenCardForFriendsMarksThemAsFriends) {
     EXPECT_FALSE(Hero->Crosshair->Host().IsActive()) << "he cannot change places with himself";
 }
 
-// The local server refuses such cards for the same reasons.
+// The local server refuses a card without effect for the same reasons.
 TEST_F(TileManagerTest, ACardWithoutEffectTellsWhy) {
     GameHero& friendly = AddHero(7, 55, {4, 5});
     friendly.UserID = Hero->UserID;
@@ -650,7 +650,7 @@ TEST_F(TapTest, ATapOnAFigureBesideTheShownTileMeansTheFigure) {
     EXPECT_EQ(Grid->GetMousePosition(false), Coordinate(6, 7));
 }
 
-TEST_F(TapTest, ATapOnAnEnemyInReachOfTheShownWalkIsExplained) {
+TEST_F(TapTest, ATapOnAnEnemyInReachOfTheShownWalkTellsWhatToTapNext) {
     engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Inspect;
     AddHero(2, 900, {5, 5}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
     AddHero(3, 900, {8, 4});

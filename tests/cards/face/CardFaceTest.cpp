@@ -84,7 +84,7 @@ TEST_F(CardFaceTest, AnAbilityShowsItsValues) {
     EXPECT_EQ(unchanged.UpgradeFamily, 'A') << "it looks upgraded all the same";
 }
 
-TEST_F(CardFaceTest, TheAreaIconFollowsTheRules) {
+TEST_F(CardFaceTest, TheAreaIconDependsOnTheTextOfTheCard) {
     const auto radius = [](const char* rules) {
         const CardFace face = Picture({{15, rules}});
         for (const auto& picture : face.Pictures)

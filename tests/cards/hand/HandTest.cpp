@@ -191,7 +191,7 @@ TEST_F(HandTest, DiscardsAreChosenAndHandedOverOnce) {
     }
 }
 
-TEST_F(HandTest, EachOfManyCardsCanBeTouchedInTheOrderOfTheHand) {
+TEST_F(HandTest, ManyCardsLieInTheOrderOfTheHandAndEachCanBeTouched) {
     for (const size_t count : {2, 5, 10, 12, 14, 20}) {
         Deal(static_cast<int>(count));
         Display->SetList(MakeListObjects(Cards));

@@ -193,7 +193,7 @@ TEST_F(HookInTest, ALentHeroIsDisabledUntilHisCooldownEnds) {
 TEST_F(HookInTest, AWarCardTellsWhatItEarnsAndWhen) {
     struct Case {
         const char* Name;
-        const char* Timer;  // null: the card shows what its kind earns
+        const char* Timer;  // null: none; outside the defense the card shows the usual time of its kind
         bool InDefense, OnFrontPage;
         const char* Text;
         bool Alert;

@@ -142,7 +142,7 @@ TEST_F(GUICardPlayTest, CardsThatAHeroPlaysOnHimselfHaveTheirOwnRules) {
     });
 }
 
-TEST_F(GUICardPlayTest, TheBadgeShowsAnotherCostWhetherOrNotTheCardCanBePlayed) {
+TEST_F(GUICardPlayTest, TheBadgeShowsAChangedCostWhetherOrNotTheCardCanBePlayed) {
     Card->Card->Class = HeroClass::All;
     Card->Card->Power = 2;
     Card->CardBackground->SetTint({0.5f, 0.5f, 0.5f, 1});

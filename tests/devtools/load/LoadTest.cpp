@@ -191,7 +191,7 @@ class Widgets : public UiTest {
     }
 };
 
-TEST_F(Widgets, ShowMeansRatesAndTheNewestLines) {
+TEST_F(Widgets, ShowTheMeanTheRateAndTheNewestLines) {
     const engine::Object& canvas =
         Load(R"(<widget name="Stat"><Label/><StatWidget RecordSize="3" UpdateInterval="1"/></widget>
         <widget name="Time"><Label/><TimeWidget Interval="2"/></widget>
