@@ -28,7 +28,8 @@ class Wishes {
     void WantFigure(const std::string& name, const std::string& who);
     void AddLevel(const Json& level, const Json& boards, const std::string& who);
     void AddScene(const Json& steps, const std::string& who);
-    // `moves`: the parts of the board that can move: "barn" has stages, "barn:collapse" is a clip.
+    // `moves`: what a battle can play or change on the board: parts with stages ("barn"), clips
+    // ("barn:collapse"), sounds ("bell").
     void AddMoves(const Json& steps, const Json& moves, const std::string& who);
 
     const Things& _things;

@@ -131,7 +131,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
         !accounts.Opens(account, call.Text("password"), call))
         throw Refusal("LOGIN", "The password is wrong.");
 
-    // The device sends the first name again when the reply was lost.
+    // If the reply was lost, the player is asked for his name again, and may choose another one.
     const bool isNamed = !account->Name.empty() && !session->IsBeingNamed(call.Int("ts"));
     if (!name.empty() && isNamed && !Names::AreSame(name, account->Name))
         throw Refusal("NAME",

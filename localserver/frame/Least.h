@@ -8,7 +8,7 @@ namespace Least {
 
 // Removes the sections that the order has not asked for: clients get them with the next refresh.
 void KeepAsked(const Call& call, Json& reply);
-// Removes the members of records that have the values which clients assume for missing ones.
+// Leaves out members that have their default value, which clients assume when a member is missing.
 Json WithoutDefaults(const Json& reply);
 
 }  // namespace Least

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int ActsOfAStory = 30;
 constexpr double Pause = 0.5;  // seconds after most acts of the player
-// The presses of back that may change nothing before the player tries another way.
+// After this many presses of the back button without effect, the player tries another way.
 constexpr int Patience = 3;
 constexpr int MostPresses = 60;  // presses of back until the player has to be in the menu
 

@@ -32,7 +32,7 @@ class Sql {
     friend class Statement;
     [[noreturn]] void Fail() const;
 
-    std::filesystem::path _log;  // the log file beside the data file
+    std::filesystem::path _log;  // SQLite's write-ahead log, a file beside the database
     sqlite3* _file = nullptr;
 };
 

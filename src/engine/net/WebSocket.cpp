@@ -20,7 +20,7 @@ std::vector<std::unique_ptr<WebSocket>>& Leaving() {
 }  // namespace
 
 WebSocketAddress WebSocketAddress::Parse(const std::string& text) {
-    // A blank or a line break would end the request line and begin another header.
+    // A blank would end the address in the request line, and a line break would begin another header.
     const bool clean =
         std::ranges::all_of(text, [](unsigned char letter) { return letter > ' ' && letter != 127; });
     const size_t host = text.starts_with("ws://") ? 5 : text.starts_with("wss://") ? 6 : 0;

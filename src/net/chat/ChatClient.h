@@ -119,8 +119,8 @@ class ChatClient : public engine::Component {
     GrowingPause _joinsPublic{5, 300};
     // ---- kept from socket to socket ----
     MessagesByChannel _messages{};  // newest first
-    MessagesByChannel _news{};      // messages that are not announced yet, oldest first
-    Messages _heard{};              // all messages that are not announced yet, also those that are not kept
+    MessagesByChannel _news{};      // still to be announced, and accepted by `Keep`; oldest first
+    Messages _heard{};              // all that are still to be announced, also those that `Keep` has refused
     using Dates = engine::OrderedMap<std::string, engine::Clock::Ticks>;
     Dates _lastMessage{};  // when another player last wrote, by channel
     std::optional<Dates> _lastViewed{};

@@ -16,5 +16,6 @@ class NetRollback : public engine::Upward<NetRollback> {
     virtual void GiveBackCard(int /*cardId*/, int /*copies*/, int /*upgraded*/, uint32_t /*edition*/) {}
     // The player's money as a text for the log.
     virtual std::string Balances() const { return {}; }
-    static uint32_t NewEdition();  // a number that no other edition has, even of another amount
+    static uint32_t
+    NewEdition();  // a number that no edition has had yet, neither of the money nor of any card
 };

@@ -35,7 +35,7 @@ class SubPanelEquipment : public GUIElement {
     engine::Ref<engine::Label> CardListMessage{};  // hidden with its parent
     engine::Ref<engine::Button> BackButton{};
     Part SlotCardTemplate{};
-    std::vector<Part> AnchorPoints{};  // the two of a hero have one parent
+    std::vector<Part> AnchorPoints{};  // a hero's two points, for weapon and item, have the same parent
     std::vector<Part> SlotWarnings{};
     Part WearerTemplate{};  // names the hero who wears the card, if no copy is free
     std::shared_ptr<engine::Sound> ClickSlotSound{};

@@ -106,7 +106,7 @@ TEST_F(ClanTest, ClanRequestsTakeEffectOnceOrNotAtAll) {
     Frames(60);
     LoseReply();
     Panel().ShowMainSettings(false);
-    Panel().ClickSettingsInvite();  // the refused change has been undone
+    Panel().ClickSettingsInvite();  // makes the change again: the refusal has undone the first one
     Panel().ShowMainMembers(false);
     ASSERT_TRUE(Until([] { return Campaign().Clan->Invite == ServerClan::InviteType::Approve; }));
     ExpectEverywhere("Owl Tower, Approve, 1, 1, leader");

@@ -134,7 +134,8 @@ engine::Rect Search::WordsOf(const Try& stand) const {
 }
 
 // How far the arrow's tip stays from the target's middle. For a unit: off its numbers and a panel that covers
-// the unit. For a widget: off the widget and, unless the hint is spare, off an open card that it lies on.
+// the unit. For a widget: off the widget and, unless the hint may be left out (`IsSpare`), also off the open
+// card on which the widget lies.
 float Search::ToEdge(glm::vec2 way) const {
     const glm::vec2 there = _hint.There;
     const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;

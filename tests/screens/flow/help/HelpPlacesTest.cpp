@@ -6,7 +6,7 @@ namespace {
 
 using HelpInTheGame = GuiTest;
 
-TEST_F(HelpInTheGame, OnEquipmentIsNotShownInShopsOrForms) {
+TEST_F(HelpInTheGame, HelpOnEquipmentIsNotShownInShopsOrForms) {
     engine::Scenes::Load("maingame");
     Frames(150);
     Tutorial::RegisterTrigger(HelpTrigger::Equipment);
