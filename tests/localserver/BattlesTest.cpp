@@ -911,7 +911,7 @@ TEST_F(Refusing, ARefusedOrderChangesNothing) {
     EXPECT_TRUE(Act(strike(aldwen, "m", near)).Has("actions"));
     Expect("No attacks left", strike(aldwen, "m", near));
     EXPECT_TRUE(Act(play(aldwen, "77", {{"tid", aldwen}})).Has("actions"));
-    Expect("One potion per hero and turn", play(aldwen, "77", {{"tid", aldwen}}));
+    Expect("This hero has used a potion this turn", play(aldwen, "77", {{"tid", aldwen}}));
     Change({{"battle", {{"battle", {{"turn", 1}}}}}});
     Expect("It is not your turn.", {{"t", "eti"}});
     Change({{"battle", {{"battle", {{"turn", 0}}}}}});

@@ -882,7 +882,8 @@ TEST_F(CardsTest, ARefusedCardGivesTheReason) {
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // as after an attack
         {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 0; }, "Must be used before sprinting"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
-        {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion per hero and turn"},
+        {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; },
+         "This hero has used a potion this turn"},
         {77, [](BattleState& now, Order&) { now.Sides[0].Potions[77] = 0; },
          "No potions of this kind left to use"},
         {129, [](BattleState&, Order& order) { order.Discards = {}; }, "Choose 1 card to discard"},

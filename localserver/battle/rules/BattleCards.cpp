@@ -164,7 +164,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
         return "Requires " + EffectNames.at(required->second);
     if (!CanShoot(rule, stats)) return "Hero has no ranged attack";
     if (rule.Type == CardType::Potion) {
-        if (by.PotionsLeft < 1) return "One potion per hero and turn";
+        if (by.PotionsLeft < 1) return "This hero has used a potion this turn";
         if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No potions of this kind left to use";
     }
     if (rule.Attack != Attacks::No || rule.Target != Aims::Self) return {};

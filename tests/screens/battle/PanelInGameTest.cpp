@@ -269,7 +269,7 @@ TEST_F(PanelInGameTest, OffersAsManyPotionsAsThePlayerHasAndMayUse) {
     };
     for (const Case& one : {Case{2, 5, 9, 1, "2", true, true}, Case{2, 1, 9, 1, "1", true, true},
                             Case{2, 1, 10, 1, "1", true, false},
-                            Case{2, 1, 9, 0, "1", false, false, "One potion per hero and turn"},
+                            Case{2, 1, 9, 0, "1", false, false, "This hero has used a potion this turn"},
                             Case{0, 1, 9, 1, "0", false, false, "No potions of this kind left to use"}}) {
         SCOPED_TRACE(one.Shown + std::to_string(one.Life));
         potion->Number = one.Owned;

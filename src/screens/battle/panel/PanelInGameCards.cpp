@@ -203,7 +203,7 @@ void PanelInGame::RefreshConsumableCards() {
     const auto user = game->CurrentUser();
     const GameHero* hero = GameUnit::SelectedHero();
     const std::string mayNot = !hero || hero->GetStat(Stat::PotionsLeftInTurn) > 0 ? ""
-                               : hero->IsAlly() ? "One potion per hero and turn"
+                               : hero->IsAlly() ? "This hero has used a potion this turn"
                                                 : "Select a hero to play card";
     bool healing = false;
     for (const auto& button : ConsumableCards) {
