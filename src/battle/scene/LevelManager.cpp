@@ -52,9 +52,10 @@ void LevelManager::OnFrame() {
     Link.Count();
     if (_hasStarted) Link.CheckExpiry();
     _woundedTalk.Count(*this);
+    if (!_isLevelLoaded) return;  // the loading screen hides the board
     View.SeeThroughObstacles();
     View.LiftHiddenMarks();
-    if (GizmoUtil::IsShown && _isLevelLoaded) ShowExtents(*this);
+    if (GizmoUtil::IsShown) ShowExtents(*this);
 }
 
 // ---- from one battle to the next --------------------------------------------------------------------------
