@@ -90,7 +90,7 @@ void HeroStatsPanel::Refresh() {
     if (!_hero) return;
     Write(Name, Util::ToRichText(_hero->Name, "15"));
     const auto* unit = dynamic_cast<const GameHero*>(_hero.Get());
-    ShowPortrait(unit ? unit->PortraitSprite : AssetBundleManager::GetPortrait(_hero->InGamePortrait),
+    ShowPortrait(unit ? unit->FindPortrait() : AssetBundleManager::GetPortrait(_hero->InGamePortrait),
                  _hero->Class);
     Write(Level, _hero->Level);
     const std::string life = std::to_string(std::max(_hero->Life(), 0));

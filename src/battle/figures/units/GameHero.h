@@ -62,6 +62,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void UpdateFromShortJSON(const engine::Json& changes);  // reads changes such as {"l": 5, "e": "st=1"}
     void UpdateStat(Stat stat, int32_t value);  // a change of life shows as pain, healing, death or rising
     void ChangeOwner(int32_t userID);
+    std::shared_ptr<engine::Sprite> FindPortrait() const;
 
     int32_t GameID = 0, HeroID = 0;
     int32_t UserID = 0;  // 0: neutral
@@ -73,7 +74,6 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool IsPlayerCharacter = false;  // one of a player's own fighters
     bool IgnoreDamage = false;       // the hero's life is not shown
     bool IgnoreDeath = false;        // losing all life shows a hit, and no death
-    std::shared_ptr<engine::Sprite> PortraitSprite{};
 
     // ---- what the hero can do; updated after each batch of actions ----
     // Null if the hero cannot walk, or has not been selected since the last batch of actions.
@@ -191,7 +191,6 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void ReadStats(DataString& record);
     void ReadEffects(std::string_view text);
     void ReadElements(std::string_view text);
-    void FindPortrait();
     void ShowDamage(int32_t amount);
     void ShowHealing(int32_t change, int32_t former);
     void ShowLifeChange(const std::string& text, engine::Color color) const;

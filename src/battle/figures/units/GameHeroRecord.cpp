@@ -113,7 +113,6 @@ void GameHero::UpdateFromJSON(const engine::Json& record) {
     IsPlayerCharacter = data.NextView() == "1";
     ReadElements(data.NextView());
     IgnoreDamage = data.NextView() == "1";
-    FindPortrait();
     UpdateHudColor(false);
     RefreshStats();
     RefreshColliders();
@@ -139,15 +138,11 @@ void GameHero::ReadElements(std::string_view text) {
         for (size_t i = 2; i < item.size(); ++i) _elements.Set(item[i] - '0', item[1]);
 }
 
-void GameHero::FindPortrait() {
-    if (!Portrait.empty())
-        PortraitSprite = AssetBundleManager::GetPortrait(Portrait);
-    else if (PortraitFromHero)
-        PortraitSprite = AssetBundleManager::GetPortraitHero(PortraitFromHero->Name() + "_pts");
-    else if (PortraitFromSprite)
-        PortraitSprite = PortraitFromSprite;
-    else
-        PortraitSprite = AssetBundleManager::GetPortraitHero(Model + "_pts");
+std::shared_ptr<engine::Sprite> GameHero::FindPortrait() const {
+    if (!Portrait.empty()) return AssetBundleManager::GetPortrait(Portrait);
+    if (PortraitFromHero) return AssetBundleManager::GetPortraitHero(PortraitFromHero->Name() + "_pts");
+    if (PortraitFromSprite) return PortraitFromSprite;
+    return AssetBundleManager::GetPortraitHero(Model + "_pts");
 }
 
 // "e" is the key of evasion and of effects: a change of one clears the other.
