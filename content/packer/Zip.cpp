@@ -33,7 +33,8 @@ std::string Deflate(std::string_view bytes) {
 
 void Zip::Add(std::string_view name, std::string_view bytes) {
     const std::string small = Deflate(bytes);
-    const bool isSmaller = small.size() < bytes.size();
+    // Music hardly gets smaller: it would only take longer to load.
+    const bool isSmaller = small.size() < bytes.size() && !name.ends_with(".ogg");
     const std::string_view stored = isSmaller ? std::string_view(small) : bytes;
     const auto crc = static_cast<uint32_t>(
         crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), static_cast<uInt>(bytes.size())));
