@@ -14,6 +14,8 @@
 namespace {
 
 constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
+// A unit's chest, and three points of the ring below it.
+constexpr glm::vec3 PartsOfUnit[] = {{0, 1, 0}, {-0.8F, 0, 0}, {0.8F, 0, 0}, {0, 0, 0.8F}};
 
 }  // namespace
 
@@ -24,16 +26,14 @@ void BoardView::SeeThroughObstacles() const {
     std::vector<glm::vec3> wanted;
     for (const GameHero* hero : _board->GetHeroes())
         if (hero->Life() > 0 && !hero->Hidden && hero->Host().IsActive())
-            wanted.push_back(hero->Host().Transform().Position());
-    std::vector<glm::vec3> tiles;
+            for (const glm::vec3& part : PartsOfUnit)
+                wanted.push_back(hero->Host().Transform().Position() + part);
     if (_board->TileManager)
         for (const auto& tile : _board->TileManager->ShownTiles())
-            if (tile && tile->CanClick) tiles.push_back(tile->Host().Transform().Position());
+            if (tile && tile->CanClick) wanted.push_back(tile->Host().Transform().Position());
     const glm::vec3 eye = camera->GameCam->Host().Transform().Position();
     for (GameObstacle* obstacle : _board->ObstacleContainer()->GetAllBelow<GameObstacle>())
-        obstacle->SeeThrough(
-            std::ranges::any_of(wanted, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }) ||
-            std::ranges::any_of(tiles, [&](glm::vec3 place) { return obstacle->HidesMiddle(place, eye); }));
+        obstacle->SeeThrough(obstacle->HidesAny(wanted, eye));
 }
 
 // The mark of a unit that stands behind another one is drawn over both.

@@ -9,7 +9,6 @@
 #include "foundation/text/Util.h"
 
 #include <algorithm>
-#include <array>
 #include <glm/geometric.hpp>
 #include <utility>
 
@@ -18,7 +17,6 @@ AUTHORED(GameObstacle, Component, Name, Size, BlockLOS, RotateObject);
 namespace {
 
 constexpr size_t FieldCount = 6;
-constexpr float MarkReach = 0.8F;  // units from the middle of a tile to the ring below its unit
 constexpr float SeenThrough = 0.4F, FadeSpeed = 3;
 constexpr float LongestShade = 10;  // units: an obstacle hides nothing that is farther from it
 
@@ -55,18 +53,16 @@ void GameObstacle::AdjustPosition() {
 
 // ---- units behind the obstacle ----------------------------------------------------------------------------
 
-bool GameObstacle::Hides(glm::vec3 place, glm::vec3 eye) const {
-    const std::array<glm::vec3, 4> parts{
-        {{0, 1, 0}, {-MarkReach, 0, 0}, {MarkReach, 0, 0}, {0, 0, MarkReach}}};
-    return std::ranges::any_of(parts, [&](glm::vec3 part) { return HidesMiddle(place + part, eye); });
-}
-
-bool GameObstacle::HidesMiddle(glm::vec3 place, glm::vec3 eye) const {
-    if (glm::distance(place, Host().Transform().Position()) > LongestShade) return false;
-    const glm::vec3 way = place - eye;
-    return std::ranges::any_of(Host().GetAllBelow<engine::MeshRenderer>(), [&](engine::MeshRenderer* mesh) {
-        const auto hit = mesh->Cast({eye, glm::normalize(way)});
-        return hit && *hit < glm::length(way);
+bool GameObstacle::HidesAny(const std::vector<glm::vec3>& places, glm::vec3 eye) const {
+    const auto meshes = Host().GetAllBelow<engine::MeshRenderer>();
+    const glm::vec3 middle = Host().Transform().Position();
+    return std::ranges::any_of(places, [&](glm::vec3 place) {
+        if (glm::distance(place, middle) > LongestShade) return false;
+        const glm::vec3 way = place - eye;
+        return std::ranges::any_of(meshes, [&](engine::MeshRenderer* mesh) {
+            const auto hit = mesh->Cast({eye, glm::normalize(way)});
+            return hit && *hit < glm::length(way);
+        });
     });
 }
 

@@ -31,10 +31,8 @@ class GameObstacle : public engine::Component {
     // obstacle.
     bool Init(const engine::Json& record);
     void AdjustPosition();  // call this once the obstacle stands on its tile
-    // Whether the obstacle hides the unit at `place`, or a side of the ring below that unit, from a camera at
-    // `eye`.
-    bool Hides(glm::vec3 place, glm::vec3 eye) const;
-    bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // hides the middle of the tile
+    // Whether it stands between the eye and one of the places.
+    bool HidesAny(const std::vector<glm::vec3>& places, glm::vec3 eye) const;
     void SeeThrough(bool on);                                  // called in each frame: fades out or in
     static std::string_view ModelOf(std::string_view record);  // the model's name, such as "rock"
 
