@@ -150,6 +150,9 @@ TEST_F(LevelCameraTest, TheDynamicZoomStepsBackToShowAll) {
             Frames(90);
             EXPECT_TRUE(IsSeen(hero));
             EXPECT_EQ(IsSeen(far), mode == ZoomModeOption::Dynamic);
+            const float back = zoom();
+            Rig->UpdateZoomLevel();
+            EXPECT_EQ(zoom(), back) << "saved options do not move it";
             Rig->MoveToFrame({hero}, Covered, {hero, far}, false);
             Frames(90);
             EXPECT_EQ(IsSeen(far), mode == ZoomModeOption::Dynamic) << "it comes no nearer for a moment";

@@ -2,6 +2,7 @@
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/camera/BoardView.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/CardGlowManager.h"
@@ -18,6 +19,7 @@
 #include "state/player/GameUserData.h"
 
 #include <limits>
+#include <utility>
 
 // Shows a played card. All lasting effects are applied by the end of the action, however much was shown.
 
@@ -121,6 +123,7 @@ engine::Routine ActionPlayCard::PlayOnBoard() {
 // ---- the card on the display ------------------------------------------------------------------------------
 
 void ActionPlayCard::LieOnDisplay() {
+    MarkUnits(true);
     const RecordList<ServerCard> alone(1, _play->Card);
     if (const GUICardListDisplay* display = BattlePanel::Instance().DisplayCardsReplay(alone))
         for (GUICard* card : display->GetCards()) _card = card;
@@ -145,7 +148,20 @@ void ActionPlayCard::Cast() {
     if (_card->GlowManager) _card->GlowManager->ShowCardCastGlimmer();
 }
 
-void ActionPlayCard::HideCard() const {
+// Marks who plays the card, and on whom. The card then lies beside both, if there is room.
+void ActionPlayCard::MarkUnits(bool show) {
+    if (std::exchange(_hasMarked, show) == show) return;
+    GameHero *hero = Hero(), *target = BattleBoard::Instance().GetHero(_play->TargetHeroID);
+    if (hero) hero->ShowActs(show);
+    if (!target || target == hero) return;
+    target->ShowCrosshair(show);
+    if (!show || !hero || !target->Crosshair) return;
+    target->Crosshair->SetHelps(target->IsEnemy() == hero->IsEnemy());
+    target->Crosshair->ShowArmor(false);
+}
+
+void ActionPlayCard::HideCard() {
+    MarkUnits(false);
     if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay()) display->Hide();
 }
 

@@ -55,7 +55,7 @@ void ActionNarrateDialogue::ShowOptions() {
 // Called when the question has its full height: the camera leaves room for it.
 void ActionNarrateDialogue::ShowAsker() {
     const engine::Object* asker = _asker.Find();
-    if (asker && _choice.IsOpen()) BoardView::Instance().ShowSpeaker(*asker);
+    if (asker && _choice.IsOpen()) BoardView::Instance().ShowAsker(*asker);
 }
 
 void ActionNarrateDialogue::OnEnded() {

@@ -148,6 +148,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void RefreshColliders();
     void UpdateHudColor(bool hideCircle) override;
     void ShowCrosshair(bool show) override;
+    void ShowActs(bool acts);              // lights the hero's ring while he plays a card
     void ShowAim(const ServerCard* card);  // sets the hero's crosshair for an attack, or for this card
     void MakeMeshVariance(int32_t seed) override;
     HeroAnimator* Animator() const { return _heroAnimator.Get(); }
@@ -218,5 +219,6 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     engine::Ref<HeroAnimator> _heroAnimator{};
     engine::Ref<HeroHud> _heroHud{};
     engine::Ref<engine::SpriteRenderer> _hudCircle{};
+    bool _acts = false;
 };
 ENUM_NAMES(GameHero::DisplayTypeOption, Game, Display)

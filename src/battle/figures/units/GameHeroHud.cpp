@@ -12,6 +12,7 @@
 #include "state/player/GameOptions.h"
 
 #include <algorithm>
+#include <utility>
 
 // The ring below a hero, the numbers over him, and the crosshair.
 
@@ -19,7 +20,7 @@ namespace {
 
 constexpr float CircleAbove = 0.05F, NumbersAbove = 0.2F, CircleATile = 1.6F;
 constexpr int32_t LargeFrom = 2;  // width in tiles from which on a hero gets a larger crosshair
-constexpr float LargeCrosshair = 1.2F;
+constexpr float LargeCrosshair = 1.2F, LargeCircle = 1.35F;
 constexpr const char* IgnoresArmor = "pierce";  // the special rule of cards that ignore armor
 
 // Null if the template is missing or lacks the component.
@@ -89,11 +90,16 @@ void GameHero::DrawCircle(const GameConfig& look) {
     _hudCircle->Color = color;
     if (IsAlly()) _hudCircle->Sprite = AttacksLeft() == 0 ? look.CircleBroken : look.Circle;
     _hudCircle->Host().Transform().SetLocalScale(glm::vec3(Size().X, Size().Y, 1) * CircleATile *
-                                                 HudCircleScale);
+                                                 HudCircleScale * (_acts ? LargeCircle : 1));
     engine::Object* glowing = _hudCircle->Host().Child(0);
     if (!glowing) return;
-    glowing->SetActive(IsSelected());
-    if (auto* sprite = glowing->Get<engine::SpriteRenderer>()) sprite->Color = glow.WithAlpha(1);
+    glowing->SetActive(IsSelected() || _acts);
+    if (auto* sprite = glowing->Get<engine::SpriteRenderer>())
+        sprite->Color = (_acts ? color : glow).WithAlpha(1);
+}
+
+void GameHero::ShowActs(bool acts) {
+    if (std::exchange(_acts, acts) != acts) UpdateHudColor(false);
 }
 
 // ---- the crosshair ----------------------------------------------------------------------------------------

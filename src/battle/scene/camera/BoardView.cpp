@@ -142,9 +142,16 @@ void BoardView::GoToActor(const GameHero& hero, Places others, Callback arrived)
 }
 
 void BoardView::ShowSpeaker(const engine::Object& speaker) const {
+    constexpr glm::vec3 Bubble{0, 2.5F, 0};
     const glm::vec3 place = speaker.Transform().Position();
     MakeVisible(Reason::Speech, place);
-    Show(Reason::Speech, {place});
+    Show(Reason::Speech, {place + Bubble});
+}
+
+void BoardView::ShowAsker(const engine::Object& asker) const {
+    LevelCamera* camera = Camera();
+    if (camera && !StaysForStory(Reason::Question))
+        camera->MoveToFrame({asker.Transform().Position()}, BattlePanel::Instance().Covered());
 }
 
 void BoardView::Follow(const GameHero& hero, const Coordinate& to) const {
@@ -179,6 +186,8 @@ void BoardView::ShowCompany() const {
         if (hero->IsAlly() && hero->Life() > 0 && hero->Host().IsActive()) company.push_back(PlaceOf(*hero));
     Show(Reason::BattleBegins, company);
 }
+
+void BoardView::ShowAll() const { Show(Reason::ActionGoesOn, PlacesOfAll(), true); }
 
 void BoardView::ShowHero(Reason why, const GameHero& hero) const {
     if (!_board) return;

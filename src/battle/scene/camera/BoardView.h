@@ -49,6 +49,7 @@ class BoardView {
     // enemy with him. Also shows the player's other heroes who can still act, until NoteDeed is called in
     // this turn.
     void ShowReach(Reason why) const;
+    void ShowAll() const;      // the whole board, as the enemies' turn begins
     void ShowTargets() const;  // the units that the player may choose now
     // Shows the hero and the next tile towards Y = 0, and calls ShowReach.
     void ShowHero(Reason why, const GameHero& hero) const;
@@ -65,7 +66,8 @@ class BoardView {
     // Shows the hero who is about to act, and `others`: the places of the units or tiles on which he acts. In
     // a fast battle `arrived` is called at once.
     void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
-    void ShowSpeaker(const engine::Object& speaker) const;
+    void ShowSpeaker(const engine::Object& speaker) const;  // with room for his speech bubble
+    void ShowAsker(const engine::Object& asker) const;      // from near by
     // Keeps the camera on a hero who moves to the tile `to`, unless he and this tile are both in sight.
     void Follow(const GameHero& hero, const Coordinate& to) const;
     // Ends Follow. Ignored while the camera follows another unit.

@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <cmath>
 #include <compare>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
 #include <limits>
@@ -33,6 +34,7 @@ constexpr float NearEnough = 0.05F;  // units, squared; the camera stops this ne
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // units: how far long drags can pull the camera back
 constexpr float StepBack = 5;       // how far the camera steps back at a time to show more
+constexpr float WorthNearer = 5;    // units; the camera does not come nearer for less
 constexpr float LastSteps = 4;      // further steps back, if a unit would stay hidden
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;  // units to either side in which the camera looks for a better place
@@ -40,7 +42,12 @@ constexpr int FarthestFrame = 14;  // units to either side in which the camera l
 // least this much nearer to the hidden ones.
 constexpr float WorthAWay = 3;
 // Margins around figures, as parts of the screen's height.
-constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;
+constexpr float AtTheRim = 0.01F, Tight = 0.015F, Roomy = 0.03F;
+// The middle of all figures may lie so many units beside the middle of the free part of the screen. For each
+// further unit, the camera would rather stand `WeightOfLean` units farther back.
+constexpr glm::vec3 MayLean{2, 0, 3};
+constexpr float WeightOfLean = 2;
+constexpr glm::vec2 MiddleOfFree{0.5F, 0.57F};  // parts of the screen: the hand covers its lower part
 // Units, with the numbers over the figure's head.
 constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;
 
@@ -124,9 +131,7 @@ void LevelCamera::OnFrame() {
     if (!_tracking)
         _trackingTimer = std::clamp(_trackingTimer - engine::Clock::Delta() * DynamicRevertWeight, 0.F, 1.F);
     _back = std::lerp(_back, _targetBack, std::min(engine::Clock::Delta() * _speed, 1.F));
-    if (ZoomCamPoint && GameOptions::Instance && GameOptions::Instance->ZoomMode == ZoomModeOption::Dynamic)
-        ZoomCamPoint->Transform().SetLocalPosition(
-            _baseZoomPos + glm::vec3(0, 0, std::min(DynamicZoom * _trackingTimer, -_back)));
+    PlaceZoom();
 }
 
 // ---- zone and zoom ----------------------------------------------------------------------------------------
@@ -158,6 +163,14 @@ ZoomModeOption LevelCamera::CurrentZoomMode() const {
     return _forceZoomFar || !GameOptions::Instance ? ZoomModeOption::Far : GameOptions::Instance->ZoomMode;
 }
 
+void LevelCamera::PlaceZoom() {
+    if (!ZoomCamPoint) return;
+    const bool isDynamic =
+        GameOptions::Instance && GameOptions::Instance->ZoomMode == ZoomModeOption::Dynamic;
+    const float steps = isDynamic ? std::min(DynamicZoom * _trackingTimer, -_back) : 0;
+    ZoomCamPoint->Transform().SetLocalPosition(_baseZoomPos + glm::vec3(0, 0, steps));
+}
+
 void LevelCamera::UpdateZoomLevel() {
     struct Look {
         float Zoom, Padding, Scenery;
@@ -171,7 +184,7 @@ void LevelCamera::UpdateZoomLevel() {
     _padding = look.Padding;
     _baseZoomPos = {0, 0, look.Zoom};
     if (CurrentZoomMode() != ZoomModeOption::Dynamic) _back = _targetBack = 0;
-    if (ZoomCamPoint) ZoomCamPoint->Transform().SetLocalPosition(_baseZoomPos);
+    PlaceZoom();
     if (SceneryDisplayer) SceneryDisplayer->Host().Transform().SetLocalScale(look.Scenery);
 
     const glm::vec3 reach(_baseSize.x - _padding, 0, _baseSize.y - _padding);
@@ -284,12 +297,22 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
     const Onlooker onlooker(*GameCam, covered);
     struct View {  // compared member by member: the smallest view is the best
         int Hidden = 0, Rest = 0;
-        // Away: distance to the hidden points; Way: how far the camera moves.
-        float Away = 0, Back = 0, Way = 0;
+        // Away: distance to the hidden points; Far: how far the camera stands back, and for a new view also
+        // how far the figures lie aside; Way: how far the camera moves.
+        float Away = 0, Far = 0, Way = 0;
         auto operator<=>(const View&) const = default;
     };
+    glm::vec3 low = Ground(points.front()), high = low;
+    for (const auto* some : {&points, &rest})
+        for (const glm::vec3& point : *some)
+            low = glm::min(low, Ground(point)), high = glm::max(high, Ground(point));
+    const glm::vec3 inFree =
+        Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() * MiddleOfFree) - here;
+    const glm::vec3 middle = (low + high) * 0.5F - inFree;  // from here the camera has them in the middle
     const auto judge = [&](glm::vec3 position, float back, float margin) {
-        View view{.Back = back, .Way = glm::distance(position, TargetPosition)};
+        const glm::vec3 off = glm::max(glm::abs(middle - position) - MayLean, glm::vec3(0));
+        const float lean = isNew ? off.x + off.z : 0;
+        View view{.Far = back + lean * WeightOfLean, .Way = glm::distance(position, TargetPosition)};
         const glm::vec3 way = WayOf(position, back);
         int worth = 100;
         for (const glm::vec3& point : points) {
@@ -308,10 +331,11 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
         return view;
     };
     const View now = judge(TargetPosition, _targetBack, AtTheRim);
-    if (now.Hidden == 0 && (!isNew || (now.Back == 0 && now.Rest == 0))) return {};
+    if (now.Hidden == 0 && (!isNew || (now.Far == 0 && now.Rest == 0))) return {};
     const auto isWorthIt = [&](const View& view) {
         if (now.Hidden == 0)
-            return view.Hidden == 0 && (view.Rest < now.Rest || (view.Back < now.Back && view.Rest == 0));
+            return view.Hidden == 0 &&
+                   (view.Rest < now.Rest || (view.Far + WorthNearer <= now.Far && view.Rest == 0));
         return view.Hidden < now.Hidden || view.Away + WorthAWay <= now.Away;
     };
     const glm::vec3 first = Ground(points.front()) - ahead;
@@ -320,21 +344,29 @@ std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm
     std::optional<View> best;
     // A new view should also show all other units on the board.
     const auto showsAll = [&](const View& view) { return view.Hidden == 0 && (!isNew || view.Rest == 0); };
-    glm::vec3 to = TargetPosition;
+    Frame to{TargetPosition, _targetBack};
+    const auto look = [&](float back, float margin) {
+        for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
+            for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
+                const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
+                const View view = judge(there, back, margin);
+                if (isWorthIt(view) && (!best || view < *best)) best = view, to = {there, back};
+            }
+    };
     for (const float margin : {Roomy, Tight}) {
         for (float back = 0; back <= farthest + LastSteps * StepBack; back += StepBack) {
-            if (back > farthest && (farthest == 0 || showsAll(best ? *best : now))) break;
-            for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
-                for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
-                    const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
-                    const View view = judge(there, back, margin);
-                    if (isWorthIt(view) && (!best || view < *best)) best = view, to = there;
-                }
+            const View& reached = best ? *best : now;
+            if (back > farthest && (farthest == 0 || (showsAll(reached) && reached.Far <= back))) break;
+            look(back, margin);
         }
+        // The last step may have gone farther than needed.
+        if (best)
+            for (float back = std::max(to.Back - StepBack, 0.F) + 1, last = to.Back; back < last; ++back)
+                look(back, margin);
         if (showsAll(best ? *best : now)) break;
     }
     if (!best) return {};
-    return Frame{to, best->Back};
+    return to;
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {

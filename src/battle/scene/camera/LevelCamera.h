@@ -87,6 +87,7 @@ class LevelCamera : public engine::Component {
     ZoomModeOption CurrentZoomMode() const;
     glm::vec3 Clamped(glm::vec3 position) const;
     void Glide();
+    void PlaceZoom();  // puts the camera as far back as zoom, drags and the view need
     struct Frame {
         glm::vec3 Place{0};
         float Back = 0;

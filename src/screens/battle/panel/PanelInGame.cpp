@@ -84,7 +84,12 @@ void PanelInGame::BeginBattle() {
     _game = BattleBoard::Instance().Game();
     _load = LoadOfBoard();
     _isOver = false;
-    if (_game) _game->GameUpdated.Add(this, [this] { RefreshEndTurnButton(_endTurnEnabled); });
+    if (_game)
+        _game->GameUpdated.Add(this, [this] {
+            RefreshEndTurnButton(_endTurnEnabled);
+            LiftHand();
+        });
+    LiftHand();
     if (LevelManager::Instance)
         PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->Table.PlayerHand()));
     HideLeftovers();

@@ -191,6 +191,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowSpeaker();
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
+    void LiftHand();  // in the enemies' turn the hand is down, so that it hides no heroes
+    bool IsHandNeeded() const;
     void LayOpenCard();
     float LayTooltips();
     void MakeRoomForSpeech();
@@ -218,6 +220,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     float _waitedForTap = 0;  // real seconds for which a bubble or text box has waited for a tap
     int32_t _comers = 0;      // the value of BoardRoom::Comers when the open card was last placed
     float _inPlaceOfHand = 0;
+    bool _isHandOpen = true;
     bool _remindsOfTap = false;
     Callback _loadMessageRetryCallback{};
     Callback _callbackContinueContinue{}, _callbackContinueModify{};

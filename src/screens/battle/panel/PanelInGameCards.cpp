@@ -135,9 +135,14 @@ GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, cons
 }
 // Moves a single card aside, so that the units that it is about stay visible.
 GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
+    constexpr float Growth = 0.18F, Rise = 0.14F;  // the card's animation "Play", as parts of its width
     ShowOnDisplay(*this, Show::Replay, {}, cards);
-    if (cards.size() == 1)
-        DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()).Right);
+    if (cards.size() != 1) return DisplayCard.Get();
+    std::vector<engine::Rect> parts = PartsOfOpenCard();
+    engine::Rect& card = parts.front();
+    card.Min += glm::vec2(0, Rise * card.Size.x) - card.Size * Growth * 0.5F;
+    card.Size *= 1 + Growth;
+    DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), parts).Right);
     return DisplayCard.Get();
 }
 
@@ -187,11 +192,19 @@ void PanelInGame::HidePlayerCards(const std::string& message) {
 }
 
 void PanelInGame::OpenHand(bool open) {
-    for (engine::Object* part : {&PlayerCardList->Host(), ConsumableContainer.Get()})
-        if (auto* animator = part->Get<engine::Animator>()) animator->SetBool("Open", open);
+    _isHandOpen = open;
+    LiftHand();
     PlayerCardListEnabled(open);
     ConsumableContainer->Get<engine::CanvasGroup>()->SetInteractable(open);
 }
+
+void PanelInGame::LiftHand() {
+    const bool isUp = _isHandOpen && IsHandNeeded();
+    for (engine::Object* part : {&PlayerCardList->Host(), ConsumableContainer.Get()})
+        if (auto* animator = part->Get<engine::Animator>()) animator->SetBool("Open", isUp);
+}
+
+bool PanelInGame::IsHandNeeded() const { return !_game || _game->IsMyTurn(); }
 
 void PanelInGame::PlayerCardListEnabled(bool enabled) { PlayerCardList->EnableCards(enabled); }
 

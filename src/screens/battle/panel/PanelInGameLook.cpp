@@ -11,8 +11,6 @@
 
 #include <algorithm>
 #include <array>
-#include <glm/common.hpp>
-#include <limits>
 
 // Parts of the screen that the board shows and hides.
 
@@ -132,18 +130,20 @@ std::vector<engine::Rect> PanelInGame::Signs() const {
 }
 
 std::vector<engine::Rect> PanelInGame::Covered() const {
+    constexpr float Sunk = 0.24F;  // part of the hand's height that is still seen in the enemies' turn
     std::vector<engine::Rect> covered = PlacesOf(OverBoard);
-    // A large hand is broader than HandRoom. While a card waits for its target, the hand moves aside.
-    if (BattleBoard::Instance().CardBeingPlayed()) return covered;
-    glm::vec2 low(std::numeric_limits<float>::max()), high(0);
-    for (const GUICard* card : PlayerCardList->GetCards()) {
-        if (!card->Host().IsActiveInTree()) continue;
-        const engine::Rect place =
-            Util::PixelsOf(card->Host());  // the object is as broad as its card, but higher
-        low = {std::min(low.x, place.Min.x), 0};
-        high = glm::max(high, glm::vec2(place.Max().x, card->AnchorTop->Transform().Position().y));
+    if (OpponentHandCount->Host().IsActiveInTree()) covered.push_back(Util::PixelsOf(*OpponentCards));
+    engine::Rect hand = Util::PixelsOf(*HandRoom);
+    if (!IsHandNeeded()) hand.Size.y *= Sunk;
+    const bool isAside = !!BattleBoard::Instance().CardBeingPlayed();  // while the card waits for its target
+    for (const GUICard* card : PlayerCardList->GetCards()) {  // a large hand is broader than HandRoom
+        if (isAside || !card->Host().IsActiveInTree()) continue;
+        const engine::Rect place = Util::PixelsOf(card->Host());
+        const float right = std::max(hand.Max().x, place.Max().x);
+        hand.Min.x = std::min(hand.Min.x, place.Min.x);
+        hand.Size.x = right - hand.Min.x;
     }
-    if (high.x > low.x) covered.push_back({low, high - low});
+    covered.push_back(hand);
     return covered;
 }
 
