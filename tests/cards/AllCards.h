@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/Files.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/store/ServerIAPProduct.h"
 #include "support/CardTexts.h"
 

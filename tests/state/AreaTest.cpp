@@ -1,7 +1,7 @@
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerAreaReward.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/RewardXP.h"
+#include "state/cards/RewardXP.h"
 #include "state/quests/ServerQuestEvent.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"

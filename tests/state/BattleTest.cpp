@@ -1,6 +1,6 @@
-#include "state/battles/ChallengeMode.h"
 #include "state/battles/ServerGame.h"
 #include "state/battles/ServerGameUser.h"
+#include "state/rules/ChallengeMode.h"
 #include "support/ExpectedLog.h"
 #include "support/Hub.h"
 

@@ -1,6 +1,6 @@
+#include "state/clan/ServerCache.h"
 #include "state/clan/ServerClan.h"
 #include "state/codes/ServerConst.h"
-#include "state/player/ServerCache.h"
 #include "state/player/ServerUser.h"
 #include "support/Hub.h"
 

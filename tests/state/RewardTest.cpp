@@ -1,6 +1,6 @@
 #include "state/cards/HeroCard.h"
-#include "state/cards/PackInfo.h"
 #include "state/cards/ServerCardCrate.h"
+#include "state/rules/PackInfo.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/CurrencyBar.h"
 #include "support/CardTexts.h"

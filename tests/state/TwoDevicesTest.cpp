@@ -1,5 +1,5 @@
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
 #include "state/war/ServerWar.h"
 #include "support/Hub.h"
 

@@ -1,7 +1,7 @@
 #include "state/ads/ServerAds.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
-#include "state/rules/ServerRecipes.h"
+#include "state/crafting/ServerRecipes.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
 #include "support/Hub.h"

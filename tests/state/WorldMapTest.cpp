@@ -1,6 +1,6 @@
-#include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
 #include "state/cards/ServerCard.h"
+#include "state/rules/ChallengeMode.h"
 #include "support/CardTexts.h"
 #include "support/Hub.h"
 

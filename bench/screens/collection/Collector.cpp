@@ -4,7 +4,7 @@
 #include "engine/render/Stage.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 

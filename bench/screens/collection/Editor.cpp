@@ -7,8 +7,8 @@
 #include "screens/collection/Collector.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
 #include "support/Measure.h"
 
 #include <algorithm>

@@ -5,7 +5,7 @@
 #include "foundation/look/EffectConfig.h"
 #include "foundation/text/Util.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 using namespace ColorExtentions;
 

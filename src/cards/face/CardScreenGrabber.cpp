@@ -12,7 +12,7 @@
 #include "engine/ui/Canvas.h"
 #include "foundation/device/PanelDB.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/store/ServerIAPProduct.h"
 
 #include <fmt/format.h>

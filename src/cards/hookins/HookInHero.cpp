@@ -10,7 +10,7 @@
 #include "gui/counters/GUILevelBar.h"
 #include "gui/elements/Switch.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 AUTHORED(HookInHero, HookIn, LevelBadge, SliderXP, SliderRenown, LabelDamage, LabelArmor, LabelLife,
          DamageSword, DamageArrow, Glow, SoundGlow0, SoundGlow1, LabelsColor, PlayGlowSound0, PlayGlowSound1);

@@ -8,7 +8,7 @@
 #include "gui/counters/GUILevelBar.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ClanCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 AUTHORED(HookInReinforceCard, HookIn, LevelBadge, LabelClanMember, LabelCooldown, SliderRenown,

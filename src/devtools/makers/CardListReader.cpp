@@ -3,7 +3,7 @@
 #include "devtools/makers/OutputFolder.h"
 #include "state/cards/HeroCard.h"
 #include "state/cards/ServerCardCrate.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 namespace {
 

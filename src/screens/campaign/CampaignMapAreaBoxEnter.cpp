@@ -10,12 +10,12 @@
 #include "screens/shared/OpenBattle.h"
 #include "screens/shared/PanelLoadLevel.h"
 #include "screens/shared/Resting.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClan.h"
 #include "state/clan/ServerClanArea.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ChallengeMode.h"
 
 using Quillvane::GameManager;
 

@@ -6,14 +6,14 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/ColorGroup.h"
 #include "screens/campaign/CampaignMapAreaBox.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/cards/ServerHero.h"
 #include "state/clan/ServerClanArea.h"
-#include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
+#include "state/rules/ChallengeMode.h"
 
 using Quillvane::GameManager;
 using AreaType = ServerArea::AreaType;

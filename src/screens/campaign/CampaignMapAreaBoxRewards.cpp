@@ -8,11 +8,11 @@
 #include "screens/campaign/CampaignMapAreaBox.h"
 #include "screens/shared/CardAmount.h"
 #include "screens/shared/ModalCardDisplay.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ChallengeMode.h"
 #include "state/rules/ServerRules.h"
 
 #include <algorithm>

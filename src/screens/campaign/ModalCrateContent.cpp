@@ -14,10 +14,10 @@
 #include "foundation/text/UtilString.h"
 #include "screens/campaign/CampaignMapAreaBox.h"
 #include "state/campaign/ServerArea.h"
-#include "state/cards/PackInfo.h"
 #include "state/cards/ServerCardCrate.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
+#include "state/rules/PackInfo.h"
 #include "state/rules/ServerRules.h"
 
 #include <algorithm>

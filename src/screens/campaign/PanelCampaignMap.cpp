@@ -14,10 +14,10 @@
 #include "screens/shared/Offers.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameUserData.h"
 #include "state/quests/ServerQuests.h"
-#include "state/rules/ServerRecipes.h"
 #include "state/store/ServerStore.h"
 
 AUTHORED(PanelCampaignMap, GUIScreen, StoryGoalLabel, QuestsScreen, CraftPotions, GoldShop, ClickStoryGoal);

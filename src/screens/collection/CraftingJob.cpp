@@ -16,8 +16,8 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 #include "state/upward/CurrencyBar.h"
 
 #include <algorithm>

@@ -11,8 +11,8 @@
 #include "screens/collection/CraftingJob.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 
 #include <algorithm>
 

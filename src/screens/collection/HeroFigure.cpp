@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "gui/models/ModelDisplay.h"
 #include "gui/models/ModelDisplayer.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "gui/models/ModelDisplay.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/shared/InjuryPanel.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 AUTHORED(HeroListItem, ListItem, Name, DisabledColor, ModelAnchor, BackShadowSprite, Button, Injuries,
          ModelScale);

@@ -8,9 +8,9 @@
 #include "screens/shared/HeroStatsPanel.h"
 #include "screens/shared/InjuryPanel.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/Injuries.h"
-#include "state/heroes/ServerHero.h"
+#include "state/campaign/ServerDeck.h"
+#include "state/cards/Injuries.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 AUTHORED(HeroSlot, GUIElement, SlotID, NoHeroLabel, InfoPanel, Injuries, ButtonGear, ButtonSwitch,

@@ -22,8 +22,8 @@
 #include "screens/collection/MarkerCardType.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/crafting/ServerCrafting.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 
 #include <algorithm>
 #include <cmath>

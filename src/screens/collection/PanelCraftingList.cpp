@@ -11,11 +11,11 @@
 #include "screens/collection/CraftingJob.h"
 #include "screens/collection/PanelCrafting.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
-#include "state/decks/ServerDeck.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 
 #include <algorithm>
 #include <cctype>

@@ -24,7 +24,7 @@
 #include "screens/shared/Resting.h"
 #include "state/battles/ServerGame.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/GameView.h"
 

@@ -11,9 +11,9 @@
 #include "gui/lists/ScrollListSelector.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 

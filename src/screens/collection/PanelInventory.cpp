@@ -12,7 +12,7 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/GlobalCard.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>

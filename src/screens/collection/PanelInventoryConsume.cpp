@@ -13,9 +13,9 @@
 #include "screens/collection/PanelInventory.h"
 #include "screens/shared/PanelRewardOverlay.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 
 #include <utility>
 

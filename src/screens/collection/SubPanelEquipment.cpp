@@ -14,9 +14,9 @@
 #include "gui/elements/FilterRangeInt.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>

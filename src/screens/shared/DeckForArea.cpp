@@ -12,7 +12,7 @@
 #include "screens/shared/Resting.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
 namespace {

@@ -17,7 +17,7 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/Offers.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 

@@ -6,8 +6,8 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/ServerHero.h"
+#include "state/campaign/ServerDeck.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>

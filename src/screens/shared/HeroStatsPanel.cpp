@@ -14,9 +14,9 @@
 #include "gui/elements/ImageColorModifier.h"
 #include "gui/elements/Switch.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/cards/Injuries.h"
 #include "state/cards/ServerCard.h"
-#include "state/heroes/Injuries.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>

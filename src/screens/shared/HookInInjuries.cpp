@@ -4,7 +4,7 @@
 #include "engine/authored/Registry.h"
 #include "screens/shared/InjuryPanel.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 AUTHORED(HookInInjuries, HookIn, Panel);
 

@@ -2,8 +2,8 @@
 
 #include "engine/authored/Registry.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/heroes/Injuries.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/Injuries.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 AUTHORED(InjuryPanel, InjuryMarks, AutoUpdate);

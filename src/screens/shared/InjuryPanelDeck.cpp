@@ -4,9 +4,9 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/Resting.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/Injuries.h"
-#include "state/heroes/ServerHero.h"
+#include "state/campaign/ServerDeck.h"
+#include "state/cards/Injuries.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 #include <utility>

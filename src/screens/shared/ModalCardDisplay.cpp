@@ -18,8 +18,8 @@
 #include "gui/screens/GUIRoot.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 
 #include <algorithm>
 #include <utility>

@@ -4,13 +4,13 @@
 #include "gui/boxes/MessageBox.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/campaign/ServerReward.h"
+#include "state/cards/Injuries.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/Injuries.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 #include "state/rules/ServerRules.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Ref.h"
-#include "state/heroes/IHeroBaseInfo.h"
+#include "state/cards/IHeroBaseInfo.h"
 
 #include <memory>
 

@@ -16,7 +16,7 @@
 #include "screens/shared/PriceTag.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/device/RewardedVideo.h"
 #include "net/package/VanePackage.h"
-#include "state/hub/BaseServerTimedComponent.h"
-#include "state/hub/NextTry.h"
+#include "state/sync/BaseServerTimedComponent.h"
+#include "state/sync/NextTry.h"
 
 #include <map>
 #include <set>

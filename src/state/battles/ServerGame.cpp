@@ -2,12 +2,12 @@
 
 #include "foundation/text/Util.h"
 #include "net/session/VaneNetwork.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerAreaReward.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/codes/NamedValue.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ChallengeMode.h"
 #include "state/rules/ServerRules.h"
 
 #include <algorithm>

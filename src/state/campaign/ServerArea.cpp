@@ -3,13 +3,13 @@
 #include "engine/core/Numbers.h"
 #include "foundation/text/Util.h"
 #include "foundation/tiles/Coordinate.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/HeroCard.h"
 #include "state/cards/ShownRewards.h"
 #include "state/codes/NamedValue.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuestEvent.h"
+#include "state/rules/ChallengeMode.h"
 #include "state/rules/ServerRules.h"
 
 using Quillvane::GameManager;

@@ -1,7 +1,7 @@
 #include "state/campaign/ServerAreaReward.h"
 
+#include "state/cards/RewardXP.h"
 #include "state/cards/ServerCard.h"
-#include "state/heroes/RewardXP.h"
 
 void ServerAreaReward::UpdateFromJSON(const engine::Json& reward) {
     Gold = XP = 0;

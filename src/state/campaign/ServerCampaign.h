@@ -5,9 +5,9 @@
 #include "foundation/time/GrowingPause.h"
 #include "foundation/time/Timer.h"
 #include "net/package/NetRollback.h"
-#include "state/clan/ClanEdits.h"
+#include "state/campaign/ClanEdits.h"
+#include "state/campaign/DeckEdits.h"
 #include "state/codes/CardCodes.h"
-#include "state/decks/DeckEdits.h"
 
 #include <set>
 

@@ -5,9 +5,9 @@
 #include "net/package/VanePackage.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 #include <algorithm>
 

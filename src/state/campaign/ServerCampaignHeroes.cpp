@@ -4,10 +4,10 @@
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
+#include "state/cards/ServerHero.h"
+#include "state/clan/ServerCache.h"
 #include "state/clan/ServerClan.h"
-#include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
-#include "state/player/ServerCache.h"
 
 #include <algorithm>
 

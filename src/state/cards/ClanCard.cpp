@@ -1,7 +1,7 @@
 #include "state/cards/ClanCard.h"
 
 #include "engine/data/Random.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 

@@ -1,6 +1,6 @@
 #include "state/cards/HeroCard.h"
 
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 HeroCard::HeroCard() : ServerCard(CardType::Hero) { MainType = CardMainType::Hero; }
 

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "state/crafting/ServerCraftingJob.h"
-#include "state/hub/NextTry.h"
+#include "state/sync/NextTry.h"
 
 #include <map>
 #include <optional>

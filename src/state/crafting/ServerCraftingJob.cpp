@@ -7,8 +7,8 @@
 #include "state/codes/NamedValue.h"
 #include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRecipes.h"
 #include "state/rules/ServerRules.h"
 
 #include <algorithm>

@@ -15,13 +15,13 @@
 #include "state/clan/ServerClan.h"
 #include "state/clan/ServerClanArea.h"
 #include "state/crafting/ServerCrafting.h"
-#include "state/hub/BaseServerTimedComponent.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/player/ServerFacebook.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
-#include "state/rules/ServerRecipes.h"
 #include "state/rules/ServerRules.h"
 #include "state/store/ServerStore.h"
+#include "state/sync/BaseServerTimedComponent.h"
 #include "state/war/ServerWar.h"
 
 namespace Quillvane {

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
-#include "state/hub/NextTry.h"
 #include "state/quests/ServerQuest.h"
 #include "state/quests/ServerQuestEvent.h"
+#include "state/sync/NextTry.h"
 
 #include <map>
 

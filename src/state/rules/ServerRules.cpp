@@ -2,9 +2,9 @@
 
 #include "foundation/text/Util.h"
 #include "net/connector/VaneConnector.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ChallengeMode.h"
 #include "state/store/ServerStore.h"
 
 #include <algorithm>

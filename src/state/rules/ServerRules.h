@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/records/JSONSerializable.h"
-#include "state/cards/PackInfo.h"
+#include "state/rules/PackInfo.h"
 #include "state/rules/TitleTextItem.h"
 
 #include <map>

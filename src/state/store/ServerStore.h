@@ -2,10 +2,10 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "foundation/time/Timer.h"
-#include "state/hub/NextTry.h"
 #include "state/store/Purchaser.h"
 #include "state/store/ServerIAPOrder.h"
 #include "state/store/ServerIAPProduct.h"
+#include "state/sync/NextTry.h"
 
 #include <functional>
 #include <map>

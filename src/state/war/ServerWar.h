@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "foundation/time/Timer.h"
 #include "state/codes/CardCodes.h"
-#include "state/player/Setting.h"
+#include "state/sync/Setting.h"
 #include "state/war/ServerWarDefense.h"
 #include "state/war/WarRecords.h"
 

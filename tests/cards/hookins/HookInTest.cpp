@@ -13,7 +13,7 @@
 #include "state/cards/ClanCard.h"
 #include "state/cards/GlobalCard.h"
 #include "state/cards/HeroCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 #include "state/war/ServerWar.h"

@@ -9,8 +9,8 @@
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Lessons.h"
 #include "state/campaign/ServerArea.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/ServerHero.h"
+#include "state/campaign/ServerDeck.h"
+#include "state/cards/ServerHero.h"
 
 using PanelGameSummaryTest = SummaryTest;
 

@@ -7,7 +7,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGamePauseMenu.h"
-#include "state/battles/ChallengeMode.h"
+#include "state/rules/ChallengeMode.h"
 
 namespace {
 

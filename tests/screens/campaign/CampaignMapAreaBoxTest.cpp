@@ -9,14 +9,14 @@
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/Resting.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/campaign/ServerReward.h"
+#include "state/cards/ServerHero.h"
 #include "state/clan/ServerClan.h"
 #include "state/clan/ServerClanArea.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/ServerHero.h"
-#include "state/rules/ServerRecipes.h"
+#include "state/crafting/ServerRecipes.h"
+#include "state/rules/ChallengeMode.h"
 
 #include <gmock/gmock.h>
 

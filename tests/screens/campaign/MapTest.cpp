@@ -15,9 +15,9 @@
 #include "state/campaign/ServerArea.h"
 #include "state/clan/ServerClan.h"
 #include "state/clan/ServerClanArea.h"
+#include "state/crafting/ServerRecipes.h"
 #include "state/player/GameUserData.h"
 #include "state/quests/ServerQuests.h"
-#include "state/rules/ServerRecipes.h"
 #include "state/store/ServerStore.h"
 
 namespace {

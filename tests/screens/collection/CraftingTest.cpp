@@ -12,11 +12,11 @@
 #include "screens/collection/PanelCrafting.h"
 #include "screens/shared/Offers.h"
 #include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
-#include "state/decks/ServerDeck.h"
-#include "state/rules/ServerRecipes.h"
+#include "state/crafting/ServerRecipes.h"
 #include "support/CardTexts.h"
 #include "support/Hub.h"
 

@@ -15,9 +15,9 @@
 #include "screens/collection/HeroSlot.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/SubPanelEquipment.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "support/Hub.h"
 #include "support/LookFirst.h"
 

@@ -7,7 +7,7 @@
 #include "screens/collection/HeroSlot.h"
 #include "screens/shared/HeroStatsPanel.h"
 #include "screens/shared/InjuryPanel.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "support/UiTest.h"
 
 namespace {

@@ -20,7 +20,7 @@
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "support/ExpectedLog.h"
 #include "support/LocalServer.h"

@@ -18,7 +18,7 @@
 #include "screens/shared/ModalCardDisplay.h"
 #include "screens/shared/PanelRewardOverlay.h"
 #include "state/cards/GlobalCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
 #include "support/Hub.h"

@@ -18,11 +18,11 @@
 #include "screens/shared/DeckSelector.h"
 #include "state/ads/ServerAds.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/cards/PackInfo.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/PackInfo.h"
 #include "state/rules/ServerRules.h"
 #include "state/store/ServerStore.h"
 

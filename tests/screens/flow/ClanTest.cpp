@@ -10,7 +10,7 @@
 #include "screens/social/clan/ListItemClanBig.h"
 #include "screens/social/clan/PanelClan.h"
 #include "screens/social/people/ModalUserClanBox.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/player/ServerUser.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "AccountTest.h"
 #include "foundation/text/Util.h"
 #include "state/campaign/ServerArea.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/quests/ServerQuests.h"
 #include "state/war/ServerWar.h"
 

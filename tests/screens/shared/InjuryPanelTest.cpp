@@ -1,6 +1,6 @@
 #include "engine/ui/Label.h"
 #include "screens/shared/InjuryPanel.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "support/UiTest.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/core/Color.h"
 #include "engine/data/EnumNames.h"
 #include "engine/data/OrderedMap.h"
-#include "state/heroes/IHeroBaseInfo.h"
+#include "state/cards/IHeroBaseInfo.h"
 
 #include <functional>
 #include <memory>

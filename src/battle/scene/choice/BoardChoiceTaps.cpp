@@ -5,7 +5,7 @@
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "net/boxes/NetBoxes.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 

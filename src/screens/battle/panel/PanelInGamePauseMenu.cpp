@@ -18,12 +18,12 @@
 #include "gui/screens/GUIRoot.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/shared/Neighbours.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameOptions.h"
+#include "state/rules/ChallengeMode.h"
 
 AUTHORED(PanelInGamePauseMenu, GUIScreen, Contents, MenuOptions, TextAreaName, TextLevelName,
          ContainerChallenge, ChallengeSkull, TextChallenge, ContainerWar, TextWarOpponent, ButtonWarOpponent,

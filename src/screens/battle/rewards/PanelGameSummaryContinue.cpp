@@ -14,7 +14,7 @@
 #include "screens/shared/Resting.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
 namespace {

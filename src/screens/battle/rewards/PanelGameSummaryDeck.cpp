@@ -6,10 +6,10 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/PanelLoadLevel.h"
-#include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ChallengeMode.h"
 
 using Quillvane::GameManager;
 

@@ -16,8 +16,8 @@
 #include "state/battles/ServerGame.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/heroes/RewardXP.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/RewardXP.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/GameView.h"
 

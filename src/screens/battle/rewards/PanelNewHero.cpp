@@ -9,7 +9,7 @@
 #include "gui/models/ModelDisplayer.h"
 #include "screens/battle/rewards/RewardParts.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/GameView.h"
 

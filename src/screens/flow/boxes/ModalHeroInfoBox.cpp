@@ -16,7 +16,7 @@
 #include "screens/shared/ModalCardDisplay.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ClanCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 

@@ -13,7 +13,7 @@
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 
 #include <map>

@@ -10,7 +10,7 @@
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/decks/ServerDeck.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameUserData.h"
 

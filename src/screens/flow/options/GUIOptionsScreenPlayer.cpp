@@ -12,8 +12,8 @@
 #include "screens/flow/options/GUIOptionsScreen.h"
 #include "screens/shared/Offers.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/ServerCache.h"
 #include "state/hub/GameManager.h"
-#include "state/player/ServerCache.h"
 #include "state/player/ServerUser.h"
 
 #include <functional>

@@ -14,7 +14,7 @@
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 #include "state/cards/ServerCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/player/GameOptions.h"
 
 #include <algorithm>

@@ -11,8 +11,8 @@
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/SubPanelEquipment.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>

@@ -5,9 +5,9 @@
 #include "engine/core/Untold.h"
 #include "engine/data/JsonWriter.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
 #include "state/clan/ServerClan.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
 #include <fmt/ranges.h>

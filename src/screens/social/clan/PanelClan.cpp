@@ -12,8 +12,8 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/text/Drafts.h"
 #include "net/session/VaneNetwork.h"
+#include "state/campaign/OwnClan.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/clan/OwnClan.h"
 #include "state/hub/GameManager.h"
 
 AUTHORED(PanelClan, GUIScreen, PanelNoClan, PanelClanCreate, PanelClanMain, PanelRankList, ClanList,

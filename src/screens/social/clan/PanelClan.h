@@ -1,7 +1,7 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
 #include "screens/social/clan/ClanCommon.h"
-#include "state/clan/ClanEdits.h"
+#include "state/campaign/ClanEdits.h"
 
 #include <functional>
 #include <string>

@@ -10,8 +10,8 @@
 #include "screens/shared/Letter.h"
 #include "screens/social/clan/ListItemClanArea.h"
 #include "screens/social/clan/PanelClan.h"
+#include "state/campaign/OwnClan.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/clan/OwnClan.h"
 #include "state/clan/ServerClanArea.h"
 #include "state/hub/GameManager.h"
 

@@ -6,8 +6,8 @@
 #include "net/session/VaneNetwork.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "screens/social/clan/PanelClan.h"
+#include "state/campaign/OwnClan.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/clan/OwnClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 

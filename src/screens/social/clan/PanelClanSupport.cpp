@@ -10,7 +10,7 @@
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ClanCard.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 #include "state/upward/GameView.h"

@@ -11,9 +11,9 @@
 #include "net/session/VaneNetwork.h"
 #include "screens/social/people/CardStatWidget.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/ServerCache.h"
 #include "state/clan/ServerClan.h"
 #include "state/hub/GameManager.h"
-#include "state/player/ServerCache.h"
 #include "state/player/ServerUser.h"
 
 AUTHORED(ModalUserClanBox, GUIElement, MainContentUser, LoadingUser, UserNameLabel, UserClanLabel,

@@ -5,7 +5,7 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "screens/social/people/ModalUserClanBox.h"
-#include "state/clan/OwnClan.h"
+#include "state/campaign/OwnClan.h"
 #include "state/clan/ServerClan.h"
 #include "state/player/ServerUser.h"
 

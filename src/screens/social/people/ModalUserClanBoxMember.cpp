@@ -4,11 +4,11 @@
 #include "gui/boxes/MessageBoxListSelect.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/people/ModalUserClanBox.h"
+#include "state/campaign/OwnClan.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/clan/OwnClan.h"
+#include "state/clan/ServerCache.h"
 #include "state/clan/ServerClan.h"
 #include "state/hub/GameManager.h"
-#include "state/player/ServerCache.h"
 #include "state/player/ServerUser.h"
 #include "state/rules/ServerRules.h"
 

@@ -19,8 +19,8 @@
 #include "screens/shared/PanelRewardOverlay.h"
 #include "screens/social/war/PanelWar.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/war/ServerWar.h"
 

@@ -5,7 +5,7 @@
 #include "screens/flow/boxes/ModalHeroInfoBox.h"
 #include "screens/shared/InjuryPanel.h"
 #include "screens/shared/ModalCardDisplay.h"
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 namespace {
 

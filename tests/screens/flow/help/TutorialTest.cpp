@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "gui/boxes/MessageBoxInfo.h"
 #include "screens/flow/help/Tutorial.h"
-#include "state/decks/ServerDeck.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 #include "support/Hub.h"

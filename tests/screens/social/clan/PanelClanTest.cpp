@@ -15,8 +15,8 @@
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerArea.h"
 #include "state/cards/ClanCard.h"
+#include "state/cards/ServerHero.h"
 #include "state/clan/ServerClanArea.h"
-#include "state/heroes/ServerHero.h"
 #include "state/player/ServerUser.h"
 #include "support/CardTexts.h"
 

@@ -11,8 +11,8 @@
 #include "screens/shared/RankingListItem.h"
 #include "screens/social/people/CardStatWidget.h"
 #include "screens/social/people/ModalUserClanBox.h"
+#include "state/clan/ServerCache.h"
 #include "state/clan/ServerClan.h"
-#include "state/player/ServerCache.h"
 #include "state/player/ServerUser.h"
 
 namespace {

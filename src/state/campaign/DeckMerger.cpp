@@ -1,10 +1,10 @@
-#include "state/decks/DeckMerger.h"
+#include "state/campaign/DeckMerger.h"
 
 #include "engine/data/JsonWriter.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 

@@ -1,4 +1,4 @@
-#include "state/clan/OwnClan.h"
+#include "state/campaign/OwnClan.h"
 
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"

@@ -1,8 +1,8 @@
 // The working copy of a deck, its saving, and what is new for it.
+#include "state/campaign/DeckMerger.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/DeckMerger.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
 using Quillvane::GameManager;

@@ -1,10 +1,10 @@
-#include "state/decks/DeckEdits.h"
+#include "state/campaign/DeckEdits.h"
 
 #include "foundation/text/Util.h"
+#include "state/campaign/DeckMerger.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/decks/DeckMerger.h"
-#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>

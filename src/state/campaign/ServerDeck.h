@@ -2,8 +2,8 @@
 #include "engine/core/Clock.h"
 #include "engine/data/OrderedMap.h"
 #include "foundation/records/JSONSerializable.h"
+#include "state/cards/ServerHeroEquipment.h"
 #include "state/codes/CardCodes.h"
-#include "state/heroes/ServerHeroEquipment.h"
 
 #include <array>
 #include <map>

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "state/clan/ServerClan.h"
-#include "state/player/Setting.h"
+#include "state/sync/Setting.h"
 
 #include <functional>
 #include <optional>

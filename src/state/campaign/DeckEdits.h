@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/records/JSONSerializable.h"
-#include "state/player/Setting.h"
+#include "state/sync/Setting.h"
 
 #include <map>
 #include <memory>

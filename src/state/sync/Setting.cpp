@@ -1,4 +1,4 @@
-#include "state/player/Setting.h"
+#include "state/sync/Setting.h"
 
 #include "engine/core/Log.h"
 #include "engine/data/JsonWriter.h"

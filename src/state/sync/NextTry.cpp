@@ -1,4 +1,4 @@
-#include "state/hub/NextTry.h"
+#include "state/sync/NextTry.h"
 
 #include "engine/core/Clock.h"
 #include "net/session/VaneNetwork.h"

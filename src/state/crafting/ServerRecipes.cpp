@@ -1,4 +1,4 @@
-#include "state/rules/ServerRecipes.h"
+#include "state/crafting/ServerRecipes.h"
 
 #include "foundation/text/Util.h"
 #include "state/campaign/ServerCampaign.h"

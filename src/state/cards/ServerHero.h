@@ -2,7 +2,7 @@
 #include "engine/data/OrderedMap.h"
 #include "foundation/records/JSONSerializable.h"
 #include "foundation/time/Timer.h"
-#include "state/heroes/IHeroBaseInfo.h"
+#include "state/cards/IHeroBaseInfo.h"
 
 class ClanCard;
 class ServerCard;

@@ -1,4 +1,4 @@
-#include "state/heroes/ServerHero.h"
+#include "state/cards/ServerHero.h"
 
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"

@@ -1,4 +1,4 @@
-#include "state/player/ServerCache.h"
+#include "state/clan/ServerCache.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"

@@ -1,4 +1,4 @@
-#include "state/cards/PackInfo.h"
+#include "state/rules/PackInfo.h"
 
 #include "state/codes/ServerConst.h"
 

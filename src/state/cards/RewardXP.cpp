@@ -1,4 +1,4 @@
-#include "state/heroes/RewardXP.h"
+#include "state/cards/RewardXP.h"
 
 #include "foundation/records/DataString.h"
 #include "state/cards/ServerCard.h"

@@ -1,4 +1,4 @@
-#include "state/battles/ChallengeMode.h"
+#include "state/rules/ChallengeMode.h"
 
 void ChallengeMode::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     ID = node["ID"].TextOr("");

@@ -1,4 +1,4 @@
-#include "state/hub/BaseServerTimedComponent.h"
+#include "state/sync/BaseServerTimedComponent.h"
 
 #include "engine/core/Object.h"
 #include "net/session/VaneNetwork.h"

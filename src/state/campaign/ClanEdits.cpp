@@ -1,4 +1,4 @@
-#include "state/clan/ClanEdits.h"
+#include "state/campaign/ClanEdits.h"
 
 #include "engine/data/Unicode.h"
 #include "foundation/text/Util.h"
@@ -21,7 +21,7 @@ Setting::Fields Write(const std::string& clan, const ClanEdits::Rules& rules) {
             {Score, engine::EnumName(rules.ReqWarScore).substr(1)}};
 }
 
-PackagePointer Order() {
+PackagePointer MakeOrder() {
     PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
     package->AddValue("a", "clan");
     package->AddValue("type", "save");
@@ -44,7 +44,7 @@ ClanEdits::ClanEdits()
              .Refused = "Clan Changes Failed",
              .Order =
                  [](const auto&, const auto& wanted) {
-                     PackagePointer package = Order();
+                     PackagePointer package = MakeOrder();
                      package->AddValue(Hero, wanted.at(Hero));
                      return package;
                  },
@@ -89,7 +89,7 @@ void ClanEdits::Lend(int32_t hero) {
 void ClanEdits::Save() { _rules.Save(); }
 
 PackagePointer ClanEdits::RulesOrder(const Setting::Fields& now, const Setting::Fields& wanted) const {
-    PackagePointer package = Order();
+    PackagePointer package = MakeOrder();
     package->AddValue("settings", 1);
     for (const char* name : {Message, Description, Invite, Score})
         if (wanted.at(name) != now.at(name)) package->AddValue(name, wanted.at(name));

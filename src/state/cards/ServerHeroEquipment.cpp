@@ -1,4 +1,4 @@
-#include "state/heroes/ServerHeroEquipment.h"
+#include "state/cards/ServerHeroEquipment.h"
 
 #include <fmt/ranges.h>
 
