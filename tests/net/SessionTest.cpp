@@ -146,7 +146,7 @@ TEST_F(SessionTest, RequestsThatWaitedForTheSessionLeaveOneByOne) {
     EXPECT_EQ(Story, "a+ b! c+ ");
     Ask("d");
     Ask("e");
-    EXPECT_EQ(Connector->Sent.size(), 5u);  // requests leave at once while no other waits to be sent
+    EXPECT_EQ(Connector->Sent.size(), 5u);  // "e" does not wait for the answer to "d": only a queue sends in turn
     EXPECT_EQ(Connector->Sent[4]->QueryValues().Get("sid"), "ab12");
 }
 

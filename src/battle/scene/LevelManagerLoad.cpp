@@ -69,7 +69,7 @@ void LevelManager::Init(const engine::Json& reply) {
 
 engine::Routine LevelManager::DoInit(engine::Json reply) {
     const engine::Json game = reply["game"], user = reply["user"];
-    // Turns that are replayed begin with the battle as it was before them.
+    // A replay of the last turns begins with "game", the state before them; "user" has the state after them.
     const bool isReplay = reply.Has("actions");
     const auto source = [&](const char* key) { return !isReplay && user.Has(key) ? user[key] : game[key]; };
     _levelOptions = game["lo"];

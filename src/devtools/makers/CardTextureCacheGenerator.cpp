@@ -28,7 +28,7 @@ AUTHORED(CardTextureCacheGenerator, Component, AssetPath, ExtraImagePath, CardLi
 
 namespace {
 
-// The batch file packs the copies with a program that every system has.
+// The batch file packs the small copies of the faces into one archive, with `tar`.
 constexpr const char *BatchFile = "maketar.bat", *Archive = "cards.tar", *Batch = "tar -cf cards.tar *.png\n";
 
 // Returns 0 for a text that is no whole number.

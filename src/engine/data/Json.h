@@ -55,7 +55,7 @@ class Json {
     // The text without a copy; empty if the value has none. Valid while a value of this document lives.
     std::string_view View() const;
 
-    // for (const Json& element : list): nothing when this is no array. An element may be null.
+    // For `for (const Json& element : node.Elements())`. Empty if this is no array. Elements can be null.
     JsonElements Elements() const;
     // for (const auto& [key, value] : node.Members()), in the order of the text.
     JsonMembers Members() const;

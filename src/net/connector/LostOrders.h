@@ -2,8 +2,8 @@
 #include "engine/core/Upward.h"
 #include "net/package/VanePackage.h"
 
-// Loads the data that show whether a lost order was carried out, after `seconds`: a slow server may still be
-// carrying it out. Also calls the order's `CallbackError`, to tidy up.
+// The answer to an order was lost. After `seconds`, in which a slow server can finish the order, loads the data
+// that show whether it was carried out. Also calls its `CallbackError`, which ends what the screen had begun.
 class LostOrders {
   public:
     virtual ~LostOrders() = default;

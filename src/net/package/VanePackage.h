@@ -97,8 +97,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool WasNeverDone() const;
     // The server's answer about an order that it will never carry out.
     static constexpr std::string_view NeverDone = "never";
-    // The order may have been carried out, and the data that show it are being loaded. Until then the player
-    // must not read that the order has failed.
+    // The answer to the order was lost, so the server may have carried it out. The data that show this are being
+    // loaded. Until they are read, the player must not be told that the order has failed.
     bool IsLostOrder() const { return IsOutcomeUnknown() && Rules().Loads != OrderRules::Anew::Nothing; }
 
     Function Callback{};                // set by VaneNetwork, called when the request has ended

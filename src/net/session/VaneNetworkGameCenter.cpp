@@ -1,4 +1,4 @@
-// The network object's sign-in on the platform that proves its player by a signature.
+// Signs the player in by his platform account, which a signature of the platform proves.
 #include "engine/core/Log.h"
 #include "engine/data/Base64.h"
 #include "engine/device/SignedPlayer.h"

@@ -55,7 +55,7 @@ void StoreLists::Select(GUICard& card) {
     card.CardAnimator->Enlarge(true);
     engine::Transform& place = _buyButton->Host().Transform();
     place.SetPosition(card.Host().Transform().Position());
-    if (card.NumberDeck->Host().IsActive()) {  // keeps the number of copies visible below the banner
+    if (card.NumberDeck->Host().IsActive()) {  // the button would cover the number of copies
         constexpr float Above = 0.27F;
         place.SetLocalPosition(place.LocalPosition() + glm::vec3(0, Above * card.Host().Rect()->Size().x, 0));
     }

@@ -114,7 +114,7 @@ void ServerCampaign::ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanCh
     const Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get();
     if (!hub || !hub->ReadyToPlay()) return;
     if (Clan ? inOwnClanChannel : !inAnyClanChannel) return _otherChannels.Reset();
-    // Chat and campaign may contradict each other for long: the pauses grow until the clan changes.
+    // The chat may lag behind the campaign for long: each further load waits longer, until the clan changes.
     if (std::exchange(_otherChannelsOf, Clan ? Clan->ClanID : 0) != (Clan ? Clan->ClanID : 0))
         _otherChannels.Reset();
     if (!_otherChannels.IsOver()) return;

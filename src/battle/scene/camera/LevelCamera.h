@@ -32,7 +32,7 @@ class LevelCamera : public engine::Component {
     engine::Ref<engine::Camera> GameCam{}, GUICam{};
     engine::Ref<UIFader> BlackOverlay{};
     float BorderBoxTop = 0.2F, BorderBoxBottom = 0.2F, BorderBoxLeft = 0.2F,
-          BorderBoxRight = 0.2F;  // parts of the screen: the rims in which a point counts as hidden
+          BorderBoxRight = 0.2F;  // a point counts as hidden in these rims; parts of the screen
     engine::Ref<engine::SpriteRenderer> SceneryDisplayer{};
     float SceneryScaleMedium = 1, SceneryScaleSmall = 1;
     float DynamicDistanceWeight = 0, DynamicRevertWeight = 0;

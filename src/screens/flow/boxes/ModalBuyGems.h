@@ -16,7 +16,7 @@ class ModalBuyGems : public GUIElement, public IGUIModalScreen {
     engine::Ref<ProductLists> Products{};
     engine::Ref<GUICardList> ListIAP{};
 
-    void Show(int32_t gemsRequired);  // `gemsRequired`: the gems that the player lacks
+    void Show(int32_t gemsRequired);  // the gems that he lacks, or the whole price of reviving heroes
     void ClickCancel();
 
     void OnSubmit() override {}
